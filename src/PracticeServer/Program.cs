@@ -1,4 +1,5 @@
 using Everglow.PracticeServer;
+using Everglow.PracticeServer.Check;
 
 if (args is ["check", ..])
 {

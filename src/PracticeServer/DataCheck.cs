@@ -1,6 +1,0 @@
-namespace Everglow.PracticeServer;
-
-static class DataCheck
-{
-    public static List<string> Run(string contentFolder, out string summary) { summary = ""; return []; }
-}
