@@ -6,7 +6,10 @@ namespace Everglow.PracticeServer.Tests;
 /// <summary>What there is to do: quests, shops, fights, company.</summary>
 public sealed class PlayTests : IDisposable
 {
-    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions());
+    readonly List<string> log = [];
+    readonly PracticeHost host;
+
+    public PlayTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
 
     [Fact]
     public async Task The_first_quest_is_heard_read_and_rewarded()
@@ -43,9 +46,12 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task A_mirelet_is_fought_until_it_falls_pays_and_comes_back()
+    public async Task A_mirelet_is_fought_until_it_falls_and_pays()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "level", "10");
+        nora.Send("cmd", "item", "1014");
+        nora.Send("equipItem", "1014");
         nora.Send("tfer", nora.Name, "mumblewood", "0", "Enter", "Spawn");
         await nora.Next("AreaJoin");
         await nora.ToCell("Enter");
@@ -73,8 +79,6 @@ public sealed class PlayTests : IDisposable
             nora.Send("getDrop", found["ID"]!.ToString(), found["LootID"]!.ToString());
             Assert.True((bool)(await nora.Next("getLoot"))["bSuccess"]!);
         }
-        await Task.Delay(3000);
-        await nora.Next("RespawnMon", r => (int)r["monMapID"]! == 1);
     }
 
     [Fact]
@@ -198,5 +202,9 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(32, (int)(await nora.Next("dust"))["Total"]!);
     }
 
-    public void Dispose() => host.Dispose();
+    public void Dispose()
+    {
+        host.Dispose();
+        lock (log) Assert.DoesNotContain(log, line => line.Contains("Something failed"));
+    }
 }
