@@ -202,6 +202,71 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(32, (int)(await nora.Next("dust"))["Total"]!);
     }
 
+    [Fact]
+    public async Task Guilds_are_founded_joined_and_run()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("gc", "The Standing Order");
+        Assert.Equal("The Standing Order", (string?)(await nora.Next("newGuild"))["guild"]!["Name"]);
+        finn.Send("gia", "Nora");
+        nora.Send("gi", "Finn");
+        await finn.Next("guildinvite");
+        finn.Send("gia", "Nora");
+        Assert.Equal(2, (await finn.Next("newGuild"))["guild"]!["Users"]!.Count());
+        finn.Send("gmotd", "Mine");
+        nora.Send("gp", finn.Uid.ToString(CultureInfo.InvariantCulture));
+        Assert.Equal(1, (int)(await finn.Next("guildPromote"))["rank"]!);
+        nora.Send("message", "Stand up, everybody ", "guild");
+        Assert.Equal("guild", (string?)(await finn.Next("chatm", m => (string?)m["Name"] == "Nora"))["channel"]);
+    }
+
+    [Fact]
+    public async Task Tobin_duels_and_nobody_gets_hurt_for_good()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "duel", "Tobin");
+        var rival = "m:" + (await nora.Next("spawnMob", m => (string?)m["monBranch"]!["strMonName"] == "Tobin"))["monBranch"]!["MonMapID"];
+        nora.Send("tKill", rival);
+        Assert.Equal(rival, (string?)(await nora.Next("entityDeath"))["targetString"]);
+        await nora.Next("taskUpdate", t => (int)t["TaskID"]! == 24);
+        Assert.Equal("Enter", (string?)(await nora.Next("CellMove", m => (string?)m["unm"] == "Tobin"))["Frame"]);
+    }
+
+    [Fact]
+    public async Task Staff_move_people_about_and_forge_skills()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("GetMapSpawns");
+        var pad = (JObject)(await nora.Next("MapPadData"))["padData"]!["1"]!;
+        Assert.Equal("Marla", (string?)pad["NPCData"]![0]!["Name"]);
+        pad["X"] = 12.5;
+        nora.Send("SavePad", "1", pad.ToString());
+        Assert.True((bool)(await nora.Next("EditResponse"))["success"]!);
+        nora.Send("reloadmap", "tallowby");
+        Assert.Equal(12.5f, (float)(await nora.Next("reloadmap"))["data"]!["monBranch"]!.First(m => (int)m["MonMapID"]! == 1)["x"]!);
+
+        nora.Send("sfInit");
+        var forge = await nora.Next("sfInit");
+        Assert.Equal(15, ((JObject)forge["skills"]!).Count);
+        foreach (var skill in ((JObject)forge["skills"]!).Properties().Select(s => s.Value))
+            foreach (var node in ((JObject)skill["Data"]![1]!).Properties().Select(n => (JObject)n.Value))
+            {
+                var fields = forge["nodes"]![(string)node["Name"]!]!.Select(f => (string)f["Name"]!).ToList();
+                Assert.All(node.Properties().Where(p => p.Name != "Name"), p => Assert.Contains(p.Name, fields));
+            }
+        nora.Send("sfNew", "1", "0", "Think", "You think.", "brain", "7", "[]", "[]");
+        var made = await nora.Next("sfNew");
+        Assert.Equal(("Hearthguard", 7), ((string)made["Name"]!, (int)made["Slot"]!));
+
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        finn.Send("GetMapSpawns");
+        finn.Send("sfInit");
+        finn.Send("tKill", "m:1");
+        finn.Send("cmd", "gold", "1000");
+        Assert.DoesNotContain(await finn.Within(300), m => (string?)m["Cmd"] is "MapPadData" or "sfInit" or "rewardPlayer" or "entityDeath");
+    }
+
     public void Dispose()
     {
         host.Dispose();

@@ -21,7 +21,11 @@ static class Commands
             case "help": Talking.Notice(hero, "You can type: " + string.Join(", ", world.Data.Chat["commands"]!.Where(c => (int)c["access"]! == 0).Select(c => "/" + c["name"]))); break;
             case "roll": hero.Area?.TellCell(hero.Frame, Dice(hero, number > 1 ? Math.Min(number, 1_000_000) : 6)); break;
             case "stuck": Walking.ToArea(world, hero, new Request("tfer", [hero.Name, "tallowby", "", "Enter", "Spawn"])); break;
-            case "duel": Talking.Notice(hero, "Duels wait until there are chairs to sit down on afterwards."); break;
+            case "duel":
+                if (world.Find(request.Text(1)) is { IsCompanion: true } friend) Duels.Start(world, friend, hero);
+                else Talking.Notice(hero, "Tobin will duel anybody. The others are busy standing.");
+                break;
+            case "npcedit": StaffWork.Pads(world, hero, request); break;
             case "report": Talking.Notice(hero, "Thank you. Marla will have a word with them."); break;
             case "gold": Growth.Earn(world, hero, 0, Math.Clamp(number, 0, 1_000_000), 0); break;
             case "item": if (world.Data.Item.ContainsKey(number)) Things.Give(world, hero, number, Math.Clamp(request.Int(2, 1), 1, 9999)); break;

@@ -150,6 +150,11 @@ sealed class Companions(GameWorld world)
                 if (companion.Plan == plan && hero.Area is { } here) Walking.Place(world, hero, (string)cell[0]!, (string)cell[1]!, here.Map.Pad((string)cell[0]!, (string)cell[1]!), false);
                 Then(0);
             });
+        else if ((string?)(step["fight"] as JValue) == "$asker")
+        {
+            Duels.Start(world, hero, asker);
+            Then(300);
+        }
         else if (step["fight"] is JArray kinds) Fight(companion, [.. kinds.Select(k => (int)k)], WorldClock.Now + ((long?)step["forMs"] ?? 240_000), plan, () => Then(0));
         else Then((double?)step["waitMs"] ?? 300);
     }

@@ -140,6 +140,12 @@ static class MonsterAttacks
             foreach (var hero in whom().Where(h => h.Condition != Condition.Dead && h.Frame == creature.Frame).ToList())
             {
                 var damage = Math.Max(1, (int)(2.5f * (int)creature.Kind.Record["wDPS"]! * (float)step["hit"]!["power"]! * times * (0.9f + 0.2f * Random.Shared.NextSingle())));
+                if (creature.Yields is not null) damage = Math.Min(damage, hero.HP - hero.Stats.MaxHP / 4);
+                if (damage <= 0)
+                {
+                    creature.Yields!();
+                    continue;
+                }
                 results.Add((hero.Target, 0, damage, Fights.Hurt(hero, damage)));
                 struck.Add(hero);
             }

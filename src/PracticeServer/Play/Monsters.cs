@@ -108,6 +108,7 @@ static class Monsters
     public static void Die(GameWorld world, Area area, Creature creature, Hero killer)
     {
         if (creature.Condition == Condition.Dead) return;
+        if (creature.Yields is { } yields) { yields(); return; }
         creature.Condition = Condition.Dead;
         creature.Pending.Clear();
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = creature.Target, ["HP"] = 0, ["efbTargetString"] = killer.Target });

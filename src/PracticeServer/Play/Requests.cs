@@ -38,15 +38,21 @@ static class Requests
 
         ["pi"] = Social.InviteToParty, ["pa"] = Social.JoinParty, ["pd"] = Social.DeclineParty, ["pl"] = Social.QuitParty, ["pk"] = Social.KickFromParty,
         ["pp"] = Social.PromoteInParty, ["requestFriend"] = Social.AskFriend, ["addFriend"] = Social.AcceptFriend, ["declineFriend"] = Ignore,
-        ["deleteFriend"] = Social.DropFriend, ["getTasks"] = Tasks.Send, ["claimTask"] = Tasks.Claim
+        ["deleteFriend"] = Social.DropFriend, ["gc"] = Guilds.Found, ["gi"] = Guilds.Invite, ["gia"] = Guilds.Accept, ["gid"] = Guilds.Decline, ["gp"] = Guilds.Promote,
+        ["gd"] = Guilds.Demote, ["gk"] = Guilds.Kick, ["gmotd"] = Guilds.SetMessage, ["getTasks"] = Tasks.Send, ["claimTask"] = Tasks.Claim,
+        ["generateStatue"] = Gifts.MakeStatue, ["getRandomStatues"] = Gifts.PickStatues, ["getDailyRewards"] = Gifts.ShowPresents, ["claimDailyReward"] = Gifts.ClaimPresent,
+
+        ["GetMapSpawns"] = StaffWork.Pads, ["SavePad"] = StaffWork.SavePad, ["AddNewPad"] = StaffWork.AddPad, ["AddMon"] = StaffWork.AddMonster, ["monDelete"] = StaffWork.RemovePad,
+        ["padDelete"] = StaffWork.RemovePad, ["reloadmap"] = StaffWork.ReloadMap, ["clearapop"] = StaffWork.ClearDialogs, ["clearitem"] = StaffWork.ClearItems,
+        ["getMonBranch"] = StaffWork.Branch, ["hitboxes"] = StaffWork.HitAreas, ["hate"] = StaffWork.Hate,
+
+        ["sfInit"] = Forge.Open, ["sfNew"] = Forge.New, ["sfNewLib"] = Forge.NewInLibrary, ["sfSave"] = Forge.Save, ["sfEdit"] = Forge.Edit, ["sfClone"] = Forge.Clone,
+        ["sfLink"] = Forge.Link, ["sfDel"] = Forge.Remove
     };
 
     static readonly HashSet<string> known =
     [
-        "SaveCustom", "getDailyRewards", "claimDailyReward", "mapCapture", "generateStatue", "getRandomStatues", "hitboxes", "hate", "getEquip", "getCutscene",
-        "gc", "gi", "gia", "gid", "gp", "gd", "gk", "gmotd", "GetMapSpawns", "AddNewPad", "SavePad", "AddMon", "monDelete", "padDelete", "getMonBranch",
-        "clearitem", "clearapop", "reloadmap", "killmap", "equipEnh", "removeEnh", "getenhloot", "dustenhloot", "sfInit", "sfNew", "sfNewLib", "sfSave", "sfEdit",
-        "sfClone", "sfLink", "sfDel"
+        "SaveCustom", "mapCapture", "getEquip", "getCutscene", "killmap", "equipEnh", "removeEnh", "getenhloot", "dustenhloot"
     ];
 
     /// <summary>The requests that the world answers.</summary>

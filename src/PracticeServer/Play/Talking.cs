@@ -40,7 +40,8 @@ static class Talking
                 world.Companions.Heard(hero, text, null);
                 break;
             case "guild":
-                Notice(hero, "Tallowby has no guilds. It had one, but it wanted chairs.", "warning");
+                if (hero.Guild is { } guild) guild.Tell(line);
+                else Notice(hero, "You are not in a guild.", "warning");
                 break;
             default:
                 line["channel"] = "zone";

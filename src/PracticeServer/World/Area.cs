@@ -38,6 +38,13 @@ sealed class Area(Map map, Hero? owner)
 sealed class Creature(Kind kind, int mapID, string frame, float x, float y, JObject place)
 {
     public Kind Kind => kind;
+
+    /// <summary>What this pad changes in the record.</summary>
+    public JObject Place { get; } = place;
+
+    /// <summary>Ends a friendly fight; null for those who mean it.</summary>
+    public Action? Yields { get; set; }
+
     public int MapID => mapID;
     public string Target => $"m:{mapID}";
     public string Frame => frame;
@@ -66,7 +73,7 @@ sealed class Creature(Kind kind, int mapID, string frame, float x, float y, JObj
     {
         var record = (JObject)kind.Record.DeepClone();
         foreach (var name in new[] { "drops", "healNear" }) record.Remove(name);
-        record.Merge(place);
+        record.Merge(Place);
         record["ID"] = kind.ID;
         record["MonMapID"] = mapID;
         record["strFrame"] = frame;
@@ -77,7 +84,7 @@ sealed class Creature(Kind kind, int mapID, string frame, float x, float y, JObj
         record["intHP"] = HP;
         record.Remove("map");
         record.Remove("note");
-        if (place["NPCRequirementData"] is { } wants) record["NPCRequirementData"] = wants.ToString(Newtonsoft.Json.Formatting.None);
+        if (Place["NPCRequirementData"] is { } wants) record["NPCRequirementData"] = wants.ToString(Newtonsoft.Json.Formatting.None);
         if (record["equippedItems"] is JObject worn)
             foreach (var item in worn.Properties().ToList()) item.Value = data.WornRecord((int)item.Value);
         return data.WithArchives(record);

@@ -34,6 +34,7 @@ sealed class GameWorld : IDisposable
     public WorldClock Clock { get; }
     public Accounts Accounts { get; }
     public Companions Companions { get; }
+    public ForgeBench Forge { get; } = new();
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
     /// <summary>Everybody who is in the world now, by name.</summary>

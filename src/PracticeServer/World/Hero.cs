@@ -67,6 +67,10 @@ sealed class Hero(int uid, string name)
     public HashSet<int> FriendAsks { get; } = [];
 
     public Party? Party { get; set; }
+    public Guild? Guild { get; set; }
+    public long NextStatue { get; set; }
+    public int Presents { get; set; }
+    public DateTime LastPresent { get; set; }
     public SkillBook Skills { get; } = new();
 
     public bool IsStaff => Access > 30;

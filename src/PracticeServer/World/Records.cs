@@ -60,7 +60,7 @@ static class Records
         ["Age"] = 30, ["Buyer"] = hero.Coins > 0, ["Gold"] = hero.Gold, ["Coins"] = hero.Coins, ["Dust"] = hero.Dust, ["Exp"] = hero.Exp,
         ["HouseInfo"] = "", ["BankSlots"] = data.Start["BankSlots"], ["BagSlots"] = data.Start["BagSlots"], ["HouseSlots"] = data.Start["HouseSlots"],
         ["EquippedHouseItemID"] = hero.HouseItem, ["achievements"] = new JObject(hero.Achievements.Select(a => new JProperty(a.Key, a.Value))),
-        ["ownedPortraitFrames"] = new JArray(0, 1, 2, 3), ["Title"] = hero.Title
+        ["ownedPortraitFrames"] = new JArray(0, 1, 2, 3), ["guild"] = hero.Guild?.Record(), ["Title"] = hero.Title
     };
 
     public static JObject AreaJoin(Hero hero, Area area, WorldData data, bool placed)

@@ -19,7 +19,7 @@ sealed class WorldData
         (Places, Items, Gems) = (Read("places"), Read("items"), Read("gems"));
         (Shops, Classes, Monsters) = (Read("shops"), Read("classes"), Read("monsters"));
         (Quests, Tasks, Achievements) = (Read("quests"), Read("tasks"), Read("achievements"));
-        (Dialogs, Cutscenes, Chat) = (Read("dialogs"), Read("cutscenes"), Read("chat"));
+        (Dialogs, Cutscenes, Chat, Forge) = (Read("dialogs"), Read("cutscenes"), Read("chat"), Read("forge"));
 
         archives = Index(Items["archives"]!, "ID");
         gems = Index(Gems["gems"]!, "PatternID");
@@ -47,6 +47,7 @@ sealed class WorldData
     public JObject Dialogs { get; }
     public JObject Cutscenes { get; }
     public JObject Chat { get; }
+    public JObject Forge { get; }
 
     public Dictionary<int, JObject> Item { get; }
     public Dictionary<int, JObject> Quest { get; }
