@@ -154,6 +154,36 @@ public sealed class PhysicsTests
     }
 
     [Fact]
+    public void A_body_set_up_while_asleep_keeps_its_values_through_every_switch()
+    {
+        var it = new SceneObject("prop") { IsActive = false };
+        it.Add<CapsuleCollider>();
+        var body = it.Add<RigidBody>();
+        (body.Kind, body.FreezeTurn, body.Mass, body.Damping) = (BodyKind.Kinematic, true, 3, 2);
+        (body.Kind, body.Damping, body.FreezeTurn, body.Velocity) = (BodyKind.Dynamic, 0, false, new(3, 0));
+        body.Force(new(1, 0));
+        body.Torque(1);
+        body.Impulse(default);
+        it.IsActive = true;
+        Run(2);
+        it.IsActive = false;
+        Run();
+        it.IsActive = true;
+        it.Transform.Scale = new(-2, 2, 1);
+        body.Enabled = false;
+        Run();
+        body.Enabled = true;
+        Run(2);
+        body.Impulse(new(3, 0));
+        Assert.Equal((3f, 4f), (body.Mass, MathF.Round(body.Velocity.X, 1)));
+        Assert.InRange(Place(body).X, 0.1f, 0.3f);
+        it.Get<CapsuleCollider>()!.DestroyNow();
+        Run();
+        it.DestroyNow();
+        Run();
+    }
+
+    [Fact]
     public void A_gate_that_moves_or_opens_lets_bodies_pass()
     {
         var gate = Box("gate", 5, 0, 1, 10, Blocker);
