@@ -81,7 +81,7 @@ public sealed class TweenTests
 
     sealed class Misleading : Component
     {
-        public Color Color;
+        public Color Color = Color.Black;
     }
 
     [Fact]
