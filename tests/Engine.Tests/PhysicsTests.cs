@@ -200,6 +200,22 @@ public sealed class PhysicsTests
     }
 
     [Fact]
+    public void A_gate_that_closes_on_a_body_pushes_it_out_and_does_not_hold_it()
+    {
+        var gate = Box("gate", 20, 0, 2, 10, Blocker);
+        var body = Body("walker", 0, 0);
+        Run(2);
+        gate.Transform.Position = new(-1.2f, 0, 0);
+        Run(50);
+        Assert.InRange(Place(body).X, 0.25f, 0.6f);
+        gate.Transform.Position = new(Place(body).X, 0, 0);
+        Run(2);
+        body.Object.Add<Walker>().Speed = new(5, 0);
+        Run(50);
+        Assert.InRange(Place(body).X, 3, 7);
+    }
+
+    [Fact]
     public void Triggers_hear_enter_stay_and_exit_but_no_exit_from_what_was_switched_off()
     {
         var pad = Box("pad", 0, 0, 2, 2, trigger: true);
