@@ -1,0 +1,138 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Audio;
+
+public enum Rolloff { Log, Linear, Curve }
+
+/// <summary>Plays a sound, everywhere alike or from its place in the world.</summary>
+public sealed class AudioSource : Component
+{
+    Voice? voice;
+    long from;
+
+    public Sound? Sound { get; set; }
+    public MixerGroup? Group { get; set; }
+    public float Volume { get; set; } = 1;
+    public float Pitch { get; set; } = 1;
+    /// <summary>-1 is left, 1 is right.</summary>
+    public float Pan { get; set; }
+    public bool Loop { get; set; }
+    /// <summary>0 to 256; when there are too many sounds, the highest fall silent first.</summary>
+    public int Priority { get; set; } = 128;
+    /// <summary>0 is heard everywhere alike, 1 fades with the distance from the listener.</summary>
+    public float SpatialBlend { get; set; }
+    public float MinDistance { get; set; } = 1;
+    public float MaxDistance { get; set; } = 500;
+    public Rolloff Rolloff { get; set; }
+    /// <summary>Loudness over the share of <see cref="MaxDistance"/>, for <see cref="Rolloff.Curve"/>.</summary>
+    public Curve? RolloffCurve { get; set; }
+
+    /// <summary>Kept for content; there is no reverb.</summary>
+    public float ReverbMix { get; set; } = 1;
+    /// <summary>Kept for content; nothing shifts its pitch by moving.</summary>
+    public float Doppler { get; set; } = 1;
+    /// <summary>Kept for content; sounds have no width.</summary>
+    public float Spread { get; set; }
+
+    public bool IsPlaying => voice is { IsDone: false, IsStopping: false, IsPaused: false };
+    internal Voice? Voice => voice;
+
+    /// <summary>How far it has come, in samples of the sound.</summary>
+    public int Sample
+    {
+        get
+        {
+            if (voice == null || Sound == null) return (int)from;
+            long at = (long)voice.Position + (voice.Stream == null ? 0 : from);
+            return Sound.Samples == 0 ? 0 : Loop ? (int)(at % Sound.Samples) : (int)Math.Min(at, Sound.Samples);
+        }
+        set
+        {
+            long to = Math.Clamp(value, 0, Math.Max(0, (Sound?.Samples ?? 0) - 1));
+            bool plays = IsPlaying;
+            if (voice is { Stream: null }) voice.Seek(to);
+            else
+            {
+                Stop();
+                from = to;
+                if (plays) Begin(0);
+            }
+        }
+    }
+
+    /// <summary>Plays from the beginning, or from the sample that was set.</summary>
+    public void Play()
+    {
+        if (voice != null) Stop();
+        Begin(0);
+    }
+
+    /// <summary>Plays from a moment of <see cref="Mixer.Now"/>, exact to the sample.</summary>
+    public void PlayAt(double audioTime)
+    {
+        if (voice != null) Stop();
+        Begin((long)Math.Round(audioTime * Mixer.Rate));
+    }
+
+    public void Pause()
+    {
+        if (voice != null) voice.IsPaused = true;
+    }
+
+    public void Resume()
+    {
+        if (voice != null) voice.IsPaused = false;
+    }
+
+    public void Stop()
+    {
+        from = 0;
+        if (voice == null) return;
+        voice.IsStopping = true;
+        Mixer.Release(this, voice);
+        voice = null;
+    }
+
+    void Begin(long startAt)
+    {
+        if (Sound == null || !IsRunning) return;
+        voice = Mixer.Take(this, Sound, startAt, from);
+        Refresh();
+        Mixer.Start(voice);
+    }
+
+    /// <summary>Hands the present loudness to the mixer.</summary>
+    internal void Refresh()
+    {
+        if (voice == null) return;
+        float loudness = Volume * Mixer.Volume * (Group?.Loudness ?? 1) * Num.Lerp(1, Fade(), SpatialBlend);
+        voice.LeftGain = loudness * Math.Min(1, 1 - Pan);
+        voice.RightGain = loudness * Math.Min(1, 1 + Pan);
+        voice.Pitch = Pitch;
+        voice.Loops = Loop;
+        voice.LowPass = Group?.Openness ?? 1;
+        if (voice.Stream != null) voice.Stream.Loops = Loop;
+    }
+
+    float Fade()
+    {
+        if (SpatialBlend <= 0 || AudioListener.Current is not { } listener) return 1;
+        float distance = Vector3.Distance(listener.Transform.WorldPosition, Transform.WorldPosition);
+        return Rolloff switch
+        {
+            Rolloff.Linear => 1 - Num.Share(MinDistance, MaxDistance, distance),
+            Rolloff.Curve when RolloffCurve != null => RolloffCurve.At(distance / Math.Max(MaxDistance, 1e-6f)),
+            _ => distance <= MinDistance ? 1 : MinDistance / Math.Min(distance, MaxDistance),
+        };
+    }
+
+    /// <summary>Lets go of a voice that has come to its end.</summary>
+    internal void Forget()
+    {
+        (voice, from) = (null, 0);
+    }
+
+    protected override void OnDisabled() => Stop();
+}

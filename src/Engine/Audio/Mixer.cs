@@ -1,0 +1,205 @@
+using System.Collections.Concurrent;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Audio;
+
+/// <summary>Mixes all voices into one stream. The mixing thread never waits and never allocates.</summary>
+public static class Mixer
+{
+    /// <summary>Samples for each second, on both sides.</summary>
+    public const int Rate = 48000;
+    const int Audible = 64, Most = 512, Queue = 1024, Block = 1024;
+
+    static readonly Voice?[] Starting = new Voice?[Queue];
+    static readonly Voice[] Playing = new Voice[Most];
+    static readonly float[] Scratch = new float[Block * 2];
+    static readonly List<(AudioSource Source, Voice Voice)> Sources = [];
+    static readonly List<Voice> Leaving = [], Spare = [];
+    static readonly Dictionary<string, MixerGroup> Groups = new(StringComparer.OrdinalIgnoreCase);
+    static readonly Dictionary<string, MixerSnapshot> Snapshots = new(StringComparer.OrdinalIgnoreCase);
+    static long mixed, startWritten, startRead;
+    static double owed, snapshotBegan, snapshotLength;
+    static int playing;
+    static Speakers? speakers;
+
+    /// <summary>The audio clock in seconds.</summary>
+    public static double Now => Volatile.Read(ref mixed) / (double)Rate;
+
+    /// <summary>The loudness of everything.</summary>
+    public static float Volume { get; set; } = 1;
+
+    internal static float SnapshotShare { get; private set; } = 1;
+
+    /// <summary>Hears what is mixed without a sound device.</summary>
+    internal static Action<ReadOnlySpan<float>>? Tape { get; set; }
+
+    internal static void Join(Host host)
+    {
+        Library.Register(".ogg", Sound.Read);
+        speakers?.Dispose();
+        speakers = host.Options.Mode == HostMode.Window ? Speakers.Open() : null;
+        Array.Clear(Starting);
+        Array.Clear(Playing);
+        Sources.Clear();
+        Leaving.Clear();
+        Spare.Clear();
+        Groups.Clear();
+        Snapshots.Clear();
+        (mixed, startWritten, startRead, owed, playing, Volume, SnapshotShare) = (0, 0, 0, 0, 0, 1, 1);
+        (Tape, AudioListener.Current) = (null, null);
+        host.At(FrameStep.LateUpdate, () => Update(host.Clock));
+        host.Quitting.Add(() =>
+        {
+            speakers?.Dispose();
+            speakers = null;
+        });
+    }
+
+    /// <summary>The group of that name, made below no other if it is new.</summary>
+    public static MixerGroup Group(string name)
+    {
+        if (!Groups.TryGetValue(name, out var group)) Groups[name] = group = new(name);
+        return group;
+    }
+
+    /// <summary>Sets up the groups and snapshots of a game.</summary>
+    public static void Use(MixerLayout layout)
+    {
+        foreach (var entry in layout.Groups)
+        {
+            var group = Group(entry.Name);
+            group.Parent = entry.Parent == "" || entry.Parent == entry.Name ? null : Group(entry.Parent);
+            group.Decibels = entry.Decibels;
+        }
+        foreach (var snapshot in layout.Snapshots) Snapshots[snapshot.Name] = snapshot;
+    }
+
+    /// <summary>Moves the groups to a snapshot's volumes and low-passes.</summary>
+    public static void Snapshot(string name, float seconds)
+    {
+        if (!Snapshots.TryGetValue(name, out var snapshot))
+        {
+            Log.Warning($"there is no snapshot '{name}' of the mixer");
+            return;
+        }
+        foreach (var group in Groups.Values)
+        {
+            var entry = snapshot.Settings.Find(setting => setting.Group.Equals(group.Name, StringComparison.OrdinalIgnoreCase));
+            group.Aim(entry == null ? 1 : MathF.Pow(10, entry.Decibels / 20), entry?.LowPass ?? 0);
+        }
+        (snapshotBegan, snapshotLength, SnapshotShare) = (Host.Current.Clock.ExactUnscaled, seconds, seconds <= 0 ? 1 : 0);
+    }
+
+    static void Update(Clock clock)
+    {
+        if (SnapshotShare < 1) SnapshotShare = Num.Clamp01((float)((clock.ExactUnscaled - snapshotBegan) / snapshotLength));
+        for (int i = Sources.Count - 1; i >= 0; i--)
+        {
+            var (source, voice) = Sources[i];
+            if (!voice.IsDone)
+            {
+                source.Refresh();
+                continue;
+            }
+            source.Forget();
+            Sources.RemoveAt(i);
+            Recycle(voice);
+        }
+        for (int i = Leaving.Count - 1; i >= 0; i--)
+            if (Leaving[i].IsDone)
+            {
+                Recycle(Leaving[i]);
+                Leaving.RemoveAt(i);
+            }
+        Hush();
+        if (speakers == null) RunSilently(clock.UnscaledDelta);
+    }
+
+    /// <summary>Lets the least important sounds run on in silence when there are too many.</summary>
+    static void Hush()
+    {
+        if (Sources.Count <= Audible)
+        {
+            foreach (var (_, voice) in Sources) voice.IsSilent = false;
+            return;
+        }
+        Sources.Sort(static (a, b) => a.Source.Priority.CompareTo(b.Source.Priority));
+        for (int i = 0; i < Sources.Count; i++) Sources[i].Voice.IsSilent = i >= Audible;
+    }
+
+    static void Recycle(Voice voice)
+    {
+        voice.Stream?.Close();
+        voice.Stream = null;
+        Spare.Add(voice);
+    }
+
+    internal static Voice Take(AudioSource source, Sound sound, long startAt, long from)
+    {
+        var voice = Spare.Count > 0 ? Spare[^1] : new Voice();
+        if (Spare.Count > 0) Spare.RemoveAt(Spare.Count - 1);
+        if (speakers == null) sound.WaitUntilReady();
+        var stream = sound.IsStreamed ? new SampleStream(sound, from, source.Loop) : null;
+        if (speakers != null) stream?.Start();
+        voice.Prepare(sound, stream, startAt, from);
+        Sources.Add((source, voice));
+        return voice;
+    }
+
+    internal static void Release(AudioSource source, Voice voice)
+    {
+        Sources.Remove((source, voice));
+        Leaving.Add(voice);
+    }
+
+    internal static void Start(Voice voice)
+    {
+        if (startWritten - Volatile.Read(ref startRead) >= Queue)
+        {
+            voice.IsDone = true;
+            return;
+        }
+        Starting[startWritten % Queue] = voice;
+        Volatile.Write(ref startWritten, startWritten + 1);
+    }
+
+    /// <summary>Without a device the clock runs on with the frames.</summary>
+    static void RunSilently(float seconds)
+    {
+        owed += seconds * (double)Rate;
+        while (owed >= 1)
+        {
+            int frames = (int)Math.Min(owed + 0.001, Block);
+            owed -= frames;
+            foreach (var (_, voice) in Sources) voice.Stream?.Fill(SampleStream.Length);
+            var block = Scratch.AsSpan(0, frames * 2);
+            Mix(block);
+            Tape?.Invoke(block);
+        }
+    }
+
+    /// <summary>Mixes the next moment into interleaved stereo samples.</summary>
+    internal static void Mix(Span<float> into)
+    {
+        into.Clear();
+        while (startRead < Volatile.Read(ref startWritten))
+        {
+            var voice = Starting[startRead % Queue]!;
+            Volatile.Write(ref startRead, startRead + 1);
+            if (playing < Most) Playing[playing++] = voice;
+            else voice.IsDone = true;
+        }
+        long now = mixed;
+        for (int i = 0; i < playing;)
+        {
+            var voice = Playing[i];
+            if (!voice.IsDone) voice.Mix(into, now);
+            if (voice.IsDone) Playing[i] = Playing[--playing];
+            else i++;
+        }
+        for (int i = 0; i < into.Length; i++) into[i] = Math.Clamp(into[i], -1, 1);
+        Volatile.Write(ref mixed, now + into.Length / 2);
+    }
+}

@@ -1,0 +1,104 @@
+using Everglow.Engine.Core;
+using NVorbis;
+
+namespace Everglow.Engine.Audio;
+
+/// <summary>Reads a long sound ahead of the mixer, into a ring.</summary>
+sealed class SampleStream
+{
+    public const int Length = 1 << 16, Mask = Length - 1;      // 1.4 seconds
+    static readonly List<SampleStream> Open = [];
+    static readonly AutoResetEvent Wake = new(false);
+    static Thread? thread;
+
+    readonly VorbisReader reader;
+    readonly float[] buffer;
+    long written, read;
+    bool isEnded, isClosed;
+
+    public readonly float[] Left = new float[Length];
+    public readonly float[] Right;
+
+    public SampleStream(Sound sound, long from, bool loops)
+    {
+        reader = sound.Open();
+        Right = reader.Channels > 1 ? new float[Length] : Left;
+        buffer = new float[2048 * reader.Channels];
+        Loops = loops;
+        if (from > 0) reader.SamplePosition = from;
+        Fill(buffer.Length);                                   // enough for the first moment
+    }
+
+    public bool Loops { get; set; }
+    /// <summary>Samples that have been made ready since the beginning.</summary>
+    public long Written => Volatile.Read(ref written);
+    public bool IsEnded => Volatile.Read(ref isEnded);
+
+    /// <summary>Tells how far the mixer has come, so that its place can be used again.</summary>
+    public void Advance(long to) => Volatile.Write(ref read, to);
+
+    public void Start()
+    {
+        lock (Open) Open.Add(this);
+        if (thread == null)
+        {
+            thread = new Thread(ReadAhead) { IsBackground = true, Name = "music", Priority = ThreadPriority.AboveNormal };
+            thread.Start();
+        }
+        Wake.Set();
+    }
+
+    public void Close() => Volatile.Write(ref isClosed, true);
+
+    static void ReadAhead()
+    {
+        var busy = new List<SampleStream>();
+        while (true)
+        {
+            lock (Open)
+            {
+                for (int i = Open.Count - 1; i >= 0; i--)
+                    if (Volatile.Read(ref Open[i].isClosed))
+                    {
+                        Open[i].reader.Dispose();
+                        Open.RemoveAt(i);
+                    }
+                busy.Clear();
+                busy.AddRange(Open);
+            }
+            foreach (var stream in busy) stream.Fill(Length);
+            Wake.WaitOne(busy.Count > 0 ? 50 : Timeout.Infinite);
+        }
+    }
+
+    /// <summary>Reads until the ring is full or that many samples have come.</summary>
+    public void Fill(int most)
+    {
+        try
+        {
+            int empty = 0;
+            for (int done = 0; done < most && !isEnded && !Volatile.Read(ref isClosed);)
+            {
+                long free = Length - (written - Volatile.Read(ref read)) - 1;
+                int frames = (int)Math.Min(free, buffer.Length / reader.Channels);
+                if (frames < 64) return;
+                int count = reader.ReadSamples(buffer, 0, frames * reader.Channels);
+                if (count <= 0)
+                {
+                    if (Loops && ++empty < 2) reader.SamplePosition = 0;
+                    else Volatile.Write(ref isEnded, true);
+                    continue;
+                }
+                empty = 0;
+                int got = Sound.Split(buffer, count, reader.Channels, Left, Right, (int)(written & Mask), frames, Mask);
+                done += got;
+                Volatile.Write(ref written, written + got);
+            }
+        }
+        catch (Exception error)
+        {
+            Log.Error($"a piece of music cannot be read on: {error.Message}");
+            Volatile.Write(ref isEnded, true);
+        }
+    }
+}

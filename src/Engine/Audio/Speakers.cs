@@ -1,0 +1,54 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Everglow.Engine.Core;
+using SDL;
+using static SDL.SDL3;
+
+namespace Everglow.Engine.Audio;
+
+/// <summary>The system's sound device, fed by the mixer.</summary>
+sealed unsafe class Speakers : IDisposable
+{
+    static readonly float[] Buffer = GC.AllocateArray<float>(8192, pinned: true);
+    readonly SDL_AudioStream* stream;
+
+    Speakers(SDL_AudioStream* stream) => this.stream = stream;
+
+    /// <summary>Opens the device; without one, a silent stand-in keeps the same pace.</summary>
+    public static Speakers? Open()
+    {
+        if (TryOpen() is { } device) return device;
+        Log.Warning($"no sound: {SDL_GetError()}");
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
+        return TryOpen();
+    }
+
+    static Speakers? TryOpen()
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return null;
+        var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
+        var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, &Feed, 0);
+        if (stream != null && SDL_ResumeAudioStreamDevice(stream)) return new(stream);
+        if (stream != null) SDL_DestroyAudioStream(stream);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        return null;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Feed(nint user, SDL_AudioStream* stream, int wanted, int total)
+    {
+        for (int bytes = wanted; bytes > 0;)
+        {
+            int frames = Math.Min((bytes + 7) / 8, Buffer.Length / 2);
+            Mixer.Mix(Buffer.AsSpan(0, frames * 2));
+            fixed (float* samples = Buffer) SDL_PutAudioStreamData(stream, (nint)samples, frames * 8);
+            bytes -= frames * 8;
+        }
+    }
+
+    public void Dispose()
+    {
+        SDL_DestroyAudioStream(stream);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+}

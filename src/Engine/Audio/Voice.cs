@@ -1,0 +1,118 @@
+namespace Everglow.Engine.Audio;
+
+/// <summary>One sound being heard. The main thread writes what it should do, the mixing thread how far it is.</summary>
+sealed class Voice
+{
+    const int Ramp = Mixer.Rate / 200;                         // a change of loudness takes 5 ms
+
+    // Written by the main thread.
+    public Sound Sound = null!;
+    public SampleStream? Stream;
+    public long StartAt;
+    public volatile bool Loops, IsPaused, IsStopping, IsSilent;
+    public volatile float LeftGain, RightGain, Pitch = 1, LowPass = 1;
+    long seek = -1;
+
+    // Written by the mixing thread.
+    double at;
+    float left, right, leftStep, rightStep, leftTarget, rightTarget, lowLeft, lowRight;
+    int ramp;
+    bool isFresh;
+    public volatile bool IsDone;
+
+    public void Prepare(Sound sound, SampleStream? stream, long startAt, long from)
+    {
+        (Sound, Stream, StartAt, at, seek) = (sound, stream, startAt, stream == null ? from : 0, -1);
+        (IsPaused, IsStopping, IsSilent, IsDone, isFresh, ramp) = (false, false, false, false, true, 0);
+        (lowLeft, lowRight) = (0, 0);
+    }
+
+    public double Position => Volatile.Read(ref at);
+    public void Seek(long sample) => Volatile.Write(ref seek, sample);
+
+    /// <summary>Adds its sound to interleaved stereo samples.</summary>
+    public void Mix(Span<float> into, long now)
+    {
+        int frames = into.Length / 2, from = 0;
+        if (StartAt > now)
+        {
+            if (StartAt - now >= frames)
+            {
+                IsDone = IsStopping;
+                return;
+            }
+            from = (int)(StartAt - now);
+        }
+        long jump = Interlocked.Exchange(ref seek, -1);
+        if (jump >= 0) at = jump;
+        bool fades = IsPaused || IsStopping;
+        Aim(fades || IsSilent ? 0 : LeftGain, fades || IsSilent ? 0 : RightGain);
+        if (fades && ramp == 0)
+        {
+            IsDone = IsStopping;
+            return;
+        }
+        Read(into[(from * 2)..]);
+    }
+
+    void Aim(float toLeft, float toRight)
+    {
+        if (isFresh)
+        {
+            // The first sample is heard as it is; only later changes are smoothed.
+            (isFresh, ramp) = (false, 0);
+            (left, right, leftTarget, rightTarget) = (toLeft, toRight, toLeft, toRight);
+            return;
+        }
+        if (toLeft == leftTarget && toRight == rightTarget) return;
+        (leftTarget, rightTarget, ramp) = (toLeft, toRight, Ramp);
+        (leftStep, rightStep) = ((toLeft - left) / Ramp, (toRight - right) / Ramp);
+    }
+
+    void Read(Span<float> into)
+    {
+        var (l, r) = Stream == null ? (Sound.Left, Sound.Right) : (Stream.Left, Stream.Right);
+        if (l == null || r == null) return;                    // still being unpacked: it begins when it can
+        int mask = Stream == null ? int.MaxValue : SampleStream.Mask;
+        long end = Stream?.Written ?? Sound.Samples;
+        bool wraps = Stream == null && Loops, filters = LowPass < 1;
+        double place = at, step = Math.Max(0, Pitch) * Sound.Rate / (double)Mixer.Rate;
+        for (int i = 0; i < into.Length; i += 2)
+        {
+            long whole = (long)place;
+            if (whole >= end)
+            {
+                if (!wraps)
+                {
+                    IsDone = Stream == null || Stream.IsEnded && whole >= Stream.Written;
+                    break;
+                }
+                place -= end;
+                whole = (long)place;
+            }
+            float part = (float)(place - whole), a = l[whole & mask], b = r[whole & mask];
+            if (part > 0)
+            {
+                long next = whole + 1 < end ? whole + 1 : wraps ? 0 : whole;
+                a += (l[next & mask] - a) * part;
+                b += (r[next & mask] - b) * part;
+            }
+            if (filters)
+            {
+                a = lowLeft += (a - lowLeft) * LowPass;
+                b = lowRight += (b - lowRight) * LowPass;
+            }
+            if (ramp > 0)
+            {
+                left += leftStep;
+                right += rightStep;
+                if (--ramp == 0) (left, right) = (leftTarget, rightTarget);
+            }
+            into[i] += a * left;
+            into[i + 1] += b * right;
+            place += step;
+        }
+        Volatile.Write(ref at, place);
+        Stream?.Advance((long)place);
+    }
+}

@@ -1,0 +1,7 @@
+using System.Runtime.InteropServices;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>One corner of a drawn shape; the colour is premultiplied, red in the lowest byte.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public record struct Vertex(float X, float Y, float U, float V, uint Color);

@@ -1,0 +1,3 @@
+namespace Everglow.Engine.Input;
+
+public sealed class Keyboard : Device;

@@ -1,0 +1,26 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine;
+
+/// <summary>The one list of the engine's modules, in the order in which they join each frame step.</summary>
+static class Modules
+{
+    [ModuleInitializer]
+    [SuppressMessage("Usage", "CA2255", Justification = "The host must know its modules before anybody makes one.")]
+    internal static void Register()
+    {
+        Host.Modules.Add(Platform.Window.Join);
+        Host.Modules.Add(Resources.Library.Join);
+        Host.Modules.Add(Input.Devices.Join);
+        Host.Modules.Add(Ui.UiEvents.Join);
+        Host.Modules.Add(Physics.Colliders.Join);
+        Host.Modules.Add(Animation.Tween.Join);
+        Host.Modules.Add(Animation.Animator.Join);
+        Host.Modules.Add(Ui.Layout.Join);
+        Host.Modules.Add(Text.Font.Join);
+        Host.Modules.Add(Graphics.Camera.Join);
+        Host.Modules.Add(Audio.Mixer.Join);
+    }
+}

@@ -1,0 +1,23 @@
+namespace Everglow.Engine.Resources;
+
+/// <summary>A method that templates may name as a stored listener and clips may call.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class BindableAttribute : Attribute;
+
+/// <summary>A field that a template must set.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class RequiredAttribute : Attribute;
+
+/// <summary>A child object that the class looks up by its path.</summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
+public sealed class NeedsChildAttribute(string path) : Attribute
+{
+    public string Path { get; } = path;
+}
+
+/// <summary>A name that older files use for this field or class.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class, AllowMultiple = true)]
+public sealed class FormerNameAttribute(string name) : Attribute
+{
+    public string Name { get; } = name;
+}

@@ -1,0 +1,132 @@
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Scene;
+
+/// <summary>Work of a component that goes on over several frames.</summary>
+public sealed class Routine
+{
+    readonly List<IEnumerator<Wait>> steps = new(2);
+    readonly Component owner;
+    readonly Host host;
+    List<Routine>? waiting;
+    Wait wait;
+    int waitingSince;
+    double wakeAt;
+    bool isInside, isStopping, isDropped;
+
+    internal Routine(Component owner, Host host, IEnumerator<Wait>? first)
+    {
+        (this.owner, this.host) = (owner, host);
+        if (first == null) return;
+        steps.Add(first);
+        IsRunning = true;
+    }
+
+    public bool IsRunning { get; private set; }
+
+    /// <summary>Ends it and runs its clean-up.</summary>
+    public void Stop()
+    {
+        if (!IsRunning) return;
+        if (isInside) isStopping = true;
+        else Finish(true);
+    }
+
+    /// <summary>Ends it where it stands, without clean-up.</summary>
+    internal void Drop()
+    {
+        if (!IsRunning) return;
+        if (isInside) isDropped = true;
+        else Finish(false);
+    }
+
+    internal bool IsReady(bool endOfFrame)
+    {
+        if (!IsRunning || isInside) return false;
+        if (wait.What == Wait.Kind.EndOfFrame) return endOfFrame && waitingSince != host.EndOfFrameCount;
+        if (endOfFrame || waitingSince == host.Clock.Frame) return false;
+        switch (wait.What)
+        {
+            case Wait.Kind.Frame: return true;
+            case Wait.Kind.Seconds: return host.Clock.Exact >= wakeAt;
+            case Wait.Kind.RealSeconds: return host.Clock.ExactUnscaled >= wakeAt;
+            case Wait.Kind.Task:
+                var task = (Task)wait.Subject!;
+                if (task.IsFaulted) Host.Report(owner, "awaited task", task.Exception!.GetBaseException());
+                return task.IsCompleted;
+            case Wait.Kind.Until:
+                try { return ((Func<bool>)wait.Subject!)(); }
+                catch (Exception error)
+                {
+                    Host.Report(owner, "routine", error);
+                    Finish(true);
+                    return false;
+                }
+            default: return false;
+        }
+    }
+
+    /// <summary>Runs it to its next wait.</summary>
+    internal void Advance()
+    {
+        isInside = true;
+        bool hasWait = false;
+        while (!hasWait)
+        {
+            bool goesOn;
+            try { goesOn = steps[^1].MoveNext(); }
+            catch (Exception error)
+            {
+                Host.Report(owner, "routine", error);
+                steps.RemoveAt(steps.Count - 1);
+                isStopping = true;
+                goesOn = false;
+            }
+            if (isDropped || isStopping) break;
+            if (goesOn) hasWait = Take(steps[^1].Current);
+            else
+            {
+                steps.RemoveAt(steps.Count - 1);
+                if (steps.Count == 0) break;
+            }
+        }
+        isInside = false;
+        if (!hasWait) Finish(!isDropped);
+    }
+
+    bool Take(in Wait next)
+    {
+        wait = next;
+        waitingSince = next.What == Wait.Kind.EndOfFrame ? host.EndOfFrameCount : host.Clock.Frame;
+        switch (next.What)
+        {
+            case Wait.Kind.Steps:
+                steps.Add((IEnumerator<Wait>)next.Subject!);
+                return false;
+            case Wait.Kind.Routine:
+                var other = (Routine)next.Subject!;
+                if (!other.IsRunning) return false;
+                (other.waiting ??= []).Add(this);
+                return true;
+            // Added frame times fall a little short of round sums; the margin keeps a second from taking a frame too many.
+            case Wait.Kind.Seconds: wakeAt = host.Clock.Exact + next.Time - 1e-5; return true;
+            case Wait.Kind.RealSeconds: wakeAt = host.Clock.ExactUnscaled + next.Time - 1e-5; return true;
+            default: return true;
+        }
+    }
+
+    void Finish(bool cleanUp)
+    {
+        IsRunning = false;
+        if (cleanUp)
+            for (int i = steps.Count - 1; i >= 0; i--)
+                try { steps[i].Dispose(); }
+                catch (Exception error) { Host.Report(owner, "clean-up of a routine", error); }
+        steps.Clear();
+        owner.Forget(this);
+        if (waiting == null) return;
+        foreach (var other in waiting)
+            if (other.IsRunning && !other.isInside && other.wait.Subject == this) other.Advance();
+        waiting = null;
+    }
+}

@@ -1,0 +1,277 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Scene;
+
+/// <summary>Where an object stands, and what stands below it.</summary>
+public class Transform : Component
+{
+    readonly List<Transform> children = [];
+    Vector3 position, angles, scale = Vector3.One;
+    Matrix3x2 world = Matrix3x2.Identity;
+    Vector3 worldScale = Vector3.One;
+    float worldZ, worldTurn;
+    bool isStale = true;
+    int treeOrder;
+
+    public Transform? Parent { get; private set; }
+    public IReadOnlyList<Transform> Children => children;
+    internal List<Transform> ChildList => children;
+    internal int IndexField;
+
+    /// <summary>The place among its siblings.</summary>
+    public int Index
+    {
+        get => IndexField;
+        set
+        {
+            var siblings = Siblings;
+            int to = Math.Clamp(value, 0, siblings.Count - 1);
+            if (to == IndexField) return;
+            siblings.RemoveAt(IndexField);
+            siblings.Insert(to, this);
+            Number(siblings, Math.Min(to, IndexField));
+            Parent?.ChildrenChanged();
+        }
+    }
+
+    /// <summary>Its place in the whole tree, depth first.</summary>
+    internal int TreeOrder
+    {
+        get
+        {
+            Host.Current.NumberTree();
+            return treeOrder;
+        }
+    }
+
+    List<Transform> Siblings => Parent?.children ?? Host.Current.Roots;
+
+    /// <summary>Moves it below another parent; its place in the world stays, or its place below the parent.</summary>
+    public void SetParent(Transform? parent, bool keepWorld = true)
+    {
+        if (parent == Parent || IsDead) return;
+        if (parent is { IsDead: true })
+        {
+            Log.Error($"{Object.Path}: cannot go below {parent.Object.Name}, which is destroyed");
+            return;
+        }
+        for (var above = parent; above != null; above = above.Parent)
+            if (above == this)
+            {
+                Log.Error($"{Object.Path}: cannot go below itself");
+                return;
+            }
+        var (at, turn, size) = (WorldPosition, WorldTurn, WorldScale);
+        Detach();
+        Attach(parent);
+        if (keepWorld)
+        {
+            var above = parent?.WorldScale ?? Vector3.One;
+            scale = new(Share(size.X, above.X), Share(size.Y, above.Y), Share(size.Z, above.Z));
+            WorldTurn = turn;
+            WorldPosition = at;
+        }
+        MarkMoved();
+        ParentChanged();
+        Object.ActivityMayHaveChanged();
+    }
+
+    static float Share(float whole, float part) => part == 0 ? whole : whole / part;
+
+    internal void Attach(Transform? parent)
+    {
+        Parent = parent;
+        var siblings = Siblings;
+        IndexField = siblings.Count;
+        siblings.Add(this);
+        Host.Current.TreeVersion++;
+        parent?.ChildrenChanged();
+    }
+
+    internal void Detach()
+    {
+        var siblings = Siblings;
+        siblings.RemoveAt(IndexField);
+        Number(siblings, IndexField);
+        Parent?.ChildrenChanged();
+    }
+
+    static void Number(List<Transform> siblings, int from)
+    {
+        for (int i = from; i < siblings.Count; i++) siblings[i].IndexField = i;
+        Host.Current.TreeVersion++;
+    }
+
+    internal int NumberFrom(int next)
+    {
+        treeOrder = next++;
+        foreach (var child in children) next = child.NumberFrom(next);
+        return next;
+    }
+
+    /// <summary>Destroys all children inside the call.</summary>
+    public void ClearChildren()
+    {
+        for (int at = 0; at < children.Count;)
+        {
+            var child = children[at];
+            child.Object.DestroyNow();
+            if (at < children.Count && children[at] == child) at++;   // it is dying already, further up in this call
+        }
+    }
+
+    /// <summary>The place, from the parent's origin.</summary>
+    public Vector3 Position
+    {
+        get => position;
+        set
+        {
+            if (position == value) return;
+            position = value;
+            MarkMoved();
+            PositionWritten();
+        }
+    }
+
+    /// <summary>Turns in degrees; only z is drawn.</summary>
+    public Vector3 Angles
+    {
+        get => angles;
+        set
+        {
+            if (angles == value) return;
+            angles = value;
+            MarkMoved();
+        }
+    }
+
+    public Vector3 Scale
+    {
+        get => scale;
+        set
+        {
+            if (scale == value) return;
+            scale = value;
+            MarkMoved();
+        }
+    }
+
+    public Vector3 WorldPosition
+    {
+        get
+        {
+            Place();
+            return new(world.M31, world.M32, worldZ);
+        }
+        set
+        {
+            if (Parent == null)
+            {
+                Position = value;
+                return;
+            }
+            var local = Parent.ToLocal(new Vector2(value.X, value.Y));
+            Position = new(local, Share(value.Z - Parent.WorldPosition.Z, Parent.WorldScale.Z));
+        }
+    }
+
+    /// <summary>The turn in the world, in degrees counter-clockwise.</summary>
+    public float WorldTurn
+    {
+        get
+        {
+            Place();
+            return worldTurn;
+        }
+        set
+        {
+            float above = Parent?.WorldTurn ?? 0;
+            var size = Parent?.WorldScale ?? Vector3.One;
+            Angles = angles with { Z = size.X * size.Y < 0 ? above - value : value - above };
+        }
+    }
+
+    /// <summary>The product of all scales, with sign.</summary>
+    public Vector3 WorldScale
+    {
+        get
+        {
+            Place();
+            return worldScale;
+        }
+    }
+
+    /// <summary>Takes points from here into the world.</summary>
+    public ref readonly Matrix3x2 World
+    {
+        get
+        {
+            Place();
+            return ref world;
+        }
+    }
+
+    public Vector2 ToWorld(Vector2 point) => Vector2.Transform(point, World);
+
+    public Vector2 ToLocal(Vector2 point) =>
+        Matrix3x2.Invert(World, out var back) ? Vector2.Transform(point, back) : Vector2.Zero;
+
+    void Place()
+    {
+        if (!isStale) return;
+        isStale = false;
+        var local = angles.Z == 0 ? Matrix3x2.Identity : Matrix3x2.CreateRotation(angles.Z * Num.Radians);
+        (local.M11, local.M12, local.M21, local.M22) = (local.M11 * scale.X, local.M12 * scale.X, local.M21 * scale.Y, local.M22 * scale.Y);
+        (local.M31, local.M32) = (position.X, position.Y);
+        if (Parent == null)
+        {
+            (world, worldScale, worldZ, worldTurn) = (local, scale, position.Z, angles.Z);
+            return;
+        }
+        Parent.Place();
+        world = local * Parent.world;
+        worldScale = scale * Parent.worldScale;
+        worldZ = Parent.worldZ + position.Z * Parent.worldScale.Z;
+        worldTurn = Parent.worldTurn + (Parent.worldScale.X * Parent.worldScale.Y < 0 ? -angles.Z : angles.Z);
+    }
+
+    // Whatever lies below something out of date is out of date too, so the walk may stop early.
+    internal void MarkMoved()
+    {
+        if (isStale) return;
+        isStale = true;
+        foreach (var child in children) child.MarkMoved();
+    }
+
+    /// <summary>Writes the place without telling the class, for a rectangle that has just worked it out.</summary>
+    private protected void SetPlace(Vector3 value)
+    {
+        if (position == value) return;
+        position = value;
+        MarkMoved();
+    }
+
+    // What a rectangle of the interface needs to hear.
+    private protected virtual void PositionWritten() { }
+    private protected virtual void ParentChanged() { }
+    internal virtual void ChildrenChanged() { }
+    internal virtual void ActivityBelowChanged() { }
+
+    /// <summary>Takes over parent, children and place of the transform that it replaces.</summary>
+    internal void Replace(Transform old)
+    {
+        Parent = old.Parent;
+        IndexField = old.IndexField;
+        Siblings[IndexField] = this;
+        children.AddRange(old.children);
+        foreach (var child in children) child.Parent = this;
+        (position, angles, scale) = (old.position, old.angles, old.scale);
+        old.children.Clear();
+        old.IsDead = true;
+        Host.Current.TreeVersion++;
+        isStale = false;
+        MarkMoved();
+        PositionWritten();
+    }
+}

@@ -1,0 +1,27 @@
+namespace Everglow.Engine.Scene;
+
+/// <summary>What a routine waits for.</summary>
+public readonly struct Wait
+{
+    internal enum Kind { Frame, EndOfFrame, Seconds, RealSeconds, Until, Steps, Routine, Task }
+
+    internal readonly Kind What;
+    internal readonly float Time;
+    internal readonly object? Subject;
+
+    Wait(Kind what, float time = 0, object? subject = null) => (What, Time, Subject) = (what, time, subject);
+
+    public static Wait NextFrame => new(Kind.Frame);
+    /// <summary>Until this frame's picture is complete.</summary>
+    public static Wait EndOfFrame => new(Kind.EndOfFrame);
+    public static Wait Seconds(float time) => new(Kind.Seconds, time);
+    /// <summary>Seconds that the clock's scale does not slow.</summary>
+    public static Wait RealSeconds(float time) => new(Kind.RealSeconds, time);
+    /// <summary>Until the test holds; it is asked once a frame.</summary>
+    public static Wait Until(Func<bool> test) => new(Kind.Until, subject: test);
+    /// <summary>Until these steps are done; they stop with the routine.</summary>
+    public static Wait For(IEnumerator<Wait> steps) => new(Kind.Steps, subject: steps);
+    /// <summary>Until another routine has ended; it goes on alone when this one stops.</summary>
+    public static Wait For(Routine other) => new(Kind.Routine, subject: other);
+    public static Wait For(Task task) => new(Kind.Task, subject: task);
+}

@@ -1,0 +1,141 @@
+using System.Numerics;
+using Everglow.Engine.Audio;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class AudioTests
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly List<float> left = [], right = [];
+
+    public AudioTests() => Mixer.Tape = block =>
+    {
+        for (int i = 0; i < block.Length; i += 2)
+        {
+            left.Add(block[i]);
+            right.Add(block[i + 1]);
+        }
+    };
+
+    static Sound Ramp(int samples, float from = 0, int rate = Mixer.Rate) =>
+        new("ramp", rate, [.. Enumerable.Range(0, samples).Select(i => from + (i + 1) / 10000f)]);
+
+    static Sound Flat(int samples, float value = 0.5f) => new("flat", Mixer.Rate, [.. Enumerable.Repeat(value, samples)]);
+
+    static AudioSource Source(Sound sound) 
+    {
+        var source = new SceneObject("source").Add<AudioSource>();
+        source.Sound = sound;
+        return source;
+    }
+
+    void Frames(int count)
+    {
+        for (; count > 0; count--) host.RunFrame(0.02f);
+    }
+
+    [Fact]
+    public void Two_sounds_in_a_row_join_without_a_gap()
+    {
+        var (first, second) = (Source(Ramp(1500)), Source(Ramp(1200, 0.15f)));
+        first.PlayAt(500.0 / Mixer.Rate);
+        second.PlayAt(2000.0 / Mixer.Rate);
+        Frames(5);
+        for (int i = 0; i < left.Count; i++)
+        {
+            float wanted = i is >= 500 and < 3200 ? (i - 499) / 10000f : 0;
+            Assert.True(MathF.Abs(wanted - left[i]) < 1e-6f, $"sample {i} is {left[i]} in place of {wanted}");
+        }
+        Assert.False(second.IsPlaying);
+        Assert.Equal(5 * 960, left.Count);
+        Assert.Equal(0.1, Mixer.Now, 6);
+    }
+
+    [Fact]
+    public void Loudness_comes_from_pan_groups_and_distance_and_changes_smoothly()
+    {
+        Mixer.Use(new()
+        {
+            Groups = [new() { Name = "Master" }, new() { Name = "Music", Parent = "Master", Decibels = -6.0206f }],
+            Snapshots = [new() { Name = "Quiet", Settings = [new() { Group = "Master", Decibels = -20 }] }],
+        });
+        var source = Source(Flat(100000));
+        source.Group = Mixer.Group("music");
+        source.Pan = 1;
+        source.Play();
+        Frames(2);
+        Assert.Equal((0f, 0.25f), (left[^1], MathF.Round(right[^1], 4)));
+        source.Pan = 0;
+        Frames(1);
+        for (int i = 1; i < left.Count; i++) Assert.True(MathF.Abs(left[i] - left[i - 1]) < 0.002f);
+        Assert.Equal(0.25f, left[^1], 4);
+        Mixer.Snapshot("Quiet", 0.1f);
+        Frames(8);
+        Assert.Equal(0.025f, left[^1], 4);
+
+        new SceneObject("ears").Add<AudioListener>();
+        source.Group = null;
+        source.SpatialBlend = 1;
+        source.MinDistance = 2;
+        source.Transform.Position = new Vector3(8, 0, 0);
+        Frames(2);
+        Assert.Equal(0.125f, left[^1], 4);
+    }
+
+    [Fact]
+    public void A_source_pauses_stops_loops_and_tells_where_it_is()
+    {
+        var source = Source(Flat(1000));
+        source.Loop = true;
+        source.Play();
+        Frames(3);
+        Assert.Equal(2880 % 1000, source.Sample);
+        source.Pause();
+        Frames(2);
+        Assert.False(source.IsPlaying);
+        Assert.Equal(0, left[^1]);
+        source.Resume();
+        Frames(2);
+        Assert.Equal(0.5f, left[^1]);
+        source.Loop = false;
+        Frames(2);
+        Assert.False(source.IsPlaying);
+        source.Play();
+        Frames(1);
+        source.Object.IsActive = false;
+        Frames(2);
+        Assert.Equal(0, left[^1]);
+    }
+
+    [Fact]
+    public void Pitch_and_rate_stretch_a_sound()
+    {
+        var source = Source(Ramp(480, rate: 24000));
+        source.Play();
+        Frames(2);
+        Assert.Equal(0.0002f, left[2], 6);
+        Assert.Equal(0.00015f, left[1], 6);
+        Assert.NotEqual(0, left[950]);
+        Assert.Equal(0, left[970]);
+    }
+
+    [Fact]
+    public void With_too_many_sounds_the_least_important_run_on_in_silence()
+    {
+        var sources = Enumerable.Range(0, 70).Select(i => Source(Flat(9600, 0.01f))).ToList();
+        for (int i = 0; i < sources.Count; i++)
+        {
+            sources[i].Priority = i;
+            sources[i].Play();
+        }
+        Frames(3);
+        Assert.Equal(0.64f, left[^1], 3);
+        Assert.True(sources[^1].IsPlaying);
+        for (int i = 0; i < 10; i++) sources[i].Stop();
+        Frames(2);
+        Assert.Equal(0.6f, left[^1], 3);
+        Frames(10);
+        Assert.DoesNotContain(sources, source => source.IsPlaying);
+    }
+}

@@ -1,0 +1,277 @@
+using System.Numerics;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class SceneTests
+{
+    static readonly List<string> Said = [];
+    readonly Host host;
+
+    public SceneTests()
+    {
+        Said.Clear();
+        host = new Host(HostOptions.Headless);
+    }
+
+    /// <summary>Writes down each of its callbacks and runs what a test has set for it.</summary>
+    class Witness : Component
+    {
+        public Dictionary<string, Action> On = [];
+        void Say(string what)
+        {
+            Said.Add($"{Object.Name}.{what}");
+            if (On.TryGetValue(what, out var action)) action();
+        }
+        protected override void OnCreated() => Say("created");
+        protected override void OnEnabled() => Say("enabled");
+        protected override void OnStart() => Say("start");
+        protected override void OnUpdate() => Say("update");
+        protected override void OnLateUpdate() => Say("late");
+        protected override void OnDisabled() => Say("disabled");
+        protected override void OnDestroyed() => Say("destroyed");
+    }
+
+    [RunOrder(-100)]
+    sealed class EarlyWitness : Witness;
+
+    sealed class FixedWitness : Component
+    {
+        protected override void OnStart() => Said.Add("start");
+        protected override void OnFixedStep() => Said.Add("fixed");
+    }
+
+    static string Take()
+    {
+        string all = string.Join(" ", Said);
+        Said.Clear();
+        return all;
+    }
+
+    static Witness Make(string name, Transform? parent = null, bool active = true) => new SceneObject(name, parent) { IsActive = active }.Add<Witness>();
+
+    void Frame(float delta = 0.02f) => host.RunFrame(delta);
+
+    [Fact]
+    public void A_component_starts_in_the_frame_after_its_birth_and_dies_at_the_end_of_one()
+    {
+        Witness? born = null;
+        var parent = Make("parent");
+        parent.On["update"] = () => born ??= Make("child", parent.Transform);
+        Frame();
+        Assert.Equal("parent.created parent.enabled parent.start parent.update child.created child.enabled parent.late", Take());
+        Frame();
+        Assert.Equal("child.start parent.update child.update parent.late child.late", Take());
+        parent.Object.Destroy();
+        Assert.True(born.IsAlive());
+        Frame();
+        Assert.Equal("parent.update child.update parent.late child.late parent.disabled child.disabled parent.destroyed child.destroyed", Take());
+        Assert.False(born.IsAlive());
+        Assert.Null(Scenes.Find("child"));
+    }
+
+    [Fact]
+    public void A_tree_switched_on_creates_everything_before_it_enables_anything_and_skips_what_a_parent_puts_to_sleep()
+    {
+        var root = Make("root", active: false);
+        var sleeper = Make("sleeper", root.Transform);
+        Make("deep", sleeper.Transform);
+        Make("other", root.Transform);
+        Assert.Equal("", Take());
+        root.On["created"] = () => sleeper.Object.IsActive = false;
+        root.Object.IsActive = true;
+        Assert.Equal("root.created other.created root.enabled other.enabled", Take());
+        sleeper.Object.IsActive = true;
+        Assert.Equal("sleeper.created deep.created sleeper.enabled deep.enabled", Take());
+        root.Object.IsActive = false;
+        Assert.Equal("root.disabled sleeper.disabled deep.disabled other.disabled", Take());
+    }
+
+    [Fact]
+    public void A_switched_off_component_is_created_but_neither_enabled_nor_started()
+    {
+        var it = new SceneObject("it", null) { IsActive = false };
+        var witness = it.Add<Witness>();
+        witness.Enabled = false;
+        it.IsActive = true;
+        Frame();
+        Assert.Equal("it.created", Take());
+        witness.Enabled = true;
+        Assert.Equal("it.enabled", Take());
+        Frame();
+        Assert.Equal("it.start it.update it.late", Take());
+        witness.Enabled = false;
+        it.DestroyNow();
+        Assert.Equal("it.disabled it.destroyed", Take());
+    }
+
+    [Fact]
+    public void Updates_run_by_run_order_then_by_age_and_one_switched_on_in_mid_step_waits_for_the_next_step()
+    {
+        var first = Make("first");
+        var second = Make("second");
+        new SceneObject("early").Add<EarlyWitness>();
+        Frame();
+        Take();
+        second.Enabled = false;
+        first.On["update"] = () => second.Enabled = true;
+        Frame();
+        Assert.Equal("second.disabled early.update first.update second.enabled early.late first.late second.late", Take());
+    }
+
+    [Fact]
+    public void Fixed_steps_follow_game_time_start_after_start_and_never_pile_up()
+    {
+        new SceneObject("it").Add<FixedWitness>();
+        Frame(0.05f);
+        Assert.Equal("start", Take());
+        Frame(0.05f);
+        Assert.Equal("fixed fixed fixed", Take());
+        host.Clock.Scale = 0;
+        Frame(0.2f);
+        Assert.Equal("", Take());
+        host.Clock.Scale = 10;
+        Frame(0.25f);
+        Assert.Equal(12, Take().Split(' ').Length);
+    }
+
+    [Fact]
+    public void A_failing_callback_or_listener_stops_nobody_else()
+    {
+        var bad = Make("bad");
+        Make("good");
+        bad.On["update"] = () => throw new InvalidOperationException("on purpose");
+        Frame();
+        Assert.Contains("good.update", Take());
+
+        var signal = new Signal();
+        signal.Add(() => throw new InvalidOperationException("on purpose"));
+        signal.Add(() => Said.Add("heard"));
+        signal.Raise();
+        Assert.Equal("heard", Take());
+    }
+
+    [Fact]
+    public void Listeners_may_leave_join_and_die_while_they_are_called()
+    {
+        var signal = new Signal<int>();
+        void Late(int value) => Said.Add("late" + value);
+        void Removed(int value) => Said.Add("removed" + value);
+        void Once(int value)
+        {
+            Said.Add("once" + value);
+            signal.Remove(Once);
+            signal.Remove(Removed);
+            signal.Add(Late);
+        }
+        signal.Add(Once);
+        signal.Add(Once);
+        signal.Add(Removed);
+        signal.Raise(1);
+        signal.Raise(2);
+        Assert.Equal("once1 late2", Take());
+
+        var owner = new SceneObject("owner").Add<Listener>();
+        signal.Add(owner.Hear);
+        owner.Object.DestroyNow();
+        signal.Raise(3);
+        Assert.Equal("late3", Take());
+    }
+
+    sealed class Listener : Component
+    {
+        public void Hear(int value) => Said.Add("owner" + value);
+    }
+
+    [Fact]
+    public void Objects_are_found_by_the_end_of_their_path_the_first_in_the_tree_wins()
+    {
+        var a = new SceneObject("a");
+        var b = new SceneObject("b");
+        var inB = new SceneObject("x", b.Transform);
+        var inA = new SceneObject("x", a.Transform);
+        Assert.Same(inA, Scenes.Find("x"));
+        Assert.Same(inB, Scenes.Find("b/x"));
+        Assert.Null(Scenes.Find("B/x"));
+        a.IsActive = false;
+        Assert.Same(inB, Scenes.Find("x"));
+        Assert.Same(inA, a.Find("x"));
+        a.IsActive = true;
+        a.Transform.Index = 1;
+        Assert.Same(inB, Scenes.Find("x"));
+        inB.Name = "y";
+        Assert.Same(inA, Scenes.Find("x"));
+        inA.Tag = "chosen";
+        Assert.Same(inA, Scenes.FindTagged("chosen"));
+    }
+
+    [Fact]
+    public void Places_turns_and_scales_add_up_and_survive_a_new_parent()
+    {
+        var parent = new SceneObject("parent").Transform;
+        var child = new SceneObject("child", parent).Transform;
+        parent.Position = new(10, 0, 1);
+        parent.Angles = new(0, 0, 90);
+        parent.Scale = new(2, 2, 1);
+        child.Position = new(1, 0, 3);
+        Near(new(10, 2, 4), child.WorldPosition);
+        Assert.Equal(90, child.WorldTurn, 3);
+        child.SetParent(null);
+        Near(new(10, 2, 4), child.Position);
+        Near(new(2, 2, 1), child.Scale);
+        child.SetParent(parent);
+        Near(new(1, 0, 3), child.Position);
+        child.WorldPosition = new(0, 0, 0);
+        parent.Position = new(11, 0, 1);
+        Near(new(1, 0, 0), child.WorldPosition);
+        parent.Scale = new(-1, 1, 1);
+        child.WorldTurn = 30;
+        Assert.Equal(30, child.WorldTurn, 3);
+    }
+
+    static void Near(Vector3 wanted, Vector3 found) => Assert.True(Vector3.Distance(wanted, found) < 1e-4f, $"{wanted} is not {found}");
+
+    [Fact]
+    public void A_state_that_leaves_may_ask_for_an_exit_or_another_state()
+    {
+        var machine = new SceneObject("machine").Add<StateMachine>();
+        Witness a = Make("a", machine.Transform, false), b = Make("b", machine.Transform, false), c = Make("c", machine.Transform, false);
+        machine.Default = a.Object;
+        Frame();
+        Assert.Same(a.Object, machine.Current);
+        Take();
+        a.On["disabled"] = () => machine.Exit();
+        machine.Change("nobody");
+        machine.Change("a");
+        Assert.Equal("", Take());
+        machine.Change("b");
+        Assert.Equal("a.disabled b.created b.enabled", Take());
+        b.On["disabled"] = () => machine.Change("c");
+        machine.Change("a");
+        Assert.Equal("b.disabled c.created c.enabled c.disabled a.enabled", Take());
+        Assert.Same(a.Object, machine.Current);
+        machine.AllowReentry = true;
+        machine.Change("a");
+        Assert.Equal("a.disabled a.enabled", Take());
+    }
+
+    [Fact]
+    public void Changing_the_scene_ends_the_old_one_whole_before_the_new_one_begins_and_keeps_what_was_kept()
+    {
+        var open = Host.OpenScene;
+        Host.OpenScene = name => Make(name);
+        var kept = Make("kept");
+        Scenes.Keep(kept.Object);
+        Make("one");
+        Make("two");
+        Frame();
+        Take();
+        Scenes.Load("next");
+        Assert.Equal("", Take());
+        Frame();
+        Host.OpenScene = open;
+        string said = Take();
+        Assert.EndsWith("one.disabled two.disabled one.destroyed two.destroyed next.created next.enabled", said);
+        Assert.True(kept.IsAlive());
+    }
+}
