@@ -35,8 +35,8 @@ sealed class WebApi(GameWorld world)
         await context.Json(await world.Clock.Ask(() =>
         {
             if (world.Trouble.Refuse is { } reason) return Refusal(reason);
-            return world.Accounts.SignIn(form["user"]) is { } account ? Welcome(account)
-                : Refusal("Please type a name. Any name will do, as long as it is yours.");
+            if (world.Accounts.SignIn(form["user"]) is { } account) return Welcome(account);
+            return Refusal(form["user"].Trim() == "" ? "Please type a name. Any name will do." : "Nobody new can be called that.");
         }));
     }
 
