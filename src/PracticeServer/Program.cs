@@ -1,1 +1,26 @@
+using Everglow.PracticeServer;
+using Everglow.PracticeServer.Check;
+
+if (args is ["check", ..])
+{
+    var problems = DataCheck.Run(ContentFolder.Find(args.ElementAtOrDefault(1)), out var summary);
+    foreach (var problem in problems) Console.WriteLine(problem);
+    Console.WriteLine(problems.Count == 0 ? summary : $"{problems.Count} to mend");
+    return problems.Count == 0 ? 0 : 1;
+}
+
+string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
+int Port(string name) => int.TryParse(Option(name), out var port) ? port : 0;
+
+using var host = PracticeHost.Start(new PracticeOptions
+{
+    ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = Environment.GetEnvironmentVariable("EVERGLOW_KEY"),
+    Trouble = Option("--trouble"), Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
+});
+Console.WriteLine($"The practice world is at {host.Address}, the game on port {host.GamePort}. Ctrl+C ends it.");
+
+using var end = new ManualResetEventSlim();
+Console.CancelKeyPress += (_, e) => { e.Cancel = true; end.Set(); };
+AppDomain.CurrentDomain.ProcessExit += (_, _) => end.Set();
+end.Wait();
 return 0;

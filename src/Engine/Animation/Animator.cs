@@ -1,3 +1,5 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Animation;
@@ -5,5 +7,249 @@ namespace Everglow.Engine.Animation;
 /// <summary>Plays the states of an animator set on its object and what lies below.</summary>
 public sealed class Animator : Component
 {
-    internal static void Join(Host host) { }
+    const double Slack = 1e-5;   // frame times do not add up exactly
+
+    static readonly List<Animator> Running = [];
+
+    readonly Dictionary<string, bool> bools = [];
+    AnimatorSet? set, bound;
+    Slot[] slots = [];
+    AnimatorState? current, wanted;
+    double? wantedAt;
+    double time;
+    int enteredIn = -1;
+    bool isBusy, isUnposed;
+
+    internal static void Join(Host host)
+    {
+        Running.Clear();
+        Sight.Forget();
+        Library.Register<Clip>(".xml", Clip.Read);
+        Library.Register<AnimatorSet>(".xml", AnimatorSet.Read);
+        host.At(FrameStep.Animators, RunAll);
+    }
+
+    static void RunAll()
+    {
+        var clock = Host.Current.Clock;
+        for (int i = 0, count = Running.Count; i < count && i < Running.Count; i++)
+        {
+            var animator = Running[i];
+            if (animator.IsRunning && animator.enteredIn != clock.Frame) animator.Evaluate(animator.Unscaled ? clock.UnscaledDelta : clock.Delta);
+        }
+        Running.RemoveAll(static animator => !animator.IsRunning);
+    }
+
+    /// <summary>Its states; with another set it begins anew.</summary>
+    public AnimatorSet? Set
+    {
+        get => set;
+        set
+        {
+            if (set == value) return;
+            set = value;
+            (wanted, wantedAt) = (null, null);
+        }
+    }
+
+    public float Speed { get; set; } = 1;
+    /// <summary>Goes on where it was after its object was switched off; else it begins anew.</summary>
+    public bool KeepState { get; set; }
+    /// <summary>Out of view the states run on and nothing is posed.</summary>
+    public bool RestUnseen { get; set; }
+    /// <summary>Runs on while game time is slowed or stands still.</summary>
+    public bool Unscaled { get; set; }
+    /// <summary>Only stored: there is one layer.</summary>
+    public float LayerWeight { get; set; } = 1;
+
+    /// <summary>What it plays. A change asked for shows here after the next evaluation.</summary>
+    public StateInfo Current => new(current, current == null ? 0 : (float)(time / current.Length));
+
+    /// <summary>Stands for a state's name where that is compared often.</summary>
+    public static int Hash(string state) => string.GetHashCode(state, StringComparison.Ordinal);
+
+    public bool Has(string state) => set?.Find(state) != null;
+
+    /// <summary>Plays a state from the next evaluation on; an unknown one changes nothing.</summary>
+    /// <param name="state">Its name.</param>
+    /// <param name="at">The share of its length to begin at; without it a state that is playing runs on.</param>
+    public void Play(string state, float? at = null)
+    {
+        if (set?.Find(state) is { } found) (wanted, wantedAt) = (found, at);
+    }
+
+    /// <summary>Evaluates now, as if that much time had passed.</summary>
+    public void Advance(float seconds)
+    {
+        if (IsRunning) Evaluate(seconds);
+    }
+
+    /// <summary>Plays the state that the set gives for a trigger. Does nothing while it is not running.</summary>
+    public void Trigger(string name)
+    {
+        if (IsRunning && set != null && set.Trigger(name, out string state)) Play(state, 0);
+    }
+
+    /// <summary>Turns a switch of the set; a change plays the state that belongs to it.</summary>
+    public void SetBool(string name, bool value)
+    {
+        if (bools.GetValueOrDefault(name) == value || set == null || !set.Bool(name, value, out string state)) return;
+        bools[name] = value;
+        Play(state);
+    }
+
+    public bool GetBool(string name) => bools.GetValueOrDefault(name);
+
+    /// <summary>Looks for the moved objects again, after some were added.</summary>
+    public void Rebind()
+    {
+        if (bound == null) return;
+        for (int i = 0; i < slots.Length; i++)
+            if (slots[i].IsLost || slots[i].IsEmpty) slots[i] = Slot.Find(Object, bound.Moved[i].Path, bound.Moved[i].Set);
+    }
+
+    protected override void OnEnabled()
+    {
+        Rebind();
+        if (!Running.Contains(this)) Running.Add(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        if (KeepState || Object.IsActiveInScene) return;
+        (current, wanted, wantedAt, time) = (null, null, null, 0);
+        bools.Clear();
+    }
+
+    void Evaluate(double passed)
+    {
+        if (isBusy) return;
+        isBusy = true;
+        try
+        {
+            if (set != bound) Bind();
+            if (set != null) Step(passed * Speed);
+        }
+        finally
+        {
+            isBusy = false;
+        }
+    }
+
+    void Bind()
+    {
+        foreach (ref readonly var slot in slots.AsSpan())
+            if (!slot.IsLost) slot.Rest();
+        var old = Current;
+        bound = set;
+        (current, time) = (null, 0);
+        bools.Clear();
+        slots = new Slot[bound?.Moved.Length ?? 0];
+        for (int i = 0; i < slots.Length; i++) slots[i] = Slot.Find(Object, bound!.Moved[i].Path, bound.Moved[i].Set);
+        if (old.Name != "") Tell(Change.Left, old);
+    }
+
+    void Step(double passed)
+    {
+        var (next, at) = (wanted, wantedAt);
+        (wanted, wantedAt) = (null, null);
+        if (next != null && (next != current || at != null))
+        {
+            Enter(next, (at ?? 0) * next.Length);
+            return;
+        }
+        if (current == null)
+        {
+            if (bound!.States.Count > 0) Enter(bound.States[0], 0);
+            return;
+        }
+        double from = time;
+        time += passed;
+        if (!current.Loop && current.Next != null && time >= current.Length - Slack)
+        {
+            double over = Math.Max(time - current.Length, 0);
+            var ended = current;
+            Call(ended, from, ended.Length);
+            if (current == ended && bound == set && IsRunning && bound!.Find(ended.Next!) is { } follower) Enter(follower, over, 0);
+            return;
+        }
+        Pose();
+        var state = current;
+        Tell(Change.Updated, Current);
+        if (state == current) Call(state, from, time);
+    }
+
+    /// <summary>Changes the state at once; calls between the first moment and the present one are made.</summary>
+    void Enter(AnimatorState next, double at, double? first = null)
+    {
+        var old = Current;
+        (current, time, enteredIn) = (next, at, Clock.Frame);
+        isUnposed = true;
+        Pose();
+        if (old.Name != "") Tell(Change.Left, old);
+        if (current != next) return;
+        Tell(Change.Entered, Current);
+        if (current == next) Call(next, (first ?? at) - 2 * Slack, at);
+    }
+
+    void Pose()
+    {
+        if (RestUnseen && !Sight.Reaches(Transform))
+        {
+            isUnposed = true;
+            return;
+        }
+        if (isUnposed) RestOthers();
+        isUnposed = false;
+        if (current!.Clip is not { } clip) return;
+        float at = (float)(current.Loop ? time - Math.Floor(time / current.Length) * current.Length : Math.Clamp(time, 0, current.Length));
+        var tracks = clip.TrackArray;
+        var moved = current.Slots;
+        for (int i = 0; i < tracks.Length; i++)
+        {
+            ref var slot = ref slots[moved[i]];
+            if (slot.IsLost) slot = Slot.Find(Object, tracks[i].Path, tracks[i].Set);
+            slot.Show(tracks[i], at);
+        }
+    }
+
+    /// <summary>Puts back what other clips have moved and this one does not.</summary>
+    void RestOthers()
+    {
+        for (int i = 0; i < slots.Length; i++)
+            if (!slots[i].IsLost && Array.IndexOf(current!.Slots, i) < 0) slots[i].Rest();
+    }
+
+    void Tell(Change change, in StateInfo state)
+    {
+        var components = Object.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not IStateListener listener) continue;
+            try
+            {
+                if (change == Change.Left) listener.Left(state);
+                else if (change == Change.Entered) listener.Entered(state);
+                else listener.Updated(state);
+            }
+            catch (Exception error) { Host.Report(components[i], $"state {state.Name}", error); }
+        }
+    }
+
+    /// <summary>Makes the calls whose time lies after one moment and not after another, loop by loop.</summary>
+    void Call(AnimatorState state, double after, double until)
+    {
+        if (state.Clip is not { Calls: { Count: > 0 } calls }) return;
+        int last = state.Loop ? (int)((until + Slack) / state.Length) : 0;
+        for (int loop = state.Loop ? (int)(Math.Max(after, 0) / state.Length) : 0; loop <= last; loop++)
+            for (int i = 0; i < calls.Count; i++)
+            {
+                double moment = loop * (double)state.Length + calls[i].Time;
+                if (moment <= after + Slack || moment > until + Slack) continue;
+                ClipCalls.Make(Object, calls[i]);
+                if (current != state || bound != set || !IsRunning) return;
+            }
+    }
+
+    enum Change { Left, Entered, Updated }
 }

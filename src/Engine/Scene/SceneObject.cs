@@ -132,7 +132,7 @@ public sealed partial class SceneObject : Lifetime
     {
         if (!inactive && !IsActiveInScene) return null;
         if (Get<T>() is { } own) return own;
-        foreach (var child in Transform.Children)
+        foreach (var child in Transform.ChildList)
             if (child.Object.GetBelow<T>(inactive) is { } found) return found;
         return null;
     }
@@ -142,7 +142,7 @@ public sealed partial class SceneObject : Lifetime
         if (!inactive && !IsActiveInScene) return;
         foreach (var component in components)
             if (component is T found) into.Add(found);
-        foreach (var child in Transform.Children) child.Object.GetAllBelow(into, inactive);
+        foreach (var child in Transform.ChildList) child.Object.GetAllBelow(into, inactive);
     }
 
     /// <summary>The object at a path below this one, inactive ones too.</summary>
@@ -171,7 +171,7 @@ public sealed partial class SceneObject : Lifetime
     /// <summary>The first object of that name below this one, depth first, inactive ones too.</summary>
     public SceneObject? FindDeep(string name)
     {
-        foreach (var child in Transform.Children)
+        foreach (var child in Transform.ChildList)
         {
             if (child.Object.name == name) return child.Object;
             if (child.Object.FindDeep(name) is { } found) return found;
@@ -205,7 +205,7 @@ public sealed partial class SceneObject : Lifetime
         IsActiveInScene = now;
         ActiveSince = Host.Current.Clock.Frame;
         into.AddRange(components);
-        foreach (var child in Transform.Children)
+        foreach (var child in Transform.ChildList)
             if (child.Object.active) child.Object.SetActiveInScene(now, into);
     }
 
@@ -219,7 +219,7 @@ public sealed partial class SceneObject : Lifetime
     internal void CollectAll(List<Component> into)
     {
         into.AddRange(components);
-        foreach (var child in Transform.Children) child.Object.CollectAll(into);
+        foreach (var child in Transform.ChildList) child.Object.CollectAll(into);
     }
 
     internal override void End()
@@ -248,7 +248,7 @@ public sealed partial class SceneObject : Lifetime
 
     void Leave()
     {
-        foreach (var child in Transform.Children) child.Object.Leave();
+        foreach (var child in Transform.ChildList) child.Object.Leave();
         foreach (var component in components) component.IsDead = true;
         IsDead = true;
         IsActiveInScene = false;

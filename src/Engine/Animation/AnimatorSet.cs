@@ -1,0 +1,87 @@
+using System.Xml.Linq;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Engine.Animation;
+
+/// <summary>One state of an animator: a clip under a name.</summary>
+public sealed class AnimatorState(string name, Clip? clip, bool loop = false, string? next = null)
+{
+    public string Name { get; } = name;
+    public Clip? Clip { get; } = clip;
+    public bool Loop { get; } = loop;
+    /// <summary>The state that follows when the clip has ended.</summary>
+    public string? Next { get; } = next;
+    internal int Hash { get; } = Animator.Hash(name);
+    internal float Length => Clip is { Length: > 0.001f } clip ? clip.Length : Clip == null ? 1 : 0.001f;
+
+    /// <summary>For each track of the clip, its place among everything that the set moves.</summary>
+    internal int[] Slots = [];
+}
+
+/// <summary>The states that an animator can play, in the order of their file; the first one is the default.</summary>
+public sealed class AnimatorSet
+{
+    readonly Dictionary<string, AnimatorState> byName = new(StringComparer.Ordinal);
+    readonly Dictionary<string, string> triggers = new(StringComparer.Ordinal);
+    readonly Dictionary<string, (string On, string Off)> bools = new(StringComparer.Ordinal);
+
+    public AnimatorSet(string name, params AnimatorState[] states)
+    {
+        (Name, States) = (name, [.. states.Select(state => new AnimatorState(state.Name, state.Clip, state.Loop, state.Next))]);
+        var slots = new Dictionary<(string, string), int>();
+        foreach (var state in States)
+        {
+            if (!byName.TryAdd(state.Name, state)) Log.Warning($"{name} has two states '{state.Name}'");
+            if (state.Clip == null) continue;
+            state.Slots = new int[state.Clip.Tracks.Count];
+            for (int i = 0; i < state.Slots.Length; i++)
+            {
+                var (path, set) = (state.Clip.Tracks[i].Path, state.Clip.Tracks[i].Set);
+                if (!slots.TryGetValue((path, set), out state.Slots[i])) slots[(path, set)] = state.Slots[i] = slots.Count;
+            }
+        }
+        Moved = [.. slots.OrderBy(slot => slot.Value).Select(slot => slot.Key)];
+    }
+
+    public string Name { get; }
+    public IReadOnlyList<AnimatorState> States { get; }
+
+    /// <summary>Every value that some clip moves: path and member.</summary>
+    internal (string Path, string Set)[] Moved { get; }
+
+    public AnimatorState? Find(string state) => byName.GetValueOrDefault(state);
+
+    /// <summary>Lets a trigger play a state.</summary>
+    public void AddTrigger(string name, string state) => triggers[name] = state;
+
+    /// <summary>Lets a switch choose between two states.</summary>
+    public void AddBool(string name, string on, string off) => bools[name] = (on, off);
+
+    internal bool Trigger(string name, out string state) => triggers.TryGetValue(name, out state!);
+    internal bool Bool(string name, bool value, out string state)
+    {
+        bool isKnown = bools.TryGetValue(name, out var states);
+        state = value ? states.On : states.Off;
+        return isKnown;
+    }
+
+    internal static AnimatorSet Read(Stream file, string name)
+    {
+        var root = XDocument.Load(file).Root!;
+        if (root.Name != nameof(AnimatorSet)) throw new FormatException($"'{name}' is no animator set but a {root.Name}");
+        var states = root.Elements("State").Select(state => new AnimatorState(
+            Clip.Text(state, "name"),
+            (string?)state.Attribute("clip") is { } clip ? Library.Load<Clip>(clip) : null,
+            (bool?)state.Attribute("loop") ?? false,
+            (string?)state.Attribute("next")));
+        var set = new AnimatorSet(name[(name.LastIndexOf('/') + 1)..], [.. states]);
+        foreach (var trigger in root.Elements("Trigger")) set.AddTrigger(Clip.Text(trigger, "name"), set.Known(Clip.Text(trigger, "state")));
+        foreach (var choice in root.Elements("Bool")) set.AddBool(Clip.Text(choice, "name"), set.Known(Clip.Text(choice, "on")), set.Known(Clip.Text(choice, "off")));
+        foreach (var state in set.States)
+            if (state.Next != null) set.Known(state.Next);
+        return set;
+    }
+
+    string Known(string state) => byName.ContainsKey(state) ? state : throw new FormatException($"there is no state '{state}'");
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Animation;
+
+/// <summary>Knows roughly what the cameras can see.</summary>
+static class Sight
+{
+    const float Widest = 2.4f;   // width to height of the widest windows
+    const float Reach = 16;      // what a large figure takes up around its origin
+
+    static readonly List<Camera> Cameras = [];
+    static int version = -1;
+
+    public static void Forget()
+    {
+        Cameras.Clear();
+        version = -1;
+    }
+
+    public static bool Reaches(Transform it)
+    {
+        if (version != Host.Current.TreeVersion)
+        {
+            version = Host.Current.TreeVersion;
+            Cameras.Clear();
+            Scenes.All(Cameras);
+        }
+        var at = it.WorldPosition;
+        foreach (var camera in Cameras)
+        {
+            if (!camera.IsRunning) continue;
+            var away = Vector3.Abs(at - camera.Transform.WorldPosition);
+            if (away.X < camera.Size * Widest + Reach && away.Y < camera.Size + Reach) return true;
+        }
+        return Cameras.Count == 0;
+    }
+}

@@ -1,0 +1,96 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Animation;
+
+/// <summary>One value that an animator moves, found once, with the value it had at rest.</summary>
+struct Slot
+{
+    enum Kind : byte { None, X, Y, Z, Turn, ScaleX, ScaleY, Active, Number, Value }
+
+    Kind kind;
+    Transform? place;
+    Component? component;
+    Member? member;
+    float restNumber;
+    object? restValue;
+
+    public readonly bool IsEmpty => kind == Kind.None;
+    /// <summary>Whether what it moved has been destroyed.</summary>
+    public readonly bool IsLost => kind != Kind.None && (place is { IsDead: true } || component is { IsDead: true });
+
+    /// <summary>Finds the value below the root; without it the slot does nothing.</summary>
+    public static Slot Find(SceneObject root, string path, string set)
+    {
+        var slot = new Slot();
+        if ((path == "" ? root : root.Find(path)) is not { } on) return slot;
+        slot.kind = set switch
+        {
+            "X" => Kind.X, "Y" => Kind.Y, "Z" => Kind.Z, "Turn" => Kind.Turn, "ScaleX" => Kind.ScaleX, "ScaleY" => Kind.ScaleY,
+            "Active" => Kind.Active, _ => Kind.None,
+        };
+        if (slot.kind != Kind.None) slot.place = on.Transform;
+        else if (slot.FindMember(on, set)) slot.kind = slot.member!.Write != null ? Kind.Number : Kind.Value;
+        slot.restNumber = slot.Number;
+        if (slot.kind == Kind.Value) slot.restValue = slot.member!.Get!(slot.component!);
+        return slot;
+    }
+
+    bool FindMember(SceneObject on, string set)
+    {
+        int dot = set.IndexOf('.');
+        if (dot > 0 && Looks.Named(on, set.AsSpan(0, dot)) is { } named)
+        {
+            (component, member) = (named, Member.Of(named.GetType(), set[(dot + 1)..]));
+            if (member == null) Log.Warning($"{on.Path}: {named.GetType().Name} has no '{set[(dot + 1)..]}' to animate");
+            return member != null;
+        }
+        return Looks.Find(on, set, out component, out member);
+    }
+
+    readonly float Number => kind switch
+    {
+        Kind.X => place!.Position.X,
+        Kind.Y => place!.Position.Y,
+        Kind.Z => place!.Position.Z,
+        Kind.Turn => place!.Angles.Z,
+        Kind.ScaleX => place!.Scale.X,
+        Kind.ScaleY => place!.Scale.Y,
+        Kind.Active => place!.Object.IsActive ? 1 : 0,
+        Kind.Number => member!.Read!(component!),
+        _ => 0,
+    };
+
+    public readonly void Show(Track track, float time)
+    {
+        if (kind == Kind.None) return;
+        if (kind == Kind.Value) Write(track.ValueAt(time));
+        else Write(track.NumberAt(time));
+    }
+
+    public readonly void Rest()
+    {
+        if (kind == Kind.Value) Write(restValue);
+        else if (kind != Kind.None) Write(restNumber);
+    }
+
+    readonly void Write(float value)
+    {
+        switch (kind)
+        {
+            case Kind.X: place!.Position = place.Position with { X = value }; break;
+            case Kind.Y: place!.Position = place.Position with { Y = value }; break;
+            case Kind.Z: place!.Position = place.Position with { Z = value }; break;
+            case Kind.Turn: place!.Angles = place.Angles with { Z = value }; break;
+            case Kind.ScaleX: place!.Scale = place.Scale with { X = value }; break;
+            case Kind.ScaleY: place!.Scale = place.Scale with { Y = value }; break;
+            case Kind.Active: place!.Object.IsActive = value > 0.5f; break;
+            default: member!.Write!(component!, value); break;
+        }
+    }
+
+    readonly void Write(object? value)
+    {
+        if (value == null ? !member!.Type.IsValueType : member!.Type.IsInstanceOfType(value)) member.Set!(component!, value);
+    }
+}

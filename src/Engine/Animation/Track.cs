@@ -1,0 +1,87 @@
+using System.Globalization;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Engine.Animation;
+
+/// <summary>One value over the time of a clip: a curve, or steps that hold their value.</summary>
+public sealed class Track
+{
+    readonly Curve? keys;
+    readonly float[] times = [], numbers = [];
+    readonly object?[] values = [];
+
+    /// <param name="path">The object below the animator; empty for its own.</param>
+    /// <param name="set">What it changes there, "Turn" or "SpriteRenderer.Color.A".</param>
+    /// <param name="keys">The values over time.</param>
+    public Track(string path, string set, Curve keys) => (Path, Set, this.keys) = (path, set, keys);
+
+    /// <param name="path">The object below the animator; empty for its own.</param>
+    /// <param name="set">What it changes there, "Active" or "Sprite".</param>
+    /// <param name="steps">Each value with the time from which it holds.</param>
+    public Track(string path, string set, params (float Time, object? Value)[] steps)
+    {
+        (Path, Set) = (path, set);
+        Array.Sort(steps, static (a, b) => a.Time.CompareTo(b.Time));
+        times = [.. steps.Select(step => step.Time)];
+        values = [.. steps.Select(step => step.Value)];
+        numbers = [.. values.Select(value => value switch { bool on => on ? 1 : 0, IConvertible and not string => Convert.ToSingle(value, CultureInfo.InvariantCulture), _ => 0 })];
+    }
+
+    public string Path { get; }
+    public string Set { get; }
+
+    internal float NumberAt(float time) => keys != null ? keys.At(time) : numbers.Length == 0 ? 0 : numbers[Step(time)];
+    internal object? ValueAt(float time) => values.Length == 0 ? null : values[Step(time)];
+
+    int Step(float time)
+    {
+        int at = times.Length - 1;
+        while (at > 0 && times[at] > time + 1e-5f) at--;
+        return at;
+    }
+
+    /// <summary>Reads a track of a clip file; colours become one track for each of their parts.</summary>
+    internal static void Read(string path, string set, string? keys, string? steps, List<Track> into)
+    {
+        if ((keys == null) == (steps == null)) throw new FormatException($"track '{path}' {set} needs either keys or steps");
+        if (set == "Color" || set.EndsWith(".Color", StringComparison.Ordinal))
+        {
+            var colors = Entries(keys ?? steps!).Select(entry => (entry.Time, Color: Color.Parse(entry.Value))).ToArray();
+            ReadOnlySpan<string> parts = [".R", ".G", ".B", ".A"];
+            for (int i = 0; i < 4; i++)
+            {
+                int part = i;
+                into.Add(keys != null
+                    ? new Track(path, set + parts[i], new Curve([.. colors.Select(key => new CurveKey(key.Time, key.Color.ToVector()[part]))]))
+                    : new Track(path, set + parts[i], [.. colors.Select(key => (key.Time, (object?)key.Color.ToVector()[part]))]));
+            }
+        }
+        else if (keys != null) into.Add(new(path, set, Curve.Parse(keys)));
+        else
+        {
+            bool areSprites = set == "Sprite" || set.EndsWith(".Sprite", StringComparison.Ordinal);
+            into.Add(new(path, set, [.. Entries(steps!).Select(entry => (entry.Time, areSprites ? SpriteOf(entry.Value) : Plain(entry.Value)))]));
+        }
+    }
+
+    static IEnumerable<(float Time, string Value)> Entries(string text)
+    {
+        foreach (string entry in text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
+        {
+            int comma = entry.IndexOf(',');
+            if (comma < 0 || !float.TryParse(entry.AsSpan(0, comma), NumberStyles.Float, CultureInfo.InvariantCulture, out float time))
+                throw new FormatException($"'{entry}' is no step");
+            yield return (time, entry[(comma + 1)..]);
+        }
+    }
+
+    static object? SpriteOf(string name) => name == "" ? null : Library.Load<Sprite>(name);
+
+    static object? Plain(string text)
+    {
+        if (bool.TryParse(text, out bool on)) return on;
+        return float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : text;
+    }
+}

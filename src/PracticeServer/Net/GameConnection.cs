@@ -1,0 +1,137 @@
+using System.Buffers;
+using System.Net.Sockets;
+using System.Text;
+using System.Threading.Channels;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Net;
+
+/// <summary>One client's line to the game: JSON messages, each ended by a zero byte.</summary>
+sealed class GameConnection(Socket socket, GameWorld world)
+{
+    const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000;
+
+    readonly Channel<(byte[] Bytes, long Due)> outgoing = Channel.CreateUnbounded<(byte[], long)>(new() { SingleReader = true });
+    long unsent;
+    int waiting;
+
+    /// <summary>Whoever signed in over this line; touched by the world only.</summary>
+    public Hero? Hero { get; set; }
+
+    public async Task Run()
+    {
+        socket.NoDelay = true;
+        var writing = Write();
+        try { await Read(); }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException or IOException) { }
+        finally
+        {
+            outgoing.Writer.TryComplete();
+            Close();
+            await writing;
+            world.Clock.Post(() => world.Lost(this));
+        }
+    }
+
+    /// <summary>Sends bytes that already carry their closing zero.</summary>
+    public void Send(byte[] bytes)
+    {
+        if (Interlocked.Add(ref unsent, bytes.Length) > MostUnsent) { Close(); return; }
+        outgoing.Writer.TryWrite((bytes, Environment.TickCount64 + world.Trouble.Delay));
+    }
+
+    public void Send(JObject message) => Send(Pack(message));
+
+    /// <summary>Sends what is queued, then ends the line.</summary>
+    public void Finish() => outgoing.Writer.TryComplete();
+
+    public void Close()
+    {
+        try { socket.Shutdown(SocketShutdown.Both); } catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
+        socket.Dispose();
+    }
+
+    /// <summary>Ends the line the rude way, so that the client sees a reset.</summary>
+    public void Reset()
+    {
+        try { socket.LingerState = new LingerOption(true, 0); } catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
+        socket.Close(0);
+    }
+
+    public static byte[] Pack(JObject message) => Encoding.UTF8.GetBytes(message.ToString(Formatting.None) + '\0');
+
+    async Task Read()
+    {
+        var buffer = new byte[16384];
+        var message = new ArrayBufferWriter<byte>();
+        while (true)
+        {
+            var count = await socket.ReceiveAsync(buffer.AsMemory());
+            if (count == 0) return;
+            for (var from = 0; from < count;)
+            {
+                var end = Array.IndexOf(buffer, (byte)0, from, count - from);
+                message.Write(buffer.AsSpan(from, (end < 0 ? count : end) - from));
+                if (message.WrittenCount > LongestMessage)
+                {
+                    world.Log.Say($"A client sent a message of more than {LongestMessage >> 20} MB and was disconnected.");
+                    return;
+                }
+                if (end < 0) break;
+                await Take(message.WrittenSpan.ToArray());
+                message.ResetWrittenCount();
+                from = end + 1;
+            }
+        }
+    }
+
+    async ValueTask Take(byte[] bytes)
+    {
+        if (world.Trouble.Silent || Request.Read(bytes) is not { } request)
+        {
+            if (!world.Trouble.Silent) world.Log.Once("A client sent something that is no request; it was skipped.");
+            return;
+        }
+        while (Volatile.Read(ref waiting) > MostWaiting) await Task.Delay(5);
+        Interlocked.Increment(ref waiting);
+        world.Clock.Post(() =>
+        {
+            Interlocked.Decrement(ref waiting);
+            world.Take(this, request);
+        });
+    }
+
+    async Task Write()
+    {
+        try
+        {
+            await foreach (var (bytes, due) in outgoing.Reader.ReadAllAsync())
+            {
+                var wait = due - Environment.TickCount64;
+                if (wait > 0) await Task.Delay((int)wait);
+                await SendAll(bytes);
+                Interlocked.Add(ref unsent, -bytes.Length);
+            }
+            socket.Shutdown(SocketShutdown.Send);
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            outgoing.Writer.TryComplete();
+        }
+    }
+
+    async ValueTask SendAll(byte[] bytes)
+    {
+        for (var from = 0; from < bytes.Length;)
+        {
+            var length = bytes.Length - from;
+            if (world.Trouble.Split && length > 1)
+            {
+                length = Random.Shared.Next(1, Math.Min(length, 1 + bytes.Length / 6) + 1);
+                await Task.Yield();
+            }
+            from += await socket.SendAsync(bytes.AsMemory(from, length));
+        }
+    }
+}

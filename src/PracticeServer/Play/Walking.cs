@@ -1,0 +1,111 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Play;
+
+/// <summary>Moving about: steps, cells, maps, and to other people.</summary>
+static class Walking
+{
+    /// <summary>Position, direction, the footprint on measured maps, and which way the figure looks.</summary>
+    public static void Move(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Area is not { } area || hero.Condition == Condition.Dead) return;
+        (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (request.Float(0), request.Float(1), Math.Clamp(request.Float(2), -1, 1), Math.Clamp(request.Float(3), -1, 1));
+        if (request.Count % 2 == 1) hero.Facing = request.Text(request.Count - 1) == "-1" ? -1 : 1;
+        area.TellCell(hero.Frame, Movement(hero), hero);
+    }
+
+    public static JObject Movement(Hero hero, float speed = 1) => new()
+    {
+        ["Cmd"] = "movement", ["PlayerID"] = hero.Uid, ["position"] = new JObject { ["x"] = hero.X, ["y"] = hero.Y },
+        ["direction"] = new JObject { ["x"] = hero.DirectionX, ["y"] = hero.DirectionY }, ["speed"] = speed
+    };
+
+    public static void Stop(GameWorld world, Hero hero, Request request)
+    {
+        (hero.DirectionX, hero.DirectionY) = (0, 0);
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "stopWalk", ["uid"] = hero.Uid }, hero);
+    }
+
+    public static void ToCell(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Area is not { } area || request.Text(2) is { Length: > 0 } map && !map.Equals(area.Map.Name, StringComparison.OrdinalIgnoreCase)) return;
+        var (cell, pad) = (request.Text(0), request.Text(1));
+        if (!area.Map.Cells.ContainsKey(cell))
+        {
+            Talking.Notice(hero, $"Map {area.Map.Name}: the cell {cell} does not exist.", "warning");
+            return;
+        }
+        // "Custom" keeps the place where the player already stands.
+        Place(world, hero, cell, pad, pad == "Custom" ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
+    }
+
+    /// <summary>Puts somebody into a cell of the map they are in, and tells everybody.</summary>
+    public static void Place(GameWorld world, Hero hero, string cell, string pad, (float X, float Y) at, bool goTo)
+    {
+        var area = hero.Area!;
+        foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
+        (hero.Frame, hero.Pad, hero.X, hero.Y, hero.DirectionX, hero.DirectionY, hero.Settled) = (cell, pad, at.X, at.Y, 0, 0, hero.IsCompanion);
+        hero.Skills.Interrupt();
+
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "CellJoin", ["Frame"] = cell, ["Pad"] = pad, ["x"] = at.X, ["y"] = at.Y, ["isGoTo"] = goTo, ["serverSpawn"] = false,
+            ["entities"] = new JArray(area.In(cell).Where(h => h != hero).Select(Records.State).Concat(area.Creatures.Values.Where(c => c.Frame == cell).Select(Records.State))),
+            ["monsterSpawns"] = new JArray(area.Creatures.Values.Where(c => c.MapID < 0 && c.Frame == cell).Select(c => c.Record(world.Data)))
+        });
+        area.Tell(new JObject
+        {
+            ["Cmd"] = "CellMove", ["unm"] = hero.Name, ["x"] = at.X, ["y"] = at.Y, ["Frame"] = cell, ["Pad"] = pad, ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
+        }, hero);
+    }
+
+    public static void Settle(GameWorld world, Hero hero, Request request)
+    {
+        hero.Settled = hero.Area is not null;
+        world.Companions.SawSettle(hero);
+    }
+
+    /// <summary>The words are who, map, instance, cell and pad.</summary>
+    public static void ToArea(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Condition == Condition.Dead) return;
+        if (world.Data.Find(request.Text(1), request.Text(3), request.Text(4)) is not { } place)
+        {
+            Talking.Notice(hero, $"Map \"{request.Text(1)}\" does not exist.", "warning");
+            return;
+        }
+        if (place.Map.IsHouse && !Houses.Has(hero)) { Talking.Notice(hero, "You need a house for that. Corbin sells houses.", "warning"); return; }
+        world.Enter(hero, place.Map, place.Cell, place.Pad);
+    }
+
+    public static void ToPlayer(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is not { Area: not null } other || other == hero) Talking.Notice(hero, "Nobody of that name is about.", "warning");
+        else if (!other.Wishes["Goto"] && !hero.IsStaff) Talking.Notice(hero, $"{other.Name} would rather be alone.", "warning");
+        else Join(world, hero, other);
+    }
+
+    static void Join(GameWorld world, Hero hero, Hero other)
+    {
+        var area = other.Area!;
+        if (hero.Area == area) Place(world, hero, other.Frame, other.Pad, (other.X, other.Y), true);
+        else world.Enter(hero, area.Map, other.Frame, other.Pad, (other.X, other.Y), area.Owner);
+    }
+
+    public static void Summon(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is not { } other || other == hero) { Talking.Notice(hero, "Nobody of that name is about.", "warning"); return; }
+        other.Send(new JObject { ["Cmd"] = "summonInvite", ["summonerName"] = hero.Name, ["summonerID"] = hero.Uid });
+        if (other.IsCompanion) Join(world, other, hero);
+    }
+
+    public static void AcceptSummon(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Int(0)) is { Area: not null } other && hero.Area is not null) Join(world, hero, other);
+    }
+
+    public static void DeclineSummon(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Int(0)) is { } other) Talking.Notice(other, $"{hero.Name} is busy.");
+    }
+}

@@ -1,0 +1,68 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>A small world on this machine: web services, archives and the game protocol in one process.</summary>
+public sealed class PracticeHost : IDisposable
+{
+    readonly GameWorld world;
+    readonly GameListener listener;
+    readonly WebServer web;
+
+    PracticeHost(PracticeOptions options)
+    {
+        var content = ContentFolder.Find(options.ContentFolder);
+        Key = options.Key ?? RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789", 18);
+        var log = new Log(options.Log);
+        var trouble = new Trouble();
+        if (options.Trouble is { } wanted) trouble.Set(wanted);
+
+        // Both ports are open before this returns; whoever connects early waits in the system's queue.
+        var webSocket = Bind(options.Port);
+        var gameSocket = Bind(options.GamePort);
+        Address = new Uri($"http://127.0.0.1:{((IPEndPoint)webSocket.LocalEndPoint!).Port}/game/");
+        GamePort = ((IPEndPoint)gameSocket.LocalEndPoint!).Port;
+
+        world = new GameWorld(content, Address, GamePort, Key, trouble, log);
+        listener = new GameListener(gameSocket, world);
+        web = new WebServer(webSocket, world, new ArchiveStore(content, trouble));
+    }
+
+    /// <summary>The base address: archives lie below it, the web API at "api/" below it.</summary>
+    public Uri Address { get; }
+
+    /// <summary>The port of the game protocol on this machine.</summary>
+    public int GamePort { get; }
+
+    /// <summary>The proof that clients must send when they sign in.</summary>
+    public string Key { get; }
+
+    /// <summary>Opens the ports and returns; the world loads in the background and early callers wait for it.</summary>
+    public static PracticeHost Start(PracticeOptions options) => new(options);
+
+    /// <summary>Ends every connection and forgets the world.</summary>
+    public void Dispose()
+    {
+        listener.Dispose();
+        web.Dispose();
+        world.Dispose();
+    }
+
+    static Socket Bind(int port)
+    {
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        try
+        {
+            socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
+            socket.Listen(512);
+            return socket;
+        }
+        catch (SocketException e)
+        {
+            socket.Dispose();
+            throw new InvalidOperationException($"The practice server cannot open port {port}: {e.Message}", e);
+        }
+    }
+}

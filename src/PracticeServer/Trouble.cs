@@ -1,0 +1,77 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.WebUtilities;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>What goes wrong on purpose. Everything is off until somebody asks for it.</summary>
+sealed class Trouble
+{
+    /// <summary>The web sign-in is refused with this text.</summary>
+    public string? Refuse { get; private set; }
+
+    /// <summary>The game server refuses the sign-in with this text.</summary>
+    public string? RefuseGame { get; private set; }
+
+    /// <summary>The lowest client version that may sign in.</summary>
+    public string Version { get; private set; } = "1";
+
+    /// <summary>Every answer waits this many milliseconds.</summary>
+    public int Delay { get; private set; }
+
+    /// <summary>Messages leave in pieces that end at random bytes.</summary>
+    public bool Split { get; private set; }
+
+    /// <summary>Connections are accepted and never answered.</summary>
+    public bool Silent { get; private set; }
+
+    /// <summary>This many players stand before everybody who signs in.</summary>
+    public int Queue { get; private set; }
+
+    /// <summary>"slow", "broken" or "missing".</summary>
+    public string? Archives { get; private set; }
+
+    /// <summary>Only archives whose name contains this text are troubled.</summary>
+    public string? ArchiveName { get; private set; }
+
+    /// <summary>Takes the switches of a query text; returns the words that name no switch.</summary>
+    public Dictionary<string, string> Set(string query)
+    {
+        var rest = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
+        foreach (var (name, values) in QueryHelpers.ParseQuery(query))
+        {
+            var value = values.ToString();
+            switch (name.ToLowerInvariant())
+            {
+                case "off": Reset(); break;
+                case "refuse": Refuse = Text(value); break;
+                case "refusegame": RefuseGame = Text(value); break;
+                case "version": Version = Text(value) ?? "1"; break;
+                case "delay": Delay = Math.Clamp(Number(value), 0, 60_000); break;
+                case "split": Split = Flag(value); break;
+                case "silent": Silent = Flag(value); break;
+                case "queue": Queue = Math.Clamp(Number(value), 0, 1000); break;
+                case "archives": Archives = Text(value)?.ToLowerInvariant() is var kind and ("slow" or "broken" or "missing") ? kind : null; break;
+                case "archivename": ArchiveName = Text(value); break;
+                default: rest[name] = value; break;
+            }
+        }
+        return rest;
+    }
+
+    public JsonObject Describe() => new()
+    {
+        ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["version"] = Version, ["delay"] = Delay, ["split"] = Split, ["silent"] = Silent,
+        ["queue"] = Queue, ["archives"] = Archives, ["archiveName"] = ArchiveName
+    };
+
+    void Reset()
+    {
+        (Refuse, RefuseGame, Version, Delay, Split) = (null, null, "1", 0, false);
+        (Silent, Queue, Archives, ArchiveName) = (false, 0, null, null);
+    }
+
+    static string? Text(string value) => value is "" or "0" ? null : value;
+    static bool Flag(string value) => value is not ("0" or "false" or "");
+    static int Number(string value) => int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out var n) ? n : 0;
+}

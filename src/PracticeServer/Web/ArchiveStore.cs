@@ -1,0 +1,70 @@
+using System.IO.Compression;
+
+namespace Everglow.PracticeServer.Web;
+
+/// <summary>Packs the folders of archives when somebody asks for them, and keeps the result while memory allows.</summary>
+sealed class ArchiveStore
+{
+    readonly Trouble trouble;
+    readonly string root;
+    readonly Dictionary<string, string> images = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, (DateTime Stamp, WeakReference<byte[]> Zip)> packed = new(StringComparer.OrdinalIgnoreCase);
+
+    public ArchiveStore(string contentFolder, Trouble trouble)
+    {
+        this.trouble = trouble;
+        root = Path.Combine(contentFolder, "Archives");
+        var pictures = Path.Combine(contentFolder, "Practice", "images");
+        if (Directory.Exists(pictures))
+            foreach (var file in Directory.EnumerateFiles(pictures, "*", SearchOption.AllDirectories)) images[Path.GetRelativePath(pictures, file).Replace('\\', '/')] = file;
+    }
+
+    /// <summary>The file of a picture, found by name among those that exist.</summary>
+    public string? Image(string name) => images.GetValueOrDefault(name);
+
+    /// <summary>The archive below an address such as "maps/tallowby/3/tallowby.ostrel3d"; null when there is none.</summary>
+    public async Task<byte[]?> Get(string address)
+    {
+        var parts = address.Split('/');
+        if (parts.Length < 3 || !int.TryParse(parts[^2], out _)) return null;
+        var name = string.Join('/', parts[..^2]);
+        if (Find(name) is not { } folder) return null;
+
+        var troubled = trouble.ArchiveName is not { } only || name.Contains(only, StringComparison.OrdinalIgnoreCase) ? trouble.Archives : null;
+        if (troubled == "missing") return null;
+        if (troubled == "slow") await Task.Delay(4000);
+        var zip = Pack(folder);
+        return troubled == "broken" ? zip[..(zip.Length / 2)] : zip;
+    }
+
+    /// <summary>The folder of an archive, by its whole name or by the last part of it.</summary>
+    string? Find(string name)
+    {
+        if (!Directory.Exists(root)) return null;
+        var folders = Directory.EnumerateDirectories(root, "*", new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 2 })
+            .ToLookup(f => Path.GetRelativePath(root, f).Replace('\\', '/'), StringComparer.OrdinalIgnoreCase);
+        return folders[name].FirstOrDefault() ?? folders[name[(name.LastIndexOf('/') + 1)..]].FirstOrDefault();
+    }
+
+    byte[] Pack(string folder)
+    {
+        var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories);
+        Array.Sort(files, StringComparer.Ordinal);
+        var stamp = files.Select(File.GetLastWriteTimeUtc).DefaultIfEmpty().Max();
+        lock (packed)
+        {
+            if (packed.TryGetValue(folder, out var known) && known.Stamp == stamp && known.Zip.TryGetTarget(out var ready)) return ready;
+            var memory = new MemoryStream();
+            using (var zip = new ZipArchive(memory, ZipArchiveMode.Create, true))
+                foreach (var file in files)
+                {
+                    // Pictures and sounds are packed already.
+                    var level = Path.GetExtension(file).ToLowerInvariant() is ".png" or ".ogg" ? CompressionLevel.NoCompression : CompressionLevel.Fastest;
+                    zip.CreateEntryFromFile(file, Path.GetRelativePath(folder, file).Replace('\\', '/'), level);
+                }
+            var bytes = memory.ToArray();
+            packed[folder] = (stamp, new WeakReference<byte[]>(bytes));
+            return bytes;
+        }
+    }
+}

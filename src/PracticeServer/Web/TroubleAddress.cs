@@ -1,0 +1,62 @@
+using System.Text;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Web;
+
+/// <summary>The address that makes trouble: "practice/trouble?split=1&amp;delay=200", or at once "?kick=Nora&amp;text=Bye".</summary>
+sealed class TroubleAddress(GameWorld world)
+{
+    public void Map(WebApplication app)
+    {
+        app.MapGet("/practice/trouble", (RequestDelegate)Make);
+        app.MapGet("/game/practice/trouble", (RequestDelegate)Make);
+    }
+
+    async Task Make(HttpContext context)
+    {
+        var unknown = await world.Clock.Ask(() =>
+        {
+            var now = world.Trouble.Set(context.Request.QueryString.Value ?? "");
+            now.Remove("text", out var text);
+            now.Remove("player", out var player);
+            return now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player)).Select(n => n.Key).ToList();
+        });
+        var answer = world.Trouble.Describe();
+        if (unknown.Count > 0)
+        {
+            context.Response.StatusCode = 400;
+            answer["unknown"] = string.Join(", ", unknown);
+        }
+        await context.Text(answer.ToJsonString(), "application/json");
+    }
+
+    bool Do(string what, string value, string? text, string? player)
+    {
+        switch (what)
+        {
+            case "reset": foreach (var hero in Whom(value)) hero.Line!.Reset(); return true;
+            case "close": foreach (var hero in Whom(value)) hero.Line!.Finish(); return true;
+            case "kick": foreach (var hero in Whom(value)) world.Kick(hero, hero.Line!, text ?? "The lamp needs you to take a break."); return true;
+            case "unknown": foreach (var hero in Whom(value)) hero.Send(new JObject { ["Cmd"] = "practiceNonsense", ["answer"] = 42 }); return true;
+            case "garbage": foreach (var hero in Whom(value)) hero.Line!.Send("{\"Cmd\":\"chatm\",\"msg\":[[{\0"u8.ToArray()); return true;
+            case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, int.TryParse(value, out var n) ? Math.Clamp(n, 1, 100_000) : 10_000); return true;
+            default: return false;
+        }
+    }
+
+    List<Hero> Whom(string name) => [.. world.Heroes.Values.Where(h => h.Line is not null && (name is "*" or "1" or "" || h.Name.Equals(name, StringComparison.OrdinalIgnoreCase)))];
+
+    /// <summary>Sends many movements of a companion at once; the last one tells where it really stands.</summary>
+    void Burst(Hero hero, int count)
+    {
+        var walker = world.Companions.First;
+        var messages = new StringBuilder(count * 110);
+        for (var i = 1; i <= count; i++)
+        {
+            var x = i == count ? walker.X : walker.X + MathF.Sin(i * 0.01f);
+            messages.Append(System.Globalization.CultureInfo.InvariantCulture,
+                $"{{\"Cmd\":\"movement\",\"PlayerID\":{walker.Uid},\"position\":{{\"x\":{x},\"y\":{walker.Y}}},\"direction\":{{\"x\":{(i == count ? 0 : 1)},\"y\":0}},\"speed\":1}}\0");
+        }
+        hero.Line!.Send(Encoding.UTF8.GetBytes(messages.ToString()));
+    }
+}

@@ -1,0 +1,137 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Web;
+
+/// <summary>The game's web API: variables, sign-in, servers, classes for new characters, and records by number.</summary>
+sealed class WebApi(GameWorld world)
+{
+    readonly Dictionary<string, string> savedScenes = [];
+
+    public void Map(WebApplication app)
+    {
+        var api = app.MapGroup("/game/api");
+        api.MapGet("Data/EverglowVars", (RequestDelegate)Variables);
+        api.MapPost("login/noweverglow", (RequestDelegate)SignIn);
+        api.MapPost("Login/NewUserValidateName", (RequestDelegate)CheckName);
+        api.MapGet("data/Servers", (RequestDelegate)(async context => await context.Json(await world.Clock.Ask(Servers))));
+        api.MapGet("Data/GetBaseClasses", (RequestDelegate)(async context => await context.Json(await world.Clock.Ask(BaseClasses))));
+        api.MapGet("data/GetAssetBundlesByIDs", (RequestDelegate)(context => Many(context, world.Data.Archive)));
+        api.MapGet("data/GetMonsterData", (RequestDelegate)(context => Many(context, MonsterRecord)));
+        api.MapGet("data/getsoundtracks", (RequestDelegate)(context => Many(context, Soundtrack)));
+        api.MapPost("tweak/DialoggerSave", (RequestDelegate)SaveScene);
+        api.MapPost("tweak/DialoggerLoad", (RequestDelegate)LoadScene);
+    }
+
+    async Task Variables(HttpContext context)
+    {
+        static JObject Variable(string name, string value) => new() { ["sInfo"] = name, ["live"] = value, ["test"] = value };
+        await context.Json(new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage", ""), Variable("everglowClientVersion", world.Trouble.Version)));
+    }
+
+    async Task SignIn(HttpContext context)
+    {
+        var form = await context.Form();
+        await context.Json(await world.Clock.Ask(() =>
+        {
+            if (world.Trouble.Refuse is { } reason) return Refusal(reason);
+            return world.Accounts.SignIn(form["user"]) is { } account ? Welcome(account) : Refusal("Please type a name. Any name will do, as long as it is yours.");
+        }));
+    }
+
+    static JObject Refusal(string reason) => new() { ["bSuccess"] = false, ["sMsg"] = reason };
+
+    JObject Welcome(Account account)
+    {
+        var hero = account.Hero;
+        // The first archive is the one that holds the figure.
+        var archives = world.Data.Archives.OrderBy(a => (string?)a["Name"] == "Characters" ? 0 : 1);
+        return new JObject
+        {
+            ["bSuccess"] = true, ["sMsg"] = "",
+            ["account"] = new JObject
+            {
+                ["userid"] = hero.Uid, ["iAccess"] = hero.Access, ["iUpg"] = 1, ["iAge"] = 30, ["iLevel"] = hero.Level, ["mobileLevel"] = hero.Level,
+                ["mobileGold"] = hero.Gold, ["mobileExp"] = hero.Exp, ["iUpgDays"] = hero.UpgradeDays, ["iGold"] = hero.Gold, ["iCoins"] = hero.Coins,
+                ["sToken"] = account.Token, ["strEmail"] = "", ["strCountryCode"] = "", ["unm"] = account.Name,
+                ["dUpgExp"] = DateTime.UtcNow.AddDays(hero.UpgradeDays).ToString("yyyy-MM-ddTHH:mm:ss"), ["dCreated"] = "2026-01-01T00:00:00",
+                ["chars"] = new JArray(Records.User(hero, world.Data))
+            },
+            ["bundles"] = new JObject(archives.Select(a => new JProperty((string)a["Name"]!, a.DeepClone()))),
+            ["servers"] = Servers()
+        };
+    }
+
+    JArray Servers() =>
+    [
+        new JObject
+        {
+            ["Name"] = "Practice", ["IP"] = "127.0.0.1", ["Port"] = world.GamePort, ["playerCount"] = world.Heroes.Count, ["maxPlayers"] = 1000, ["Online"] = true,
+            ["chatOptions"] = 0, ["upgradeOnly"] = false, ["Language"] = "en", ["Level"] = 0, ["AccessLevel"] = 0
+        }
+    ];
+
+    async Task CheckName(HttpContext context)
+    {
+        var name = (await context.Form())["name"].Trim();
+        await context.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name." : world.Accounts.IsFree(name) ? "success" : "error:That name is taken."));
+    }
+
+    JObject BaseClasses()
+    {
+        var looks = new[] { ("Warrior", 1041), ("Rogue", 1043), ("Mage", 1042), ("Healer", 1042) };
+        return new JObject
+        {
+            ["items"] = new JArray(looks.Select(l =>
+            {
+                var item = world.Data.ItemRecord(l.Item2);
+                item["Name"] = l.Item1;
+                return item;
+            })),
+            ["hairs"] = new JArray(world.Data.HairShop[1]["hair"]!.Select(h => new JObject
+            {
+                ["ID"] = h["HairID"], ["Name"] = h["sName"], ["Filename"] = h["sFile"], ["Gender"] = h["sGen"], ["Bundle"] = world.Data.Archive((int)h["bundle"]!)
+            })),
+            ["character_bundle"] = world.Data.Archives.First(a => (string?)a["Name"] == "Characters").DeepClone()
+        };
+    }
+
+    async Task Many(HttpContext context, Func<int, JObject?> find)
+    {
+        var ids = context.IDs();
+        await context.Json(await world.Clock.Ask(() => new JArray(ids.Select(find).OfType<JObject>())));
+    }
+
+    JObject? MonsterRecord(int id)
+    {
+        if (!world.Data.Kind.TryGetValue(id, out var kind)) return null;
+        var record = new Creature(kind, id, "", 0, 0, []).Record(world.Data);
+        record["Name"] = kind.Name;
+        return record;
+    }
+
+    JObject? Soundtrack(int id)
+    {
+        if (world.Data.Places["soundtracks"]!.FirstOrDefault(s => (int)s["SoundtrackID"]! == id)?.DeepClone() is not JObject record) return null;
+        record["assetbundleData"] = world.Data.Archive((int)record["Bundle"]!);
+        record.Remove("Bundle");
+        return record;
+    }
+
+    // Scenes of the cutscene editor are kept until the server ends.
+    async Task SaveScene(HttpContext context)
+    {
+        var form = await context.Form();
+        await context.Text(await world.Clock.Ask(() =>
+        {
+            var id = form["id"] is { Length: > 0 and < 20 } wanted && wanted != "0" ? wanted : (900 + savedScenes.Count).ToString();
+            if (savedScenes.Count < 200 || savedScenes.ContainsKey(id)) savedScenes[id] = form["json"];
+            return id;
+        }));
+    }
+
+    async Task LoadScene(HttpContext context)
+    {
+        var form = await context.Form();
+        await context.Text(await world.Clock.Ask(() => savedScenes.TryGetValue(form["id"], out var saved) ? saved : QuestPlay.Scene(world, form["id"]) ?? ""));
+    }
+}

@@ -1,0 +1,89 @@
+using System.Security.Cryptography;
+using System.Text;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.World;
+
+sealed record Account(string Name, Hero Hero)
+{
+    /// <summary>Proves to the game server that the web sign-in went well.</summary>
+    public string Token { get; set; } = "";
+}
+
+/// <summary>Everybody who ever signed in since the server started. Any name plays; passwords are neither checked nor kept.</summary>
+sealed class Accounts(GameWorld world)
+{
+    const int MostAccounts = 10_000, LongestName = 30;
+
+    readonly Dictionary<string, Account> accounts = new(StringComparer.OrdinalIgnoreCase);
+
+    public bool IsFree(string name) => !accounts.ContainsKey(name) && !world.Companions.IsOne(name);
+
+    /// <summary>Signs a name in; null when nobody can be called that.</summary>
+    public Account? SignIn(string name)
+    {
+        name = name.Trim();
+        if (name.Length is 0 or > LongestName || name.Any(char.IsControl) || name.AsSpan().IndexOfAny('<', '>') >= 0 || world.Companions.IsOne(name)) return null;
+        if (!accounts.TryGetValue(name, out var account))
+        {
+            if (accounts.Count >= MostAccounts) return null;
+            accounts[name] = account = new Account(name, Newcomer(name));
+        }
+        account.Token = RandomNumberGenerator.GetHexString(32);
+        return account;
+    }
+
+    public Account? Find(string name, string token) =>
+        accounts.TryGetValue(name, out var account) && account.Token != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(account.Token), Encoding.UTF8.GetBytes(token))
+            ? account : null;
+
+    /// <summary>Anybody who ever was here, companions included.</summary>
+    public Hero? Character(int uid) => world.Find(uid) ?? accounts.Values.FirstOrDefault(a => a.Hero.Uid == uid)?.Hero;
+
+    public Account? Find(int character, string token) => accounts.Values.FirstOrDefault(a => a.Hero.Uid == character) is { } account ? Find(account.Name, token) : null;
+
+    /// <summary>Makes a character as the sign-up form wants it.</summary>
+    public string? Create(string name, IReadOnlyDictionary<string, string> form)
+    {
+        if (!IsFree(name.Trim())) return "That name is taken.";
+        if (SignIn(name) is not { Hero: var hero }) return "Nobody can be called that.";
+
+        hero.Gender = form["Gender"] == "F" ? "F" : "M";
+        var hairs = world.Data.HairShop[1]["hair"]!;
+        Wear(hero, (JObject)(hairs.FirstOrDefault(h => h["HairID"]!.ToString() == form["HairID"]) ?? hairs.First(h => (string?)h["sGen"] == hero.Gender)));
+        foreach (var (field, colour) in new[] { ("ColorHair", "HairColor"), ("ColorSkin", "SkinColor"), ("ColorEye", "EyeColor") })
+            if (int.TryParse(form[field], out var value)) hero.Look[colour] = value & 0xFFFFFF;
+
+        // The form numbers the classes: 2 warrior, 3 mage, 4 rogue, 5 healer.
+        Things.PutOn(hero, hero.Things[form["ClassID"] switch { "3" or "5" => 1042, "4" => 1043, _ => 1041 }], world.Data);
+        Balance.Refresh(hero, world.Data);
+        return null;
+    }
+
+    public static void Wear(Hero hero, JObject hair)
+    {
+        hero.Look["HairID"] = hair["HairID"];
+        hero.Look["HairName"] = hair["sFile"];
+        hero.Look["HairBundle"] = hair["bundle"];
+        hero.Look["HairPrefab"] = "HelmGO";
+    }
+
+    Hero Newcomer(string name)
+    {
+        var (data, start) = (world.Data, world.Data.Start);
+        var hero = new Hero(world.NextNumber(), name)
+        {
+            // Names that begin with "Staff" hold every key, so that the tools can be tried.
+            Access = name.StartsWith("Staff", StringComparison.OrdinalIgnoreCase) ? 100 : 0,
+            Look = new JObject { ["SkinColor"] = 0xE8B98C, ["EyeColor"] = 0x4A6A5A, ["HairColor"] = 0x8A5A34, ["BaseColor"] = 0x5A7A94, ["TrimColor"] = 0xE8C27A, ["AccessoryColor"] = 0x6E3F24 },
+            Level = (int)start["Level"]!, Gold = (int)start["Gold"]!, Coins = (int)start["Coins"]!, Dust = (int)start["Dust"]!, UpgradeDays = (int)start["UpgradeDays"]!
+        };
+        Wear(hero, (JObject)data.HairShop[1]["hair"]![0]!);
+        foreach (var id in start["classItems"]!) Things.Own(world, hero, (int)id, 0);
+        foreach (var item in ((JObject)start["items"]!).Properties()) Things.Own(world, hero, int.Parse(item.Name), (int)item.Value);
+        foreach (var id in start["equipped"]!) hero.Things[(int)id].Equipped = true;
+        Balance.Refresh(hero, data);
+        (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
+        return hero;
+    }
+}

@@ -1,0 +1,158 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.World;
+
+/// <summary>The world in memory: who is in it, where, and how people come and go.</summary>
+sealed class GameWorld : IDisposable
+{
+    readonly byte[] key;
+    readonly Dictionary<(string Map, int Owner), Area> areas = [];
+    WorldData? data;
+    int lastNumber = 100;
+
+    public GameWorld(string content, Uri address, int gamePort, string key, Trouble trouble, Log log)
+    {
+        this.key = Encoding.UTF8.GetBytes(key);
+        (Address, GamePort, Trouble, Log) = (address, gamePort, trouble, log);
+        Clock = new WorldClock(log);
+        Accounts = new Accounts(this);
+        Companions = new Companions(this);
+        Clock.Post(() =>
+        {
+            data = new WorldData(content, address);
+            Companions.Arrive();
+        });
+    }
+
+    public Uri Address { get; }
+    public int GamePort { get; }
+    public Trouble Trouble { get; }
+    public Log Log { get; }
+    public WorldClock Clock { get; }
+    public Accounts Accounts { get; }
+    public Companions Companions { get; }
+    public ForgeBench Forge { get; } = new();
+    public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
+
+    /// <summary>Everybody who is in the world now, by name.</summary>
+    public Dictionary<string, Hero> Heroes { get; } = new(StringComparer.OrdinalIgnoreCase);
+
+    public int NextNumber() => ++lastNumber;
+
+    public Hero? Find(string name) => Heroes.GetValueOrDefault(name.Trim());
+
+    public Hero? Find(int uid) => Heroes.Values.FirstOrDefault(h => h.Uid == uid);
+
+    public void Take(GameConnection line, Request request)
+    {
+        if (line.Hero is { } hero) Requests.Play(this, hero, request);
+        else if (request.Cmd == "Login") SignIn(line, request, Trouble.Queue);
+        else Log.Once($"'{request.Cmd}' came before the sign-in; it was skipped.");
+    }
+
+    void SignIn(GameConnection line, Request request, int ahead)
+    {
+        if (ahead > 0)
+        {
+            line.Send(new JObject { ["Cmd"] = "loginQueue", ["ahead"] = ahead });
+            Clock.After(400, () => SignIn(line, request, Math.Min(ahead - 1, Trouble.Queue)));
+            return;
+        }
+
+        var proof = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(request.Text(0)), key);
+        var account = proof ? Accounts.Find(request.Text(1), request.Text(2)) : null;
+        var refusal = Trouble.RefuseGame ?? (account is null ? "Your sign-in has run out. Please sign in again." : null);
+        if (refusal is not null)
+        {
+            line.Send(new JObject { ["Cmd"] = "loginResponse", ["Success"] = false, ["failMessage"] = refusal });
+            return;
+        }
+
+        var hero = account!.Hero;
+        if (hero.Line is { } older) Kick(hero, older, "You signed in from another place.");
+        (hero.Line, line.Hero) = (line, hero);
+        Heroes[hero.Name] = hero;
+        Log.Say($"{hero.Name} signed in.");
+        line.Send(new JObject
+        {
+            ["Cmd"] = "loginResponse", ["Success"] = true, ["UserID"] = hero.Uid, ["Username"] = hero.Name,
+            ["serverTime"] = DateTime.UtcNow.ToString("yyyy-MM-dd hh:mm:ss tt", CultureInfo.InvariantCulture), ["MOTD"] = Data.Chat["motd"], ["info"] = ""
+        });
+        if (hero.Condition == Condition.Dead) Fights.Revive(hero);
+        var welcome = Records.InitPlayer(hero, Data);
+        welcome["friends"] = new JArray(hero.Friends.Select(Accounts.Character).OfType<Hero>().Select(Social.FriendRecord));
+        line.Send(welcome);
+    }
+
+    public void Kick(Hero hero, GameConnection line, string reason)
+    {
+        line.Send(new JObject { ["Cmd"] = "kicked", ["message"] = reason });
+        line.Finish();
+        Lost(line);
+    }
+
+    /// <summary>A line has ended; whoever held it leaves the world.</summary>
+    public void Lost(GameConnection line)
+    {
+        if (line.Hero is not { } hero || hero.Line != line) return;
+        (hero.Line, line.Hero) = (null, null);
+        Log.Say($"{hero.Name} left.");
+        Social.LeaveParty(this, hero, "");
+        Leave(hero);
+        Heroes.Remove(hero.Name);
+        Social.TellFriends(this, hero, "Offline");
+    }
+
+    /// <summary>Brings somebody into a map; the others there see them come.</summary>
+    public void Enter(Hero hero, Map map, string cell, string pad, (float X, float Y)? at = null, Hero? owner = null)
+    {
+        Leave(hero);
+        var place = (map.Name, map.IsHouse ? (owner ?? hero).Uid : 0);
+        if (!areas.TryGetValue(place, out var area)) areas[place] = area = Build(map, map.IsHouse ? owner ?? hero : null);
+
+        (hero.Area, hero.Frame, hero.Pad) = (area, cell, pad);
+        (hero.X, hero.Y) = at ?? map.Pad(cell, pad);
+        (hero.DirectionX, hero.DirectionY, hero.Settled) = (0, 0, hero.IsCompanion);
+        area.Tell(new JObject { ["Cmd"] = "AreaAdd", ["userData"] = Records.User(hero, Data) });
+        area.Heroes.Add(hero);
+        if (hero.IsCompanion) return;
+
+        hero.Send(Records.AreaJoin(hero, area, Data, at is not null));
+        Tasks.Progress(this, hero, TaskKind.GotoMap, map.ID);
+        Companions.SawEnter(hero, map);
+        if (!area.Awake) Wake(area);
+    }
+
+    void Leave(Hero hero)
+    {
+        if (hero.Area is not { } area) return;
+        area.Heroes.Remove(hero);
+        hero.Area = null;
+        foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
+        area.Tell(new JObject { ["Cmd"] = "AreaRemove", ["uid"] = hero.Uid, ["unm"] = hero.Name });
+    }
+
+    Area Build(Map map, Hero? owner)
+    {
+        var area = new Area(map, owner);
+        foreach (var place in Data.Monsters["spawns"]!.Where(s => (string?)s["map"] == map.Name).Cast<JObject>())
+        {
+            var id = (int)place["MonMapID"]!;
+            area.Creatures[id] = new Creature(Data.Kind[(int)place["MonID"]!], id, (string)place["strFrame"]!, (float)place["x"]!, (float)place["y"]!, place);
+        }
+        return area;
+    }
+
+    void Wake(Area area)
+    {
+        area.Awake = area.Heroes.Any(h => h.Line is not null);
+        if (!area.Awake) return;
+        Monsters.Beat(this, area);
+        Clock.After(250, () => Wake(area));
+    }
+
+    public void Dispose() => Clock.Dispose();
+}

@@ -1,0 +1,106 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.World;
+
+/// <summary>How an entity fares; the numbers are those of the protocol.</summary>
+enum Condition { Dead, Alive, Combat }
+
+/// <summary>A player, or a companion whom the server plays.</summary>
+sealed class Hero(int uid, string name)
+{
+    public int Uid => uid;
+    public string Name => name;
+    public string Target => $"p:{uid}";
+    public GameConnection? Line { get; set; }
+    public bool IsCompanion { get; init; }
+
+    public int Access { get; set; }
+    public string Gender { get; set; } = "M";
+    public JObject Look { get; set; } = [];
+    public string Title { get; set; } = "";
+    public int Portrait { get; set; }
+    public Dictionary<string, bool> Wishes { get; } = new()
+    {
+        ["ShowHelm"] = true, ["ShowCloak"] = true, ["ShowPet"] = true, ["ShowOtherCloaks"] = true, ["ShowOtherPets"] = true, ["Goto"] = true,
+        ["Friend"] = true, ["Party"] = true, ["Guild"] = true, ["Whisper"] = true, ["Duel"] = true
+    };
+
+    public Area? Area { get; set; }
+    public string Frame { get; set; } = "Enter";
+    public string Pad { get; set; } = "Spawn";
+    public float X { get; set; }
+    public float Y { get; set; }
+    public float DirectionX { get; set; }
+    public float DirectionY { get; set; }
+    public int Facing { get; set; } = 1;
+
+    /// <summary>The client stands in its cell and sees what happens there.</summary>
+    public bool Settled { get; set; }
+
+    public int Level { get; set; } = 1;
+    public int Exp { get; set; }
+    public int Gold { get; set; }
+    public int Coins { get; set; }
+    public int Dust { get; set; }
+    public int UpgradeDays { get; set; }
+    public int HP { get; set; }
+    public float RP { get; set; }
+    public Condition Condition { get; set; } = Condition.Alive;
+    public int PvpTeam { get; set; }
+    public long LastFight { get; set; } = -100_000;
+    public Stats Stats { get; set; } = new();
+    public List<Aura> Auras { get; } = [];
+
+    public Dictionary<int, Thing> Things { get; } = [];
+    public Dictionary<int, Gem> Gems { get; } = [];
+    public Dictionary<int, (Thing? Thing, Gem? Gem)> Loot { get; } = [];
+    public QuestBook Quests { get; } = new();
+    public Dictionary<int, int> TaskCounts { get; } = [];
+    public HashSet<int> TasksClaimed { get; } = [];
+    public Dictionary<string, int> Achievements { get; } = [];
+    public Dictionary<string, int> Counts { get; } = [];
+    public Dictionary<string, JArray> House { get; } = [];
+    public int HouseItem { get; set; } = -1;
+    public HashSet<int> Friends { get; } = [];
+
+    /// <summary>Who asked to be a friend and waits for an answer.</summary>
+    public HashSet<int> FriendAsks { get; } = [];
+
+    public Party? Party { get; set; }
+    public Guild? Guild { get; set; }
+    public long NextStatue { get; set; }
+    public int Presents { get; set; }
+    public DateTime LastPresent { get; set; }
+    public SkillBook Skills { get; } = new();
+
+    public bool IsStaff => Access > 30;
+
+    public Thing? Wears(int spot, WorldData data) => Things.Values.FirstOrDefault(t => t.Equipped && (int)data.Item[t.ID]["EquipSpot"]! == spot);
+
+    public void Send(JObject message) => Line?.Send(message);
+}
+
+/// <summary>What a player's gear and level add up to.</summary>
+sealed record Stats
+{
+    public int STR { get; init; }
+    public int END { get; init; }
+    public int DEX { get; init; }
+    public int INT { get; init; }
+    public int WIS { get; init; }
+    public int LUK { get; init; }
+    public int MaxHP { get; init; } = 250;
+    public int MaxRP { get; init; } = 100;
+    public float RPPerSecond { get; init; } = 5;
+    public float Blow { get; init; } = 13;
+    public float Wild { get; init; } = 0.1f;
+
+    /// <summary>The share that the class's main stat adds to every hit.</summary>
+    public float Bonus { get; init; }
+
+    public float Healing => 1 + WIS / 100f;
+    public float Luck => Math.Min(0.05f + LUK / 1000f, 0.9f);
+}
+
+/// <summary>Something that lasts on somebody for a while.</summary>
+sealed record Aura(string Name, string Icon, string Caster, int TotalMs, long Ends, JObject Rules);

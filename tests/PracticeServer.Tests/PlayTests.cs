@@ -1,0 +1,275 @@
+using System.Globalization;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>What there is to do: quests, shops, fights, company.</summary>
+public sealed class PlayTests : IDisposable
+{
+    readonly List<string> log = [];
+    readonly PracticeHost host;
+
+    public PlayTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
+
+    [Fact]
+    public async Task The_first_quest_is_heard_read_and_rewarded()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("tryQuestComplete", "1", "1002");
+        nora.Send("acceptQuest", "2");
+        nora.Send("acceptQuest", "1");
+        Assert.Equal(1, (int)(await nora.Next("QuestAccept"))["QuestID"]!);
+
+        nora.Send("cmd", "hear", "11");
+        nora.Send("cmd", "hear", "12");
+        nora.Send("tryQuestComplete", "1", "1002");
+        Assert.False((bool)(await nora.Next("QComp"))["Success"]!);
+        nora.Send("machineInteract", "13", "square-sign");
+        nora.Send("machineInteract", "13", "square-sign");
+        Assert.Equal(1, (int)(await nora.Next("rewardPlayer", r => r["questObjectives"]?[0]!["ID"]!.ToString() == "13"))["questObjectives"]![0]!["Quantity"]!);
+        nora.Send("tryQuestComplete", "1", "1014");
+        Assert.False((bool)(await nora.Next("QComp"))["Success"]!);
+
+        nora.Send("tryQuestComplete", "1", "1002");
+        Assert.True((bool)(await nora.Next("QComp"))["Success"]!);
+        Assert.Equal(30, (int)(await nora.Next("rewardPlayer", r => r["Gold"] is not null))["Gold"]!["val"]!);
+        Assert.Equal(1002, (int)(await nora.Next("addItems"))["items"]![0]!["ID"]!);
+
+        nora.Send("equipItem", "1002");
+        Assert.Equal(nora.Uid, int.Parse(((string)(await nora.Next("equipItem"))["player"]!)[2..]));
+        nora.Send("acceptQuest", "1");
+        nora.Send("acceptQuest", "2");
+        Assert.Equal(2, (int)(await nora.Next("QuestAccept"))["QuestID"]!);
+        Assert.Equal("Tobin", (string?)(await nora.Next("pi"))["leaderName"]);
+        nora.Send("pa", "9002");
+        Assert.Equal(["Tobin", "Nora"], (await nora.Next("pa"))["members"]!.Select(m => (string)m["name"]!));
+    }
+
+    [Fact]
+    public async Task A_mirelet_is_fought_until_it_falls_and_pays()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "level", "10");
+        nora.Send("cmd", "item", "1014");
+        nora.Send("equipItem", "1014");
+        nora.Send("tfer", nora.Name, "mumblewood", "0", "Enter", "Spawn");
+        await nora.Next("AreaJoin");
+        await nora.ToCell("Enter");
+        nora.Send("mv", "-13", "-6", "0", "0", "1");
+
+        JObject? reward = null;
+        for (var blows = 0; reward is null && blows < 40; blows++)
+        {
+            nora.Send("gar", "0", "m:1");
+            var asked = await nora.Next("igai");
+            Assert.Equal("m:1", (string?)asked["Response"]!["target"]);
+            nora.Send("gai", "0", (string)asked["ContextId"]!, "Range", "validate", "true", "m:1");
+            var blow = await nora.Next("Attack", a => (int)a["Slot"]! == 0);
+            Assert.Equal(1, (int)blow["StatusCode"]!);
+            var damage = blow["Nodes"]!.First(n => (string?)n["Name"] == "Damage");
+            if ((int)damage["TargetHPs"]![0]! > 0) { await Task.Delay(1800); continue; }
+            Assert.Equal("m:1", (string?)(await nora.Next("entityDeath"))["targetString"]);
+            reward = await nora.Next("rewardPlayer", r => (int)r["monMapID"]! == 1);
+        }
+
+        Assert.Equal(12, (int)reward!["Exp"]!["val"]!);
+        Assert.Equal(5, (int)reward["CP"]!["val"]!);
+        foreach (var found in reward["items"] ?? new JArray())
+        {
+            nora.Send("getDrop", found["ID"]!.ToString(), found["LootID"]!.ToString());
+            Assert.True((bool)(await nora.Next("getLoot"))["bSuccess"]!);
+        }
+    }
+
+    [Fact]
+    public async Task A_held_skill_asks_when_the_key_comes_up_and_a_dear_one_needs_energy()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("gar", "2", "");
+        Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
+        nora.Send("gar", "2", "");
+        var asked = await nora.Next("igai");
+        Assert.Equal("Hitbox", (string?)asked["Response"]!["Name"]);
+        nora.Send("gai", "2", (string)asked["ContextId"]!, "Hitbox");
+        Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "RestrictRelease");
+
+        nora.Send("equipItem", "1042");
+        Assert.Equal("Lampwright", (string?)(await nora.Next("equipItem"))["sClass"]);
+        nora.Send("gar", "3", "");
+        await nora.Next("Attack", a => (int)a["Slot"]! == 3);
+        nora.Send("gar", "4", "");
+        var puddle = await nora.Next("Attack", a => (int)a["Slot"]! == 4);
+        Assert.Equal("monsters/mirelets.ostrel3d", (string?)puddle["Nodes"]!.First(n => (string?)n["Name"] == "MonTransform")["Bundle"]!["Filename"]);
+        nora.Send("gar", "4", "");
+        Assert.Contains((await nora.Next("Attack", a => (int)a["Slot"]! == 4))["Nodes"]!, n => (bool?)n["detransform"] == true);
+        for (var slot = 1; slot <= 2; slot++) nora.Send("gar", slot.ToString(CultureInfo.InvariantCulture), "m:1");
+        nora.Send("gar", "2", "");
+        nora.Send("gar", "3", "");
+        Assert.Equal(0, (int)(await nora.Next("Attack", a => (int)a["Slot"]! == 3))["StatusCode"]!);
+    }
+
+    [Fact]
+    public async Task Monsters_hurt_kill_and_the_fountain_helps()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "spawn", "105");
+        var boss = (string)"m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        nora.Send("gar", "0", boss);
+        nora.Send("gai", "0", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
+
+        // Whatever the monster asks, the player stands in the middle of it.
+        var ended = false;
+        for (var i = 0; !ended && i < 600; i++)
+            foreach (var message in await nora.Within(100))
+                switch ((string?)message["Cmd"])
+                {
+                    case "MonReq" when ((string)message["Response"]!["Name"]!).StartsWith("Monster", StringComparison.Ordinal):
+                        nora.Send("gmai", boss, (string)message["Response"]!["Name"]!, "0", "-9", "-8", "-11");
+                        break;
+                    case "MonReq": nora.Send("gmah", boss, (string)message["Response"]!["Name"]!); break;
+                    case "PlayerDeath": ended = (int)message["userID"]! == nora.Uid; break;
+                }
+        Assert.True(ended);
+
+        nora.Send("resPlayerTimed", nora.Uid.ToString(CultureInfo.InvariantCulture));
+        var revived = await nora.Next("playerRes");
+        Assert.Equal((int)revived["MaxHP"]!, (int)revived["HP"]!);
+    }
+
+    [Fact]
+    public async Task Shops_sell_what_one_can_pay_and_buy_it_back_for_a_quarter()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("loadShop", "10");
+        Assert.Equal([119], (await nora.Next("loadShop"))["shop"]!["lockedItems"]!.Select(l => (int)l));
+        foreach (var (item, offer) in new[] { ("1010", "110"), ("1014", "119"), ("1002", "999") })
+        {
+            nora.Send("buyItem", item, "10", offer);
+            Assert.False((bool)(await nora.Next("buyItem"))["Success"]!);
+        }
+        nora.Send("buyItem", "1001", "10", "101");
+        Assert.Equal(12, (int)(await nora.Next("buyItem"))["Cost"]!);
+        nora.Send("bankFromInv", "1001");
+        await nora.Next("InvToBank");
+        nora.Send("sellItem", "1001", "1");
+        Assert.False((bool)(await nora.Next("sellItem"))["Success"]!);
+        nora.Send("bankToInv", "1001");
+        nora.Send("sellItem", "1001", "1");
+        Assert.Equal(3, (int)(await nora.Next("sellItem"))["Amount"]!);
+    }
+
+    [Fact]
+    public async Task A_house_is_bought_furnished_and_visited()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("house");
+        Assert.Contains("need a house", (string?)(await nora.Next("chatm", m => (string?)m["channel"] == "warning"))["msg"]);
+        nora.Send("cmd", "gold", "500");
+        nora.Send("buyItem", "1081", "2744", "139");
+        Assert.Equal(1081, (int)(await nora.Next("buyItem"))["houseItem"]!["ID"]!);
+        nora.Send("buyItem", "1084", "2744", "142");
+        nora.Send("house");
+        await nora.Next("AreaJoin");
+        await nora.ToCell("Enter");
+
+        nora.Send("housesave", "1081", "Enter", """[{"ItemID":1084,"x":1,"y":-8,"scaleX":1,"scaleY":1},{"ItemID":1084,"x":2,"y":-8}]""");
+        Assert.False((bool)(await nora.Next("houseSave"))["success"]!);
+        nora.Send("housesave", "1081", "Enter", """[{"ItemID":1084,"x":1.5,"y":-8,"scaleX":1,"scaleY":1}]""");
+        Assert.True((bool)(await nora.Next("houseSave"))["success"]!);
+
+        finn.Send("house", "StaffNora");
+        var house = (await finn.Next("AreaJoin"))["houseData"]!;
+        Assert.Equal("StaffNora", (string?)house["unm"]);
+        Assert.Equal(1.5f, (float)JObject.Parse((string)house["sHouseInfo"]!)["Enter"]![0]!["x"]!);
+    }
+
+    [Fact]
+    public async Task Gems_are_set_raised_and_dusted()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "item", "1002");
+        var sword = (await nora.Next("addItems"))["items"]![0]!["CharItemID"]!.ToString();
+        nora.Send("cmd", "item", "1095");
+        var gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
+        nora.Send("equipPattern", sword, gem, "-1");
+        Assert.Equal("Bright Ember", (string?)(await nora.Next("UpdatePattern"))["pattern"]!["Name"]);
+        nora.Send("upgradePattern", sword, gem);
+        Assert.False((bool)(await nora.Next("UpdatePattern"))["Success"]!);
+        nora.Send("itemdefaultpattern", "1002");
+        Assert.Equal("Dull Ember", (string?)(await nora.Next("UpdatePattern"))["pattern"]!["Name"]);
+        nora.Send("dustPattern", gem, "-1");
+        Assert.Equal(32, (int)(await nora.Next("dust"))["Total"]!);
+    }
+
+    [Fact]
+    public async Task Guilds_are_founded_joined_and_run()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("gc", "The Standing Order");
+        Assert.Equal("The Standing Order", (string?)(await nora.Next("newGuild"))["guild"]!["Name"]);
+        finn.Send("gia", "Nora");
+        nora.Send("gi", "Finn");
+        await finn.Next("guildinvite");
+        finn.Send("gia", "Nora");
+        Assert.Equal(2, (await finn.Next("newGuild"))["guild"]!["Users"]!.Count());
+        finn.Send("gmotd", "Mine");
+        nora.Send("gp", finn.Uid.ToString(CultureInfo.InvariantCulture));
+        Assert.Equal(1, (int)(await finn.Next("guildPromote"))["rank"]!);
+        nora.Send("message", "Stand up, everybody ", "guild");
+        Assert.Equal("guild", (string?)(await finn.Next("chatm", m => (string?)m["Name"] == "Nora"))["channel"]);
+    }
+
+    [Fact]
+    public async Task Tobin_duels_and_nobody_gets_hurt_for_good()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "duel", "Tobin");
+        var rival = "m:" + (await nora.Next("spawnMob", m => (string?)m["monBranch"]!["strMonName"] == "Tobin"))["monBranch"]!["MonMapID"];
+        nora.Send("tKill", rival);
+        Assert.Equal(rival, (string?)(await nora.Next("entityDeath"))["targetString"]);
+        await nora.Next("taskUpdate", t => (int)t["TaskID"]! == 24);
+        Assert.Equal("Enter", (string?)(await nora.Next("CellMove", m => (string?)m["unm"] == "Tobin"))["Frame"]);
+    }
+
+    [Fact]
+    public async Task Staff_move_people_about_and_forge_skills()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("GetMapSpawns");
+        var pad = (JObject)(await nora.Next("MapPadData"))["padData"]!["1"]!;
+        Assert.Equal("Marla", (string?)pad["NPCData"]![0]!["Name"]);
+        pad["X"] = 12.5;
+        nora.Send("SavePad", "1", pad.ToString());
+        Assert.True((bool)(await nora.Next("EditResponse"))["success"]!);
+        nora.Send("reloadmap", "tallowby");
+        Assert.Equal(12.5f, (float)(await nora.Next("reloadmap"))["data"]!["monBranch"]!.First(m => (int)m["MonMapID"]! == 1)["x"]!);
+
+        nora.Send("sfInit");
+        var forge = await nora.Next("sfInit");
+        Assert.Equal(15, ((JObject)forge["skills"]!).Count);
+        foreach (var skill in ((JObject)forge["skills"]!).Properties().Select(s => s.Value))
+            foreach (var node in ((JObject)skill["Data"]![1]!).Properties().Select(n => (JObject)n.Value))
+            {
+                var fields = forge["nodes"]![(string)node["Name"]!]!.Select(f => (string)f["Name"]!).ToList();
+                Assert.All(node.Properties().Where(p => p.Name != "Name"), p => Assert.Contains(p.Name, fields));
+            }
+        nora.Send("sfNew", "1", "0", "Think", "You think.", "brain", "7", "[]", "[]");
+        var made = await nora.Next("sfNew");
+        Assert.Equal(("Hearthguard", 7), ((string)made["Name"]!, (int)made["Slot"]!));
+
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        finn.Send("GetMapSpawns");
+        finn.Send("sfInit");
+        finn.Send("tKill", "m:1");
+        finn.Send("cmd", "gold", "1000");
+        Assert.DoesNotContain(await finn.Within(300), m => (string?)m["Cmd"] is "MapPadData" or "sfInit" or "rewardPlayer" or "entityDeath");
+    }
+
+    public void Dispose()
+    {
+        host.Dispose();
+        lock (log) Assert.DoesNotContain(log, line => line.Contains("Something failed"));
+    }
+}

@@ -1,0 +1,133 @@
+using System.Net.Sockets;
+using System.Text;
+using System.Threading.Channels;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>A player without a client: signs in over the web, then speaks the game protocol by hand.</summary>
+sealed class RawPlayer(PracticeHost host, string name) : IDisposable
+{
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    static readonly HttpClient web = new();
+
+    readonly TcpClient socket = new();
+    readonly Channel<JObject> incoming = Channel.CreateUnbounded<JObject>();
+
+    public string Name => name;
+    public int Uid { get; private set; }
+
+    /// <summary>Why the line ended; null while it stands.</summary>
+    public string? Ended { get; private set; }
+
+    public List<string> Unreadable { get; } = [];
+
+    public async Task<JObject> WebSignIn()
+    {
+        var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["user"] = name, ["pass"] = "secret", ["option"] = "2", ["everglowVersion"] = "1.0" });
+        using var answer = await web.PostAsync(new Uri(host.Address, "api/login/noweverglow"), form);
+        return JObject.Parse(await answer.Content.ReadAsStringAsync());
+    }
+
+    public async Task Connect()
+    {
+        await socket.ConnectAsync("127.0.0.1", host.GamePort);
+        _ = Task.Run(Read);
+    }
+
+    /// <summary>Signs in over web and game socket and waits for the character.</summary>
+    public async Task<JObject> SignIn()
+    {
+        var account = (await WebSignIn())["account"]!;
+        Uid = (int)account["userid"]!;
+        await Connect();
+        Send("Login", host.Key, (string)account["unm"]!, (string)account["sToken"]!);
+        return await Next("initPlayer");
+    }
+
+    /// <summary>Goes all the way to standing in the first cell.</summary>
+    public async Task<RawPlayer> Arrive()
+    {
+        await SignIn();
+        Send("firstJoin");
+        var area = await Next("AreaJoin");
+        await ToCell((string)area["Frame"]!, (string)area["Pad"]!);
+        return this;
+    }
+
+    public async Task<JObject> ToCell(string cell, string pad = "Spawn")
+    {
+        Send("moveToCell", cell, pad);
+        var joined = await Next("CellJoin");
+        Send("MoveOK");
+        return joined;
+    }
+
+    public void Send(string command, params string[] words) => SendRaw(new JObject { ["Cmd"] = command, ["Params"] = new JArray(words) }.ToString(Formatting.None) + '\0');
+
+    public void SendRaw(string text) => socket.GetStream().Write(Encoding.UTF8.GetBytes(text));
+
+    /// <summary>Waits for a message; others that come before it are passed over.</summary>
+    public async Task<JObject> Next(string command, Func<JObject, bool>? which = null)
+    {
+        using var end = new CancellationTokenSource(patience);
+        try
+        {
+            while (true)
+            {
+                var message = await incoming.Reader.ReadAsync(end.Token);
+                if ((string?)message["Cmd"] == command && which?.Invoke(message) != false) return message;
+            }
+        }
+        catch (Exception e) when (e is OperationCanceledException or ChannelClosedException)
+        {
+            throw new TimeoutException($"{name} never got '{command}' ({Ended ?? "the line still stands"}).");
+        }
+    }
+
+    /// <summary>Everything that comes within a moment.</summary>
+    public async Task<List<JObject>> Within(int milliseconds)
+    {
+        await Task.Delay(milliseconds);
+        var messages = new List<JObject>();
+        while (incoming.Reader.TryRead(out var message)) messages.Add(message);
+        return messages;
+    }
+
+    public async Task<string> End()
+    {
+        for (var waited = 0; Ended is null && waited < 10_000; waited += 20) await Task.Delay(20);
+        return Ended ?? "the line still stands";
+    }
+
+    async Task Read()
+    {
+        var buffer = new byte[8192];
+        var message = new MemoryStream();
+        try
+        {
+            while (true)
+            {
+                var count = await socket.GetStream().ReadAsync(buffer);
+                if (count == 0) { Ended = "closed"; break; }
+                foreach (var b in buffer.AsSpan(0, count))
+                {
+                    if (b != 0) { message.WriteByte(b); continue; }
+                    Take(Encoding.UTF8.GetString(message.ToArray()));
+                    message.SetLength(0);
+                }
+            }
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException or InvalidOperationException) { Ended = "reset"; }
+        incoming.Writer.TryComplete();
+    }
+
+    void Take(string text)
+    {
+        try { incoming.Writer.TryWrite(JObject.Parse(text)); }
+        catch (JsonException) { Unreadable.Add(text); }
+    }
+
+    public void Dispose() => socket.Dispose();
+}

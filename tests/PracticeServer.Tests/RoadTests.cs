@@ -1,0 +1,123 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>The way from the login screen to people in a town square.</summary>
+public sealed class RoadTests : IDisposable
+{
+    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions());
+
+    [Fact]
+    public async Task A_new_player_arrives_in_town_with_the_gear_of_a_beginner()
+    {
+        using var nora = new RawPlayer(host, "Nora");
+
+        var character = await nora.SignIn();
+        Assert.Equal(["1021", "1051"], character["items"]!.Select(i => i["ID"]!.ToString()).Order());
+        Assert.Equal(3, character["classItems"]!.Count());
+        Assert.Equal(20, (int)character["playerInfo"]!["Gold"]!);
+        Assert.Equal(["0", "1", "2", "3", "4"], ((JObject)character["Actions"]!["skillList"]!).Properties().Select(s => s.Name));
+
+        nora.Send("firstJoin");
+        await nora.Next("questData");
+        var area = await nora.Next("AreaJoin");
+        Assert.Equal("tallowby", (string?)area["strMapName"]);
+        Assert.Contains(area["monBranch"]!, m => (string?)m["strMonName"] == "Marla");
+        Assert.Equal(["Tobin", "Wrenna"], area["uoBranch"]!.Select(u => (string)u["Name"]!).Order());
+
+        var cell = await nora.ToCell("Enter");
+        Assert.Contains(cell["entities"]!, e => (string?)e["targetString"] == "m:1");
+    }
+
+    [Fact]
+    public async Task Two_players_see_each_other_walk_talk_and_leave()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        Assert.Equal("Finn", (string?)(await nora.Next("AreaAdd"))["userData"]!["Name"]);
+
+        finn.Send("mv", "3.5", "-7.25", "1", "0", "-1");
+        var step = await nora.Next("movement", m => (int)m["PlayerID"]! == finn.Uid);
+        Assert.Equal((3.5f, -7.25f, 1f), ((float)step["position"]!["x"]!, (float)step["position"]!["y"]!, (float)step["direction"]!["x"]!));
+
+        finn.Send("message", "Good evening, \"Cmd\":\"kicked\"", "zone");
+        var line = await nora.Next("chatm", m => (string?)m["Name"] == "Finn");
+        Assert.Equal("Good evening, \"Cmd\":\"kicked\"", (string?)line["msg"]);
+
+        finn.Send("message", "Psst", "whisper", "nora");
+        Assert.Equal("Nora", (string?)(await nora.Next("chatm", m => (string?)m["channel"] == "whisper"))["tName"]);
+
+        finn.Send("emotea", "Em_Wave");
+        Assert.Equal(finn.Uid, (int)(await nora.Next("emotea", m => (string?)m["strEmote"] == "Em_Wave" && (int)m["userID"]! < 9000))["userID"]!);
+
+        await finn.ToCell("Fair");
+        Assert.Equal("Fair", (string?)(await nora.Next("CellMove", m => (string?)m["unm"] == "Finn"))["Frame"]);
+        finn.Dispose();
+        Assert.Equal(finn.Uid, (int)(await nora.Next("AreaRemove"))["uid"]!);
+    }
+
+    [Fact]
+    public async Task Travelling_leads_to_other_maps_and_says_so_when_there_is_none()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+
+        nora.Send("tfer", "Nora", "atlantis", "0", "Enter", "Spawn");
+        Assert.Matches("Map .* does not exist", (string?)(await nora.Next("chatm", m => (string?)m["channel"] == "warning"))["msg"]);
+
+        nora.Send("tfer", "Nora", "mumblewood", "0", "Brambles", "Spawn");
+        Assert.Equal("Brambles", (string?)(await nora.Next("AreaJoin"))["Frame"]);
+
+        nora.Send("tfer", "Nora", "buyhouse", "0", "Enter", "Spawn");
+        Assert.Equal("Lane", (string?)(await nora.Next("AreaJoin"))["Frame"]);
+    }
+
+    [Fact]
+    public async Task Companions_greet_a_newcomer_and_answer_when_they_are_spoken_to()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+
+        nora.Send("message", "Who are you, Wrenna?", "zone");
+        Assert.Contains("Wrenna", (string?)(await nora.Next("chatm", m => (string?)m["Name"] == "Wrenna"))["msg"]);
+
+        nora.Send("message", "Tobin, where is the forest?", "zone");
+        await nora.Next("movement", m => (int)m["PlayerID"]! == 9002);
+    }
+
+    [Fact]
+    public async Task Progress_is_kept_when_a_player_comes_back()
+    {
+        using (var nora = await new RawPlayer(host, "Nora").Arrive())
+        {
+            nora.Send("savePrefs", "ShowHelm", "False");
+            await nora.Next("visChange");
+            nora.Send("loadShop", "11");
+            await nora.Next("loadShop");
+            nora.Send("buyItem", "1051", "11", "129");
+            Assert.True((bool)(await nora.Next("buyItem"))["Success"]!);
+        }
+
+        using var again = new RawPlayer(host, "nora");
+        var character = await again.SignIn();
+        Assert.Equal(12, (int)character["playerInfo"]!["Gold"]!);
+        Assert.Equal(4, (int)character["items"]!.First(i => (int)i["ID"]! == 1051)["Quantity"]!);
+        Assert.False((bool)character["userPrefs"]!["ShowHelm"]!);
+    }
+
+    [Fact]
+    public async Task The_game_takes_nobody_without_the_key_and_a_fresh_token()
+    {
+        using var nora = new RawPlayer(host, "Nora");
+        var account = (await nora.WebSignIn())["account"]!;
+        await nora.Connect();
+
+        nora.Send("firstJoin");
+        nora.Send("Login", "WRONGKEYWRONGKEY00", "Nora", (string)account["sToken"]!);
+        Assert.False((bool)(await nora.Next("loginResponse"))["Success"]!);
+        nora.Send("Login", host.Key, "Nora", "guessed");
+        Assert.False((bool)(await nora.Next("loginResponse"))["Success"]!);
+        nora.Send("Login", host.Key, "Nora", (string)account["sToken"]!);
+        Assert.True((bool)(await nora.Next("loginResponse"))["Success"]!);
+    }
+
+    public void Dispose() => host.Dispose();
+}

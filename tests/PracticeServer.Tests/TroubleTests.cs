@@ -1,0 +1,163 @@
+using System.Diagnostics;
+using System.Net;
+using System.Text;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>Everything that can be made to go wrong goes wrong, and right again.</summary>
+public sealed class TroubleTests : IDisposable
+{
+    static readonly HttpClient web = new();
+
+    readonly List<string> log = [];
+    readonly PracticeHost host;
+
+    public TroubleTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
+
+    Task<string> Make(string trouble) => web.GetStringAsync(new Uri(host.Address, "/practice/trouble?" + trouble));
+
+    [Fact]
+    public async Task The_sign_in_is_refused_on_the_web_or_by_the_game()
+    {
+        using var nora = new RawPlayer(host, "Nora");
+        await Make("refuse=Not+today");
+        Assert.Equal("Not today", (string?)(await nora.WebSignIn())["sMsg"]);
+
+        await Make("off=1&refusegame=Full");
+        var account = (await nora.WebSignIn())["account"]!;
+        await nora.Connect();
+        nora.Send("Login", host.Key, "Nora", (string)account["sToken"]!);
+        Assert.Equal("Full", (string?)(await nora.Next("loginResponse"))["failMessage"]);
+    }
+
+    [Fact]
+    public async Task An_old_client_learns_that_it_is_too_old()
+    {
+        async Task<string?> Wanted() => (string?)JArray.Parse(await web.GetStringAsync(new Uri(host.Address, "api/Data/EverglowVars"))).First(v => (string?)v["sInfo"] == "everglowClientVersion")["test"];
+        Assert.Equal("1", await Wanted());
+        await Make("version=99.0.0");
+        Assert.Equal("99.0.0", await Wanted());
+    }
+
+    [Fact]
+    public async Task Messages_in_pieces_and_late_ones_arrive_whole()
+    {
+        await Make("split=1&delay=60");
+        var watch = Stopwatch.StartNew();
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        Assert.True(watch.ElapsedMilliseconds > 180);
+        Assert.Empty(nora.Unreadable);
+    }
+
+    [Fact]
+    public async Task A_queue_stands_before_the_sign_in()
+    {
+        await Make("queue=2");
+        using var nora = new RawPlayer(host, "Nora");
+        var account = (await nora.WebSignIn())["account"]!;
+        await nora.Connect();
+        nora.Send("Login", host.Key, "Nora", (string)account["sToken"]!);
+        Assert.Equal(2, (int)(await nora.Next("loginQueue"))["ahead"]!);
+        Assert.Equal(1, (int)(await nora.Next("loginQueue"))["ahead"]!);
+        await nora.Next("initPlayer");
+    }
+
+    [Fact]
+    public async Task A_silent_server_takes_the_line_and_says_nothing()
+    {
+        using var nora = new RawPlayer(host, "Nora");
+        var account = (await nora.WebSignIn())["account"]!;
+        await Make("silent=1");
+        await nora.Connect();
+        nora.Send("Login", host.Key, "Nora", (string)account["sToken"]!);
+        Assert.Empty(await nora.Within(400));
+        Assert.Null(nora.Ended);
+    }
+
+    [Fact]
+    public async Task Players_are_kicked_reset_or_left()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        using var ida = await new RawPlayer(host, "Ida").Arrive();
+
+        await Make("kick=Nora&text=Bed+time");
+        Assert.Equal("Bed time", (string?)(await nora.Next("kicked"))["message"]);
+        Assert.Equal("closed", await nora.End());
+        await Make("reset=Finn");
+        Assert.Equal("reset", await finn.End());
+        await Make("close=Ida");
+        Assert.Equal("closed", await ida.End());
+    }
+
+    [Fact]
+    public async Task Nonsense_and_ten_thousand_steps_come_on_demand()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        await Make("unknown=1&garbage=1");
+        await nora.Next("practiceNonsense");
+        await Make("burst=10000");
+        for (var i = 0; i < 10_000; i++) await nora.Next("movement");
+        Assert.Single(nora.Unreadable);
+    }
+
+    [Fact]
+    public async Task Archives_break_or_are_missing()
+    {
+        var content = Directory.CreateTempSubdirectory("everglow-practice").FullName;
+        try
+        {
+            var real = new DirectoryInfo(AppContext.BaseDirectory);
+            while (!File.Exists(Path.Combine(real.FullName, "content", "Practice", "places.json"))) real = real.Parent!;
+            Directory.CreateDirectory(Path.Combine(content, "Practice"));
+            foreach (var file in Directory.GetFiles(Path.Combine(real.FullName, "content", "Practice"), "*.json")) File.Copy(file, Path.Combine(content, "Practice", Path.GetFileName(file)));
+            var folder = Directory.CreateDirectory(Path.Combine(content, "Archives", "maps", "tallowby", "inner")).FullName;
+            File.WriteAllText(Path.Combine(folder, "Tallowby.xml"), "<Object/>" + new string(' ', 500));
+
+            using var other = PracticeHost.Start(new PracticeOptions { ContentFolder = content });
+            var address = new Uri(other.Address, "assetbundles/android/maps/tallowby/1/tallowby.ostrel3d");
+            Task Trouble(string what) => web.GetStringAsync(new Uri(other.Address, "/practice/trouble?" + what));
+
+            var whole = await web.GetByteArrayAsync(address);
+            using (var zip = new System.IO.Compression.ZipArchive(new MemoryStream(whole))) Assert.Equal(["inner/Tallowby.xml"], zip.Entries.Select(e => e.FullName));
+            await Trouble("archives=broken&archivename=tallow");
+            Assert.Equal(whole.Length / 2, (await web.GetByteArrayAsync(address)).Length);
+            await Trouble("archives=missing");
+            Assert.Equal(HttpStatusCode.NotFound, (await web.GetAsync(address)).StatusCode);
+            await Trouble("archivename=elsewhere");
+            Assert.Equal(whole.Length, (await web.GetByteArrayAsync(address)).Length);
+            Assert.Equal(HttpStatusCode.NotFound, (await web.GetAsync(new Uri(other.Address, "assetbundles/android/%2e%2e/Practice/1/x"))).StatusCode);
+        }
+        finally { Directory.Delete(content, true); }
+    }
+
+    [Fact]
+    public async Task Garbage_from_a_client_harms_nobody_and_secrets_stay_out_of_the_log()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var stranger = new RawPlayer(host, "Stranger");
+        await stranger.Connect();
+        foreach (var text in new[]
+        {
+            "\0\0{\0", "[1,2]\0", "{\"Cmd\":5}\0", "{\"Cmd\":\"mv\",\"Params\":{\"a\":1}}\0", new string('[', 5000) + "\0", "\xff\xfe\0", "{\"Cmd\":\"noSuchThing\"}\0"
+        }) { stranger.SendRaw(text); nora.SendRaw(text); }
+        foreach (var command in new[] { "mv", "gar", "gai", "gmah", "buyItem", "equipItem", "cmd", "house", "housesave", "tryQuestComplete", "getDrops", "machineInteract", "getApop", "changeColor" })
+        {
+            nora.Send(command);
+            nora.Send(command, "NaN", "1e999", "-2147483649", "\u0001", "m:99999999999");
+        }
+        stranger.SendRaw(new string('x', 5 << 20));
+        Assert.NotEqual("the line still stands", await stranger.End());
+
+        nora.Send("message", "Still here", "zone");
+        await nora.Next("chatm", m => (string?)m["msg"] == "Still here");
+        lock (log)
+        {
+            Assert.DoesNotContain(log, line => line.Contains(host.Key) || line.Contains("secret") || line.Contains("Something failed"));
+            Assert.Contains(log, line => line.Contains("noSuchThing"));
+        }
+    }
+
+    public void Dispose() => host.Dispose();
+}

@@ -1,0 +1,43 @@
+using Everglow.PracticeServer.Check;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>The files of the practice world fit together, and the check would notice if they did not.</summary>
+public sealed class WorldDataTests
+{
+    static readonly string content = ContentFolder.Find(null);
+
+    [Fact]
+    public void Everything_that_is_named_exists_and_can_be_met()
+    {
+        Assert.Empty(DataCheck.Run(content, out _));
+    }
+
+    [Theory]
+    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"101\"", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"777\"", "2 Jelly in the Oil: Mirelets thinned out: there is nothing called 777")]
+    [InlineData("items.json", "\"PrefabName\": \"dagger\",\n   \"MobileCompatibility\": 2, \"DPS\": 7, \"DamageRange\": 0.1, \"PatternID\": 1", "\"PatternID\": 99", "1001 Butter Knife: there is no gem 99")]
+    [InlineData("places.json", "\"tallowby/Enter@Lane\"", "\"tallowby/Enter@Roof\"", "tallowby/Lane: there is no pad Roof in tallowby/Enter")]
+    [InlineData("dialogs.json", "\"strData\": \"/hear 11\"", "\"strData\": \"/sing 11\"", "there is no command sing")]
+    public void What_leads_nowhere_is_found_by_file_and_entry(string file, string good, string bad, string problem)
+    {
+        var copy = Directory.CreateTempSubdirectory("everglow-check").FullName;
+        try
+        {
+            Directory.CreateDirectory(Path.Combine(copy, "Practice"));
+            foreach (var source in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json"))
+            {
+                var text = File.ReadAllText(source);
+                if (Path.GetFileName(source) == file)
+                {
+                    Assert.Contains(good, text);
+                    text = text.Replace(good, bad);
+                    JObject.Parse(text);
+                }
+                File.WriteAllText(Path.Combine(copy, "Practice", Path.GetFileName(source)), text);
+            }
+            Assert.Contains(DataCheck.Run(copy, out _), p => p.StartsWith(file, StringComparison.Ordinal) && p.Contains(problem));
+        }
+        finally { Directory.Delete(copy, true); }
+    }
+}
