@@ -1,0 +1,45 @@
+namespace Everglow.ContentBuilder;
+
+/// <summary>Finds room for rectangles on one square page: each goes as low as it can, on the outline of those before.</summary>
+public sealed class Shelf(int side)
+{
+    readonly List<(int X, int Y, int Width)> outline = [(0, 0, side)];
+
+    public bool TryPlace(int width, int height, out int x, out int y)
+    {
+        (x, y) = (0, int.MaxValue);
+        int first = -1;
+        for (int i = 0; i < outline.Count; i++)
+        {
+            int top = TopOver(i, width);
+            if (top < 0 || top + height > side || top >= y) continue;
+            (first, x, y) = (i, outline[i].X, top);
+        }
+        if (first < 0) return false;
+
+        outline.Insert(first, (x, y + height, width));
+        int end = x + width;
+        for (int i = first + 1; i < outline.Count && outline[i].X < end;)
+        {
+            var (left, top, wide) = outline[i];
+            outline.RemoveAt(i);
+            if (left + wide <= end) continue;
+            outline.Insert(i, (end, top, left + wide - end));
+            break;
+        }
+        return true;
+    }
+
+    /// <summary>How high the outline reaches under a rectangle that begins at one of its steps; -1 beyond the page.</summary>
+    int TopOver(int step, int width)
+    {
+        if (outline[step].X + width > side) return -1;
+        int top = 0;
+        for (; width > 0; step++)
+        {
+            top = Math.Max(top, outline[step].Y);
+            width -= outline[step].Width;
+        }
+        return top;
+    }
+}
