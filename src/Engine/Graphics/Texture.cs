@@ -8,7 +8,7 @@ public sealed class Texture : Lifetime
 {
     public Texture(int width, int height, bool smooth = true, bool repeat = false) => (Width, Height) = (width, height);
     /// <summary>Reads a PNG or JPEG file.</summary>
-    public static Texture Decode(ReadOnlySpan<byte> file) => new(1, 1);
+    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false) => new(1, 1);
     public int Width { get; }
     public int Height { get; }
     public void Write(RectInt area, ReadOnlySpan<byte> rgba) { }

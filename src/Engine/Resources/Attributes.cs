@@ -8,6 +8,10 @@ public sealed class BindableAttribute : Attribute;
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class RequiredAttribute : Attribute;
 
+/// <summary>A public member that only code uses: templates cannot set it and copies do not carry it.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class CodeOnlyAttribute : Attribute;
+
 /// <summary>A child object that the class looks up by its path.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class NeedsChildAttribute(string path) : Attribute

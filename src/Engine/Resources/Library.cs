@@ -1,3 +1,4 @@
+using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
@@ -5,12 +6,110 @@ namespace Everglow.Engine.Resources;
 /// <summary>Content by its path, which ignores case.</summary>
 public static class Library
 {
-    internal static void Join(Host host) { }
-    /// <summary>Adds a folder of content; the last one mounted wins.</summary>
-    public static void Mount(string folder) { }
+    static readonly Dictionary<Type, List<(string Ending, Func<Stream, string, object> Read)>> Kinds = [];
+    static readonly List<string> Folders = [];
+    static Catalog? catalog;
+
+    internal static void Join(Host host) => Host.OpenScene = name => Load<Template>(name)?.Instantiate();
+
+    internal static Catalog Catalog => catalog ??= Index();
+
+    internal static IReadOnlyList<(string Ending, Func<Stream, string, object> Read)> Readers(Type kind) =>
+        Kinds.TryGetValue(kind, out var readers) ? readers : [];
+
+    internal static IEnumerable<Type> RegisteredKinds => Kinds.Keys;
+
+    /// <summary>Adds a folder of content; where two hold the same name, the last one mounted wins.</summary>
+    public static void Mount(string folder)
+    {
+        folder = Path.GetFullPath(folder);
+        if (Folders.Contains(folder)) return;
+        Folders.Add(folder);
+        catalog = null;
+    }
+
+    /// <summary>Takes a mounted folder away again.</summary>
+    public static void Unmount(string folder)
+    {
+        if (Folders.Remove(Path.GetFullPath(folder))) catalog = null;
+    }
+
+    /// <summary>Mounts the game's own content, which lies beside the program or in a folder above it.</summary>
+    /// <returns>The content folder, or null when there is none.</returns>
+    public static string? MountGame()
+    {
+        for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)
+        {
+            string content = Path.Combine(at.FullName, "content");
+            if (!Directory.Exists(Path.Combine(content, "Resources"))) continue;
+            Mount(Path.Combine(content, "Resources"));
+            string baked = Path.Combine(content, ".baked", "Resources");
+            if (Directory.Exists(baked)) Mount(baked);
+            return content;
+        }
+        Log.Error("the game's content folder is not there");
+        return null;
+    }
+
+    /// <summary>Reads changed files anew when they are next loaded.</summary>
+    public static void Refresh() => catalog = null;
+
+    static Catalog Index()
+    {
+        var index = new Catalog();
+        foreach (string folder in Folders)
+        {
+            if (!Directory.Exists(folder)) continue;
+            foreach (string path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            {
+                string name = Path.GetRelativePath(folder, path).Replace('\\', '/');
+                if (!name.StartsWith('.')) index.Add(new(name, Path.GetExtension(name), () => File.OpenRead(path), path));
+            }
+        }
+        index.ReadSprites();
+        return index;
+    }
+
     /// <summary>The content at a path, or null and one warning.</summary>
-    public static T? Load<T>(string path) where T : class => null;
-    public static void LoadAll<T>(string folder, List<T> into) where T : class { }
-    /// <summary>Says how files of an ending become content of a kind.</summary>
-    public static void Register<T>(string ending, Func<Stream, string, T> read) where T : class { }
+    public static T? Load<T>(string path) where T : class =>
+        Catalog.Reading is { } scope ? (T?)scope.Load(typeof(T), path) : (T?)Catalog.Load(typeof(T), path);
+
+    /// <summary>Whether there is content of that kind at a path.</summary>
+    public static bool Has<T>(string path) where T : class => Catalog.TryLoad(typeof(T), path, "", out _);
+
+    /// <summary>Adds everything of a kind in a folder and below.</summary>
+    public static void LoadAll<T>(string folder, List<T> into) where T : class
+    {
+        string start = folder == "" ? "" : folder.TrimEnd('/') + "/";
+        foreach (var file in Catalog.Files.Where(file => file.Path.StartsWith(start, StringComparison.OrdinalIgnoreCase)).OrderBy(file => file.Path, StringComparer.OrdinalIgnoreCase).ToList())
+            if (Holds<T>(file, Catalog) && Catalog.TryLoad(typeof(T), file.Key, "", out object? found)) into.Add((T)found!);
+    }
+
+    internal static bool Holds<T>(ContentFile file, Catalog catalog)
+    {
+        if (typeof(T) == typeof(Graphics.Sprite) || typeof(T) == typeof(Graphics.Texture)) return file.Ending.ToLowerInvariant() is ".png" or ".jpg" or ".jpeg";
+        var readers = Readers(typeof(T));
+        bool ending = readers.Count == 0 ? file.Ending.Equals(".xml", StringComparison.OrdinalIgnoreCase)
+            : readers.Any(reader => reader.Ending.Equals(file.Ending, StringComparison.OrdinalIgnoreCase));
+        return ending && catalog.Fits(file, typeof(T));
+    }
+
+    /// <summary>Says how files of an ending become content of a kind. The reader gets the name without ending.</summary>
+    public static void Register<T>(string ending, Func<Stream, string, T> read) where T : class
+    {
+        if (!Kinds.TryGetValue(typeof(T), out var readers)) Kinds[typeof(T)] = readers = [];
+        readers.RemoveAll(reader => reader.Ending == ending);
+        readers.Add((ending, read));
+    }
+
+    /// <summary>Opens a file by its path with ending, or null.</summary>
+    public static Stream? Open(string path)
+    {
+        string ending = Path.GetExtension(path);
+        return Catalog.Find(path[..^ending.Length], ending)?.Open();
+    }
+
+    /// <summary>The paths of all files with that name, in any folder.</summary>
+    public static IEnumerable<string> FindFiles(string fileName) =>
+        Catalog.Files.Select(file => file.Path).Where(path => path.Equals(fileName, StringComparison.OrdinalIgnoreCase) || path.EndsWith("/" + fileName, StringComparison.OrdinalIgnoreCase));
 }

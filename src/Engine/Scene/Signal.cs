@@ -4,7 +4,7 @@ using Everglow.Engine.Resources;
 namespace Everglow.Engine.Scene;
 
 /// <summary>What both kinds of signal share: listeners that may come and go while they are called.</summary>
-public abstract class SignalBase<TListener> where TListener : Delegate
+public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
 {
     readonly List<TListener?> listeners = [];
     List<StoredListener>? stored;
@@ -32,7 +32,7 @@ public abstract class SignalBase<TListener> where TListener : Delegate
         for (int i = listeners.Count - 1; i >= 0; i--) Drop(i);
     }
 
-    internal void AddStored(StoredListener listener) => (stored ??= []).Add(listener);
+    void ISignal.AddStored(StoredListener listener) => (stored ??= []).Add(listener);
 
     void Drop(int at)
     {

@@ -252,6 +252,9 @@ public class Transform : Component
         MarkMoved();
     }
 
+    /// <summary>Takes place, turn and size of another one of its kind.</summary>
+    internal virtual void CopyPlace(Transform from) => (Position, Angles, Scale) = (from.position, from.angles, from.scale);
+
     // What a rectangle of the interface needs to hear.
     private protected virtual void PositionWritten() { }
     private protected virtual void ParentChanged() { }

@@ -16,6 +16,12 @@ public sealed class UiRect : Transform
     public Vector2 OffsetMax { get; set; }
     public Vector2 Size => SizeDelta;
     public Rect Area => new(-Size.X * Pivot.X, -Size.Y * Pivot.Y, Size.X, Size.Y);
+    internal override void CopyPlace(Transform from)
+    {
+        base.CopyPlace(from);
+        var rect = (UiRect)from;
+        (AnchorMin, AnchorMax, Pivot, SizeDelta, Place) = (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta, rect.Place);
+    }
     public void SetSize(int axis, float size) { }
     public void SetPivot(Vector2 pivot) { }
     public void Corners(Span<Vector3> world) { }
