@@ -15,4 +15,7 @@ public sealed class Sprite(Texture texture, RectInt area, Vector2 pivot, float p
     public Vector4 Border { get; } = border;
     /// <summary>Its size in world units.</summary>
     public Vector2 Size => new Vector2(Area.Width, Area.Height) / PixelsPerUnit;
+
+    /// <summary>The part of the texture, from 0 to 1.</summary>
+    public Rect Uv { get; } = new((float)area.X / texture.Width, (float)area.Y / texture.Height, (float)area.Width / texture.Width, (float)area.Height / texture.Height);
 }
