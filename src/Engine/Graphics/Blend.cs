@@ -1,4 +1,4 @@
 namespace Everglow.Engine.Graphics;
 
-/// <summary>How new colours mix with those below.</summary>
-public enum Blend { Alpha, Add, Multiply, Screen }
+/// <summary>How colours join what is there already.</summary>
+public enum Blend { Normal, Add, Multiply, Screen, Replace }

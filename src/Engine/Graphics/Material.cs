@@ -1,69 +1,45 @@
 using System.Numerics;
 using Everglow.Engine.Core;
-using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>A shader with its values.</summary>
-public sealed class Material : IFieldsRead
+public sealed class Material
 {
-    readonly Dictionary<string, MaterialValue> values = [];
-    string shader = "Default";
+    string shader = Graphics.Shader.DefaultName;
 
-    /// <summary>The name of a file in Shaders.</summary>
+    /// <summary>The shader's name below "Shaders".</summary>
     public string Shader
     {
         get => shader;
         set
         {
+            Painter.BeforeChange(Values);
             shader = value;
-            Program = null;
         }
     }
 
     public Blend Blend { get; set; }
+    internal MaterialValues Values { get; private init; } = new();
 
-    /// <summary>Starting values, for material files.</summary>
-    public List<MaterialField> Values = [];
+    /// <summary>Whether the shader has a value of that name.</summary>
+    public bool Has(string name) => Graphics.Shader.Find(Shader).Has(name);
 
-    internal ShaderProgram? Program;
-    internal IReadOnlyDictionary<string, MaterialValue> All => values;
+    /// <summary>The values that the shader takes.</summary>
+    public IReadOnlyList<ShaderValue> Properties => Graphics.Shader.Find(Shader).Values;
 
-    public bool Has(string name) => values.ContainsKey(name);
-    public void Set(string name, float value) => values[name] = new(new Vector4(value, 0, 0, 0), 1);
-    public void Set(string name, Vector4 value) => values[name] = new(value, 4);
-    public void Set(string name, Vector4[] value) => values[name] = new(default, 0, value);
-    public void Set(string name, Color value) => values[name] = new(value.ToVector(), 4);
-    public void Set(string name, Texture value) => values[name] = new(default, 0, Texture: value);
-    public float GetFloat(string name) => values.TryGetValue(name, out var value) ? value.Number.X : 0;
-    public Vector4 GetVector(string name) => values.TryGetValue(name, out var value) ? value.Number : default;
+    public void Set(string name, float value) => Values.Set(name, new(new Vector4(value, 0, 0, 0)));
+    public void Set(string name, Vector4 value) => Values.Set(name, new(value));
+    public void Set(string name, Vector4[] value) => Values.Set(name, new(default, value));
+    public void Set(string name, Color value) => Values.Set(name, new(value.ToVector()));
+    public void Set(string name, Texture? value) => Values.Set(name, new(default, null, value));
 
-    public Material Copy()
-    {
-        var copy = new Material { Shader = Shader, Blend = Blend };
-        foreach (var (name, value) in values) copy.values[name] = value;
-        return copy;
-    }
+    public float Number(string name) => Find(name).Vector.X;
+    public Vector4 Vector(string name) => Find(name).Vector;
+    public Color Color(string name) => Find(name).Vector is var v ? new(v.X, v.Y, v.Z, v.W) : default;
+    public Texture? Texture(string name) => Find(name).Texture;
 
-    void IFieldsRead.OnFieldsRead()
-    {
-        foreach (var field in Values)
-            if (field.Texture != null) Set(field.Name, field.Texture);
-            else if (field.Color is { } color) Set(field.Name, color);
-            else if (field.Vector is { } vector) Set(field.Name, vector);
-            else Set(field.Name, field.Number);
-    }
+    MaterialValue Find(string name) => Values.TryGet(name, out var value) ? value : Graphics.Shader.Find(Shader).FirstValue(name);
+
+    public Material Copy() => new() { shader = shader, Blend = Blend, Values = Values.Copy() };
 }
-
-/// <summary>One value of a material file.</summary>
-public sealed class MaterialField
-{
-    public string Name = "";
-    public float Number;
-    public Vector4? Vector;
-    public Color? Color;
-    public Texture? Texture;
-}
-
-/// <summary>A number, a vector, a row of vectors or a texture.</summary>
-readonly record struct MaterialValue(Vector4 Number, int Size, Vector4[]? Many = null, Texture? Texture = null);

@@ -1,131 +1,154 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Everglow.Engine.Core;
-using Everglow.Engine.Resources;
+using System.Text;
 using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>A shader ready to draw. Files give the fragment part; the rest is the same for all.</summary>
+/// <summary>One form of a shader on the graphics card.</summary>
 sealed class ShaderProgram
 {
-    const string VertexPart = """
+    const string VertexSource = """
         #version 330 core
-        layout(location=0) in vec2 aPos; layout(location=1) in vec2 aUv; layout(location=2) in vec4 aColor; layout(location=3) in uint aSlot;
-        uniform vec4 uView; uniform vec2 uViewTurn;
-        out vec2 vUv; out vec4 vColor; out vec2 vPos; flat out uint vSlot;
-        void main() {
-            vUv = aUv; vColor = aColor; vPos = aPos; vSlot = aSlot;
-            vec2 p = aPos - uView.xy;
-            gl_Position = vec4(vec2(p.x * uViewTurn.x + p.y * uViewTurn.y, p.y * uViewTurn.x - p.x * uViewTurn.y) * uView.zw, 0, 1);
+        layout(location = 0) in vec2 inPlace;
+        layout(location = 1) in vec2 inUv;
+        layout(location = 2) in vec4 inTint;
+        layout(location = 3) in uint inUnit;
+        uniform vec4 viewTurn;
+        uniform vec2 viewPlace;
+        out vec2 uv;
+        out vec4 tint;
+        out vec2 place;
+        flat out int unit;
+        void main()
+        {
+            uv = inUv;
+            tint = inTint;
+            place = inPlace;
+            unit = int(inUnit);
+            gl_Position = vec4(inPlace.x * viewTurn.xy + inPlace.y * viewTurn.zw + viewPlace, 0.0, 1.0);
         }
         """;
 
-    /// <summary>What every shader file may use: the picture, the colour, the clip and the time.</summary>
-    const string Prelude = """
-        #version 330 core
-        in vec2 vUv; in vec4 vColor; in vec2 vPos; flat in uint vSlot; out vec4 oColor;
-        uniform sampler2D uTex0, uTex1, uTex2, uTex3;
-        uniform vec4 uClip; uniform vec2 uSoft; uniform float uTime; uniform vec2 uPoint;
-        float clip() {
-            vec2 near = vPos - uClip.xy, far = uClip.zw - vPos;
-            vec2 edge = clamp(min(near, far) / max(uSoft, vec2(1e-6)), 0.0, 1.0);
-            return edge.x * edge.y;
+    const string ClipSource = """
+        uniform int clipCount;
+        uniform vec4 clips[8];
+        float inClips()
+        {
+            float share = 1.0;
+            for (int i = 0; i < clipCount; i++)
+            {
+                vec4 a = clips[i * 2], b = clips[i * 2 + 1];
+                vec2 at = abs(vec2(dot(a.xyz, vec3(place, 1.0)), dot(b.xyz, vec3(place, 1.0))));
+                vec2 near = clamp((1.0 - at) / vec2(a.w, b.w), 0.0, 1.0);
+                share *= near.x * near.y;
+            }
+            return share;
         }
-        #if SLOTS == 1
-        vec4 picture(vec2 uv) { return texture(uTex0, uv); }
-        #elif SLOTS == 2
-        vec4 picture(vec2 uv) { return vSlot == 0u ? texture(uTex0, uv) : texture(uTex1, uv); }
-        #else
-        vec4 picture(vec2 uv) {
-            if (vSlot == 0u) return texture(uTex0, uv);
-            if (vSlot == 1u) return texture(uTex1, uv);
-            return vSlot == 2u ? texture(uTex2, uv) : texture(uTex3, uv);
-        }
-        #endif
-
         """;
 
-    const string Plain = "void main() { oColor = picture(vUv) * vColor * clip(); }";
-
-    static readonly Dictionary<string, ShaderProgram?> Known = new(StringComparer.OrdinalIgnoreCase);
-    static readonly ShaderProgram?[] Defaults = new ShaderProgram?[5];
-    static readonly string[] Samplers = ["uTex0", "uTex1", "uTex2", "uTex3", "uExtra0", "uExtra1", "uExtra2", "uExtra3"];
-
-    readonly GL gl;
-    readonly Dictionary<string, int> places = [];
-    public readonly int View, ViewTurn, Clip, Soft, Time, Point;
-
-    ShaderProgram(GL gl, string fragment, int slots)
-    {
-        this.gl = gl;
-        uint vertexPart = Compile(ShaderType.VertexShader, VertexPart);
-        uint fragmentPart = Compile(ShaderType.FragmentShader, Prelude.Replace("#version 330 core", $"#version 330 core\n#define SLOTS {slots}") + "#line 1\n" + fragment);
-        Id = gl.CreateProgram();
-        gl.AttachShader(Id, vertexPart);
-        gl.AttachShader(Id, fragmentPart);
-        gl.LinkProgram(Id);
-        gl.DeleteShader(vertexPart);
-        gl.DeleteShader(fragmentPart);
-        if (gl.GetProgram(Id, ProgramPropertyARB.LinkStatus) == 0) throw new FormatException(gl.GetProgramInfoLog(Id));
-        gl.UseProgram(Id);
-        for (int i = 0; i < Samplers.Length; i++) gl.Uniform1(Place(Samplers[i]), i);
-        (View, ViewTurn, Clip, Soft, Time, Point) = (Place("uView"), Place("uViewTurn"), Place("uClip"), Place("uSoft"), Place("uTime"), Place("uPoint"));
-    }
+    readonly IReadOnlyList<ShaderValue> values;
 
     public uint Id { get; }
+    public int ViewTurn { get; }
+    public int ViewPlace { get; }
+    public int ClipCount { get; }
+    public int Clips { get; }
+    public int[] Places { get; }
+    readonly UniformType[] types;
 
-    uint Compile(ShaderType type, string source)
+    public ShaderProgram(GL gl, string source, IReadOnlyList<ShaderValue> values, int units, bool clips, bool cutsAlpha)
+    {
+        this.values = values;
+        uint vertex = Compile(gl, ShaderType.VertexShader, VertexSource);
+        uint fragment = Compile(gl, ShaderType.FragmentShader, Fragment(source, units, clips, cutsAlpha));
+        Id = gl.CreateProgram();
+        gl.AttachShader(Id, vertex);
+        gl.AttachShader(Id, fragment);
+        gl.LinkProgram(Id);
+        gl.DeleteShader(vertex);
+        gl.DeleteShader(fragment);
+        if (gl.GetProgram(Id, ProgramPropertyARB.LinkStatus) == 0)
+        {
+            string fault = gl.GetProgramInfoLog(Id);
+            gl.DeleteProgram(Id);
+            throw new FormatException(fault.Trim());
+        }
+        gl.UseProgram(Id);
+        for (int i = 0; i < units; i++) gl.Uniform1(gl.GetUniformLocation(Id, $"picture{i}"), i);
+        ViewTurn = gl.GetUniformLocation(Id, "viewTurn");
+        ViewPlace = gl.GetUniformLocation(Id, "viewPlace");
+        ClipCount = gl.GetUniformLocation(Id, "clipCount");
+        Clips = gl.GetUniformLocation(Id, "clips");
+        Places = new int[values.Count];
+        types = new UniformType[values.Count];
+        for (int i = 0; i < values.Count; i++) Places[i] = gl.GetUniformLocation(Id, values[i].Name);
+        int count = gl.GetProgram(Id, ProgramPropertyARB.ActiveUniforms);
+        for (uint i = 0; i < count; i++)
+        {
+            string name = gl.GetActiveUniform(Id, i, out _, out var type);
+            for (int v = 0; v < values.Count; v++)
+                if (name == values[v].Name || name == values[v].Name + "[0]") types[v] = type;
+        }
+    }
+
+    static string Fragment(string source, int units, bool clips, bool cutsAlpha)
+    {
+        var text = new StringBuilder("#version 330 core\nin vec2 uv;\nin vec4 tint;\nin vec2 place;\nflat in int unit;\nout vec4 outColor;\n");
+        for (int i = 0; i < units; i++) text.Append($"uniform sampler2D picture{i};\n");
+        text.Append("vec4 picture(vec2 at)\n{\n");
+        for (int i = 1; i < units; i++) text.Append($"if (unit == {i}) return texture(picture{i}, at);\n");
+        text.Append("return texture(picture0, at);\n}\nvec2 pictureSize()\n{\n");
+        for (int i = 1; i < units; i++) text.Append($"if (unit == {i}) return vec2(textureSize(picture{i}, 0));\n");
+        text.Append("return vec2(textureSize(picture0, 0));\n}\n");
+        if (clips) text.Append(ClipSource);
+        text.Append("\n#line 1\n").Append(source).Append("\nvoid main()\n{\noutColor = paint()").Append(clips ? " * inClips();\n" : ";\n");
+        if (cutsAlpha) text.Append("if (outColor.a < 0.5) discard;\n");
+        return text.Append("}\n").ToString();
+    }
+
+    static uint Compile(GL gl, ShaderType type, string source)
     {
         uint id = gl.CreateShader(type);
         gl.ShaderSource(id, source);
         gl.CompileShader(id);
-        return gl.GetShader(id, ShaderParameterName.CompileStatus) != 0 ? id : throw new FormatException(gl.GetShaderInfoLog(id).Trim());
+        if (gl.GetShader(id, ShaderParameterName.CompileStatus) != 0) return id;
+        string fault = gl.GetShaderInfoLog(id);
+        gl.DeleteShader(id);
+        throw new FormatException(fault.Trim());
     }
 
-    public int Place(string name)
+    /// <summary>Hands over a value; pictures take the next free unit.</summary>
+    public void Set(GL gl, int index, int at, in MaterialValue value, in MaterialValue first, ref int unit)
     {
-        if (!places.TryGetValue(name, out int place)) places[name] = place = gl.GetUniformLocation(Id, name);
-        return place;
-    }
-
-    /// <summary>The plain shader for that many pictures in one batch.</summary>
-    public static ShaderProgram Default(GL gl, int slots)
-    {
-        slots = slots > 2 ? 4 : slots;
-        return Defaults[slots] ??= new(gl, Plain, slots);
-    }
-
-    /// <summary>The shader of a name; a missing or broken one is logged once and the plain one drawn.</summary>
-    public static ShaderProgram Find(GL gl, string name)
-    {
-        if (Known.TryGetValue(name, out var program)) return program ?? Default(gl, 1);
-        try
+        var v = value.Vector;
+        switch (types[index])
         {
-            using var file = Library.Open($"Shaders/{name}.glsl") ?? throw new FormatException("there is no such file in Shaders");
-            using var reader = new StreamReader(file);
-            program = new(gl, reader.ReadToEnd(), 1);
+            case UniformType.Sampler2D:
+                uint id = (value.Texture is { IsDead: false } texture ? texture : Texture.White).Id(gl);
+                gl.ActiveTexture(TextureUnit.Texture0 + unit);
+                gl.BindTexture(TextureTarget.Texture2D, id);
+                gl.Uniform1(at, unit++);
+                break;
+            case UniformType.Float:
+                gl.Uniform1(at, v.X);
+                break;
+            case UniformType.Int or UniformType.Bool:
+                gl.Uniform1(at, (int)v.X);
+                break;
+            case UniformType.FloatVec2:
+                gl.Uniform2(at, v.X, v.Y);
+                break;
+            case UniformType.FloatVec3:
+                gl.Uniform3(at, v.X, v.Y, v.Z);
+                break;
+            case UniformType.FloatVec4 when values[index].Kind == ShaderValueKind.Row:
+                var row = value.Row ?? first.Row!;
+                gl.Uniform4(at, (uint)Math.Min(row.Length, first.Row!.Length), MemoryMarshal.Cast<Vector4, float>(row.AsSpan()));
+                break;
+            case UniformType.FloatVec4:
+                gl.Uniform4(at, v.X, v.Y, v.Z, v.W);
+                break;
         }
-        catch (FormatException error) when (name != "Default") { Log.Error($"shader '{name}' is left out: {error.Message}"); }
-        catch (FormatException) { }
-        Known[name] = program;
-        return program ?? Default(gl, 1);
-    }
-
-    /// <summary>Hands over a material's value; extra pictures take the units after the first four.</summary>
-    public void Set(string name, in MaterialValue value, ref int unit)
-    {
-        int place = Place(name);
-        if (place < 0) return;
-        if (value.Texture != null)
-        {
-            int at = unit++;
-            gl.ActiveTexture(TextureUnit.Texture0 + at);
-            gl.BindTexture(TextureTarget.Texture2D, value.Texture.Id);
-            gl.Uniform1(place, at);
-        }
-        else if (value.Many != null) gl.Uniform4(place, (uint)value.Many.Length, MemoryMarshal.Cast<Vector4, float>(value.Many));
-        else if (value.Size == 1) gl.Uniform1(place, value.Number.X);
-        else gl.Uniform4(place, value.Number.X, value.Number.Y, value.Number.Z, value.Number.W);
     }
 }

@@ -5,15 +5,15 @@ namespace Everglow.Engine.Platform;
 /// <summary>The game's window.</summary>
 public static class Window
 {
-    /// <summary>The graphics context; none for a host without pictures.</summary>
-    internal static GlContext? Context { get; private set; }
-
     internal static void Join(Host host)
     {
-        Context = host.Options.Mode == HostMode.Headless ? null : GlContext.Open(host.Options);
-        Resize(host.Options.Mode == HostMode.Window ? Context!.Size : (host.Options.Width, host.Options.Height));
-        if (host.Options.Mode == HostMode.Window) host.At(FrameStep.Present, Context!.Present);
+        GlContext.Join(host);
+        if (GlContext.Current is not { } context)
+        {
+            Screen.Resize(host.Options.Width, host.Options.Height);
+            return;
+        }
+        Screen.Resize(context.Width, context.Height);
+        host.At(FrameStep.Present, context.Present);
     }
-
-    internal static void Resize((int Width, int Height) size) => Screen.Resize(size.Width, size.Height);
 }
