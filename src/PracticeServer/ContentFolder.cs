@@ -6,7 +6,8 @@ static class ContentFolder
     public static string Find(string? wanted)
     {
         if (wanted is not null)
-            return HasWorld(wanted) ? Path.GetFullPath(wanted) : throw new DirectoryNotFoundException($"There is no practice world in {wanted}: the folder 'Practice' is missing.");
+            return HasWorld(wanted) ? Path.GetFullPath(wanted)
+                : throw new DirectoryNotFoundException($"There is no practice world in {wanted}: the folder 'Practice' is missing.");
 
         foreach (var start in new[] { AppContext.BaseDirectory, Directory.GetCurrentDirectory() })
             for (var folder = new DirectoryInfo(start); folder is not null; folder = folder.Parent)

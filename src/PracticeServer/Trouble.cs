@@ -1,6 +1,6 @@
 using System.Globalization;
-using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.WebUtilities;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer;
 
@@ -59,7 +59,7 @@ sealed class Trouble
         return rest;
     }
 
-    public JsonObject Describe() => new()
+    public JObject Describe() => new()
     {
         ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["version"] = Version, ["delay"] = Delay, ["split"] = Split, ["silent"] = Silent,
         ["queue"] = Queue, ["archives"] = Archives, ["archiveName"] = ArchiveName

@@ -143,10 +143,24 @@ public sealed class AnimatorTests
     }
 
     [Fact]
+    public void Parts_that_come_later_move_from_the_next_state_on()
+    {
+        arm.Object.DestroyNow();
+        animator.SetBool("spins", true);
+        Run(0.1f, 0.1f);
+        Assert.True(animator.GetBool("spins"));
+        var late = new SceneObject("Arm", figure.Transform).Transform;
+        animator.Play("Swing", 0.5f);
+        host.Post(() => animator.Advance(0));
+        Run(0.1f);
+        Assert.Equal(50, late.Angles.Z);
+    }
+
+    [Fact]
     public void A_state_goes_on_to_its_next_one_without_losing_time()
     {
         animator.Play("Once");
-        Assert.Equal("+Once@0 (begin) 0.8 (2 at 0.5) (late) (end) -Once +Idle@0.1 0.2", Run(0.1f, 0.2f, 0.2f, 0.2f, 0.1f).Replace("0.4 (2 at 0.5) ", "").Replace("0.8 (late)", "0.8 (2 at 0.5) (late)"));
+        Assert.Equal("+Once@0 (begin) 0.4 (2 at 0.5) 0.8 (late) (end) -Once +Idle@0.1 0.2", Run(0.1f, 0.2f, 0.2f, 0.2f, 0.1f));
     }
 
     [Fact]
@@ -205,5 +219,25 @@ public sealed class AnimatorTests
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 100; i++) host.RunFrame(0.02f);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void A_broken_clip_or_set_says_what_is_wrong()
+    {
+        static Stream File(string xml) => new MemoryStream(Encoding.UTF8.GetBytes(xml));
+        (string Xml, string Fault)[] clips =
+        [
+            ("<Object/>", "'x' is no clip but a Object"),
+            ("<Clip/>", "Clip lacks 'Length'"),
+            ("<Clip Length='1s'/>", "Clip: '1s' is no number"),
+            ("<Clip Length='1'><Track path='a' set='X'/></Clip>", "track 'a' X needs either keys or steps"),
+            ("<Clip Length='1'><Track set='X' keys='0,1,2'/></Clip>", "'0,1,2' is no key of a curve"),
+            ("<Clip Length='1'><Track set='Color' keys='0,rde'/></Clip>", "'rde' is no colour"),
+            ("<Clip Length='1'><Track set='Active' steps='true'/></Clip>", "'true' is no step"),
+        ];
+        foreach (var (xml, fault) in clips) Assert.Equal(fault, Assert.Throws<FormatException>(() => Clip.Read(File(xml), "x")).Message);
+        var set = AnimatorSet.Read(File("<AnimatorSet><State name='A'/><State name='B' loop='true' next='A'/><Trigger name='go' state='B'/></AnimatorSet>"), "ui/Fader");
+        Assert.Equal(("Fader", "A", true), (set.Name, set.States[0].Name, set.States[1].Loop));
+        Assert.Equal("there is no state 'C'", Assert.Throws<FormatException>(() => AnimatorSet.Read(File("<AnimatorSet><State name='A' next='C'/></AnimatorSet>"), "x")).Message);
     }
 }

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Tests;
@@ -75,6 +77,24 @@ public sealed class TweenTests
         Frames(1);
         Assert.Equal("killed", Take());
         Assert.Equal((0.1f, 0.2f), (still, real));
+    }
+
+    sealed class Misleading : Component
+    {
+        public Color Color = Color.Black;
+    }
+
+    [Fact]
+    public void Fading_takes_what_is_drawn_and_does_no_harm_where_nothing_is()
+    {
+        var it = new SceneObject("it");
+        it.Add<Misleading>();
+        var look = it.Add<SpriteRenderer>();
+        Tween.Alpha(it.Transform, 0, 1);
+        Tween.Alpha(new SceneObject("bare").Transform, 0, 0.1f).Completed.Add(() => said.Add("done"));
+        Frames(1);
+        Assert.Equal(new Color(1, 1, 1, 0.9f), look.Color);
+        Assert.Equal("done", Take());
     }
 
     [Fact]

@@ -26,7 +26,8 @@ public sealed class PlayTests : IDisposable
         Assert.False((bool)(await nora.Next("QComp"))["Success"]!);
         nora.Send("machineInteract", "13", "square-sign");
         nora.Send("machineInteract", "13", "square-sign");
-        Assert.Equal(1, (int)(await nora.Next("rewardPlayer", r => r["questObjectives"]?[0]!["ID"]!.ToString() == "13"))["questObjectives"]![0]!["Quantity"]!);
+        Assert.Equal(1,
+            (int)(await nora.Next("rewardPlayer", r => r["questObjectives"]?[0]!["ID"]!.ToString() == "13"))["questObjectives"]![0]!["Quantity"]!);
         nora.Send("tryQuestComplete", "1", "1014");
         Assert.False((bool)(await nora.Next("QComp"))["Success"]!);
 
@@ -100,6 +101,13 @@ public sealed class PlayTests : IDisposable
         nora.Send("gar", "4", "");
         var puddle = await nora.Next("Attack", a => (int)a["Slot"]! == 4);
         Assert.Equal("monsters/mirelets.ostrel3d", (string?)puddle["Nodes"]!.First(n => (string?)n["Name"] == "MonTransform")["Bundle"]!["Filename"]);
+        using (var finn = new RawPlayer(host, "Finn"))
+        {
+            await finn.SignIn();
+            finn.Send("firstJoin");
+            var others = (await finn.Next("AreaJoin"))["uoBranch"]!;
+            Assert.Equal("Mirelet", (string?)others.First(o => (string?)o["Name"] == "Nora")["monTransformLinkage"]);
+        }
         nora.Send("gar", "4", "");
         Assert.Contains((await nora.Next("Attack", a => (int)a["Slot"]! == 4))["Nodes"]!, n => (bool?)n["detransform"] == true);
         for (var slot = 1; slot <= 2; slot++) nora.Send("gar", slot.ToString(CultureInfo.InvariantCulture), "m:1");

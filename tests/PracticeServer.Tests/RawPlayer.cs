@@ -25,7 +25,8 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     public async Task<JObject> WebSignIn()
     {
-        var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["user"] = name, ["pass"] = "secret", ["option"] = "2", ["everglowVersion"] = "1.0" });
+        var form = new FormUrlEncodedContent(new Dictionary<string,
+            string> { ["user"] = name, ["pass"] = "secret", ["option"] = "2", ["everglowVersion"] = "1.0" });
         using var answer = await web.PostAsync(new Uri(host.Address, "api/login/noweverglow"), form);
         return JObject.Parse(await answer.Content.ReadAsStringAsync());
     }
@@ -64,7 +65,8 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
         return joined;
     }
 
-    public void Send(string command, params string[] words) => SendRaw(new JObject { ["Cmd"] = command, ["Params"] = new JArray(words) }.ToString(Formatting.None) + '\0');
+    public void Send(string command, params string[] words) =>
+        SendRaw(new JObject { ["Cmd"] = command, ["Params"] = new JArray(words) }.ToString(Formatting.None) + '\0');
 
     public void SendRaw(string text) => socket.GetStream().Write(Encoding.UTF8.GetBytes(text));
 

@@ -34,7 +34,8 @@ public sealed class TroubleTests : IDisposable
     [Fact]
     public async Task An_old_client_learns_that_it_is_too_old()
     {
-        async Task<string?> Wanted() => (string?)JArray.Parse(await web.GetStringAsync(new Uri(host.Address, "api/Data/EverglowVars"))).First(v => (string?)v["sInfo"] == "everglowClientVersion")["test"];
+        async Task<string?> Wanted() => (string?)JArray.Parse(await web.GetStringAsync(new Uri(host.Address, "api/Data/EverglowVars"))).First(v =>
+            (string?)v["sInfo"] == "everglowClientVersion")["test"];
         Assert.Equal("1", await Wanted());
         await Make("version=99.0.0");
         Assert.Equal("99.0.0", await Wanted());
@@ -103,6 +104,22 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
+    public async Task A_crowd_fills_the_square_and_goes_home()
+    {
+        await Make("crowd=60");
+        using var nora = new RawPlayer(host, "Nora");
+        await nora.SignIn();
+        nora.Send("firstJoin");
+        var people = (await nora.Next("AreaJoin"))["uoBranch"]!;
+        Assert.Equal(62, people.Count());
+        Assert.All(people.Skip(2), p => Assert.Equal(5, p["eqp"]!.Count()));
+        await nora.ToCell("Enter");
+        await nora.Next("movement", m => (int)m["PlayerID"]! > 10_000);
+        await Make("crowd=0");
+        for (var i = 0; i < 60; i++) await nora.Next("AreaRemove");
+    }
+
+    [Fact]
     public async Task Archives_break_or_are_missing()
     {
         var content = Directory.CreateTempSubdirectory("everglow-practice").FullName;
@@ -111,7 +128,8 @@ public sealed class TroubleTests : IDisposable
             var real = new DirectoryInfo(AppContext.BaseDirectory);
             while (!File.Exists(Path.Combine(real.FullName, "content", "Practice", "places.json"))) real = real.Parent!;
             Directory.CreateDirectory(Path.Combine(content, "Practice"));
-            foreach (var file in Directory.GetFiles(Path.Combine(real.FullName, "content", "Practice"), "*.json")) File.Copy(file, Path.Combine(content, "Practice", Path.GetFileName(file)));
+            foreach (var file in Directory.GetFiles(Path.Combine(real.FullName, "content", "Practice"), "*.json"))
+                File.Copy(file, Path.Combine(content, "Practice", Path.GetFileName(file)));
             var folder = Directory.CreateDirectory(Path.Combine(content, "Archives", "maps", "tallowby", "inner")).FullName;
             File.WriteAllText(Path.Combine(folder, "Tallowby.xml"), "<Object/>" + new string(' ', 500));
 
@@ -120,7 +138,8 @@ public sealed class TroubleTests : IDisposable
             Task Trouble(string what) => web.GetStringAsync(new Uri(other.Address, "/practice/trouble?" + what));
 
             var whole = await web.GetByteArrayAsync(address);
-            using (var zip = new System.IO.Compression.ZipArchive(new MemoryStream(whole))) Assert.Equal(["inner/Tallowby.xml"], zip.Entries.Select(e => e.FullName));
+            using (var zip = new System.IO.Compression.ZipArchive(new MemoryStream(whole))) Assert.Equal(["inner/Tallowby.xml"], zip.Entries
+                .Select(e => e.FullName));
             await Trouble("archives=broken&archivename=tallow");
             Assert.Equal(whole.Length / 2, (await web.GetByteArrayAsync(address)).Length);
             await Trouble("archives=missing");
@@ -140,9 +159,11 @@ public sealed class TroubleTests : IDisposable
         await stranger.Connect();
         foreach (var text in new[]
         {
-            "\0\0{\0", "[1,2]\0", "{\"Cmd\":5}\0", "{\"Cmd\":\"mv\",\"Params\":{\"a\":1}}\0", new string('[', 5000) + "\0", "\xff\xfe\0", "{\"Cmd\":\"noSuchThing\"}\0"
+            "\0\0{\0", "[1,2]\0", "{\"Cmd\":5}\0", "{\"Cmd\":\"mv\",\"Params\":{\"a\":1}}\0", new string('[', 5000) + "\0", "\xff\xfe\0",
+                "{\"Cmd\":\"noSuchThing\"}\0"
         }) { stranger.SendRaw(text); nora.SendRaw(text); }
-        foreach (var command in new[] { "mv", "gar", "gai", "gmah", "buyItem", "equipItem", "cmd", "house", "housesave", "tryQuestComplete", "getDrops", "machineInteract", "getApop", "changeColor" })
+        foreach (var command in new[] { "mv", "gar", "gai", "gmah", "buyItem", "equipItem", "cmd", "house", "housesave", "tryQuestComplete",
+            "getDrops", "machineInteract", "getApop", "changeColor" })
         {
             nora.Send(command);
             nora.Send(command, "NaN", "1e999", "-2147483649", "\u0001", "m:99999999999");

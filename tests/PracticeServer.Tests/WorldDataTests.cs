@@ -15,8 +15,10 @@ public sealed class WorldDataTests
     }
 
     [Theory]
-    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"101\"", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"777\"", "2 Jelly in the Oil: Mirelets thinned out: there is nothing called 777")]
-    [InlineData("items.json", "\"PrefabName\": \"dagger\",\n   \"MobileCompatibility\": 2, \"DPS\": 7, \"DamageRange\": 0.1, \"PatternID\": 1", "\"PatternID\": 99", "1001 Butter Knife: there is no gem 99")]
+    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"101\"", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"777\"",
+        "2 Jelly in the Oil: Mirelets thinned out: there is nothing called 777")]
+    [InlineData("items.json", "\"PrefabName\": \"dagger\",\n   \"MobileCompatibility\": 2, \"DPS\": 7, \"DamageRange\": 0.1, \"PatternID\": 1",
+        "\"PatternID\": 99", "1001 Butter Knife: there is no gem 99")]
     [InlineData("places.json", "\"tallowby/Enter@Lane\"", "\"tallowby/Enter@Roof\"", "tallowby/Lane: there is no pad Roof in tallowby/Enter")]
     [InlineData("dialogs.json", "\"strData\": \"/hear 11\"", "\"strData\": \"/sing 11\"", "there is no command sing")]
     public void What_leads_nowhere_is_found_by_file_and_entry(string file, string good, string bad, string problem)

@@ -17,7 +17,7 @@ public sealed class Animator : Component
     AnimatorState? current, wanted;
     double? wantedAt;
     double time;
-    int enteredIn = -1;
+    int enteredIn = -1, boundAt;
     bool isBusy, isUnposed;
 
     internal static void Join(Host host)
@@ -35,7 +35,11 @@ public sealed class Animator : Component
         for (int i = 0, count = Running.Count; i < count && i < Running.Count; i++)
         {
             var animator = Running[i];
-            if (animator.IsRunning && animator.enteredIn != clock.Frame) animator.Evaluate(animator.Unscaled ? clock.UnscaledDelta : clock.Delta);
+            if (!animator.IsRunning) continue;
+            bool isFresh = animator.enteredIn == clock.Frame;   // it shows what was asked for until the next frame
+            if (isFresh && animator.wanted == null && animator.set == animator.bound) continue;
+            try { animator.Evaluate(isFresh ? 0 : animator.Unscaled ? clock.UnscaledDelta : clock.Delta); }
+            catch (Exception error) { Host.Report(animator, "evaluation", error); }
         }
         Running.RemoveAll(static animator => !animator.IsRunning);
     }
@@ -49,6 +53,7 @@ public sealed class Animator : Component
             if (set == value) return;
             set = value;
             (wanted, wantedAt) = (null, null);
+            bools.Clear();
         }
     }
 
@@ -100,10 +105,11 @@ public sealed class Animator : Component
 
     public bool GetBool(string name) => bools.GetValueOrDefault(name);
 
-    /// <summary>Looks for the moved objects again, after some were added.</summary>
+    /// <summary>Looks again for objects that were missing. Every change of state does so by itself.</summary>
     public void Rebind()
     {
-        if (bound == null) return;
+        if (bound == null || boundAt == Host.Current.TreeVersion) return;
+        boundAt = Host.Current.TreeVersion;
         for (int i = 0; i < slots.Length; i++)
             if (slots[i].IsLost || slots[i].IsEmpty) slots[i] = Slot.Find(Object, bound.Moved[i].Path, bound.Moved[i].Set);
     }
@@ -142,8 +148,7 @@ public sealed class Animator : Component
             if (!slot.IsLost) slot.Rest();
         var old = Current;
         bound = set;
-        (current, time) = (null, 0);
-        bools.Clear();
+        (current, time, boundAt) = (null, 0, Host.Current.TreeVersion);
         slots = new Slot[bound?.Moved.Length ?? 0];
         for (int i = 0; i < slots.Length; i++) slots[i] = Slot.Find(Object, bound!.Moved[i].Path, bound.Moved[i].Set);
         if (old.Name != "") Tell(Change.Left, old);
@@ -182,6 +187,7 @@ public sealed class Animator : Component
     /// <summary>Changes the state at once; calls between the first moment and the present one are made.</summary>
     void Enter(AnimatorState next, double at, double? first = null)
     {
+        Rebind();
         var old = Current;
         (current, time, enteredIn) = (next, at, Clock.Frame);
         isUnposed = true;

@@ -7,11 +7,11 @@ namespace Everglow.Engine.Animation;
 /// <summary>Finds what an object shows by the names of its members, whether it stands in the world or in a window.</summary>
 static class Looks
 {
-    /// <summary>The first component with such a member; "Alpha" is also the last part of a colour.</summary>
+    /// <summary>The first component that draws with such a member; "Alpha" is also the last part of a colour.</summary>
     public static bool Find(SceneObject on, string name, [NotNullWhen(true)] out Component? component, [NotNullWhen(true)] out Member? member)
     {
         for (int i = 0; i < on.Components.Count; i++)
-            if (on.Components[i] is not Transform && Member.Of(on.Components[i].GetType(), name) is { } found)
+            if (on.Components[i] is not Transform && Member.Of(on.Components[i].GetType(), name) is { IsOfEngine: true } found)
             {
                 (component, member) = (on.Components[i], found);
                 return true;

@@ -14,6 +14,8 @@ sealed class Member
     readonly MemberInfo owner;
     readonly MemberInfo? part;
 
+    /// <summary>Whether a class of the engine brings it, and not one of the game that happens to use the same word.</summary>
+    public bool IsOfEngine => owner.DeclaringType!.Assembly == typeof(Member).Assembly;
     /// <summary>The class of its values.</summary>
     public Type Type { get; }
     /// <summary>For numbers, switches and enumerations.</summary>

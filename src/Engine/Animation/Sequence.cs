@@ -1,3 +1,5 @@
+using Everglow.Engine.Scene;
+
 namespace Everglow.Engine.Animation;
 
 /// <summary>Plays tweens and calls at their times, as one tween.</summary>
@@ -51,7 +53,9 @@ public sealed class Sequence() : Tween(0)
             var (at, tween, call) = parts[i];
             if (at > to) break;
             tween?.Follow(time - at);
-            if (at > from) call?.Invoke();
+            if (call == null || at <= from) continue;
+            try { call(); }
+            catch (Exception error) { Host.Report(call.Target, "call of a sequence", error); }
         }
     }
 

@@ -76,7 +76,11 @@ public abstract class Tween
     /// <summary>Fades what the object draws: its group, else its picture or text.</summary>
     public static Tween Alpha(Transform it, float to, float time)
     {
-        if (!Looks.Find(it.Object, "Alpha", out var target, out var member)) throw new ArgumentException($"{it.Object.Path} has nothing to fade");
+        if (!Looks.Find(it.Object, "Alpha", out var target, out var member))
+        {
+            Log.Warning($"{it.Object.Path} has nothing to fade");
+            return new Pause(time).Bind(it);
+        }
         return new FloatTween(() => member.Read!(target), value => member.Write!(target, value), to, time).Bind(target);
     }
 

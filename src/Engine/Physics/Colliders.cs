@@ -1,9 +1,159 @@
+using System.Numerics;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>Questions about what lies where.</summary>
+/// <summary>Questions about what lies where, at the present places.</summary>
 public static class Colliders
 {
-    internal static void Join(Host host) { }
+    static readonly List<Collider> Present = [];
+    static readonly Shape Probe = new();
+    static int ownersAt = -1;
+
+    /// <summary>Whether rays and circles report a collider that they begin in.</summary>
+    public static bool HitFromInside { get; set; } = true;
+
+    internal static void Join(Host host)
+    {
+        Present.Clear();
+        Bodies.Reset();
+        Triggers.Reset();
+        (HitFromInside, ownersAt) = (true, -1);
+        host.At(FrameStep.Input, static () =>
+        {
+            var host = Host.Current;
+            double rest = host.FixedRest + host.Clock.Delta, step = host.Clock.FixedDelta;
+            Bodies.BeginFrame(rest >= step - 1e-6 ? 1 : (float)(rest / step));
+        });
+        host.At(FrameStep.Fixed, static () =>
+        {
+            var host = Host.Current;
+            float step = host.Clock.FixedDelta;
+            FindOwners();
+            Bodies.Step(Present, step);
+            Triggers.Step(Present);
+            if (host.FixedRest < step - 1e-6) Bodies.EndSteps((float)Math.Max(host.FixedRest / step, 0));
+        });
+    }
+
+    internal static void Add(Collider it)
+    {
+        Present.Add(it);
+        ForgetOwners();
+    }
+
+    internal static void Remove(Collider it)
+    {
+        Present.Remove(it);
+        Triggers.Forget(it);
+        Leave(it);
+    }
+
+    /// <summary>Takes a body's colliders away from it.</summary>
+    internal static void LeaveBody(RigidBody body)
+    {
+        for (int i = 0; i < Present.Count; i++)
+            if (Present[i].Body == body) Leave(Present[i]);
+    }
+
+    static void Leave(Collider it)
+    {
+        it.Solid?.Leave();
+        (it.Solid, it.Body) = (null, null);
+    }
+
+    internal static void ForgetOwners() => ownersAt = -1;
+
+    static void FindOwners()
+    {
+        if (ownersAt == Host.Current.TreeVersion) return;
+        ownersAt = Host.Current.TreeVersion;
+        for (int i = 0; i < Present.Count; i++) Present[i].Body = OwnerOf(Present[i]);
+    }
+
+    static RigidBody? OwnerOf(Collider it)
+    {
+        for (var at = it.Transform; at != null; at = at.Parent)
+            if (at.Object.Get<RigidBody>() is { IsRunning: true } body) return body;
+        return null;
+    }
+
+    /// <summary>The collider at a point; of several the one nearest to the viewer.</summary>
+    public static Collider? At(Vector2 world, uint mask = uint.MaxValue)
+    {
+        Collider? best = null;
+        for (int i = 0; i < Present.Count; i++)
+        {
+            var it = Present[i];
+            if ((1u << it.Object.Layer & mask) != 0 && it.Contains(world) && (best == null || IsNearer(it, best))) best = it;
+        }
+        return best;
+    }
+
+    static bool IsNearer(Collider a, Collider b)
+    {
+        int depth = a.Transform.WorldPosition.Z.CompareTo(b.Transform.WorldPosition.Z);
+        return depth < 0 || (depth == 0 && IsBefore(a, b));
+    }
+
+    static bool IsBefore(Collider a, Collider b) => a.Transform.TreeOrder < b.Transform.TreeOrder;
+
+    /// <summary>Every collider at a point, the nearest to the viewer first.</summary>
+    public static int AllAt(Vector2 world, Span<Hit> into, QueryFilter filter = default)
+    {
+        int count = 0;
+        for (int i = 0; i < Present.Count; i++)
+            if (filter.Takes(Present[i]) && Present[i].Contains(world)) Put(into, ref count, new(Present[i], world, default, 0), true);
+        return count;
+    }
+
+    /// <summary>What a straight line meets, the nearest first. One without length meets what lies there.</summary>
+    public static int Ray(Vector2 from, Vector2 to, Span<Hit> into, QueryFilter filter = default) => Circle(from, 0, to, into, filter);
+
+    /// <summary>What a circle meets on its way, the nearest first.</summary>
+    public static int Circle(Vector2 from, float radius, Vector2 to, Span<Hit> into, QueryFilter filter = default)
+    {
+        int count = 0;
+        for (int i = 0; i < Present.Count; i++)
+        {
+            var it = Present[i];
+            if (!filter.Takes(it) || !it.Shape.Cast(from, to, radius, out float share, out var point, out var normal)) continue;
+            if (share > 0 || HitFromInside || from == to) Put(into, ref count, new(it, point, normal, share), false);
+        }
+        return count;
+    }
+
+    /// <summary>What a turned rectangle overlaps, in tree order.</summary>
+    public static int Box(Vector2 center, Vector2 size, float turn, Span<Hit> into, QueryFilter filter = default)
+    {
+        Probe.SetBox(Matrix3x2.CreateRotation(turn * Core.Num.Radians) * Matrix3x2.CreateTranslation(center), Vector2.Zero, size);
+        return Overlapping(Probe, null, center, into, filter);
+    }
+
+    /// <summary>What another collider overlaps, in tree order.</summary>
+    public static int Touching(Collider it, Span<Hit> into, QueryFilter filter = default) =>
+        Overlapping(it.Shape, it, it.Bounds.Center, into, filter);
+
+    static int Overlapping(Shape shape, Collider? except, Vector2 center, Span<Hit> into, QueryFilter filter)
+    {
+        int count = 0;
+        for (int i = 0; i < Present.Count; i++)
+        {
+            var it = Present[i];
+            if (it != except && filter.Takes(it) && shape.Overlaps(it.Shape)) Put(into, ref count, new(it, it.Closest(center), default, 0), false);
+        }
+        return count;
+    }
+
+    /// <summary>Keeps the best hits in order; the worst falls out when there is no more room.</summary>
+    static void Put(Span<Hit> into, ref int count, in Hit hit, bool byDepth)
+    {
+        int at = count;
+        while (at > 0 && (byDepth ? IsNearer(hit.Collider, into[at - 1].Collider)
+            : hit.Share < into[at - 1].Share || (hit.Share == into[at - 1].Share && IsBefore(hit.Collider, into[at - 1].Collider)))) at--;
+        if (at == into.Length) return;
+        if (count < into.Length) count++;
+        into[at..(count - 1)].CopyTo(into[(at + 1)..]);
+        into[at] = hit;
+    }
 }

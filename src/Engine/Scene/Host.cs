@@ -57,6 +57,8 @@ public sealed class Host
     internal int TreeVersion { get; set; }
     internal string? NextScene { get; set; }
     internal int HiddenCount => hidden.Count;
+    /// <summary>Game time since the last fixed step.</summary>
+    internal double FixedRest => fixedTime;
 
     /// <summary>Adds work to a step of every frame, after the host's own part of that step. Fixed work runs once for each fixed step.</summary>
     public void At(FrameStep step, Action work) => steps[(int)step].Add(work);

@@ -68,11 +68,14 @@ sealed class Names
         Dialogs = ((JObject)data.Dialogs["dialogs"]!).Properties().ToDictionary(d => d.Name, d => (JObject)d.Value);
         Scenes = ((JObject)data.Cutscenes["cutscenes"]!).Properties().ToDictionary(c => c.Name, c => (JObject)c.Value);
         Machines = ((JObject)data.Quests["machines"]!).Properties().ToDictionary(m => m.Name, m => (JObject)m.Value);
-        Cells = data.Maps.Values.SelectMany(m => m.Cells.Select(c => (Name: $"{m.Name}/{c.Key}", Pads: c.Value.Keys.ToHashSet()))).ToDictionary(c => c.Name, c => c.Pads);
+        Cells = data.Maps.Values.SelectMany(m => m.Cells.Select(c => (Name: $"{m.Name}/{c.Key}", Pads: c.Value.Keys.ToHashSet())))
+            .ToDictionary(c => c.Name, c => c.Pads);
         Kinds = new()
         {
-            ["items"] = [.. data.Item.Keys], ["quests"] = [.. data.Quest.Keys], ["objectives"] = [.. Objectives.Keys], ["maps"] = [.. data.Maps.Values.Select(m => m.ID)],
-            ["classes"] = [.. data.Class.Values.Select(c => (int)c["classID"]!)], ["monsters"] = [.. data.Kind.Values.Where(k => k.Fights).Select(k => k.ID)]
+            ["items"] = [.. data.Item.Keys], ["quests"] = [.. data.Quest.Keys], ["objectives"] = [.. Objectives.Keys],
+            ["maps"] = [.. data.Maps.Values.Select(m => m.ID)],
+            ["classes"] = [.. data.Class.Values.Select(c => (int)c["classID"]!)],
+            ["monsters"] = [.. data.Kind.Values.Where(k => k.Fights).Select(k => k.ID)]
         };
     }
 
@@ -93,5 +96,6 @@ sealed class Names
     public static IEnumerable<JObject> Walk(JToken value) => value is JContainer container ? container.DescendantsAndSelf().OfType<JObject>() : [];
 
     /// <summary>What is wrong with a place, if anything.</summary>
-    public string? Place(string cell, string pad) => !Cells.TryGetValue(cell, out var pads) ? $"there is no cell {cell}" : pads.Contains(pad) ? null : $"there is no pad {pad} in {cell}";
+    public string? Place(string cell, string pad) => !Cells.TryGetValue(cell, out var pads) ? $"there is no cell {cell}" : pads.Contains(pad) ? null
+        : $"there is no pad {pad} in {cell}";
 }

@@ -13,15 +13,18 @@ sealed class DialogCheck(Report report, Names names)
     public void Run()
     {
         foreach (var (id, dialog) in names.Dialogs) Dialog(id, dialog);
-        report.Missing("dialog buttons", Enumerable.Range(0, 28), Names.Walk(data.Dialogs["dialogs"]!).Where(b => b["action"] is not null).Select(b => (int)b["action"]!));
-        report.Missing("requirements", Known.Requirements.Keys, Names.Walk(data.Dialogs["dialogs"]!).Where(r => r["Type"] is not null).Select(r => (string)r["Type"]!));
+        report.Missing("dialog buttons", Enumerable.Range(0, 28), Names.Walk(data.Dialogs["dialogs"]!).Where(b => b["action"] is not null)
+            .Select(b => (int)b["action"]!));
+        report.Missing("requirements", Known.Requirements.Keys, Names.Walk(data.Dialogs["dialogs"]!).Where(r => r["Type"] is not null)
+            .Select(r => (string)r["Type"]!));
 
         var world = data.Dialogs["world"]!;
         foreach (var button in Names.Walk(world).Where(b => b["Action"] is not null))
         {
             var most = (int)button["Action"]! switch { 15 => world["MapScreens"]!.Count(), 14 => world["MapPanels"]!.Count(), _ => 999 };
             if ((int)button["MapPanelIndex"]! >= most) report.Bad(File, $"world map, {button["activeName"]}", "leads nowhere");
-            if ((int)button["Action"]! == 9 && !names.Cells.ContainsKey(button["commandString"] + "/Enter")) report.Bad(File, $"world map, {button["activeName"]}", $"there is no map {button["commandString"]}");
+            if ((int)button["Action"]! == 9 && !names.Cells.ContainsKey(button["commandString"] + "/Enter"))
+                report.Bad(File, $"world map, {button["activeName"]}", $"there is no map {button["commandString"]}");
         }
     }
 
@@ -36,7 +39,8 @@ sealed class DialogCheck(Report report, Names names)
         {
             var entry = $"{id} panel {number}";
             var buttons = panel["elements"]!.Where(e => (string?)e["type"] == "Button").ToList();
-            if (!single && !buttons.Any(b => (int)b["action"]! is 3 or 23 && b["requirements"] is null && b["staffed"] is null)) report.Bad(File, entry, "there is no way out");
+            if (!single && !buttons.Any(b => (int)b["action"]! is 3 or 23 && b["requirements"] is null && b["staffed"] is null))
+                report.Bad(File, entry, "there is no way out");
             if (panel["autoButton"] is { } auto && buttons.All(b => (int)b["ID"]! != (int)auto)) report.Bad(File, entry, "presses a missing button");
             foreach (var wants in panel["elements"]!.SelectMany(e => e["requirements"] ?? new JArray())) steps.Requirement(File, entry, wants);
             foreach (var button in buttons)
@@ -61,7 +65,8 @@ sealed class DialogCheck(Report report, Names names)
             7 when targets.Except(data.Quest.Keys).Any() => "there is no such quest",
             9 => text.Split(',') is [var map, var cell, var pad] ? names.Place($"{map}/{cell}", pad) : "names no place",
             12 when targets.Except(panels).Any() => "there is no such panel",
-            13 when !Uri.TryCreate((string?)button["link"], UriKind.Absolute, out var link) || !link.Scheme.StartsWith("http", StringComparison.Ordinal) => "has no address",
+            13 when !Uri.TryCreate((string?)button["link"], UriKind.Absolute, out var link)
+                || !link.Scheme.StartsWith("http", StringComparison.Ordinal) => "has no address",
             17 when !names.Scenes.ContainsKey(number.ToString()) => "there is no such cutscene",
             19 => Command(text),
             21 => text.Split(',') is [var cell, var pad] ? names.Place("tallowby/" + cell, pad) : "names no place",
@@ -74,6 +79,7 @@ sealed class DialogCheck(Report report, Names names)
     {
         var words = line.TrimStart('/').Split(' ');
         if (words[0] != "house" && data.Chat["commands"]!.All(c => (string?)c["name"] != words[0])) return $"there is no command {words[0]}";
-        return words[0] == "hear" && (int?)names.Objectives.GetValueOrDefault(int.Parse(words[1]))?["QOType"] != 3 ? "that objective is not for listening" : null;
+        return words[0] == "hear" && (int?)names.Objectives.GetValueOrDefault(int.Parse(words[1]))?["QOType"] != 3
+            ? "that objective is not for listening" : null;
     }
 }

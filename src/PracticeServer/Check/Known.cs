@@ -28,7 +28,8 @@ static class Known
         TileMove Speed; MonsterTeleport; MonsterRetreat; MonsterLeap
         """);
 
-    public static readonly HashSet<string> Poses = Words("Idle 2H_Fight Run Em_Jump Fall Die Hit Attack1 Attack2 Attack3 Attack4 Stab thrash Cast1 Castcharge Em_Rest");
+    public static readonly HashSet<string> Poses =
+        Words("Idle 2H_Fight Run Em_Jump Fall Die Hit Attack1 Attack2 Attack3 Attack4 Stab thrash Cast1 Castcharge Em_Rest");
 
     public static readonly HashSet<string> Effects = Words("Dust Firefly Glow Hit-Spark Leaf Magic Petal Slash Spark");
 
@@ -56,5 +57,6 @@ static class Known
 
     static HashSet<string> Words(string text) => [.. text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
 
-    static Dictionary<string, string[]> Read(string text) => text.Split(';').Select(e => e.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).ToDictionary(e => e[0], e => e[1..]);
+    static Dictionary<string, string[]> Read(string text) => text.Split(';')
+        .Select(e => e.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).ToDictionary(e => e[0], e => e[1..]);
 }

@@ -15,17 +15,21 @@ sealed class PlaceCheck(Report report, Names names, StepCheck steps)
         foreach (var (name, machine) in names.Machines)
         {
             if (!names.Cells.ContainsKey($"{machine["map"]}/{machine["Frame"]}")) report.Bad("quests.json", $"machine {name}", "stands in no cell");
-            if (machine["gives"] is { } gift && !data.Item.ContainsKey((int)gift[0]!)) report.Bad("quests.json", $"machine {name}", "gives an unknown item");
+            if (machine["gives"] is { } gift && !data.Item.ContainsKey((int)gift[0]!))
+                report.Bad("quests.json", $"machine {name}", "gives an unknown item");
         }
         var all = Names.Walk(data.Monsters).Concat(Names.Walk(data.Classes)).ToList();
         report.Missing("steps of attacks", Known.Steps.Keys, all.Concat(Names.Walk(data.Items)).Select(n => n["Name"]?.ToString() ?? ""));
-        report.Missing("questions to the player's client", Known.Questions.Keys, all.Where(n => n["igai"] is not null).Select(n => (string)n["igai"]!["Response"]!["Name"]!));
-        report.Missing("questions about monsters", Known.MonsterQuestions.Keys.Where(q => q != "Range"), all.Where(n => n["MonReq"] is not null).Select(n => (string)n["MonReq"]!["Name"]!));
+        report.Missing("questions to the player's client", Known.Questions.Keys, all.Where(n => n["igai"] is not null)
+            .Select(n => (string)n["igai"]!["Response"]!["Name"]!));
+        report.Missing("questions about monsters", Known.MonsterQuestions.Keys.Where(q => q != "Range"), all.Where(n => n["MonReq"] is not null)
+            .Select(n => (string)n["MonReq"]!["Name"]!));
     }
 
     void Maps()
     {
-        var reached = data.Places["maps"]!.SelectMany(m => ((JObject)m["cells"]!).Properties()).SelectMany(c => c.Value["exits"]!).Select(e => ((string)e!).Split('@')[0])
+        var reached = data.Places["maps"]!.SelectMany(m => ((JObject)m["cells"]!).Properties()).SelectMany(c => c.Value["exits"]!)
+            .Select(e => ((string)e!).Split('@')[0])
             .Concat(Names.Walk(data.Dialogs).Where(b => (int?)b["action"] == 9).Select(b => string.Join('/', ((string)b["strData"]!).Split(',')[..2])))
             .Concat(data.Maps.Keys.Select(m => m + "/Enter")).ToHashSet();
         foreach (var map in data.Maps.Values)
@@ -40,18 +44,23 @@ sealed class PlaceCheck(Report report, Names names, StepCheck steps)
             }
         }
         foreach (var alias in ((JObject)data.Places["aliases"]!).Properties())
-            if (names.Place(((string)alias.Value!).Split('@')[0], ((string)alias.Value!).Split('@')[1]) is { } problem) report.Bad("places.json", alias.Name, problem);
+            if (names.Place(((string)alias.Value!).Split('@')[0], ((string)alias.Value!).Split('@')[1]) is { } problem)
+                report.Bad("places.json", alias.Name, problem);
     }
 
     void Being(Kind kind)
     {
         const string file = "monsters.json";
         if (kind.Record["Bundle"] is { } archive && !names.Archives.Contains((int)archive)) report.Bad(file, kind.Name, "there is no such archive");
-        if ((int?)kind.Record["apopID"] is > 0 and var dialog && !names.Dialogs.ContainsKey(dialog.ToString()!)) report.Bad(file, kind.Name, "has nothing to say");
+        if ((int?)kind.Record["apopID"] is > 0 and var dialog && !names.Dialogs.ContainsKey(dialog.ToString()!))
+            report.Bad(file, kind.Name, "has nothing to say");
         foreach (var worn in (kind.Record["equippedItems"] as JObject)?.Properties() ?? [])
-            if (!data.Item.TryGetValue((int)worn.Value, out var item) || item["EquipSpot"]!.ToString() != worn.Name) report.Bad(file, kind.Name, $"cannot wear {worn.Value} there");
+            if (!data.Item.TryGetValue((int)worn.Value, out var item) || item["EquipSpot"]!.ToString() != worn.Name)
+                report.Bad(file, kind.Name, $"cannot wear {worn.Value} there");
         foreach (var drop in kind.Rules["drops"] ?? new JArray())
-            if ((double)drop["rate"]! is <= 0 or > 1 || drop["ID"] is { } id && !data.Item.ContainsKey((int)id) || drop["PatternID"] is { } gem && !names.Gems.Contains((int)gem)) report.Bad(file, kind.Name, $"drops {drop}");
+            if ((double)drop["rate"]! is <= 0 or > 1 || drop["ID"] is { } id && !data.Item.ContainsKey((int)id)
+                || drop["PatternID"] is { } gem && !names.Gems.Contains((int)gem))
+                report.Bad(file, kind.Name, $"drops {drop}");
         if (!kind.Fights) return;
 
         if (kind.Rules["attacks"]!.Count() < 2) report.Bad(file, kind.Name, "needs two attacks");
@@ -69,7 +78,8 @@ sealed class PlaceCheck(Report report, Names names, StepCheck steps)
         {
             var entry = $"spawn {spawn["map"]} {spawn["MonMapID"]}";
             if (!data.Kind.ContainsKey((int)spawn["MonID"]!)) report.Bad("monsters.json", entry, $"there is no monster {spawn["MonID"]}");
-            if (!names.Cells.ContainsKey($"{spawn["map"]}/{spawn["strFrame"]}")) report.Bad("monsters.json", entry, $"there is no cell {spawn["strFrame"]}");
+            if (!names.Cells.ContainsKey($"{spawn["map"]}/{spawn["strFrame"]}"))
+                report.Bad("monsters.json", entry, $"there is no cell {spawn["strFrame"]}");
             if ((float)spawn["x"]! is < -30 or > 30 || (float)spawn["y"]! is < -17 or > -2) report.Bad("monsters.json", entry, "stands off the ground");
             foreach (var wants in spawn["NPCRequirementData"] ?? new JArray()) steps.Requirement("monsters.json", entry, wants, true);
         }

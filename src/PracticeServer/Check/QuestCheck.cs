@@ -12,11 +12,13 @@ sealed class QuestCheck(Report report, Names names)
         report.Unique("quests.json", "objectives", data.Quest.Values.SelectMany(q => q["turnin"]!).Select(o => (int)o["QOID"]!));
         foreach (var quest in data.Quest.Values) Quest(quest, $"{quest["QuestID"]} {quest["Name"]}");
         report.Missing("kinds of objective", Enumerable.Range(0, 6), names.Objectives.Values.Select(o => (int)o["QOType"]!));
-        report.Missing("kinds of reward", ["0", "1", "2", "3"], data.Quest.Values.SelectMany(q => ((JObject)q["Rewards"]!).Properties()).Select(r => r.Name));
+        report.Missing("kinds of reward", ["0", "1", "2", "3"], data.Quest.Values.SelectMany(q => ((JObject)q["Rewards"]!).Properties())
+            .Select(r => r.Name));
         Tasks();
         report.Unique("achievements.json", "mask and index", data.Achievements["achievements"]!.Select(a => $"{a["mask"]} {a["index"]}"));
         foreach (var achievement in data.Achievements["achievements"]!)
-            if ((int)achievement["index"]! is < 0 or > 31 || achievement["when"]!["quest"] is { } quest && !data.Quest.ContainsKey((int)quest) || achievement["when"]!["placed"] is { } item && !data.Item.ContainsKey((int)item))
+            if ((int)achievement["index"]! is < 0 or > 31 || achievement["when"]!["quest"] is { } quest && !data.Quest.ContainsKey((int)quest)
+                || achievement["when"]!["placed"] is { } item && !data.Item.ContainsKey((int)item))
                 report.Bad("achievements.json", achievement["name"]!, "cannot be earned");
     }
 
@@ -27,14 +29,18 @@ sealed class QuestCheck(Report report, Names names)
         if ((int)quest["FactionID"]! > 1) report.Bad(file, entry, "nobody has a faction");
         if ((int)quest["Class"]! is > 0 and var job && !names.Kinds["classes"].Contains(job)) report.Bad(file, entry, "there is no such class");
         if (!Offers(quest["NPCID"]!, quest)) report.Bad(file, entry, $"{quest["NPCName"]} does not offer it");
-        if ((int)quest["TurnInType"]! == 1 && !Offers(quest["TurnInNPCID"]!, quest)) report.Bad(file, entry, $"{quest["TurnInNPCName"]} does not take it back");
-        if ((int)quest["SagaStartDialogID"]! is > 0 and var scene && !names.Scenes.ContainsKey(scene.ToString())) report.Bad(file, entry, "there is no such cutscene");
+        if ((int)quest["TurnInType"]! == 1 && !Offers(quest["TurnInNPCID"]!, quest))
+            report.Bad(file, entry, $"{quest["TurnInNPCName"]} does not take it back");
+        if ((int)quest["SagaStartDialogID"]! is > 0 and var scene && !names.Scenes.ContainsKey(scene.ToString()))
+            report.Bad(file, entry, "there is no such cutscene");
         foreach (var (who, map, cell) in new[] { ("NPCID", "MapName", "Frame"), ("TurnInNPCID", "TurnInMapName", "TurnInFrame") })
-            if (!data.Monsters["spawns"]!.Any(s => (int)s["MonID"]! == (int)quest[who]! && (string?)s["map"] == (string?)quest[map] && (string?)s["strFrame"] == (string?)quest[cell]))
+            if (!data.Monsters["spawns"]!.Any(s => (int)s["MonID"]! == (int)quest[who]! && (string?)s["map"] == (string?)quest[map]
+                && (string?)s["strFrame"] == (string?)quest[cell]))
                 report.Bad(file, entry, $"{quest[who]} does not stand in {quest[map]}/{quest[cell]}");
         foreach (var objective in quest["turnin"]!) Objective(objective, entry);
         foreach (var reward in ((JObject)quest["Rewards"]!).Properties().SelectMany(r => r.Value))
-            if (!data.Item.ContainsKey((int)reward["ID"]!) || (double)reward["Rate"]! is <= 0 or > 1) report.Bad(file, entry, $"cannot give item {reward["ID"]}");
+            if (!data.Item.ContainsKey((int)reward["ID"]!) || (double)reward["Rate"]! is <= 0 or > 1)
+                report.Bad(file, entry, $"cannot give item {reward["ID"]}");
     }
 
     void Chain(JObject quest, string entry)
@@ -65,7 +71,8 @@ sealed class QuestCheck(Report report, Names names)
             if (!exists) report.Bad("quests.json", entry, $"{objective["Name"]}: there is nothing called {what}");
         }
         if (kind == 2 && (int)objective["Quantity"]! > refs.Length) report.Bad("quests.json", entry, $"{objective["Name"]}: there are too few machines");
-        if (kind == 3 && names.Dialogs.GetValueOrDefault(refs[0])?.ToString().Contains($"/hear {objective["QOID"]}\"") != true) report.Bad("quests.json", entry, $"{objective["Name"]}: the dialog never says so");
+        if (kind == 3 && names.Dialogs.GetValueOrDefault(refs[0])?.ToString().Contains($"/hear {objective["QOID"]}\"") != true)
+            report.Bad("quests.json", entry, $"{objective["Name"]}: the dialog never says so");
     }
 
     void Tasks()
@@ -79,9 +86,11 @@ sealed class QuestCheck(Report report, Names names)
             var entry = $"{task["TaskID"]} {task["Name"]}";
             if ((string?)task["TargetIDs"] != "*")
                 foreach (var target in ((string)task["TargetIDs"]!).Split(','))
-                    if (!((int)task["TaskType"]! switch { 2 => names.Kinds["monsters"].Contains(int.Parse(target)), 4 => names.Kinds["maps"].Contains(int.Parse(target)), 11 => names.Dialogs.ContainsKey(target), _ => false }))
+                    if (!((int)task["TaskType"]! switch { 2 => names.Kinds["monsters"].Contains(int.Parse(target)),
+                        4 => names.Kinds["maps"].Contains(int.Parse(target)), 11 => names.Dialogs.ContainsKey(target), _ => false }))
                         report.Bad("tasks.json", entry, $"there is nothing called {target}");
-            if ((int)task["TaskType"]! == 13 && (int)task["TargetQty"]! >= tasks.Count(t => (int)t["TimeType"]! == (int)task["TimeType"]!)) report.Bad("tasks.json", entry, "asks for more tasks than there are");
+            if ((int)task["TaskType"]! == 13 && (int)task["TargetQty"]! >= tasks.Count(t => (int)t["TimeType"]! == (int)task["TimeType"]!))
+                report.Bad("tasks.json", entry, "asks for more tasks than there are");
         }
     }
 }

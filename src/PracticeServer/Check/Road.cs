@@ -11,7 +11,8 @@ static class Road
         foreach (var quest in order.Select(id => data.Quest[id]))
         {
             var id = (int)quest["QuestID"]!;
-            if ((int)quest["Level"]! > level) report.Bad("quests.json", $"the road, {quest["Name"]}", $"wants level {quest["Level"]}, the player has {level}");
+            if ((int)quest["Level"]! > level)
+                report.Bad("quests.json", $"the road, {quest["Name"]}", $"wants level {quest["Level"]}, the player has {level}");
             foreach (var (kind, count) in Kills(data, quest))
             {
                 var fight = (int)data.Kind[kind].Record["intHPMax"]! / (1.1 * (int)data.Level(level)["blow"]!);
@@ -36,7 +37,8 @@ static class Road
             if ((int)objective["QOType"]! != 0) continue;
             foreach (var kind in new[] { 101, 103 })
             {
-                var rate = (data.Kind[kind].Rules["drops"] ?? new Newtonsoft.Json.Linq.JArray()).Where(d => d["ID"]?.ToString() == first).Sum(d => (double)d["rate"]! * (int)d["qty"]!);
+                var rate = (data.Kind[kind].Rules["drops"] ?? new Newtonsoft.Json.Linq.JArray()).Where(d => d["ID"]?.ToString() == first)
+                    .Sum(d => (double)d["rate"]! * (int)d["qty"]!);
                 if (rate > 0) kills[kind] = Math.Max(kills.GetValueOrDefault(kind), (int)Math.Round(quantity / rate));
             }
         }

@@ -17,7 +17,8 @@ sealed class StepCheck(Report report, Names names)
             if ((string?)step[key] is { } effect && !Known.Effects.Contains(effect)) report.Bad(file, entry, $"{name}: there is no effect {effect}");
         if (name == "ImpactSoundFX") return;
         foreach (var key in poseKeys)
-            if ((string?)step[key] is { } poses and not "None" && !poses.Split(',').All(Known.Poses.Contains)) report.Bad(file, entry, $"{name}: there is no pose {poses}");
+            if ((string?)step[key] is { } poses and not "None" && !poses.Split(',').All(Known.Poses.Contains))
+                report.Bad(file, entry, $"{name}: there is no pose {poses}");
     }
 
     public void Attack(string file, string entry, JToken attack)
@@ -36,13 +37,17 @@ sealed class StepCheck(Report report, Names names)
         if (!Known.Requirements.TryGetValue(type, out var rule)) { report.Bad(file, entry, $"{type} can never be met"); return; }
         if (asJson)
         {
-            if (wants["Operator"] is null || !((JObject)wants).ContainsKey("FailMessage")) report.Bad(file, entry, $"{type} needs Operator and FailMessage");
+            if (wants["Operator"] is null || !((JObject)wants).ContainsKey("FailMessage"))
+                report.Bad(file, entry, $"{type} needs Operator and FailMessage");
             if ((int?)wants["QuestID"] is { } quest && !names.Data.Quest.ContainsKey(quest)) report.Bad(file, entry, $"there is no quest {quest}");
             return;
         }
-        if (rule.Key != "" && !names.Kinds[rule.Names].Contains((int?)wants[rule.Key] ?? -1)) report.Bad(file, entry, $"{type}: there is no {rule.Key} {wants[rule.Key]}");
-        else if (rule.Names == "items" && type != "NotEquipped" && (bool?)names.Data.Item[(int)wants[rule.Key]!]["HouseInventory"] == true) report.Bad(file, entry, "things of the house are never in the bag");
-        if (type is "Achievement" or "NotAch" && !names.Data.Achievements["achievements"]!.Any(a => (string?)a["mask"] == (string?)wants["Val"] && (int)a["index"]! == (int)wants["Index"]!))
+        if (rule.Key != "" && !names.Kinds[rule.Names].Contains((int?)wants[rule.Key] ?? -1))
+            report.Bad(file, entry, $"{type}: there is no {rule.Key} {wants[rule.Key]}");
+        else if (rule.Names == "items" && type != "NotEquipped" && (bool?)names.Data.Item[(int)wants[rule.Key]!]["HouseInventory"] == true)
+            report.Bad(file, entry, "things of the house are never in the bag");
+        if (type is "Achievement" or "NotAch" && !names.Data.Achievements["achievements"]!
+            .Any(a => (string?)a["mask"] == (string?)wants["Val"] && (int)a["index"]! == (int)wants["Index"]!))
             report.Bad(file, entry, $"there is no achievement {wants["Val"]} {wants["Index"]}");
     }
 }

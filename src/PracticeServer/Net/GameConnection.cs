@@ -114,6 +114,10 @@ sealed class GameConnection(Socket socket, GameWorld world)
                 Interlocked.Add(ref unsent, -bytes.Length);
             }
             socket.Shutdown(SocketShutdown.Send);
+
+            // A client that does not hang up by itself is not waited for.
+            await Task.Delay(2000);
+            Close();
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {

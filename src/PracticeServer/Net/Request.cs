@@ -18,7 +18,8 @@ sealed record Request(string Cmd, string[] Words)
         {
             using var reader = new JsonTextReader(new StringReader(strict.GetString(bytes))) { MaxDepth = 16, DateParseHandling = DateParseHandling.None };
             if (JToken.ReadFrom(reader) is not JObject message || (string?)(message["Cmd"] as JValue) is not { Length: > 0 and < 64 } cmd) return null;
-            var words = message["Params"] is JArray { Count: <= MostWords } list ? list.Select(w => w is JValue v ? v.ToString(CultureInfo.InvariantCulture) : "").ToArray() : [];
+            var words = message["Params"] is JArray { Count: <= MostWords } list ? list
+                .Select(w => w is JValue v ? v.ToString(CultureInfo.InvariantCulture) : "").ToArray() : [];
             return new(cmd, words);
         }
         catch (Exception e) when (e is JsonException or ArgumentException or InvalidCastException or FormatException) { return null; }

@@ -25,13 +25,16 @@ static class Auras
     public static void Take(Hero hero, string name)
     {
         if (hero.Auras.RemoveAll(a => a.Name == name) == 0) return;
-        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraChange", ["auraCmd"] = 1, ["nam"] = name, ["Target"] = hero.Target, ["casterTS"] = hero.Target });
-        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraIcon", ["Target"] = hero.Target, ["clear"] = true, ["entries"] = new JArray(hero.Auras.Select(Icon)) });
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraChange", ["auraCmd"] = 1, ["nam"] = name, ["Target"] = hero.Target,
+            ["casterTS"] = hero.Target });
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraIcon", ["Target"] = hero.Target, ["clear"] = true,
+            ["entries"] = new JArray(hero.Auras.Select(Icon)) });
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
     }
 
     static void Show(Hero hero, Aura aura) =>
-        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraIcon", ["Target"] = hero.Target, ["clear"] = false, ["entries"] = new JArray(Icon(aura)) });
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraIcon", ["Target"] = hero.Target, ["clear"] = false,
+            ["entries"] = new JArray(Icon(aura)) });
 
     /// <summary>Ends what has run out; called every second.</summary>
     public static void Tick(Hero hero)

@@ -18,7 +18,11 @@ static class Bank
     public static void Put(GameWorld world, Hero hero, Request request)
     {
         if (!CanPut(world, hero, request.Int(0))) return;
-        if (hero.Things.Values.Count(t => t.Banked) >= (int)world.Data.Start["BankSlots"]!) { Talking.Notice(hero, "Corbin's shelf is full.", "warning"); return; }
+        if (hero.Things.Values.Count(t => t.Banked) >= (int)world.Data.Start["BankSlots"]!)
+        {
+            Talking.Notice(hero, "Corbin's shelf is full.", "warning");
+            return;
+        }
         hero.Things[request.Int(0)].Banked = true;
         hero.Send(new JObject { ["Cmd"] = "InvToBank", ["invID"] = request.Int(0) });
     }

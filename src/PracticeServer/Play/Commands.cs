@@ -17,8 +17,10 @@ static class Commands
         {
             case "hear": QuestPlay.Heard(world, hero, number); break;
             case "time": Talking.Notice(hero, $"It is evening. The clock says {DateTime.UtcNow:HH:mm}, but the clock is new here."); break;
-            case "who": Talking.Notice(hero, "About: " + string.Join(", ", world.Heroes.Values.Select(h => $"{h.Name} ({h.Area?.Map.Record["DisplayName"]})"))); break;
-            case "help": Talking.Notice(hero, "You can type: " + string.Join(", ", world.Data.Chat["commands"]!.Where(c => (int)c["access"]! == 0).Select(c => "/" + c["name"]))); break;
+            case "who": Talking.Notice(hero, "About: " + string.Join(", ", world.Heroes.Values
+                .Select(h => $"{h.Name} ({h.Area?.Map.Record["DisplayName"]})"))); break;
+            case "help": Talking.Notice(hero, "You can type: " + string.Join(", ", world.Data.Chat["commands"]!.Where(c => (int)c["access"]! == 0)
+                .Select(c => "/" + c["name"]))); break;
             case "roll": hero.Area?.TellCell(hero.Frame, Dice(hero, number > 1 ? Math.Min(number, 1_000_000) : 6)); break;
             case "stuck": Walking.ToArea(world, hero, new Request("tfer", [hero.Name, "tallowby", "", "Enter", "Spawn"])); break;
             case "duel":

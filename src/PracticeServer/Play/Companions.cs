@@ -24,14 +24,17 @@ sealed class Companions(GameWorld world)
 
     public Hero First => all[0].Hero;
 
-    public bool IsOne(string name) => world.Data.Chat["companions"]!.Any(c => name.Trim().Equals((string)c["Name"]!, StringComparison.OrdinalIgnoreCase));
+    /// <summary>Whether a name belongs to somebody whom the server plays.</summary>
+    public bool IsOne(string name) => world.Find(name) is { IsCompanion: true };
 
     public void Arrive()
     {
         foreach (var words in world.Data.Chat["companions"]!.Cast<JObject>())
         {
-            var hero = new Hero((int)words["uid"]!, (string)words["Name"]!) { IsCompanion = true, Gender = (string)words["strGender"]!, Level = (int)words["intLevel"]!, Title = (string)words["title"]! };
-            foreach (var colour in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor" }) hero.Look[colour] = words[colour];
+            var hero = new Hero((int)words["uid"]!, (string)words["Name"]!) { IsCompanion = true, Gender = (string)words["strGender"]!,
+                Level = (int)words["intLevel"]!, Title = (string)words["title"]! };
+            foreach (var colour in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor" })
+                hero.Look[colour] = words[colour];
             Accounts.Wear(hero, (JObject)world.Data.HairShop[1]["hair"]!.First(h => (int)h["HairID"]! == (int)words["HairID"]!));
             Things.Own(world, hero, (int)words["classItem"]!, 0).Equipped = true;
             foreach (var item in ((JObject)words["equips"]!).Properties()) Things.Own(world, hero, (int)item.Value, 1).Equipped = true;
@@ -46,6 +49,54 @@ sealed class Companions(GameWorld world)
         }
     }
 
+    // --- extras, to see how many people a square can hold ---
+
+    readonly List<Companion> crowd = [];
+
+    /// <summary>Fills the square with this many dressed strangers who walk about; 0 sends them home.</summary>
+    public void Crowd(int count)
+    {
+        for (; crowd.Count > count; crowd.RemoveAt(crowd.Count - 1))
+        {
+            crowd[^1].Plan++;
+            world.Depart(crowd[^1].Hero);
+        }
+        while (crowd.Count < count) crowd.Add(Extra(crowd.Count + 1));
+    }
+
+    Companion Extra(int number)
+    {
+        var (data, random) = (world.Data, new Random(number));
+        var hero = new Hero(10_000 + number, $"Extra {number}") { IsCompanion = true, Gender = random.Next(2) == 0 ? "M" : "F" };
+        foreach (var colour in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor" })
+            hero.Look[colour] = random.Next(0x1000000);
+        var hairs = data.HairShop[1]["hair"]!.Where(h => (string?)h["sGen"] == hero.Gender).ToList();
+        Accounts.Wear(hero, (JObject)hairs[random.Next(hairs.Count)]);
+        Things.Own(world, hero, 1041 + random.Next(3), 0).Equipped = true;
+        foreach (var spot in new[] { 2, 3, 4, 7 })
+        {
+            var fitting = data.Item.Values.Where(i => (int)i["EquipSpot"]! == spot && (int?)i["MobileCompatibility"] == 2).ToList();
+            Things.Own(world, hero, (int)fitting[random.Next(fitting.Count)]["ID"]!, 1).Equipped = true;
+        }
+        Balance.Refresh(hero, data);
+        (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
+
+        var extra = new Companion(hero, []);
+        world.Heroes[hero.Name] = hero;
+        world.Enter(hero, data.Maps["tallowby"], "Enter", "Spawn", (random.Next(-28, 29), random.Next(-16, -3)));
+        Stroll(extra);
+        return extra;
+    }
+
+    void Stroll(Companion extra)
+    {
+        var plan = extra.Plan;
+        Walk(extra, Random.Shared.Next(-28, 29), Random.Shared.Next(-16, -3), plan, () => world.Clock.After(Random.Shared.Next(500, 4000), () =>
+        {
+            if (extra.Plan == plan) Stroll(extra);
+        }));
+    }
+
     // --- what they notice ---
 
     /// <summary>Somebody said something; whoever it is meant for answers after a moment.</summary>
@@ -53,7 +104,8 @@ sealed class Companions(GameWorld world)
     {
         if (speaker.IsCompanion) return;
         var line = $" {new string([.. text.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : ' ')])} ";
-        var near = all.Where(c => to is null ? c.Hero.Area == speaker.Area && c.Hero.Frame == speaker.Frame || c.Hero.Party is { } p && p == speaker.Party : c.Hero == to).ToList();
+        var near = all.Where(c => to is null ? c.Hero.Area == speaker.Area && c.Hero.Frame == speaker.Frame || c.Hero.Party is { } p
+            && p == speaker.Party : c.Hero == to).ToList();
         var named = near.Where(c => to is not null || line.Contains($" {c.Hero.Name.ToLowerInvariant()} ")).ToList();
         foreach (var companion in named.Count > 0 ? named : near)
         {
@@ -91,7 +143,8 @@ sealed class Companions(GameWorld world)
         foreach (var moment in world.Data.Chat["moments"]!.Where(m => (string?)m["when"] == when))
         {
             var who = (string)moment["who"]!;
-            var near = all.Where(c => who is "both" or "either" || c.Hero.Name == who).Where(c => when.StartsWith("party", StringComparison.Ordinal) ? c.Hero.Party == hero.Party : Sees(c, hero)).ToList();
+            var near = all.Where(c => who is "both" or "either" || c.Hero.Name == who)
+                .Where(c => when.StartsWith("party", StringComparison.Ordinal) ? c.Hero.Party == hero.Party : Sees(c, hero)).ToList();
             foreach (var companion in who == "either" ? near.Take(1) : near)
                 world.Clock.After((double?)moment["afterMs"] ?? 0, () => Run(companion, (JArray)moment["do"]!, hero));
         }
@@ -101,7 +154,8 @@ sealed class Companions(GameWorld world)
 
     void Idle(Companion companion) => world.Clock.After(Random.Shared.Next(70_000, 160_000), () =>
     {
-        if (companion.Hero.Area?.In(companion.Hero.Frame).Any(h => h.Line is not null) == true) Speak(companion, Pick(companion.Words["idle"]!), null, false);
+        if (companion.Hero.Area?.In(companion.Hero.Frame).Any(h => h.Line is not null) == true)
+            Speak(companion, Pick(companion.Words["idle"]!), null, false);
         Idle(companion);
     });
 
@@ -147,7 +201,8 @@ sealed class Companions(GameWorld world)
         else if (step["cell"] is { } cell)
             world.Clock.After((double?)step["afterMs"] ?? 0, () =>
             {
-                if (companion.Plan == plan && hero.Area is { } here) Walking.Place(world, hero, (string)cell[0]!, (string)cell[1]!, here.Map.Pad((string)cell[0]!, (string)cell[1]!), false);
+                if (companion.Plan == plan && hero.Area is { } here)
+                    Walking.Place(world, hero, (string)cell[0]!, (string)cell[1]!, here.Map.Pad((string)cell[0]!, (string)cell[1]!), false);
                 Then(0);
             });
         else if ((string?)(step["fight"] as JValue) == "$asker")
@@ -155,7 +210,8 @@ sealed class Companions(GameWorld world)
             Duels.Start(world, hero, asker);
             Then(300);
         }
-        else if (step["fight"] is JArray kinds) Fight(companion, [.. kinds.Select(k => (int)k)], WorldClock.Now + ((long?)step["forMs"] ?? 240_000), plan, () => Then(0));
+        else if (step["fight"] is JArray kinds)
+            Fight(companion, [.. kinds.Select(k => (int)k)], WorldClock.Now + ((long?)step["forMs"] ?? 240_000), plan, () => Then(0));
         else Then((double?)step["waitMs"] ?? 300);
     }
 
@@ -203,7 +259,8 @@ sealed class Companions(GameWorld world)
 
         // Nobody fights where nobody sees it.
         var prey = area.In(hero.Frame).Any(h => h.Line is not null)
-            ? area.Creatures.Values.Where(c => c.Frame == hero.Frame && c.Condition != Condition.Dead && c.Hostile && kinds.Contains(c.Kind.ID)).MinBy(c => Monsters.Distance(c, (hero.X, hero.Y))) : null;
+            ? area.Creatures.Values.Where(c => c.Frame == hero.Frame && c.Condition != Condition.Dead && c.Hostile
+                && kinds.Contains(c.Kind.ID)).MinBy(c => Monsters.Distance(c, (hero.X, hero.Y))) : null;
         if (prey is null) world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
         else
             Walk(companion, prey.X + (hero.X < prey.X ? -2.5f : 2.5f), prey.Y, plan, () =>

@@ -26,17 +26,21 @@ static class Duels
     {
         var record = new JObject
         {
-            ["MonID"] = companion.Uid, ["strMonName"] = companion.Name, ["strSubtitle"] = "Friendly", ["strLinkage"] = "", ["Level"] = companion.Level, ["intHPMax"] = companion.Stats.MaxHP,
-            ["wDPS"] = 4, ["intState"] = 1, ["bRed"] = 0, ["sRace"] = "Human", ["strElement"] = "None", ["strBehave"] = "Guard", ["Scale"] = 1, ["reactionType"] = 1, ["apopID"] = 0,
+            ["MonID"] = companion.Uid, ["strMonName"] = companion.Name, ["strSubtitle"] = "Friendly", ["strLinkage"] = "",
+            ["Level"] = companion.Level, ["intHPMax"] = companion.Stats.MaxHP,
+            ["wDPS"] = 4, ["intState"] = 1, ["bRed"] = 0, ["sRace"] = "Human", ["strElement"] = "None", ["strBehave"] = "Guard", ["Scale"] = 1,
+            ["reactionType"] = 1, ["apopID"] = 0,
             ["SpawnCount"] = 0, ["Gender"] = companion.Gender,
-            ["equippedItems"] = new JObject(companion.Things.Values.Where(t => t.Equipped).Select(t => new JProperty(data.Item[t.ID]["EquipSpot"]!.ToString(), t.ID)))
+            ["equippedItems"] = new JObject(companion.Things.Values.Where(t => t.Equipped)
+                .Select(t => new JProperty(data.Item[t.ID]["EquipSpot"]!.ToString(), t.ID)))
         };
         foreach (var look in companion.Look.Properties().Where(p => p.Name != "HairPrefab")) record[look.Name] = look.Value;
-        var hit = JObject.Parse("""{"Attack": {"StatusCode": 1, "Wait": false, "Nodes": [{"Name": "Damage", "Targets": "$targets", "DamageTypes": "$types", "Damages": "$damages", "TargetHPs": "$hps"}, {"Name": "PlayerAnimation", "Animation": "Attack1"}]}, "hit": {"power": 1, "who": "target"}}""");
+        // Companions fight the way mirelets do: they walk into you.
+        var bump = data.Kind[101].Rules["attacks"]![0]!["steps"]!;
         return new Kind(record, new JObject
         {
-            ["gentle"] = true, ["wander"] = new JObject { ["radius"] = 2, ["pauseMs"] = new JArray(2000, 4000), ["speed"] = 7 },
-            ["attacks"] = new JArray(new JObject { ["nam"] = "Poke", ["everyMs"] = 2400, ["hrange"] = 3, ["vrange"] = 2, ["steps"] = new JArray(hit) })
+            ["wander"] = new JObject { ["radius"] = 2, ["pauseMs"] = new JArray(2000, 4000), ["speed"] = 7 },
+            ["attacks"] = new JArray(new JObject { ["nam"] = "Poke", ["everyMs"] = 2400, ["hrange"] = 3, ["vrange"] = 2, ["steps"] = bump.DeepClone() })
         });
     }
 
@@ -44,7 +48,8 @@ static class Duels
     {
         if (!area.Creatures.Remove(rival.MapID)) return;
         rival.Condition = Condition.Dead;
-        area.TellCell(rival.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = rival.Target, ["HP"] = 0, ["efbTargetString"] = hero.Target });
+        area.TellCell(rival.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = rival.Target, ["HP"] = 0,
+            ["efbTargetString"] = hero.Target });
         Tasks.Progress(world, hero, TaskKind.Duel, companion.Uid);
         world.Clock.After(2500, () =>
         {

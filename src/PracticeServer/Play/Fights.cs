@@ -45,7 +45,8 @@ static class Fights
 
     static void Refuse(Hero hero, int slot, string reason)
     {
-        hero.Send(new JObject { ["Cmd"] = "Attack", ["Caster"] = hero.Target, ["Nodes"] = new JArray(), ["Slot"] = slot, ["Wait"] = true, ["StatusCode"] = 0, ["Error"] = reason });
+        hero.Send(new JObject { ["Cmd"] = "Attack", ["Caster"] = hero.Target, ["Nodes"] = new JArray(), ["Slot"] = slot, ["Wait"] = true,
+            ["StatusCode"] = 0, ["Error"] = reason });
     }
 
     /// <summary>Goes on until the client must be asked something.</summary>
@@ -71,7 +72,8 @@ static class Fights
         cast.Question = (string)question["Response"]!["Name"]!;
         hero.Send(new JObject
         {
-            ["Cmd"] = "igai", ["Caster"] = hero.Target, ["ReturnType"] = question["ReturnType"], ["ContextId"] = context, ["El"] = 0, ["HoldMove"] = question["HoldMove"],
+            ["Cmd"] = "igai", ["Caster"] = hero.Target, ["ReturnType"] = question["ReturnType"], ["ContextId"] = context, ["El"] = 0,
+            ["HoldMove"] = question["HoldMove"],
             ["Response"] = Steps.Fill(question["Response"]!, new Dictionary<string, JToken> { ["$slot"] = cast.Slot, ["$target"] = cast.Target })
         });
     }
@@ -112,8 +114,10 @@ static class Fights
         var charges = hero.Skills.Charges.GetValueOrDefault(cast.Slot);
         var words = new Dictionary<string, JToken>
         {
-            ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$now"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), ["$id"] = pickup,
-            ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y, ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left, ["$nextin"] = Math.Max(0, charges.Next - now)
+            ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$now"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+            ["$id"] = pickup,
+            ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y, ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left,
+            ["$nextin"] = Math.Max(0, charges.Next - now)
         };
         var job = world.Data.Class[Balance.Class(hero, world.Data).ID];
         foreach (var skill in job["spare"] ?? new JArray()) words[$"$spare:{skill["id"]}"] = skill;
@@ -131,6 +135,7 @@ static class Fights
     static void Remember(GameWorld world, Hero hero, Cast cast, JObject message, long now)
     {
         var book = hero.Skills;
+        Reshape(hero, message);
         foreach (var node in message["Nodes"]!)
             switch ((string?)node["Name"])
             {
@@ -145,9 +150,33 @@ static class Fights
                 case "PlayerHitStream": book.Zone = (cast, now + (int)node["Duration"]! + 500, 0); break;
                 case "MonTransform" when cast.Skill["end"] is not null && node["Linkage"] is not null:
                     book.Shape = cast;
-                    world.Clock.After((int)(cast.Steps.Last()["hit"]!["aura"]!["totalMs"]!), () => { if (book.Shape == cast) Unshape(world, hero, cast); });
+                    world.Clock.After((int)(cast.Steps.Last()["hit"]!["aura"]!["totalMs"]!),
+                        () => { if (book.Shape == cast) Unshape(world, hero, cast); });
                     break;
             }
+    }
+
+    /// <summary>Remembers the form that a message gives or takes, for those who come later; true when it gives one.</summary>
+    static bool Reshape(Hero hero, JObject message)
+    {
+        if (message["Nodes"]!.LastOrDefault(n => (string?)n["Name"] == "MonTransform") is not { } form) return false;
+        hero.Shape = form["Linkage"] is null ? [] : new JObject
+        {
+            ["monTransformBundle"] = form["Bundle"], ["monTransformLinkage"] = form["Linkage"], ["monTransformScale"] = form["Scale"],
+            ["monTransformButtonIcon"] = form["NPCButton"]?["Icon"], ["monTransformButtonApopID"] = form["NPCButton"]?["ApopID"]
+        };
+        return hero.Shape.Count > 0;
+    }
+
+    static void TurnBack(Hero hero)
+    {
+        if (hero.Shape.Count == 0) return;
+        hero.Shape = [];
+        hero.Area?.TellCell(hero.Frame, new JObject
+        {
+            ["Cmd"] = "Attack", ["Caster"] = hero.Target, ["Slot"] = -1, ["Wait"] = false, ["StatusCode"] = 4,
+            ["Nodes"] = new JArray(new JObject { ["Name"] = "MonTransform", ["detransform"] = true, ["VFX"] = "Magic" })
+        });
     }
 
     static void Unshape(GameWorld world, Hero hero, Cast cast)
@@ -192,7 +221,8 @@ static class Fights
         hero.Area!.In(hero.Frame).FirstOrDefault(h => h.Target == target && h.Condition != Condition.Dead) ?? hero;
 
     static IEnumerable<Creature> Victims(Hero hero, Area area, IEnumerable<string> targets) => targets.Distinct().Take(MostTargets)
-        .Select(t => t.StartsWith("m:", StringComparison.Ordinal) && int.TryParse(t.AsSpan(2), out var id) ? area.Creatures.GetValueOrDefault(id) : null).OfType<Creature>()
+        .Select(t => t.StartsWith("m:", StringComparison.Ordinal)
+            && int.TryParse(t.AsSpan(2), out var id) ? area.Creatures.GetValueOrDefault(id) : null).OfType<Creature>()
         .Where(c => c.Hostile && c.Condition != Condition.Dead && c.Frame == hero.Frame && MathF.Abs(c.X - hero.X) < FarthestTarget).ToList();
 
     public static (int Damage, int Type) Blow(Stats stats, float power)
@@ -209,7 +239,8 @@ static class Fights
         var (damage, type) = Blow(hero.Stats, 1);
         creature.HP = Math.Max(0, creature.HP - damage);
         var attack = world.Data.Class[Balance.Class(hero, world.Data).ID]["skills"]!["0"]!["press"]!.Last()["Attack"]!;
-        area.TellCell(hero.Frame, Steps.Attack(attack, hero.Target, 0, new() { ["$target"] = creature.Target }, world.Data, () => [(creature.Target, type, damage, creature.HP)]));
+        area.TellCell(hero.Frame, Steps.Attack(attack, hero.Target, 0, new() { ["$target"] = creature.Target }, world.Data,
+            () => [(creature.Target, type, damage, creature.HP)]));
         Monsters.Hurt(creature, hero, damage);
         Rouse(hero);
         if (creature.HP == 0) Monsters.Die(world, area, creature, hero);
@@ -262,7 +293,8 @@ static class Fights
     {
         if (hero.Area is not { } area || !area.Pickups.Remove(request.Int(0), out var gift)) return;
         hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + (int)(hero.Stats.MaxHP * (float)gift["heal"]!));
-        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "pickupCollect", ["PickupId"] = request.Int(0), ["Auras"] = gift["Auras"], ["Collector"] = hero.Target });
+        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "pickupCollect", ["PickupId"] = request.Int(0), ["Auras"] = gift["Auras"],
+            ["Collector"] = hero.Target });
         area.TellCell(hero.Frame, Balance.Health(hero));
     }
 
@@ -276,12 +308,14 @@ static class Fights
 
         var attack = new JObject { ["StatusCode"] = 1, ["Wait"] = false, ["Nodes"] = use["Nodes"]!.DeepClone() };
         ((JArray)attack["Nodes"]!).Add(new JObject { ["Name"] = "Cooldown", ["Slot"] = 5, ["CD"] = use["cd"] });
-        hero.Area?.TellCell(hero.Frame, Steps.Attack(attack, hero.Target, -1, new() { ["$caster"] = hero.Target }, world.Data, () =>
+        var message = Steps.Attack(attack, hero.Target, -1, new() { ["$caster"] = hero.Target }, world.Data, () =>
         {
             var amount = (int?)use["heal"] ?? 0;
             hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + amount);
             return [(hero.Target, Regular, -amount, hero.HP)];
-        }));
+        });
+        hero.Area?.TellCell(hero.Frame, message);
+        if (Reshape(hero, message)) world.Clock.After((int)use["cd"]!, () => TurnBack(hero));
         Things.Lose(hero, (id, 1));
         Tasks.Progress(world, hero, TaskKind.UseSpellstone, id);
     }
@@ -330,6 +364,7 @@ static class Fights
         hero.Condition = Condition.Dead;
         hero.Skills.Interrupt();
         hero.Auras.Clear();
+        hero.Shape = [];
         area.TellCell(hero.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = hero.Target, ["HP"] = 0, ["efbTargetString"] = killer });
         area.Tell(new JObject { ["Cmd"] = "PlayerDeath", ["userID"] = hero.Uid });
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
@@ -343,7 +378,8 @@ static class Fights
         hero.Area?.Tell(new JObject { ["Cmd"] = "playerRes", ["unm"] = hero.Name, ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP });
     }
 
-    public static void Revive(Hero hero) => (hero.Condition, hero.HP, hero.RP, hero.LastFight) = (Condition.Alive, hero.Stats.MaxHP, hero.Stats.MaxRP, -100_000);
+    public static void Revive(Hero hero) => (hero.Condition, hero.HP, hero.RP, hero.LastFight) =
+        (Condition.Alive, hero.Stats.MaxHP, hero.Stats.MaxRP, -100_000);
 
     public static void StaffKill(GameWorld world, Hero hero, Request request)
     {

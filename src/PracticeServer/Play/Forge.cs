@@ -7,7 +7,8 @@ namespace Everglow.PracticeServer.Play;
 /// <summary>The skill forge: every skill of the practice world as a graph. What staff save is kept until the server ends, but not played.</summary>
 static class Forge
 {
-    static readonly (string Phase, string Header)[] phases = [("press", "KeyDown"), ("release", "KeyUp"), ("again", "SecondPress"), ("tick", "Tick"), ("end", "TheEnd")];
+    static readonly (string Phase, string Header)[] phases =
+        [("press", "KeyDown"), ("release", "KeyUp"), ("again", "SecondPress"), ("tick", "Tick"), ("end", "TheEnd")];
 
     // The forge's own words for a component and a value.
     const int Button = 0, Field = 1, About = 7, Text = 0, Number = 1, Whole = 2, YesNo = 3;
@@ -17,8 +18,10 @@ static class Forge
         if (!hero.IsStaff) return;
         var bench = world.Forge;
         if (bench.Skills.Count == 0) Fill(world.Data, bench);
-        var answer = new JObject { ["Cmd"] = "sfInit", ["nodes"] = bench.Nodes.DeepClone(), ["classes"] = bench.Classes.DeepClone(), ["skills"] = bench.Skills.DeepClone() };
-        foreach (var palette in new[] { "headers", "helpers", "conditionals", "activators", "guides" }) answer[palette] = world.Data.Forge[palette]!.DeepClone();
+        var answer = new JObject { ["Cmd"] = "sfInit", ["nodes"] = bench.Nodes.DeepClone(), ["classes"] = bench.Classes.DeepClone(),
+            ["skills"] = bench.Skills.DeepClone() };
+        foreach (var palette in new[] { "headers", "helpers", "conditionals", "activators", "guides" })
+            answer[palette] = world.Data.Forge[palette]!.DeepClone();
         hero.Send(answer);
     }
 
@@ -44,7 +47,8 @@ static class Forge
     {
         var layout = new JArray(new JObject
         {
-            ["Name"] = Spaced(name), ["ComponentType"] = About, ["Family"] = words[0], ["Description"] = words[1], ["Color"] = data.Forge["families"]![(string)words[0]!]
+            ["Name"] = Spaced(name), ["ComponentType"] = About, ["Family"] = words[0], ["Description"] = words[1],
+            ["Color"] = data.Forge["families"]![(string)words[0]!]
         });
         foreach (var field in examples.SelectMany(e => e.Properties()).Where(p => p.Name != "Name" && Simple(p.Value)).GroupBy(p => p.Name))
         {
@@ -52,13 +56,15 @@ static class Forge
             layout.Add(new JObject
             {
                 ["Name"] = field.Key, ["AllowNulls"] = true, ["ComponentType"] = kinds.Contains(JTokenType.Boolean) ? Button : Field,
-                ["ReturnType"] = kinds.Contains(JTokenType.Boolean) ? YesNo : kinds.Contains(JTokenType.String) ? Text : kinds.Contains(JTokenType.Float) ? Number : Whole
+                ["ReturnType"] = kinds.Contains(JTokenType.Boolean) ? YesNo : kinds.Contains(JTokenType.String) ? Text
+                    : kinds.Contains(JTokenType.Float) ? Number : Whole
             });
         }
         return layout;
     }
 
-    static bool Simple(JToken value) => value.Type is JTokenType.Boolean or JTokenType.Integer or JTokenType.Float || value.Type == JTokenType.String && !value.ToString().StartsWith('$');
+    static bool Simple(JToken value) => value.Type is JTokenType.Boolean or JTokenType.Integer or JTokenType.Float
+        || value.Type == JTokenType.String && !value.ToString().StartsWith('$');
 
     static string Spaced(string name)
     {
@@ -90,10 +96,12 @@ static class Forge
             var header = Add(headers, new JObject { ["Name"] = phases[row].Header }, -950, y);
             var chain = new JObject();
             var end = chain;
-            var parts = steps.SelectMany<JToken, JToken>(s => s["igai"] is { } question ? [question["Response"]!] : s["Attack"]!["Nodes"]!).Cast<JObject>().Where(n => palette.ContainsKey((string)n["Name"]!)).ToList();
+            var parts = steps.SelectMany<JToken, JToken>(s => s["igai"] is { } question ? [question["Response"]!]
+                : s["Attack"]!["Nodes"]!).Cast<JObject>().Where(n => palette.ContainsKey((string)n["Name"]!)).ToList();
             for (var i = 0; i < parts.Count; i++)
             {
-                var record = new JObject(parts[i].Properties().Where(p => p.Name == "Name" || Simple(p.Value)).Select(p => new JProperty(p.Name, p.Value)));
+                var record = new JObject(parts[i].Properties().Where(p => p.Name == "Name" || Simple(p.Value))
+                    .Select(p => new JProperty(p.Name, p.Value)));
                 var link = new JObject { ["id"] = Add(nodes, record, -600 + 340 * i, y) };
                 end["Next"] = link;
                 end = (JObject)end["Next"]!;
@@ -102,12 +110,14 @@ static class Forge
         }
 
         var sheet = skill["skill"]!;
-        return Record((int)sheet["id"]!, slot, sheet["act"]!, sheet["nam"]!, sheet["desc"]!, sheet["icon"]!, new JArray(headers, nodes), new JArray(places, chains));
+        return Record((int)sheet["id"]!, slot, sheet["act"]!, sheet["nam"]!, sheet["desc"]!, sheet["icon"]!, new JArray(headers, nodes),
+            new JArray(places, chains));
     }
 
     static JObject Record(int id, int slot, JToken action, JToken name, JToken description, JToken icon, JArray data, JArray layout) => new()
     {
-        ["ID"] = id, ["Action"] = action, ["Name"] = name, ["Description"] = description, ["Icon"] = icon, ["Slot"] = slot, ["Data"] = data, ["ForgeData"] = layout
+        ["ID"] = id, ["Action"] = action, ["Name"] = name, ["Description"] = description, ["Icon"] = icon, ["Slot"] = slot, ["Data"] = data,
+        ["ForgeData"] = layout
     };
 
     // --- saving ---
@@ -115,7 +125,8 @@ static class Forge
     /// <summary>Action, name, description, icon, data and layout, from a place in the words.</summary>
     static JObject? Read(Hero hero, Request request, int id, int slot, int from)
     {
-        try { return Record(id, slot, request.Int(from), request.Text(from + 1), request.Text(from + 2), request.Text(from + 3), JArray.Parse(request.Text(request.Count - 2)), JArray.Parse(request.Text(request.Count - 1))); }
+        try { return Record(id, slot, request.Int(from), request.Text(from + 1), request.Text(from + 2), request.Text(from + 3),
+            JArray.Parse(request.Text(request.Count - 2)), JArray.Parse(request.Text(request.Count - 1))); }
         catch (JsonException)
         {
             Refuse(hero, "That graph cannot be read.");
@@ -163,7 +174,8 @@ static class Forge
         if (Class(world, hero, request.Int(0)) is not { } job || Read(hero, request, id, slot, 4) is not { } skill) return;
         if (before != slot) ((JObject)job.Value["Skills"]!).Remove(before.ToString());
         Keep(world, skill, job, slot);
-        hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id, ["Data"] = skill.DeepClone() });
+        hero.Send(new JObject { ["Cmd"] = "sfUpdate", ["Name"] = job.Name, ["OldSlot"] = before, ["Slot"] = slot, ["Skill"] = id,
+            ["Data"] = skill.DeepClone() });
     }
 
     public static void Edit(GameWorld world, Hero hero, Request request)

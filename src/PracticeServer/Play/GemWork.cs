@@ -11,7 +11,8 @@ static class GemWork
 
     /// <summary>A gem by its number, loose or set into something.</summary>
     static (Gem? Gem, Thing? In) Find(Hero hero, int gemID) =>
-        hero.Gems.TryGetValue(gemID, out var loose) ? (loose, null) : hero.Things.Values.FirstOrDefault(t => t.Gem?.ID == gemID) is { } gear ? (gear.Gem, gear) : (null, null);
+        hero.Gems.TryGetValue(gemID, out var loose) ? (loose, null) : hero.Things.Values.FirstOrDefault(t => t.Gem?.ID == gemID) is { } gear
+            ? (gear.Gem, gear) : (null, null);
 
     static void Fail(Hero hero, string reason) => hero.Send(new JObject { ["Cmd"] = "UpdatePattern", ["Success"] = false, ["errorMessage"] = reason });
 
@@ -28,7 +29,8 @@ static class GemWork
         Balance.Refresh(hero, world.Data);
         hero.Send(new JObject
         {
-            ["Cmd"] = "UpdatePattern", ["Success"] = true, ["ItemID"] = gear.ID, ["pattern"] = gear.Record(world.Data)["ItemPattern"], ["stats"] = Balance.Record(hero)
+            ["Cmd"] = "UpdatePattern", ["Success"] = true, ["ItemID"] = gear.ID, ["pattern"] = gear.Record(world.Data)["ItemPattern"],
+            ["stats"] = Balance.Record(hero)
         });
     }
 
@@ -48,7 +50,11 @@ static class GemWork
     public static void Buy(GameWorld world, Hero hero, Request request)
     {
         var (offer, problem) = Shops.Check(world, hero, request.Int(0), request.Int(1));
-        if (offer is null || problem is not null || world.Data.Item[(int)offer["ID"]!]["PatternID"] is not { } kind) { Fail(hero, problem ?? "That is no gem."); return; }
+        if (offer is null || problem is not null || world.Data.Item[(int)offer["ID"]!]["PatternID"] is not { } kind)
+        {
+            Fail(hero, problem ?? "That is no gem.");
+            return;
+        }
         var gem = new Gem(world.NextNumber(), world.Data.Gem((int)kind)!);
         hero.Gems[gem.ID] = gem;
         hero.Send(new JObject { ["Cmd"] = "buyPattern", ["Success"] = true, ["Cost"] = Shops.Pay(world, hero, offer), ["patternItem"] = gem.Loose() });
@@ -111,7 +117,8 @@ static class GemWork
     {
         var (source, sourceGear) = Find(hero, request.Int(1));
         var (target, targetGear) = Find(hero, request.Int(3));
-        if (source is null || target is null || source == target || source["Upgrade"] == 0 || target["MaxUpgrade"] < source["Upgrade"] || target["Upgrade"] >= source["Upgrade"])
+        if (source is null || target is null || source == target || source["Upgrade"] == 0 || target["MaxUpgrade"] < source["Upgrade"]
+            || target["Upgrade"] >= source["Upgrade"])
         {
             Fail(hero, "That light will not move over.");
             return;
@@ -140,7 +147,8 @@ static class GemWork
             var stat = used[Random.Shared.Next(used.Length)];
             gem.Rolled[stat] = (int)gem.Rolled[stat]! + 1;
         }
-        hero.Send(new JObject { ["Cmd"] = "rerollPattern", ["CharItemID"] = request.Int(0), ["CharPatternID"] = gem.ID, ["pattern"] = gem.Rolled.DeepClone() });
+        hero.Send(new JObject { ["Cmd"] = "rerollPattern", ["CharItemID"] = request.Int(0), ["CharPatternID"] = gem.ID,
+            ["pattern"] = gem.Rolled.DeepClone() });
     }
 
     public static void ChooseRoll(GameWorld world, Hero hero, Request request)
@@ -157,13 +165,15 @@ static class GemWork
     {
         var loot = request.Int(1, -1);
         var gem = hero.Gems.GetValueOrDefault(request.Int(0)) ?? (hero.Loot.TryGetValue(loot, out var found) ? found.Gem : null);
-        var answer = new JObject { ["Cmd"] = "dust", ["bSuccess"] = gem is not null, ["CharPatternID"] = request.Int(0), ["message"] = gem is null ? "The gem is gone." : "" };
+        var answer = new JObject { ["Cmd"] = "dust", ["bSuccess"] = gem is not null, ["CharPatternID"] = request.Int(0), ["message"] = gem is null
+            ? "The gem is gone." : "" };
         if (gem is not null)
         {
             hero.Dust += gem["Dust"];
             answer["Gained"] = gem["Dust"];
             if (hero.Gems.Remove(gem.ID)) hero.Send(new JObject { ["Cmd"] = "removePattern", ["CharPatternID"] = gem.ID });
-            if (hero.Loot.Remove(loot)) hero.Send(new JObject { ["Cmd"] = "discardDrop", ["bSuccess"] = true, ["ItemID"] = 2_000_000 + gem.ID, ["LootID"] = loot });
+            if (hero.Loot.Remove(loot))
+                hero.Send(new JObject { ["Cmd"] = "discardDrop", ["bSuccess"] = true, ["ItemID"] = 2_000_000 + gem.ID, ["LootID"] = loot });
         }
         answer["Total"] = hero.Dust;
         hero.Send(answer);
@@ -177,7 +187,11 @@ static class GemWork
         if (gem is null || offer is null || problem is not null) { Fail(hero, problem ?? "The gem is gone."); return; }
         var trait = world.Data.Item[(int)offer["ID"]!];
         var (cost, traits) = ((int)trait["Cost"]!, (JArray)gem.Record["Traits"]!);
-        if ((int)trait["ItemType"]! != 45 || (int)trait["EquipSpot"]! != gem["EquipSpot"] || traits.Any(t => (int)t["ID"]! == (int)trait["ID"]!)) { Fail(hero, "It does not fit."); return; }
+        if ((int)trait["ItemType"]! != 45 || (int)trait["EquipSpot"]! != gem["EquipSpot"] || traits.Any(t => (int)t["ID"]! == (int)trait["ID"]!))
+        {
+            Fail(hero, "It does not fit.");
+            return;
+        }
         if (gem["SlotsUsed"] + cost > gem["MaxSlots"]) { Fail(hero, "There is no room left in that gem."); return; }
 
         Shops.Pay(world, hero, offer);

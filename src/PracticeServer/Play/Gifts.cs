@@ -13,10 +13,12 @@ static class Gifts
         if (wait <= 0) hero.NextStatue = WorldClock.Now + StatueCooldown;
         hero.Send(new JObject
         {
-            ["Cmd"] = "generateStatue", ["Success"] = wait <= 0, ["ItemID"] = 1087, ["Message"] = wait <= 0 ? "Hold still. ... Done. A fair likeness." : "The plaster is still wet.",
+            ["Cmd"] = "generateStatue", ["Success"] = wait <= 0, ["ItemID"] = 1087, ["Message"] = wait <= 0
+                ? "Hold still. ... Done. A fair likeness." : "The plaster is still wet.",
             ["CooldownRemainingMs"] = wait <= 0 ? StatueCooldown : wait
         });
-        if (wait <= 0) hero.Area?.Tell(new JObject { ["Cmd"] = "statueVersion", ["cid"] = hero.Uid, ["version"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() });
+        if (wait <= 0)
+            hero.Area?.Tell(new JObject { ["Cmd"] = "statueVersion", ["cid"] = hero.Uid, ["version"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() });
     }
 
     /// <summary>Generation, number of wishes, the wishes, then whom to leave out.</summary>
@@ -31,14 +33,16 @@ static class Gifts
             "0" => known[i % known.Count],
             var id => world.Accounts.Character(int.TryParse(id, out var uid) ? uid : 0) ?? known[i % known.Count]
         }).ToList();
-        hero.Send(new JObject { ["Cmd"] = "getRandomStatues", ["Gen"] = request.Int(0), ["Cids"] = new JArray(picked.Select(h => h.Uid)), ["Names"] = new JArray(picked.Select(h => h.Name)) });
+        hero.Send(new JObject { ["Cmd"] = "getRandomStatues", ["Gen"] = request.Int(0), ["Cids"] = new JArray(picked.Select(h => h.Uid)),
+            ["Names"] = new JArray(picked.Select(h => h.Name)) });
     }
 
     public static void ShowPresents(GameWorld world, Hero hero, Request request) => hero.Send(new JObject
     {
         ["Cmd"] = "dailyRewards", ["RewardsClaimed"] = hero.Presents, ["CanClaim"] = CanClaim(hero), ["NextRewardID"] = hero.Presents % DaysOfPresents + 1,
         ["NextClaimAt"] = QuestBook.NextReset(1), ["MonthResetsAt"] = QuestBook.NextReset(3),
-        ["rewards"] = new JArray(Enumerable.Range(1, DaysOfPresents).Select(day => new JObject { ["ID"] = day, ["ItemID"] = 1051, ["Qty"] = day, ["Gold"] = 5 * day }))
+        ["rewards"] = new JArray(Enumerable.Range(1, DaysOfPresents)
+            .Select(day => new JObject { ["ID"] = day, ["ItemID"] = 1051, ["Qty"] = day, ["Gold"] = 5 * day }))
     });
 
     static bool CanClaim(Hero hero) => hero.LastPresent.Date < DateTime.UtcNow.Date;

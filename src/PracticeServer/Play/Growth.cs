@@ -5,9 +5,11 @@ namespace Everglow.PracticeServer.Play;
 /// <summary>Experience, gold, class points and levels.</summary>
 static class Growth
 {
-    public static JObject Reward(Hero hero, int exp = 0, int gold = 0, int classPoints = 0, int monster = -1, JArray? objectives = null, JArray? items = null)
+    public static JObject Reward(Hero hero, int exp = 0, int gold = 0, int classPoints = 0, int monster = -1, JArray? objectives = null,
+        JArray? items = null)
     {
-        var reward = new JObject { ["Cmd"] = "rewardPlayer", ["ExpTotal"] = hero.Exp, ["classID"] = -1, ["monMapID"] = monster, ["showGold"] = gold > 0, ["showDropWindow"] = items is not null };
+        var reward = new JObject { ["Cmd"] = "rewardPlayer", ["ExpTotal"] = hero.Exp, ["classID"] = -1, ["monMapID"] = monster,
+            ["showGold"] = gold > 0, ["showDropWindow"] = items is not null };
         if (exp > 0) reward["Exp"] = new JObject { ["val"] = exp, ["bonus"] = 0 };
         if (gold > 0) reward["Gold"] = new JObject { ["val"] = gold, ["bonus"] = 0 };
         if (classPoints > 0) reward["CP"] = new JObject { ["val"] = classPoints, ["bonus"] = 0 };
@@ -25,7 +27,8 @@ static class Growth
         hero.Gold += gold;
 
         var before = hero.Level;
-        for (hero.Exp += exp; hero.Level < data.TopLevel && hero.Exp >= (int)data.Level(hero.Level)["ExpToLevel"]!; hero.Level++) hero.Exp -= (int)data.Level(hero.Level)["ExpToLevel"]!;
+        for (hero.Exp += exp; hero.Level < data.TopLevel && hero.Exp >= (int)data.Level(hero.Level)["ExpToLevel"]!; hero.Level++)
+            hero.Exp -= (int)data.Level(hero.Level)["ExpToLevel"]!;
         if (hero.Level == data.TopLevel) hero.Exp = 0;
         hero.Send(Reward(hero, exp, gold, classPoints, monster, items: items));
 
@@ -39,7 +42,8 @@ static class Growth
         hero.HP = hero.Stats.MaxHP;
         hero.Area?.Tell(new JObject
         {
-            ["Cmd"] = "LevelUp", ["unm"] = hero.Name, ["Level"] = hero.Level, ["HPMax"] = hero.Stats.MaxHP, ["ExpToLevel"] = world.Data.Level(hero.Level)["ExpToLevel"], ["Exp"] = hero.Exp
+            ["Cmd"] = "LevelUp", ["unm"] = hero.Name, ["Level"] = hero.Level, ["HPMax"] = hero.Stats.MaxHP,
+            ["ExpToLevel"] = world.Data.Level(hero.Level)["ExpToLevel"], ["Exp"] = hero.Exp
         });
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
     }

@@ -20,7 +20,8 @@ sealed class Guild(int id, string name)
 
     public JObject Member(Hero hero) => new()
     {
-        ["Rank"] = Ranks[hero], ["ID"] = hero.Uid, ["userName"] = hero.Name, ["Level"] = hero.Level, ["Server"] = hero.Line is null ? "Offline" : "Practice"
+        ["Rank"] = Ranks[hero], ["ID"] = hero.Uid, ["userName"] = hero.Name, ["Level"] = hero.Level, ["Server"] = hero.Line is null ? "Offline"
+            : "Practice"
     };
 
     public void Tell(JObject message)
@@ -36,7 +37,11 @@ static class Guilds
     {
         var name = request.Text(0).Trim();
         if (hero.Guild is not null) { Talking.Notice(hero, "You have a guild. One is plenty.", "warning"); return; }
-        if (name.Length is < 3 or > 30 || name.AsSpan().IndexOfAny('<', '>') >= 0) { Talking.Notice(hero, "A guild's name has 3 to 30 letters.", "warning"); return; }
+        if (name.Length is < 3 or > 30 || name.AsSpan().IndexOfAny('<', '>') >= 0)
+        {
+            Talking.Notice(hero, "A guild's name has 3 to 30 letters.", "warning");
+            return;
+        }
         hero.Guild = new Guild(world.NextNumber(), name);
         hero.Guild.Ranks[hero] = Guild.Keeper;
         hero.Send(new JObject { ["Cmd"] = "newGuild", ["guild"] = hero.Guild.Record() });
@@ -45,14 +50,19 @@ static class Guilds
     public static void Invite(GameWorld world, Hero hero, Request request)
     {
         if (Manages(hero) is not { } guild) return;
-        if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild is not null || !other.Wishes["Guild"]) { Talking.Notice(hero, $"{request.Text(0)} cannot join.", "warning"); return; }
+        if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild is not null || !other.Wishes["Guild"])
+        {
+            Talking.Notice(hero, $"{request.Text(0)} cannot join.", "warning");
+            return;
+        }
         guild.Asked.Add(other);
         other.Send(new JObject { ["Cmd"] = "guildinvite", ["guildID"] = guild.ID, ["owner"] = hero.Name, ["gName"] = guild.Name });
     }
 
     public static void Accept(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Guild is not null || world.Find(request.Text(0))?.Guild is not { } guild || !guild.Asked.Remove(hero) || guild.Ranks.Count >= Guild.Most) return;
+        if (hero.Guild is not null || world.Find(request.Text(0))?.Guild is not { } guild || !guild.Asked.Remove(hero) || guild.Ranks.Count >= Guild.Most)
+            return;
         guild.Ranks[hero] = 0;
         hero.Guild = guild;
         foreach (var member in guild.Ranks.Keys.Where(m => m != hero)) member.Send(new JObject { ["Cmd"] = "gAddMem", ["player"] = guild.Member(hero) });
@@ -79,7 +89,9 @@ static class Guilds
 
     public static void Kick(GameWorld world, Hero hero, Request request)
     {
-        if (Manages(hero) is not { } guild || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member || guild.Ranks[member] >= Guild.Keeper) return;
+        if (Manages(hero) is not { } guild || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == request.Int(0)) is not { } member
+            || guild.Ranks[member] >= Guild.Keeper)
+            return;
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });
         guild.Ranks.Remove(member);
         member.Guild = null;

@@ -13,7 +13,8 @@ static class MonsterAttacks
         var now = WorldClock.Now;
         var (dx, dy) = (MathF.Abs(prey.X - creature.X), MathF.Abs(prey.Y - creature.Y));
         // Companions have no client to answer questions, so only plain blows are meant for them.
-        var ready = creature.Kind.Rules["attacks"]!.Where(a => creature.NextAttack.GetValueOrDefault((string)a["nam"]!) <= now && dx <= (float)a["hrange"]! && dy <= (float)a["vrange"]!
+        var ready = creature.Kind.Rules["attacks"]!
+            .Where(a => creature.NextAttack.GetValueOrDefault((string)a["nam"]!) <= now && dx <= (float)a["hrange"]! && dy <= (float)a["vrange"]!
             && (prey.Line is not null || a["steps"]![0]!["MonReq"] is null)).ToList();
         if (ready.Count == 0) return false;
 
@@ -73,7 +74,8 @@ static class MonsterAttacks
 
         var message = new JObject
         {
-            ["Cmd"] = "MonReq", ["TargetString"] = assault.By.Target, ["ReqTS"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), ["Response"] = Steps.Fill(question, assault.Words)
+            ["Cmd"] = "MonReq", ["TargetString"] = assault.By.Target, ["ReqTS"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+            ["Response"] = Steps.Fill(question, assault.Words)
         };
         if (moves.Contains(name)) assault.Prey.Send(message);
         else assault.Area.TellCell(assault.By.Frame, message);
@@ -131,7 +133,8 @@ static class MonsterAttacks
     }
 
     /// <summary>Sends one step and settles what it does to those it hits.</summary>
-    static void Strike(GameWorld world, Area area, Creature creature, JToken step, Func<IEnumerable<Hero>> whom, Dictionary<string, JToken> words, int times = 1)
+    static void Strike(GameWorld world, Area area, Creature creature, JToken step, Func<IEnumerable<Hero>> whom, Dictionary<string, JToken> words,
+        int times = 1)
     {
         var struck = new List<Hero>();
         var message = Steps.Attack(step["Attack"]!, creature.Target, -1, words, world.Data, () =>
@@ -139,7 +142,9 @@ static class MonsterAttacks
             var results = new List<(string, int, int, int)>();
             foreach (var hero in whom().Where(h => h.Condition != Condition.Dead && h.Frame == creature.Frame).ToList())
             {
-                var damage = Math.Max(1, (int)(2.5f * (int)creature.Kind.Record["wDPS"]! * (float)step["hit"]!["power"]! * times * (0.9f + 0.2f * Random.Shared.NextSingle())));
+                var damage =
+                    Math.Max(1,
+                    (int)(2.5f * (int)creature.Kind.Record["wDPS"]! * (float)step["hit"]!["power"]! * times * (0.9f + 0.2f * Random.Shared.NextSingle())));
                 if (creature.Yields is not null) damage = Math.Min(damage, hero.HP - hero.Stats.MaxHP / 4);
                 if (damage <= 0)
                 {
@@ -169,14 +174,16 @@ static class MonsterAttacks
         assault.World.Clock.After(Monsters.Distance(assault.By, aim) / 9 * 1000, () =>
         {
             var (dx, dy) = (assault.Prey.X - aim.X, assault.Prey.Y - aim.Y);
-            if (!assault.Over && assault.Prey.Frame == assault.By.Frame && assault.Prey.Area == assault.Area && dx * dx + dy * dy < 2.2f) Show(assault, step);
+            if (!assault.Over && assault.Prey.Frame == assault.By.Frame && assault.Prey.Area == assault.Area && dx * dx + dy * dy < 2.2f)
+                Show(assault, step);
         });
     }
 
     static void Mark(Assault assault, int count)
     {
         for (var i = 0; i < count; i++)
-            assault.Spots.Add(i == 0 ? assault.Aim : (assault.Aim.X + 12 * (Random.Shared.NextSingle() - 0.5f), assault.Aim.Y + 6 * (Random.Shared.NextSingle() - 0.5f)));
+            assault.Spots.Add(i == 0 ? assault.Aim : (assault.Aim.X + 12 * (Random.Shared.NextSingle() - 0.5f),
+                assault.Aim.Y + 6 * (Random.Shared.NextSingle() - 0.5f)));
         assault.Words["$spots"] = new JArray(assault.Spots.SelectMany(s => new[] { s.X, s.Y }));
     }
 
@@ -208,7 +215,8 @@ static class MonsterAttacks
     public static void Report(GameWorld world, Hero hero, Request request)
     {
         var now = WorldClock.Now;
-        if (Of(hero, request.Text(0)) is not { } creature || creature.Pending.Find(p => p.Node == request.Text(1) && p.Until >= now && p.Answered is null) is not { } pending) return;
+        if (Of(hero, request.Text(0)) is not { } creature) return;
+        if (creature.Pending.Find(p => p.Node == request.Text(1) && p.Until >= now && p.Answered is null) is not { } pending) return;
         if ((string?)pending.Step["when"] == "inside")
         {
             // Every report is a step in or a step out.
@@ -222,7 +230,8 @@ static class MonsterAttacks
 
     static void Burn(GameWorld world, Hero hero, Creature creature, PendingAttack pending)
     {
-        if (!pending.Inside.Contains(hero) || pending.Until < WorldClock.Now || Of(hero, creature.Target) != creature || hero.Condition == Condition.Dead) return;
+        if (!pending.Inside.Contains(hero) || pending.Until < WorldClock.Now || Of(hero, creature.Target) != creature || hero.Condition == Condition.Dead)
+            return;
         var wait = pending.Next.GetValueOrDefault(hero) - WorldClock.Now;
         if (wait <= 0)
         {

@@ -17,7 +17,8 @@ static class Monsters
             foreach (var shrine in area.Creatures.Values) WarmThoseNear(area, shrine);
         }
         foreach (var creature in area.Creatures.Values.ToList())
-            if (creature.Condition != Condition.Dead && creature.StunnedUntil <= now && area.Heroes.Any(h => h.Settled && h.Line is not null && h.Frame == creature.Frame))
+            if (creature.Condition != Condition.Dead && creature.StunnedUntil <= now
+                && area.Heroes.Any(h => h.Settled && h.Line is not null && h.Frame == creature.Frame))
                 Live(world, area, creature, now);
     }
 
@@ -26,15 +27,18 @@ static class Monsters
         if (creature.Kind.Fights && creature.Hostile)
         {
             if (creature.Prey is { } prey && (!CanReach(creature, prey) || Distance(creature, creature.Home) > GiveUp)) Leash(area, creature);
-            if (creature.Prey is null && (int?)creature.Kind.Record["bRed"] == 1) creature.Prey = area.In(creature.Frame).FirstOrDefault(h => CanReach(creature, h) && Distance(creature, (h.X, h.Y)) < Notice);
+            if (creature.Prey is null && (int?)creature.Kind.Record["bRed"] == 1)
+                creature.Prey = area.In(creature.Frame).FirstOrDefault(h => CanReach(creature, h) && Distance(creature, (h.X, h.Y)) < Notice);
             if (creature.Prey is { } victim) { Hunt(world, area, creature, victim, now); return; }
         }
         Wander(area, creature, now);
     }
 
-    static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame && hero is { Settled: true, Condition: not Condition.Dead };
+    static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame
+        && hero is { Settled: true, Condition: not Condition.Dead };
 
-    public static float Distance(Creature creature, (float X, float Y) to) => MathF.Sqrt((creature.X - to.X) * (creature.X - to.X) + (creature.Y - to.Y) * (creature.Y - to.Y));
+    public static float Distance(Creature creature, (float X, float Y) to) =>
+        MathF.Sqrt((creature.X - to.X) * (creature.X - to.X) + (creature.Y - to.Y) * (creature.Y - to.Y));
 
     static void Hunt(GameWorld world, Area area, Creature creature, Hero prey, long now)
     {
@@ -62,7 +66,8 @@ static class Monsters
         (x, y) = (Math.Clamp(x, -29, 29), Math.Clamp(y, -16.5f, -2.5f));
         creature.Direction = x >= creature.X ? 1 : 0;
         (creature.X, creature.Y) = (x, y);
-        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "monWalk", ["monMapID"] = creature.MapID, ["x"] = x, ["y"] = y, ["speed"] = speed, ["charge"] = false });
+        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "monWalk", ["monMapID"] = creature.MapID, ["x"] = x, ["y"] = y, ["speed"] = speed,
+            ["charge"] = false });
     }
 
     static void Leash(Area area, Creature creature)
@@ -102,7 +107,8 @@ static class Monsters
         if (creature.Condition == Condition.Dead) return;
         creature.StunnedUntil = WorldClock.Now + milliseconds;
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "statusEffect", ["targetString"] = creature.Target, ["status"] = 1 });
-        world.Clock.After(milliseconds, () => area.TellCell(creature.Frame, new JObject { ["Cmd"] = "statusEffect", ["targetString"] = creature.Target, ["status"] = 0 }));
+        world.Clock.After(milliseconds, () => area.TellCell(creature.Frame,
+            new JObject { ["Cmd"] = "statusEffect", ["targetString"] = creature.Target, ["status"] = 0 }));
     }
 
     public static void Die(GameWorld world, Area area, Creature creature, Hero killer)
@@ -111,9 +117,11 @@ static class Monsters
         if (creature.Yields is { } yields) { yields(); return; }
         creature.Condition = Condition.Dead;
         creature.Pending.Clear();
-        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = creature.Target, ["HP"] = 0, ["efbTargetString"] = killer.Target });
+        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = creature.Target, ["HP"] = 0,
+            ["efbTargetString"] = killer.Target });
 
-        var winners = area.In(creature.Frame).Where(h => !h.IsCompanion && (creature.Hate.ContainsKey(h.Uid) || h.Party is { } party && party.Members.Any(m => creature.Hate.ContainsKey(m.Uid)))).ToList();
+        var winners = area.In(creature.Frame).Where(h => !h.IsCompanion
+            && (creature.Hate.ContainsKey(h.Uid) || h.Party is { } party && party.Members.Any(m => creature.Hate.ContainsKey(m.Uid)))).ToList();
         foreach (var winner in winners) Pay(world, winner, creature);
 
         creature.Hate.Clear();
@@ -124,7 +132,8 @@ static class Monsters
 
     static void Return(Area area, Creature creature)
     {
-        (creature.HP, creature.Condition, creature.X, creature.Y, creature.StunnedUntil) = (creature.MaxHP, Condition.Alive, creature.Home.X, creature.Home.Y, 0);
+        (creature.HP, creature.Condition, creature.X, creature.Y, creature.StunnedUntil) =
+            (creature.MaxHP, Condition.Alive, creature.Home.X, creature.Home.Y, 0);
         area.Tell(new JObject { ["Cmd"] = "RespawnMon", ["monID"] = creature.Kind.ID, ["monMapID"] = creature.MapID, ["Frame"] = creature.Frame });
     }
 
@@ -156,7 +165,8 @@ static class Monsters
         if (!world.Data.Kind.TryGetValue(request.Int(0), out var kind)) return;
         hero.Send(new JObject
         {
-            ["Cmd"] = "getMonDrops", ["monID"] = kind.ID, ["ItemDrops"] = new JArray((kind.Rules["drops"] ?? new JArray()).Where(d => d["ID"] is not null).Select(d =>
+            ["Cmd"] = "getMonDrops", ["monID"] = kind.ID,
+            ["ItemDrops"] = new JArray((kind.Rules["drops"] ?? new JArray()).Where(d => d["ID"] is not null).Select(d =>
             {
                 var item = world.Data.ItemRecord((int)d["ID"]!);
                 item["Rate"] = d["rate"];
@@ -176,6 +186,7 @@ static class Monsters
         if (hero.Area is not { } area || !world.Data.Kind.TryGetValue(kindID, out var kind) || area.Creatures.Keys.Count(id => id < 0) >= 50) return;
         var creature = new Creature(kind, --area.LastSummoned, hero.Frame, x, y, []);
         area.Creatures[creature.MapID] = creature;
-        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "spawnMob", ["monBranch"] = creature.Record(world.Data), ["x"] = x, ["y"] = y, ["reload"] = false });
+        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "spawnMob", ["monBranch"] = creature.Record(world.Data), ["x"] = x, ["y"] = y,
+            ["reload"] = false });
     }
 }

@@ -12,7 +12,8 @@ static class Profile
         if (!hero.Wishes.ContainsKey(request.Text(0))) return;
         hero.Wishes[request.Text(0)] = request.Text(1) == "True";
         if (request.Text(0) is "ShowHelm" or "ShowCloak")
-            hero.Area?.Tell(new JObject { ["Cmd"] = "visChange", ["showHelm"] = hero.Wishes["ShowHelm"], ["showCloak"] = hero.Wishes["ShowCloak"], ["uid"] = hero.Uid });
+            hero.Area?.Tell(new JObject { ["Cmd"] = "visChange", ["showHelm"] = hero.Wishes["ShowHelm"], ["showCloak"] = hero.Wishes["ShowCloak"],
+                ["uid"] = hero.Uid });
     }
 
     public static void SavePortrait(GameWorld world, Hero hero, Request request)
@@ -41,7 +42,8 @@ static class Profile
         for (var i = 0; i < colours.Length; i++) hero.Look[colours[i]] = request.Int(i) & 0xFFFFFF;
         if (world.Data.HairShop[1]["hair"]!.FirstOrDefault(h => (int)h["HairID"]! == request.Int(6)) is JObject hair) Accounts.Wear(hero, hair);
 
-        var change = new JObject { ["Cmd"] = "changeColor", ["ID"] = hero.Uid, ["hairID"] = hero.Look["HairID"], ["hairBundle"] = world.Data.Archive((int)hero.Look["HairBundle"]!) };
+        var change = new JObject { ["Cmd"] = "changeColor", ["ID"] = hero.Uid, ["hairID"] = hero.Look["HairID"],
+            ["hairBundle"] = world.Data.Archive((int)hero.Look["HairBundle"]!) };
         foreach (var colour in colours) change[colour] = hero.Look[colour];
         hero.Area?.Tell(change);
     }
@@ -55,12 +57,14 @@ static class Profile
     public static void ClassSkills(GameWorld world, Hero hero, Request request)
     {
         if (!world.Data.Class.TryGetValue(request.Int(0), out var job)) return;
-        hero.Send(new JObject { ["Cmd"] = "classSkills", ["ItemID"] = request.Int(0), ["skillList"] = Records.Skills(job), ["passives"] = job["passives"]!.DeepClone() });
+        hero.Send(new JObject { ["Cmd"] = "classSkills", ["ItemID"] = request.Int(0), ["skillList"] = Records.Skills(job),
+            ["passives"] = job["passives"]!.DeepClone() });
     }
 
     public static void Inspect(GameWorld world, Hero hero, Request request)
     {
         if (world.Find(request.Int(0)) is not { } other) return;
-        hero.Send(new JObject { ["Cmd"] = "inspectPlayer", ["items"] = new JArray(other.Things.Values.Where(t => t.Equipped).Select(t => t.Record(world.Data))) });
+        hero.Send(new JObject { ["Cmd"] = "inspectPlayer",
+            ["items"] = new JArray(other.Things.Values.Where(t => t.Equipped).Select(t => t.Record(world.Data))) });
     }
 }

@@ -28,7 +28,8 @@ static class QuestPlay
     }
 
     /// <summary>A cutscene as text, with its angle brackets written out.</summary>
-    public static string? Scene(GameWorld world, string id) => world.Data.Cutscenes["cutscenes"]![id]?.ToString(Formatting.None).Replace("<", "&lt;").Replace(">", "&gt;");
+    public static string? Scene(GameWorld world, string id) =>
+        world.Data.Cutscenes["cutscenes"]![id]?.ToString(Formatting.None).Replace("<", "&lt;").Replace(">", "&gt;");
 
     public static void GetScene(GameWorld world, Hero hero, Request request)
     {
@@ -78,13 +79,15 @@ static class QuestPlay
         if (((bool)quest["Once"]! || (int)quest["ResetType"]! != 0) && hero.Quests.IsDone(quest)) return "You have done that already.";
         if (hero.Level < (int)quest["Level"]!) return $"That is for level {quest["Level"]}.";
         if ((int)quest["prevQuest"]! > 0 && !hero.Quests.Complete.Contains((int)quest["prevQuest"]!)) return "Something else comes first.";
-        if ((int)quest["Class"]! is > 0 and var job && hero.Things.Values.Where(t => world.Data.Class.TryGetValue(t.ID, out var c) && (int)c["classID"]! == job)
+        if ((int)quest["Class"]! is > 0 and var job
+            && hero.Things.Values.Where(t => world.Data.Class.TryGetValue(t.ID, out var c) && (int)c["classID"]! == job)
             .Sum(t => t.Quantity) < (int)quest["RequiredCP"]!) return $"That is for a {quest["ClassName"]} of rank {Balance.Rank((int)quest["RequiredCP"]!)}.";
         return null;
     }
 
     static int Have(Hero hero, JToken objective, Dictionary<int, int> counts) =>
-        (Goal)(int)objective["QOType"]! == Goal.Item ? Things.Count(hero, int.Parse((string)objective["RefIDs"]!)) : counts.GetValueOrDefault((int)objective["QOID"]!);
+        (Goal)(int)objective["QOType"]! == Goal.Item ? Things.Count(hero, int.Parse((string)objective["RefIDs"]!))
+            : counts.GetValueOrDefault((int)objective["QOID"]!);
 
     /// <summary>Counts for every running quest that waits for this.</summary>
     static void Advance(GameWorld world, Hero hero, Goal goal, string what, int? only = null, bool once = false)
@@ -94,7 +97,9 @@ static class QuestPlay
             foreach (var objective in world.Data.Quest[id]["turnin"]!)
             {
                 var number = (int)objective["QOID"]!;
-                if ((Goal)(int)objective["QOType"]! != goal || only is { } wanted && wanted != number || !((string)objective["RefIDs"]!).Split(',').Contains(what)) continue;
+                if ((Goal)(int)objective["QOType"]! != goal || only is { } wanted && wanted != number
+                    || !((string)objective["RefIDs"]!).Split(',').Contains(what))
+                    continue;
                 var count = counts.GetValueOrDefault(number);
                 if (count >= (int)objective["Quantity"]! || once && !hero.Quests.Used.Add((number, what))) continue;
                 counts[number] = count + 1;
@@ -121,7 +126,8 @@ static class QuestPlay
         if ((string?)machine["map"] != area.Map.Name || (string?)machine["Frame"] != hero.Frame) return;
 
         Advance(world, hero, Goal.Machine, name, once: true);
-        if (machine["gives"] is not { } gift || machine["onQuest"] is { } quest && (!hero.Quests.Accepted.ContainsKey((int)quest) || Things.Count(hero, (int)gift[0]!) > 0)) return;
+        if (machine["gives"] is not { } gift) return;
+        if (machine["onQuest"] is { } quest && (!hero.Quests.Accepted.ContainsKey((int)quest) || Things.Count(hero, (int)gift[0]!) > 0)) return;
         if (hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now) return;
         hero.Quests.MachineAgain[name] = WorldClock.Now + ((long?)machine["againMs"] ?? 0);
         Things.Give(world, hero, (int)gift[0]!, (int)gift[1]!);
@@ -141,7 +147,8 @@ static class QuestPlay
             return;
         }
 
-        var spent = quest["turnin"]!.Where(o => (Goal)(int)o["QOType"]! == Goal.Item).Select(o => (int.Parse((string)o["RefIDs"]!), (int)o["Quantity"]!)).ToArray();
+        var spent = quest["turnin"]!.Where(o => (Goal)(int)o["QOType"]! == Goal.Item)
+            .Select(o => (int.Parse((string)o["RefIDs"]!), (int)o["Quantity"]!)).ToArray();
         if (spent.Length > 0) Things.Lose(hero, spent);
         hero.Quests.Accepted.Remove(id);
         hero.Quests.Complete.Add(id);
@@ -149,7 +156,8 @@ static class QuestPlay
         if (hero.Quests.Tracked == id) hero.Quests.Tracked = 0;
         hero.Send(new JObject
         {
-            ["Cmd"] = "QComp", ["ID"] = id, ["Success"] = true, ["Title"] = quest["Name"], ["Message"] = quest["EndText"], ["IndexType"] = quest["IndexType"],
+            ["Cmd"] = "QComp", ["ID"] = id, ["Success"] = true, ["Title"] = quest["Name"], ["Message"] = quest["EndText"],
+            ["IndexType"] = quest["IndexType"],
             ["NotificationType"] = quest["NotificationType"]
         });
         hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = id });
@@ -169,7 +177,8 @@ static class QuestPlay
             foreach (var reward in list!)
             {
                 var rate = (double)reward["Rate"]!;
-                var won = kind switch { "0" => true, "1" => Random.Shared.NextDouble() < rate, "2" => (int)reward["ID"]! == choice, _ => luck >= 0 && luck < rate };
+                var won = kind switch { "0" => true, "1" => Random.Shared.NextDouble() < rate, "2" => (int)reward["ID"]! == choice, _ => luck >= 0
+                    && luck < rate };
                 luck -= kind == "3" ? rate : 0;
                 if (won) yield return ((int)reward["ID"]!, (int)reward["Quantity"]!);
             }

@@ -10,7 +10,11 @@ static class Shops
 
     public static void Open(GameWorld world, Hero hero, Request request)
     {
-        if (!world.Data.Shop.TryGetValue(request.Int(0), out var shop)) { Talking.Notice(hero, "That shop is closed. It was never open.", "warning"); return; }
+        if (!world.Data.Shop.TryGetValue(request.Int(0), out var shop))
+        {
+            Talking.Notice(hero, "That shop is closed. It was never open.", "warning");
+            return;
+        }
         var record = new JObject();
         foreach (var name in new[] { "shopID", "Name", "staffOnly", "upgradeOnly", "houseShop", "mergeShop", "Location" }) record[name] = shop[name];
         record["items"] = new JArray(shop["items"]!.Select(o => Offer(world.Data, (JObject)o)));
@@ -30,7 +34,8 @@ static class Shops
         return record;
     }
 
-    static bool IsLocked(Hero hero, JObject shop, int offer) => shop["unlocks"]![offer.ToString()] is { } wants && !hero.Quests.Complete.Contains((int)wants["QuestID"]!);
+    static bool IsLocked(Hero hero, JObject shop, int offer) => shop["unlocks"]![offer.ToString()] is { } wants
+        && !hero.Quests.Complete.Contains((int)wants["QuestID"]!);
 
     public static void OpenMirror(GameWorld world, Hero hero, Request request)
     {
@@ -45,7 +50,8 @@ static class Shops
     /// <summary>Finds an offer by shop and offer number; says why it cannot be had, if so.</summary>
     public static (JObject? Offer, string? Problem) Check(GameWorld world, Hero hero, int shopID, int offerID)
     {
-        if (!world.Data.Shop.TryGetValue(shopID, out var shop) || shop["items"]!.FirstOrDefault(o => (int)o["ShopItemID"]! == offerID) is not JObject offer)
+        if (!world.Data.Shop.TryGetValue(shopID, out var shop)
+            || shop["items"]!.FirstOrDefault(o => (int)o["ShopItemID"]! == offerID) is not JObject offer)
             return (null, "That is not for sale.");
         var item = world.Data.Item[(int)offer["ID"]!];
         var purse = (bool?)item["Coins"] == true ? hero.Coins : hero.Gold;
@@ -82,7 +88,8 @@ static class Shops
 
         var id = (int)offer["ID"]!;
         var item = world.Data.Item[id];
-        if (hero.Things.TryGetValue(id, out var owned) && (owned.Banked || owned.Quantity >= (int)item["StackSize"]! && Things.Kind(world.Data, id) != "houseItems"))
+        if (hero.Things.TryGetValue(id, out var owned)
+            && (owned.Banked || owned.Quantity >= (int)item["StackSize"]! && Things.Kind(world.Data, id) != "houseItems"))
         {
             (answer["Success"], answer["InBank"], answer["Message"]) = (false, owned.Banked, "You have one already.");
             hero.Send(answer);

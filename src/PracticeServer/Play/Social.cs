@@ -69,7 +69,8 @@ static class Social
 
     public static void KickFromParty(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Party is { } party && party.Owner == hero && world.Find(request.Text(0)) is { } other && other != hero && other.Party == party) LeaveParty(world, other, "k");
+        if (hero.Party is { } party && party.Owner == hero && world.Find(request.Text(0)) is { } other && other != hero && other.Party == party)
+            LeaveParty(world, other, "k");
     }
 
     public static void LeaveParty(GameWorld world, Hero hero, string how)
@@ -101,7 +102,8 @@ static class Social
         foreach (var member in party.Members) member.Send(new JObject { ["Cmd"] = "pp", ["Owner"] = owner.Name });
     }
 
-    public static JObject FriendRecord(Hero friend) => new() { ["Level"] = friend.Level, ["ID"] = friend.Uid, ["Name"] = friend.Name, ["Server"] = friend.Area is null ? "Offline" : "Practice" };
+    public static JObject FriendRecord(Hero friend) =>
+        new() { ["Level"] = friend.Level, ["ID"] = friend.Uid, ["Name"] = friend.Name, ["Server"] = friend.Area is null ? "Offline" : "Practice" };
 
     public static void AskFriend(GameWorld world, Hero hero, Request request)
     {
@@ -140,6 +142,7 @@ static class Social
 
     public static void TellFriends(GameWorld world, Hero hero, string where)
     {
-        foreach (var friend in hero.Friends.Select(world.Find).OfType<Hero>()) friend.Send(new JObject { ["Cmd"] = "FriendUpdate", ["ID"] = hero.Uid, ["status"] = where });
+        foreach (var friend in hero.Friends.Select(world.Find).OfType<Hero>())
+            friend.Send(new JObject { ["Cmd"] = "FriendUpdate", ["ID"] = hero.Uid, ["status"] = where });
     }
 }

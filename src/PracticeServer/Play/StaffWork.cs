@@ -13,7 +13,8 @@ static class StaffWork
     public static void Pads(GameWorld world, Hero hero, Request request)
     {
         if (hero.Access < Editor || hero.Area is not { } area) return;
-        hero.Send(new JObject { ["Cmd"] = "MapPadData", ["padData"] = new JObject(area.Creatures.Values.Where(c => c.MapID > 0).Select(c => new JProperty(c.MapID.ToString(), Pad(area, c)))) });
+        hero.Send(new JObject { ["Cmd"] = "MapPadData",
+            ["padData"] = new JObject(area.Creatures.Values.Where(c => c.MapID > 0).Select(c => new JProperty(c.MapID.ToString(), Pad(area, c)))) });
     }
 
     static JObject Pad(Area area, Creature creature)
@@ -21,20 +22,25 @@ static class StaffWork
         var record = creature.Kind.Record;
         var being = new JObject
         {
-            ["ID"] = creature.Kind.ID, ["Level"] = creature.Level, ["Name"] = creature.Kind.Name, ["Subtitle"] = record["strSubtitle"], ["apopID"] = record["apopID"],
-            ["scaleMin"] = record["Scale"], ["scaleMax"] = record["Scale"], ["MaxHP"] = creature.MaxHP, ["Exp"] = creature.Kind.Rules["exp"], ["Gold"] = creature.Kind.Rules["gold"]?[0],
+            ["ID"] = creature.Kind.ID, ["Level"] = creature.Level, ["Name"] = creature.Kind.Name, ["Subtitle"] = record["strSubtitle"],
+            ["apopID"] = record["apopID"],
+            ["scaleMin"] = record["Scale"], ["scaleMax"] = record["Scale"], ["MaxHP"] = creature.MaxHP, ["Exp"] = creature.Kind.Rules["exp"],
+            ["Gold"] = creature.Kind.Rules["gold"]?[0],
             ["NoTurn"] = record["NoTurn"], ["NoMove"] = record["NoMove"], ["Boss"] = creature.Kind.Rules["boss"], ["Agro"] = record["bRed"]
         };
-        foreach (var look in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor", "HairID" }) being[look] = record[look];
+        foreach (var look in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor", "HairID" })
+            being[look] = record[look];
         return new JObject
         {
-            ["ID"] = creature.MapID, ["X"] = creature.Home.X, ["Y"] = creature.Home.Y, ["MapID"] = area.Map.ID, ["Frame"] = creature.Frame, ["Direction"] = creature.Direction,
+            ["ID"] = creature.MapID, ["X"] = creature.Home.X, ["Y"] = creature.Home.Y, ["MapID"] = area.Map.ID, ["Frame"] = creature.Frame,
+            ["Direction"] = creature.Direction,
             ["RequirementData"] = creature.Place["NPCRequirementData"]?.ToString(Formatting.None) ?? "", ["NPCData"] = new JArray(being)
         };
     }
 
     /// <summary>Pad number and the pad as text; changes last until the server ends.</summary>
-    public static void SavePad(GameWorld world, Hero hero, Request request) => Edit(hero, area => area.Creatures.GetValueOrDefault(request.Int(0)) is { } old && Put(area, request.Int(0), old.Kind, old.Place, request.Text(1)));
+    public static void SavePad(GameWorld world, Hero hero, Request request) =>
+        Edit(hero, area => area.Creatures.GetValueOrDefault(request.Int(0)) is { } old && Put(area, request.Int(0), old.Kind, old.Place, request.Text(1)));
 
     public static void AddPad(GameWorld world, Hero hero, Request request) => Edit(hero, area =>
     {
@@ -50,13 +56,16 @@ static class StaffWork
         place = (JObject)place.DeepClone();
         if (pad["Direction"] is { Type: JTokenType.Integer } direction) place["direction"] = direction;
         if (pad["NPCData"]?.FirstOrDefault() is JObject being)
-            foreach (var (from, to) in new[] { ("Level", "Level"), ("MaxHP", "intHPMax"), ("Name", "strMonName"), ("Subtitle", "strSubtitle"), ("apopID", "apopID") })
+            foreach (var (from, to) in new[] { ("Level", "Level"), ("MaxHP", "intHPMax"), ("Name", "strMonName"), ("Subtitle", "strSubtitle"),
+                ("apopID", "apopID") })
                 if (being[from] is JValue value) place[to] = value;
         var frame = (string?)(pad["Frame"] as JValue) ?? "Enter";
-        if (!area.Map.Cells.ContainsKey(frame) || pad["X"] is not JValue { Type: JTokenType.Float or JTokenType.Integer } x || pad["Y"] is not JValue { Type: JTokenType.Float or JTokenType.Integer } y) return false;
-        area.Creatures[id] = new Creature(kind, id, frame, (float)x, (float)y, place);
+        if (!area.Map.Cells.ContainsKey(frame) || !IsNumber(pad["X"]) || !IsNumber(pad["Y"])) return false;
+        area.Creatures[id] = new Creature(kind, id, frame, (float)pad["X"]!, (float)pad["Y"]!, place);
         return true;
     }
+
+    static bool IsNumber(JToken? value) => value?.Type is JTokenType.Float or JTokenType.Integer;
 
     /// <summary>Monster number, then pad number.</summary>
     public static void AddMonster(GameWorld world, Hero hero, Request request) => Edit(hero, area =>
@@ -98,7 +107,8 @@ static class StaffWork
 
     public static void Branch(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area?.Creatures.GetValueOrDefault(request.Int(0)) is { } creature) hero.Send(new JObject { ["Cmd"] = "getMonBranch", ["template"] = creature.Record(world.Data) });
+        if (hero.Area?.Creatures.GetValueOrDefault(request.Int(0)) is { } creature)
+            hero.Send(new JObject { ["Cmd"] = "getMonBranch", ["template"] = creature.Record(world.Data) });
     }
 
     // --- what the server sees ---
@@ -122,9 +132,12 @@ static class StaffWork
 
     static void Threat(GameWorld world, Hero hero, bool on) => hero.Send(new JObject
     {
-        ["Cmd"] = "hateTable", ["on"] = on, ["mons"] = new JArray((hero.Area?.Creatures.Values.AsEnumerable() ?? []).Where(c => on && c.Frame == hero.Frame && c.Hate.Count > 0).Select(c => new JObject
+        ["Cmd"] = "hateTable", ["on"] = on, ["mons"] = new JArray((hero.Area?.Creatures.Values.AsEnumerable() ?? [])
+            .Where(c => on && c.Frame == hero.Frame && c.Hate.Count > 0).Select(c => new JObject
         {
-            ["ts"] = c.Target, ["tgt"] = c.Prey?.Uid ?? 0, ["rows"] = new JArray(c.Hate.Select(h => new JObject { ["i"] = h.Key, ["n"] = world.Find(h.Key)?.Name ?? "", ["t"] = h.Value, ["f"] = false }))
+            ["ts"] = c.Target, ["tgt"] = c.Prey?.Uid
+                ?? 0, ["rows"] = new JArray(c.Hate.Select(h => new JObject { ["i"] = h.Key, ["n"] = world.Find(h.Key)?.Name
+                ?? "", ["t"] = h.Value, ["f"] = false }))
         }))
     });
 }

@@ -24,7 +24,8 @@ static class Steps
     }
 
     /// <summary>Builds the message that shows an attack; every node that names targets gets results of its own.</summary>
-    public static JObject Attack(JToken attack, string caster, int slot, Dictionary<string, JToken> words, WorldData data, Func<IReadOnlyCollection<(string, int, int, int)>> hit)
+    public static JObject Attack(JToken attack, string caster, int slot, Dictionary<string, JToken> words, WorldData data,
+        Func<IReadOnlyCollection<(string, int, int, int)>> hit)
     {
         var nodes = new JArray();
         Results(words, []);
@@ -41,7 +42,8 @@ static class Steps
         }
         return new JObject
         {
-            ["Cmd"] = "Attack", ["Caster"] = caster, ["Nodes"] = nodes, ["Slot"] = slot, ["Wait"] = attack["Wait"], ["StatusCode"] = attack["StatusCode"], ["Error"] = "", ["Seq"] = 0
+            ["Cmd"] = "Attack", ["Caster"] = caster, ["Nodes"] = nodes, ["Slot"] = slot, ["Wait"] = attack["Wait"],
+            ["StatusCode"] = attack["StatusCode"], ["Error"] = "", ["Seq"] = 0
         };
     }
 }

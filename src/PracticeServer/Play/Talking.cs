@@ -29,7 +29,11 @@ static class Talking
         switch (channel)
         {
             case "whisper":
-                if (world.Find(to) is not { } other || !other.Wishes["Whisper"] && !hero.IsStaff) { Notice(hero, $"{to} cannot hear you.", "warning"); return; }
+                if (world.Find(to) is not { } other || !other.Wishes["Whisper"] && !hero.IsStaff)
+                {
+                    Notice(hero, $"{to} cannot hear you.", "warning");
+                    return;
+                }
                 line["tName"] = other.Name;
                 hero.Send(line);
                 if (other != hero) other.Send(line);

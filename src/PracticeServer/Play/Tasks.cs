@@ -3,7 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Everglow.PracticeServer.Play;
 
 /// <summary>Kinds of daily and weekly tasks, by the client's numbers.</summary>
-enum TaskKind { Login, KillMonsters, KillBoss, Chat, GotoMap, GetLoot, CompleteQuest, AddFriend, Duel, UpgradeItem, CraftItem, OpenApop, UseSpellstone, CompletedTasks }
+enum TaskKind { Login, KillMonsters, KillBoss, Chat, GotoMap, GetLoot, CompleteQuest, AddFriend, Duel, UpgradeItem, CraftItem, OpenApop,
+    UseSpellstone, CompletedTasks }
 
 /// <summary>Daily and weekly tasks, and achievements.</summary>
 static class Tasks
@@ -40,21 +41,26 @@ static class Tasks
     public static void Claim(GameWorld world, Hero hero, Request request)
     {
         var task = world.Data.Tasks["tasks"]!.FirstOrDefault(t => (int)t["TaskID"]! == request.Int(0));
-        var done = task is not null && hero.TaskCounts.GetValueOrDefault(request.Int(0)) >= (int)task["TargetQty"]! && hero.TasksClaimed.Add(request.Int(0));
-        hero.Send(new JObject { ["Cmd"] = "taskClaim", ["TaskID"] = request.Int(0), ["Success"] = done, ["msg"] = done ? "" : "That is not finished yet." });
+        var done = task is not null && hero.TaskCounts.GetValueOrDefault(request.Int(0)) >= (int)task["TargetQty"]!
+            && hero.TasksClaimed.Add(request.Int(0));
+        hero.Send(new JObject { ["Cmd"] = "taskClaim", ["TaskID"] = request.Int(0), ["Success"] = done, ["msg"] = done ? ""
+            : "That is not finished yet." });
         if (!done) return;
         Growth.Earn(world, hero, (int)task!["RewardExp"]!, (int)task["RewardGold"]!, 0);
         Things.Give(world, hero, (int)world.Data.Tasks["RewardItemID"]!, (int)task["RewardAmount"]!);
-        foreach (var whole in world.Data.Tasks["tasks"]!.Where(t => (int)t["TaskType"]! == (int)TaskKind.CompletedTasks && (int)t["TimeType"]! == (int)task["TimeType"]! && t != task))
+        foreach (var whole in world.Data.Tasks["tasks"]!
+            .Where(t => (int)t["TaskType"]! == (int)TaskKind.CompletedTasks && (int)t["TimeType"]! == (int)task["TimeType"]! && t != task))
             Count(hero, whole);
     }
 
-    public static bool Has(Hero hero, JToken achievement) => (hero.Achievements.GetValueOrDefault((string)achievement["mask"]!) & 1 << (int)achievement["index"]!) != 0;
+    public static bool Has(Hero hero, JToken achievement) =>
+        (hero.Achievements.GetValueOrDefault((string)achievement["mask"]!) & 1 << (int)achievement["index"]!) != 0;
 
     /// <summary>Something happened that may earn an achievement.</summary>
     public static void Earn(GameWorld world, Hero hero, string what, int which)
     {
-        foreach (var achievement in world.Data.Achievements["achievements"]!.Where(a => a["when"]![what] is { } wanted && ((string)wanted! == "*" || (int)wanted == which)))
+        foreach (var achievement in world.Data.Achievements["achievements"]!
+            .Where(a => a["when"]![what] is { } wanted && ((string)wanted! == "*" || (int)wanted == which)))
         {
             var count = hero.Counts[(string)achievement["id"]!] = hero.Counts.GetValueOrDefault((string)achievement["id"]!) + 1;
             if (count >= (int)achievement["target"]!) Award(hero, achievement);
@@ -74,7 +80,8 @@ static class Tasks
         foreach (var achievement in world.Data.Achievements["achievements"]!.Where(a => a["when"]!["spots"] is not null))
         {
             var spots = achievement["when"]!["spots"]!.Select(s => (int)s).ToList();
-            if (hero.Things.Keys.Count(id => spots.Contains((int)world.Data.Item[id]["EquipSpot"]!)) >= (int)achievement["target"]!) Award(hero, achievement);
+            if (hero.Things.Keys.Count(id => spots.Contains((int)world.Data.Item[id]["EquipSpot"]!)) >= (int)achievement["target"]!)
+                Award(hero, achievement);
         }
     }
 }

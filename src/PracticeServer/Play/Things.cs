@@ -93,7 +93,8 @@ static class Things
             hero.Auras.Clear();
             hero.Send(new JObject(new JProperty("Cmd", "sEAct"), Records.Actions(job).Children()));
         }
-        hero.Area?.Tell(new JObject { ["Cmd"] = "equipItem", ["equippedItem"] = data.WornRecord(thing.ID), ["player"] = hero.Target, ["equipSpot"] = spot, ["sClass"] = job?["Name"] });
+        hero.Area?.Tell(new JObject { ["Cmd"] = "equipItem", ["equippedItem"] = data.WornRecord(thing.ID), ["player"] = hero.Target,
+            ["equipSpot"] = spot, ["sClass"] = job?["Name"] });
         Balance.Refresh(hero, data);
         if (job is not null)
         {
@@ -101,7 +102,8 @@ static class Things
             hero.RP = hero.Stats.MaxRP;
             hero.Area?.Tell(new JObject
             {
-                ["Cmd"] = "updateClass", ["uid"] = hero.Uid, ["ResourceColor"] = resource["ResourceColor"], ["RP"] = (int)hero.RP, ["MaxRP"] = hero.Stats.MaxRP,
+                ["Cmd"] = "updateClass", ["uid"] = hero.Uid, ["ResourceColor"] = resource["ResourceColor"], ["RP"] = (int)hero.RP,
+                ["MaxRP"] = hero.Stats.MaxRP,
                 ["Threshold"] = resource["Threshold"], ["ThresholdColor"] = resource["ThresholdColor"]
             });
         }
@@ -112,7 +114,8 @@ static class Things
     {
         if (!hero.Things.TryGetValue(request.Int(0), out var thing) || !thing.Equipped || world.Data.Class.ContainsKey(thing.ID)) return;
         thing.Equipped = false;
-        hero.Area?.Tell(new JObject { ["Cmd"] = "unequipItem", ["uid"] = hero.Uid, ["ItemID"] = thing.ID, ["ES"] = world.Data.Item[thing.ID]["EquipSpot"] });
+        hero.Area?.Tell(new JObject { ["Cmd"] = "unequipItem", ["uid"] = hero.Uid, ["ItemID"] = thing.ID,
+            ["ES"] = world.Data.Item[thing.ID]["EquipSpot"] });
         Balance.Refresh(hero, world.Data);
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
     }
@@ -137,7 +140,8 @@ static class Things
 
     public static void Query(GameWorld world, Hero hero, Request request)
     {
-        if (world.Data.Item.ContainsKey(request.Int(0))) hero.Send(new JObject { ["Cmd"] = "itemQuery", ["item"] = world.Data.ItemRecord(request.Int(0)) });
+        if (world.Data.Item.ContainsKey(request.Int(0)))
+            hero.Send(new JObject { ["Cmd"] = "itemQuery", ["item"] = world.Data.ItemRecord(request.Int(0)) });
     }
 
     public static void Sponsors(GameWorld world, Hero hero, Request request) =>
@@ -146,7 +150,8 @@ static class Things
     public static void SetQuickSlot(GameWorld world, Hero hero, Request request)
     {
         var fits = world.Data.Item.TryGetValue(request.Int(0), out var item) && (int)item["ItemType"]! == 44 && Count(hero, request.Int(0)) > 0;
-        hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = fits, ["itemID"] = request.Int(0), ["Message"] = fits ? "" : "That does not fit there." });
+        hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = fits, ["itemID"] = request.Int(0), ["Message"] = fits ? ""
+            : "That does not fit there." });
     }
 
     // --- loot: found, but not taken yet ---
@@ -165,8 +170,10 @@ static class Things
         // A gem in the loot bag looks like the item whose box it would come in.
         return new JObject
         {
-            ["ID"] = GemItem(gem), ["Name"] = gem.Record["Name"], ["Description"] = "A loose gem.", ["ItemType"] = GemType, ["EquipSpot"] = gem.Record["EquipSpot"],
-            ["Icon"] = "fire-gem", ["Level"] = gem.Record["Level"], ["StackSize"] = 1, ["Rarity"] = 30, ["Quantity"] = 1, ["LootID"] = loot, ["CharItemID"] = gem.ID,
+            ["ID"] = GemItem(gem), ["Name"] = gem.Record["Name"], ["Description"] = "A loose gem.", ["ItemType"] = GemType,
+            ["EquipSpot"] = gem.Record["EquipSpot"],
+            ["Icon"] = "fire-gem", ["Level"] = gem.Record["Level"], ["StackSize"] = 1, ["Rarity"] = 30, ["Quantity"] = 1, ["LootID"] = loot,
+            ["CharItemID"] = gem.ID,
             ["MobileCompatibility"] = 2, ["ItemPattern"] = gem.Record.DeepClone()
         };
     }
@@ -180,7 +187,8 @@ static class Things
         {
             var (item, loot) = (request.Int(i), request.Int(i + 1));
             var there = hero.Loot.Remove(loot, out var found);
-            hero.Send(new JObject { ["Cmd"] = "getLoot", ["bSuccess"] = there, ["message"] = there ? "" : "It is gone.", ["ItemID"] = item, ["LootID"] = loot });
+            hero.Send(new JObject { ["Cmd"] = "getLoot", ["bSuccess"] = there, ["message"] = there ? "" : "It is gone.", ["ItemID"] = item,
+                ["LootID"] = loot });
             if (there) Keep(world, hero, found);
         }
     }
@@ -198,7 +206,8 @@ static class Things
 
     public static void DropLoot(GameWorld world, Hero hero, Request request) => hero.Send(new JObject
     {
-        ["Cmd"] = "discardDrop", ["bSuccess"] = hero.Loot.Remove(request.Int(1)), ["message"] = "It is gone.", ["ItemID"] = request.Int(0), ["LootID"] = request.Int(1)
+        ["Cmd"] = "discardDrop", ["bSuccess"] = hero.Loot.Remove(request.Int(1)), ["message"] = "It is gone.", ["ItemID"] = request.Int(0),
+        ["LootID"] = request.Int(1)
     });
 
     public static void AllLoot(GameWorld world, Hero hero, Request request)

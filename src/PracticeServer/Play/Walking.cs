@@ -9,7 +9,8 @@ static class Walking
     public static void Move(GameWorld world, Hero hero, Request request)
     {
         if (hero.Area is not { } area || hero.Condition == Condition.Dead) return;
-        (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (request.Float(0), request.Float(1), Math.Clamp(request.Float(2), -1, 1), Math.Clamp(request.Float(3), -1, 1));
+        (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) =
+            (request.Float(0), request.Float(1), Math.Clamp(request.Float(2), -1, 1), Math.Clamp(request.Float(3), -1, 1));
         if (request.Count % 2 == 1) hero.Facing = request.Text(request.Count - 1) == "-1" ? -1 : 1;
         area.TellCell(hero.Frame, Movement(hero), hero);
     }
@@ -50,13 +51,17 @@ static class Walking
         hero.Send(new JObject
         {
             ["Cmd"] = "CellJoin", ["Frame"] = cell, ["Pad"] = pad, ["x"] = at.X, ["y"] = at.Y, ["isGoTo"] = goTo, ["serverSpawn"] = false,
-            ["entities"] = new JArray(area.In(cell).Where(h => h != hero).Select(Records.State).Concat(area.Creatures.Values.Where(c => c.Frame == cell).Select(Records.State))),
+            ["entities"] = new JArray(area.In(cell).Where(h => h != hero).Select(Records.State)
+                .Concat(area.Creatures.Values.Where(c => c.Frame == cell).Select(Records.State))),
             ["monsterSpawns"] = new JArray(area.Creatures.Values.Where(c => c.MapID < 0 && c.Frame == cell).Select(c => c.Record(world.Data)))
         });
-        area.Tell(new JObject
+        var move = new JObject
         {
-            ["Cmd"] = "CellMove", ["unm"] = hero.Name, ["x"] = at.X, ["y"] = at.Y, ["Frame"] = cell, ["Pad"] = pad, ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
-        }, hero);
+            ["Cmd"] = "CellMove", ["unm"] = hero.Name, ["x"] = at.X, ["y"] = at.Y, ["Frame"] = cell, ["Pad"] = pad,
+            ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
+        };
+        move.Merge(hero.Shape);
+        area.Tell(move, hero);
     }
 
     public static void Settle(GameWorld world, Hero hero, Request request)

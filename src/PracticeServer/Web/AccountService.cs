@@ -13,8 +13,10 @@ sealed class AccountService(GameWorld world)
         {
             app.MapPost(start + "GameSignup/Morv", (RequestDelegate)SignUp);
             app.MapPost(start + "webapi/Register/Now", (RequestDelegate)Register);
-            app.MapGet(start + "Login/Forgot", (RequestDelegate)(context => Page(context, "Forgot your password?", "Any password opens the practice world. Even the wrong one.")));
-            app.MapGet(start + "char/{name}", (RequestDelegate)(context => Page(context, (string)context.Request.RouteValues["name"]!, "Last seen near the fountain, standing.")));
+            app.MapGet(start + "Login/Forgot", (RequestDelegate)(context =>
+                Page(context, "Forgot your password?", "Any password opens the practice world. Even the wrong one.")));
+            app.MapGet(start + "char/{name}", (RequestDelegate)(context =>
+                Page(context, (string)context.Request.RouteValues["name"]!, "Last seen near the fountain, standing.")));
         }
     }
 
@@ -22,7 +24,8 @@ sealed class AccountService(GameWorld world)
     {
         var form = await context.Form();
         var problem = await world.Clock.Ask(() => world.Accounts.Create(form["UU"], form));
-        await context.Json(new JObject { ["status"] = problem is null ? "success" : "error", ["msg"] = problem ?? "", ["email"] = form["email"], ["userid"] = 0 });
+        await context.Json(new JObject { ["status"] = problem is null ? "success" : "error", ["msg"] = problem
+            ?? "", ["email"] = form["email"], ["userid"] = 0 });
     }
 
     async Task Register(HttpContext context)

@@ -16,7 +16,8 @@ sealed class ArchiveStore
         root = Path.Combine(contentFolder, "Archives");
         var pictures = Path.Combine(contentFolder, "Practice", "images");
         if (Directory.Exists(pictures))
-            foreach (var file in Directory.EnumerateFiles(pictures, "*", SearchOption.AllDirectories)) images[Path.GetRelativePath(pictures, file).Replace('\\', '/')] = file;
+            foreach (var file in Directory.EnumerateFiles(pictures, "*", SearchOption.AllDirectories))
+                images[Path.GetRelativePath(pictures, file).Replace('\\', '/')] = file;
     }
 
     /// <summary>The file of a picture, found by name among those that exist.</summary>

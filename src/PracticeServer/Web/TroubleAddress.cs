@@ -27,7 +27,7 @@ sealed class TroubleAddress(GameWorld world)
             context.Response.StatusCode = 400;
             answer["unknown"] = string.Join(", ", unknown);
         }
-        await context.Text(answer.ToJsonString(), "application/json");
+        await context.Json(answer);
     }
 
     bool Do(string what, string value, string? text, string? player)
@@ -39,12 +39,15 @@ sealed class TroubleAddress(GameWorld world)
             case "kick": foreach (var hero in Whom(value)) world.Kick(hero, hero.Line!, text ?? "The lamp needs you to take a break."); return true;
             case "unknown": foreach (var hero in Whom(value)) hero.Send(new JObject { ["Cmd"] = "practiceNonsense", ["answer"] = 42 }); return true;
             case "garbage": foreach (var hero in Whom(value)) hero.Line!.Send("{\"Cmd\":\"chatm\",\"msg\":[[{\0"u8.ToArray()); return true;
-            case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, int.TryParse(value, out var n) ? Math.Clamp(n, 1, 100_000) : 10_000); return true;
+            case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, int.TryParse(value, out var n) ? Math.Clamp(n, 1, 100_000)
+                : 10_000); return true;
+            case "crowd": world.Companions.Crowd(int.TryParse(value, out var people) ? Math.Clamp(people, 0, 500) : 60); return true;
             default: return false;
         }
     }
 
-    List<Hero> Whom(string name) => [.. world.Heroes.Values.Where(h => h.Line is not null && (name is "*" or "1" or "" || h.Name.Equals(name, StringComparison.OrdinalIgnoreCase)))];
+    List<Hero> Whom(string name) => [.. world.Heroes.Values.Where(h => h.Line is not null
+        && (name is "*" or "1" or "" || h.Name.Equals(name, StringComparison.OrdinalIgnoreCase)))];
 
     /// <summary>Sends many movements of a companion at once; the last one tells where it really stands.</summary>
     void Burst(Hero hero, int count)

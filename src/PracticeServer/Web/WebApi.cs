@@ -25,7 +25,8 @@ sealed class WebApi(GameWorld world)
     async Task Variables(HttpContext context)
     {
         static JObject Variable(string name, string value) => new() { ["sInfo"] = name, ["live"] = value, ["test"] = value };
-        await context.Json(new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage", ""), Variable("everglowClientVersion", world.Trouble.Version)));
+        await context.Json(new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage", ""),
+            Variable("everglowClientVersion", world.Trouble.Version)));
     }
 
     async Task SignIn(HttpContext context)
@@ -34,7 +35,8 @@ sealed class WebApi(GameWorld world)
         await context.Json(await world.Clock.Ask(() =>
         {
             if (world.Trouble.Refuse is { } reason) return Refusal(reason);
-            return world.Accounts.SignIn(form["user"]) is { } account ? Welcome(account) : Refusal("Please type a name. Any name will do, as long as it is yours.");
+            if (world.Accounts.SignIn(form["user"]) is { } account) return Welcome(account);
+            return Refusal(form["user"].Trim() == "" ? "Please type a name. Any name will do." : "Nobody new can be called that.");
         }));
     }
 
@@ -65,7 +67,8 @@ sealed class WebApi(GameWorld world)
     [
         new JObject
         {
-            ["Name"] = "Practice", ["IP"] = "127.0.0.1", ["Port"] = world.GamePort, ["playerCount"] = world.Heroes.Count, ["maxPlayers"] = 1000, ["Online"] = true,
+            ["Name"] = "Practice", ["IP"] = "127.0.0.1", ["Port"] = world.GamePort, ["playerCount"] = world.Heroes.Count, ["maxPlayers"] = 1000,
+            ["Online"] = true,
             ["chatOptions"] = 0, ["upgradeOnly"] = false, ["Language"] = "en", ["Level"] = 0, ["AccessLevel"] = 0
         }
     ];
@@ -73,7 +76,8 @@ sealed class WebApi(GameWorld world)
     async Task CheckName(HttpContext context)
     {
         var name = (await context.Form())["name"].Trim();
-        await context.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name." : world.Accounts.IsFree(name) ? "success" : "error:That name is taken."));
+        await context.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name." : world.Accounts.IsFree(name) ? "success"
+            : "error:That name is taken."));
     }
 
     JObject BaseClasses()
@@ -89,7 +93,8 @@ sealed class WebApi(GameWorld world)
             })),
             ["hairs"] = new JArray(world.Data.HairShop[1]["hair"]!.Select(h => new JObject
             {
-                ["ID"] = h["HairID"], ["Name"] = h["sName"], ["Filename"] = h["sFile"], ["Gender"] = h["sGen"], ["Bundle"] = world.Data.Archive((int)h["bundle"]!)
+                ["ID"] = h["HairID"], ["Name"] = h["sName"], ["Filename"] = h["sFile"], ["Gender"] = h["sGen"],
+                ["Bundle"] = world.Data.Archive((int)h["bundle"]!)
             })),
             ["character_bundle"] = world.Data.Archives.First(a => (string?)a["Name"] == "Characters").DeepClone()
         };
@@ -132,6 +137,7 @@ sealed class WebApi(GameWorld world)
     async Task LoadScene(HttpContext context)
     {
         var form = await context.Form();
-        await context.Text(await world.Clock.Ask(() => savedScenes.TryGetValue(form["id"], out var saved) ? saved : QuestPlay.Scene(world, form["id"]) ?? ""));
+        await context.Text(await world.Clock.Ask(() => savedScenes.TryGetValue(form["id"], out var saved) ? saved
+            : QuestPlay.Scene(world, form["id"]) ?? ""));
     }
 }

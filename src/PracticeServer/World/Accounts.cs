@@ -23,7 +23,8 @@ sealed class Accounts(GameWorld world)
     public Account? SignIn(string name)
     {
         name = name.Trim();
-        if (name.Length is 0 or > LongestName || name.Any(char.IsControl) || name.AsSpan().IndexOfAny('<', '>') >= 0 || world.Companions.IsOne(name)) return null;
+        if (name.Length is 0 or > LongestName || name.Any(char.IsControl) || name.AsSpan().IndexOfAny('<', '>') >= 0 || world.Companions.IsOne(name))
+            return null;
         if (!accounts.TryGetValue(name, out var account))
         {
             if (accounts.Count >= MostAccounts) return null;
@@ -34,13 +35,15 @@ sealed class Accounts(GameWorld world)
     }
 
     public Account? Find(string name, string token) =>
-        accounts.TryGetValue(name, out var account) && account.Token != "" && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(account.Token), Encoding.UTF8.GetBytes(token))
+        accounts.TryGetValue(name, out var account) && account.Token != ""
+            && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(account.Token), Encoding.UTF8.GetBytes(token))
             ? account : null;
 
     /// <summary>Anybody who ever was here, companions included.</summary>
     public Hero? Character(int uid) => world.Find(uid) ?? accounts.Values.FirstOrDefault(a => a.Hero.Uid == uid)?.Hero;
 
-    public Account? Find(int character, string token) => accounts.Values.FirstOrDefault(a => a.Hero.Uid == character) is { } account ? Find(account.Name, token) : null;
+    public Account? Find(int character, string token) => accounts.Values.FirstOrDefault(a => a.Hero.Uid == character) is { } account
+        ? Find(account.Name, token) : null;
 
     /// <summary>Makes a character as the sign-up form wants it.</summary>
     public string? Create(string name, IReadOnlyDictionary<string, string> form)
@@ -75,8 +78,10 @@ sealed class Accounts(GameWorld world)
         {
             // Names that begin with "Staff" hold every key, so that the tools can be tried.
             Access = name.StartsWith("Staff", StringComparison.OrdinalIgnoreCase) ? 100 : 0,
-            Look = new JObject { ["SkinColor"] = 0xE8B98C, ["EyeColor"] = 0x4A6A5A, ["HairColor"] = 0x8A5A34, ["BaseColor"] = 0x5A7A94, ["TrimColor"] = 0xE8C27A, ["AccessoryColor"] = 0x6E3F24 },
-            Level = (int)start["Level"]!, Gold = (int)start["Gold"]!, Coins = (int)start["Coins"]!, Dust = (int)start["Dust"]!, UpgradeDays = (int)start["UpgradeDays"]!
+            Look = new JObject { ["SkinColor"] = 0xE8B98C, ["EyeColor"] = 0x4A6A5A, ["HairColor"] = 0x8A5A34, ["BaseColor"] = 0x5A7A94,
+                ["TrimColor"] = 0xE8C27A, ["AccessoryColor"] = 0x6E3F24 },
+            Level = (int)start["Level"]!, Gold = (int)start["Gold"]!, Coins = (int)start["Coins"]!, Dust = (int)start["Dust"]!,
+                UpgradeDays = (int)start["UpgradeDays"]!
         };
         Wear(hero, (JObject)data.HairShop[1]["hair"]![0]!);
         foreach (var id in start["classItems"]!) Things.Own(world, hero, (int)id, 0);

@@ -106,6 +106,13 @@ sealed class GameWorld : IDisposable
         Social.TellFriends(this, hero, "Offline");
     }
 
+    /// <summary>Takes somebody whom the server plays out of the world.</summary>
+    public void Depart(Hero hero)
+    {
+        Leave(hero);
+        Heroes.Remove(hero.Name);
+    }
+
     /// <summary>Brings somebody into a map; the others there see them come.</summary>
     public void Enter(Hero hero, Map map, string cell, string pad, (float X, float Y)? at = null, Hero? owner = null)
     {
@@ -141,7 +148,8 @@ sealed class GameWorld : IDisposable
         foreach (var place in Data.Monsters["spawns"]!.Where(s => (string?)s["map"] == map.Name).Cast<JObject>())
         {
             var id = (int)place["MonMapID"]!;
-            area.Creatures[id] = new Creature(Data.Kind[(int)place["MonID"]!], id, (string)place["strFrame"]!, (float)place["x"]!, (float)place["y"]!, place);
+            area.Creatures[id] = new Creature(Data.Kind[(int)place["MonID"]!], id, (string)place["strFrame"]!, (float)place["x"]!,
+                (float)place["y"]!, place);
         }
         return area;
     }

@@ -51,6 +51,9 @@ sealed class Hero(int uid, string name)
     public Stats Stats { get; set; } = new();
     public List<Aura> Auras { get; } = [];
 
+    /// <summary>The monster's form the player has now, in the protocol's words; empty for their own.</summary>
+    public JObject Shape { get; set; } = [];
+
     public Dictionary<int, Thing> Things { get; } = [];
     public Dictionary<int, Gem> Gems { get; } = [];
     public Dictionary<int, (Thing? Thing, Gem? Gem)> Loot { get; } = [];

@@ -47,7 +47,8 @@ sealed class QuestBook
     {
         // The first name is spelled as the client spells it.
         var record = Bits(data, "questData", "questsCopmlete", "questsComplete");
-        record["questObjectives"] = new JArray(Accepted.SelectMany(q => q.Value.Where(o => o.Value > 0).Select(o => Objective(data.Quest[q.Key], o.Key, o.Value))));
+        record["questObjectives"] = new JArray(Accepted.SelectMany(q => q.Value.Where(o => o.Value > 0)
+            .Select(o => Objective(data.Quest[q.Key], o.Key, o.Value))));
         record["questsAccepted"] = new JArray(Accepted.Keys);
         record["TrackedID"] = Tracked;
         record["quests"] = new JArray(Accepted.Keys.Select(id => QuestPlay.Record(data, id)));

@@ -13,17 +13,21 @@ static class Records
 
         var job = data.Class[Balance.Class(hero, data).ID];
         var resource = job["resource"]!;
-        return new JObject
+        var user = new JObject
         {
             ["charid"] = hero.Uid, ["uid"] = hero.Uid, ["Name"] = hero.Name, ["customization"] = data.WithArchives((JObject)hero.Look.DeepClone()),
             ["strGender"] = hero.Gender, ["intLevel"] = hero.Level, ["mobileLevel"] = hero.Level, ["mobileExp"] = hero.Exp, ["mobileGold"] = hero.Gold,
             ["intAccessLevel"] = hero.Access, ["pvpTeam"] = hero.PvpTeam, ["iUpgDays"] = hero.UpgradeDays, ["isFounder"] = false,
             ["intState"] = (int)hero.Condition, ["intRP"] = (int)hero.RP, ["intRPMax"] = hero.Stats.MaxRP, ["intRPColor"] = resource["ResourceColor"],
-            ["intThreshold"] = resource["Threshold"], ["intThresholdColor"] = resource["ThresholdColor"], ["intHP"] = hero.HP, ["intHPMax"] = hero.Stats.MaxHP,
-            ["PendingHP"] = hero.HP, ["showHelm"] = hero.Wishes["ShowHelm"], ["showCloak"] = hero.Wishes["ShowCloak"], ["portraitPref"] = hero.Portrait,
+            ["intThreshold"] = resource["Threshold"], ["intThresholdColor"] = resource["ThresholdColor"], ["intHP"] = hero.HP,
+            ["intHPMax"] = hero.Stats.MaxHP,
+            ["showHelm"] = hero.Wishes["ShowHelm"], ["showCloak"] = hero.Wishes["ShowCloak"], ["portraitPref"] = hero.Portrait,
             ["eqp"] = worn, ["sClass"] = job["Name"], ["strFrame"] = hero.Frame, ["strPad"] = hero.Pad, ["x"] = hero.X, ["y"] = hero.Y,
-            ["particleList"] = job["particleList"], ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon)), ["stats"] = Balance.Record(hero), ["Title"] = hero.Title
+            ["particleList"] = job["particleList"], ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon)), ["stats"] = Balance.Record(hero),
+            ["Title"] = hero.Title
         };
+        user.Merge(hero.Shape);
+        return user;
     }
 
     /// <summary>Everything a client must know about its own character.</summary>
@@ -33,7 +37,8 @@ static class Records
         foreach (var (name, value) in hero.Wishes) wishes[name] = value;
         wishes["PortraitPreference"] = hero.Portrait;
 
-        var owned = hero.Things.Values.Where(t => !t.Banked).ToLookup(t => data.Class.ContainsKey(t.ID) ? "class" : (bool?)data.Item[t.ID]["HouseInventory"] == true ? "house" : "bag");
+        var owned = hero.Things.Values.Where(t => !t.Banked).ToLookup(t => data.Class.ContainsKey(t.ID) ? "class"
+            : (bool?)data.Item[t.ID]["HouseInventory"] == true ? "house" : "bag");
         JArray List(string kind) => new(owned[kind].Select(t => t.Record(data)));
         var job = Balance.Class(hero, data);
 
@@ -44,19 +49,22 @@ static class Records
             ["patterns"] = new JArray(hero.Gems.Values.Select(g => g.Loose())), ["houseItems"] = List("house"), ["classItems"] = List("class"),
             ["classSkills"] = new JObject(data.Class.Select(c => new JProperty(c.Key.ToString(), Skills(c.Value)))),
             ["classPassives"] = new JObject(data.Class.Select(c => new JProperty(c.Key.ToString(), c.Value["passives"]!.DeepClone()))),
-            ["friends"] = new JArray(), ["commands"] = new JArray(data.Chat["commands"]!.Where(c => (int)c["access"]! <= hero.Access).Select(c => c.DeepClone())),
+            ["friends"] = new JArray(), ["commands"] = new JArray(data.Chat["commands"]!.Where(c => (int)c["access"]! <= hero.Access)
+                .Select(c => c.DeepClone())),
             ["gemDustDiscount"] = 0, ["Actions"] = Actions(data.Class[job.ID])
         };
     }
 
-    public static JObject Skills(JObject job) => new(((JObject)job["skills"]!).Properties().Select(s => new JProperty(s.Name, s.Value["skill"]!.DeepClone())));
+    public static JObject Skills(JObject job) =>
+        new(((JObject)job["skills"]!).Properties().Select(s => new JProperty(s.Name, s.Value["skill"]!.DeepClone())));
 
     public static JObject Actions(JObject job) => new() { ["skillList"] = Skills(job), ["particleList"] = job["particleList"]!.DeepClone() };
 
     static JObject Info(Hero hero, WorldData data, Thing job) => new()
     {
         ["CharID"] = hero.Uid, ["ClassID"] = data.Class[job.ID]["classID"], ["ClassPoints"] = job.Quantity, ["iUpg"] = hero.UpgradeDays > 0 ? 1 : 0,
-        ["Email"] = "", ["IsGuest"] = false, ["dateCreated"] = "2026-01-01T00:00:00Z", ["ActivationFlag"] = 1, ["ExpToLevel"] = data.Level(hero.Level)["ExpToLevel"],
+        ["Email"] = "", ["IsGuest"] = false, ["dateCreated"] = "2026-01-01T00:00:00Z", ["ActivationFlag"] = 1,
+        ["ExpToLevel"] = data.Level(hero.Level)["ExpToLevel"],
         ["Age"] = 30, ["Buyer"] = hero.Coins > 0, ["Gold"] = hero.Gold, ["Coins"] = hero.Coins, ["Dust"] = hero.Dust, ["Exp"] = hero.Exp,
         ["HouseInfo"] = "", ["BankSlots"] = data.Start["BankSlots"], ["BagSlots"] = data.Start["BagSlots"], ["HouseSlots"] = data.Start["HouseSlots"],
         ["EquippedHouseItemID"] = hero.HouseItem, ["achievements"] = new JObject(hero.Achievements.Select(a => new JProperty(a.Key, a.Value))),
@@ -72,25 +80,32 @@ static class Records
             ["Cmd"] = "AreaJoin", ["areaName"] = $"{area.Map.Name}-1", ["strMapName"] = area.Map.Name, ["DisplayName"] = map["DisplayName"],
             ["Bundle"] = data.Archive((int)map["Bundle"]!), ["PrefabName"] = map["PrefabName"], ["SoundtrackBundle"] = data.Archive((int)sound["Bundle"]!),
             ["SoundtrackPrefabName"] = sound["PrefabName"], ["SoundtrackID"] = map["SoundtrackID"], ["intType"] = map["intType"], ["sExtra"] = "",
-            ["areaId"] = area.Map.ID, ["Frame"] = hero.Frame, ["Pad"] = hero.Pad, ["x"] = hero.X, ["y"] = hero.Y, ["isGoTo"] = placed, ["mapHasGeometry"] = false,
+            ["areaId"] = area.Map.ID, ["Frame"] = hero.Frame, ["Pad"] = hero.Pad, ["x"] = hero.X, ["y"] = hero.Y, ["isGoTo"] = placed,
+            ["mapHasGeometry"] = false,
             ["serverSpawn"] = false, ["pvpTeam"] = hero.PvpTeam, ["monBranch"] = new JArray(area.Creatures.Values.Select(c => c.Record(data))),
             ["uoBranch"] = new JArray(area.Heroes.Where(h => h != hero).Select(h => User(h, data))),
-            ["QuestIDs"] = new JArray(data.Quest.Values.Where(q => (string?)q["MapName"] == area.Map.Name || (string?)q["TurnInMapName"] == area.Map.Name).Select(q => (int)q["QuestID"]!))
+            ["QuestIDs"] = new JArray(data.Quest.Values.Where(q => (string?)q["MapName"] == area.Map.Name
+                || (string?)q["TurnInMapName"] == area.Map.Name).Select(q => (int)q["QuestID"]!))
         };
         if (area.Owner is { } owner) join["houseData"] = Houses.Record(owner, data);
         return join;
     }
 
     /// <summary>How somebody fares, for those who enter the cell.</summary>
-    public static JObject State(Hero hero) => new()
+    public static JObject State(Hero hero)
     {
-        ["targetString"] = hero.Target, ["x"] = hero.X, ["y"] = hero.Y, ["HP"] = hero.HP, ["PendingHP"] = hero.HP, ["RP"] = (int)hero.RP,
-        ["State"] = (int)hero.Condition, ["direction"] = hero.Facing > 0 ? 1 : 0, ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
-    };
+        var state = new JObject
+        {
+            ["targetString"] = hero.Target, ["x"] = hero.X, ["y"] = hero.Y, ["HP"] = hero.HP, ["RP"] = (int)hero.RP, ["State"] = (int)hero.Condition,
+            ["direction"] = hero.Facing > 0 ? 1 : 0, ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
+        };
+        state.Merge(hero.Shape);
+        return state;
+    }
 
     public static JObject State(Creature creature) => new()
     {
-        ["targetString"] = creature.Target, ["x"] = creature.X, ["y"] = creature.Y, ["HP"] = creature.HP, ["PendingHP"] = creature.HP,
+        ["targetString"] = creature.Target, ["x"] = creature.X, ["y"] = creature.Y, ["HP"] = creature.HP,
         ["State"] = (int)creature.Condition, ["direction"] = creature.Direction
     };
 }

@@ -120,7 +120,8 @@ sealed class WorldData
     JObject Read(string name)
     {
         var file = Path.Combine(Folder, name + ".json");
-        using var reader = new JsonTextReader(new StreamReader(file)) { DateParseHandling = DateParseHandling.None, Culture = CultureInfo.InvariantCulture };
+        using var reader = new JsonTextReader(new StreamReader(file)) { DateParseHandling = DateParseHandling.None,
+            Culture = CultureInfo.InvariantCulture };
         try { return JObject.Load(reader); }
         catch (JsonException e) { throw new InvalidDataException($"{name}.json cannot be read: {e.Message}", e); }
     }

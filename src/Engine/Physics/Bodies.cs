@@ -1,0 +1,134 @@
+using System.Numerics;
+using nkast.Aether.Physics2D.Dynamics;
+using Point = nkast.Aether.Physics2D.Common.Vector2;
+
+namespace Everglow.Engine.Physics;
+
+/// <summary>Moves all bodies, and shows smooth places between the steps.</summary>
+static class Bodies
+{
+    const int Blocker = 6, BookEnds = 20;
+    const float FarthestStep = 1.9f;   // the library cuts longer ways short
+    const float Skin = 0.025f;         // and pushes apart what comes nearer than this
+
+    static readonly List<RigidBody> Running = [];
+    static readonly List<Collider> Walls = [];
+    static World world = new(Point.Zero);
+
+    public static void Reset()
+    {
+        Running.Clear();
+        world = new(Point.Zero);
+        nkast.Aether.Physics2D.Settings.ContinuousPhysics = false;   // it leaves garbage; see Slide
+    }
+
+    public static void Add(RigidBody it)
+    {
+        Running.Add(it);
+        world.Add(it.Body);
+        Colliders.ForgetOwners();
+    }
+
+    public static void Remove(RigidBody it)
+    {
+        if (!Running.Remove(it)) return;
+        Colliders.LeaveBody(it);
+        world.Remove(it.Body);
+        Colliders.ForgetOwners();
+    }
+
+    /// <summary>Before a frame's steps: exact places if there will be any, else smooth ones.</summary>
+    public static void BeginFrame(float share)
+    {
+        for (int i = 0; i < Running.Count; i++)
+        {
+            Running[i].TakeWritten();
+            if (share >= 1) Running[i].ShowExact();
+            else Running[i].ShowBetween(share);
+        }
+    }
+
+    /// <summary>After a frame's last step.</summary>
+    public static void EndSteps(float share)
+    {
+        for (int i = 0; i < Running.Count; i++)
+        {
+            Running[i].TakeWritten();
+            Running[i].ShowBetween(share);
+        }
+    }
+
+    public static void Step(List<Collider> colliders, float seconds)
+    {
+        if (Running.Count == 0) return;
+        for (int i = 0; i < Running.Count; i++) Running[i].TakeWritten();
+        bool wallsMoved = false;
+        Walls.Clear();
+        for (int i = 0; i < colliders.Count; i++) wallsMoved |= Follow(colliders[i]);
+        float farthest = 0;
+        for (int i = 0; i < Running.Count; i++)
+        {
+            if (wallsMoved) Running[i].Body.Awake = true;
+            farthest = Math.Max(farthest, Prepare(Running[i], seconds));
+        }
+        int parts = Math.Clamp((int)MathF.Ceiling(farthest / FarthestStep), 1, 50);
+        for (int i = 0; i < parts; i++) world.Step(seconds / parts);
+        for (int i = 0; i < Running.Count; i++) Running[i].EndStep();
+    }
+
+    static bool Follow(Collider it)
+    {
+        var owner = it.Body is { Kind: BodyKind.Dynamic } body ? body : null;
+        bool isSolid = !it.IsTrigger && (owner != null || it.Object.Layer is Blocker or BookEnds);
+        bool changes = false;
+        if (it.Solid != null && (!isSolid || it.Solid.Owner != owner))
+        {
+            it.Solid.Leave();
+            it.Solid = null;
+            changes = true;
+        }
+        if (!isSolid) return changes;
+        if (owner == null) Walls.Add(it);
+        it.Solid ??= new(it, owner);
+        return it.Solid.Follow(world) | changes;
+    }
+
+    /// <summary>Gives a body the speed for its next step, and returns the length of its way.</summary>
+    static float Prepare(RigidBody it, float seconds)
+    {
+        it.BeginStep(seconds);
+        var way = it.Velocity * seconds;
+        if (way == Vector2.Zero) return 0;
+        if (it.Kind == BodyKind.Dynamic)
+            for (int i = 0; i < it.Forms.Count; i++) way = Slide(it.Forms[i].Shape, way);
+        it.Velocity = way / seconds;
+        return way.Length();
+    }
+
+    /// <summary>How far a form gets, going along the walls that it meets.</summary>
+    static Vector2 Slide(Shape form, Vector2 way)
+    {
+        Vector2 gone = Vector2.Zero, left = way;
+        for (int turn = 0; turn < 4; turn++)
+        {
+            float share = 1;
+            var normal = Vector2.Zero;
+            var room = form.Bounds.Including(new(form.Bounds.X + gone.X + left.X, form.Bounds.Y + gone.Y + left.Y, form.Bounds.Width, form.Bounds.Height));
+            room = new(room.X - Skin, room.Y - Skin, room.Width + 2 * Skin, room.Height + 2 * Skin);
+            for (int i = 0; i < Walls.Count; i++)
+            {
+                var wall = Walls[i].Shape;
+                if (!wall.Bounds.Overlaps(room) || wall.Contains(form.Bounds.Center)) continue;
+                var side = Vector2.Zero;
+                float until = wall.Stop(form, gone, left, Skin, ref side);
+                if (until < share) (share, normal) = (until, side);
+            }
+            gone += left * share;
+            if (share >= 1) break;
+            left *= 1 - share;
+            left -= normal * Vector2.Dot(left, normal);
+            if (Vector2.Dot(left, way) <= 0) break;
+        }
+        return gone;
+    }
+}

@@ -1,0 +1,19 @@
+using System.Numerics;
+
+namespace Everglow.Engine.Physics;
+
+/// <summary>A rectangle that turns with its object.</summary>
+public sealed class BoxCollider : Collider
+{
+    public Vector2 Size
+    {
+        get;
+        set
+        {
+            field = value;
+            Reshape();
+        }
+    } = Vector2.One;
+
+    private protected override void Build(Shape shape, in Matrix3x2 world) => shape.SetBox(world, Offset, Size);
+}

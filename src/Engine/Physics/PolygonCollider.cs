@@ -1,0 +1,47 @@
+using System.Numerics;
+
+namespace Everglow.Engine.Physics;
+
+/// <summary>One closed line of a polygon; the last point joins the first.</summary>
+public sealed class PolygonPath
+{
+    public Vector2[] Points { get; set; } = [];
+}
+
+/// <summary>An area inside closed lines; a line inside another cuts a hole.</summary>
+public sealed class PolygonCollider : Collider
+{
+    /// <summary>All lines. Set it again after changing one.</summary>
+    public PolygonPath[] Paths
+    {
+        get;
+        set
+        {
+            field = value;
+            Reshape();
+        }
+    } = [new() { Points = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0.5f, 0.5f), new(-0.5f, 0.5f)] }];
+
+    /// <summary>The first line; setting it makes it the only one.</summary>
+    public Vector2[] Points
+    {
+        get => Paths.Length > 0 ? Paths[0].Points : [];
+        set => Paths = [new() { Points = value }];
+    }
+
+    private protected override void Build(Shape shape, in Matrix3x2 world)
+    {
+        int points = 0, lines = 0;
+        foreach (var path in Paths)
+            if (path.Points.Length > 2) (points, lines) = (points + path.Points.Length, lines + 1);
+        shape.SetSize(points, lines);
+        (points, lines) = (0, 0);
+        foreach (var path in Paths)
+        {
+            if (path.Points.Length <= 2) continue;
+            foreach (var point in path.Points) shape.Points[points++] = Vector2.Transform(Offset + point, world);
+            shape.Ends[lines++] = points;
+        }
+        shape.Measure();
+    }
+}
