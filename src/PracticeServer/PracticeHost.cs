@@ -26,6 +26,7 @@ public sealed class PracticeHost : IDisposable
         GamePort = ((IPEndPoint)gameSocket.LocalEndPoint!).Port;
 
         world = new GameWorld(content, Address, GamePort, Key, trouble, log);
+        if (options.Trouble is { } start) world.Clock.Post(() => new TroubleAddress(world).Make(start));
         listener = new GameListener(gameSocket, world);
         web = new WebServer(webSocket, world, new ArchiveStore(content, trouble));
     }

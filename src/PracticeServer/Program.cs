@@ -12,15 +12,24 @@ if (args is ["check", ..])
 string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 int Port(string name) => int.TryParse(Option(name), out var port) ? port : 0;
 
-using var host = PracticeHost.Start(new PracticeOptions
+PracticeHost host;
+try
 {
-    ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = Environment.GetEnvironmentVariable("EVERGLOW_KEY"),
-    Trouble = Option("--trouble"), Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
-});
+    host = PracticeHost.Start(new PracticeOptions
+    {
+        ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = Environment.GetEnvironmentVariable("EVERGLOW_KEY"),
+        Trouble = Option("--trouble"), Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
+    });
+}
+catch (Exception e) when (e is InvalidOperationException or DirectoryNotFoundException)
+{
+    Console.Error.WriteLine(e.Message);
+    return 1;
+}
 Console.WriteLine($"The practice world is at {host.Address}, the game on port {host.GamePort}. Ctrl+C ends it.");
 
 using var end = new ManualResetEventSlim();
 Console.CancelKeyPress += (_, e) => { e.Cancel = true; end.Set(); };
-AppDomain.CurrentDomain.ProcessExit += (_, _) => end.Set();
 end.Wait();
+host.Dispose();
 return 0;

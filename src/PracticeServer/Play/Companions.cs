@@ -6,7 +6,7 @@ namespace Everglow.PracticeServer.Play;
 sealed class Companions(GameWorld world)
 {
     const float Pace = 9;
-    const int StepMs = 250;
+    const int StepMs = 500;
 
     readonly List<Companion> all = [];
     readonly HashSet<int> greeted = [];
@@ -228,18 +228,21 @@ sealed class Companions(GameWorld world)
         if (companion.Plan != plan || hero.Area is not { } area) return;
         var (dx, dy) = (x - hero.X, y - hero.Y);
         var away = MathF.Sqrt(dx * dx + dy * dy);
-        var step = Pace * StepMs / 1000;
-        if (away <= step)
+        if (away < 0.05f)
         {
             (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (x, y, 0, 0);
             area.TellCell(hero.Frame, Walking.Movement(hero), hero);
             then();
             return;
         }
+
+        // Others see the start of a step and walk along until they hear of the next one.
+        var time = Math.Min(StepMs, away / Pace * 1000);
         (hero.DirectionX, hero.DirectionY, hero.Facing) = (dx / away, dy / away, dx >= 0 ? 1 : -1);
         area.TellCell(hero.Frame, Walking.Movement(hero), hero);
-        (hero.X, hero.Y) = (hero.X + hero.DirectionX * step, hero.Y + hero.DirectionY * step);
-        world.Clock.After(StepMs, () => Walk(companion, x, y, plan, then));
+        hero.X += hero.DirectionX * Pace * time / 1000;
+        hero.Y += hero.DirectionY * Pace * time / 1000;
+        world.Clock.After(time, () => Walk(companion, x, y, plan, then));
     }
 
     void Fight(Companion companion, int[] kinds, long until, int plan, Action then)

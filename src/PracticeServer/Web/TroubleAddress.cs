@@ -8,19 +8,22 @@ sealed class TroubleAddress(GameWorld world)
 {
     public void Map(WebApplication app)
     {
-        app.MapGet("/practice/trouble", (RequestDelegate)Make);
-        app.MapGet("/game/practice/trouble", (RequestDelegate)Make);
+        app.MapGet("/practice/trouble", (RequestDelegate)Answer);
+        app.MapGet("/game/practice/trouble", (RequestDelegate)Answer);
     }
 
-    async Task Make(HttpContext context)
+    /// <summary>Turns switches and does what is to be done at once; returns the words that mean nothing.</summary>
+    public List<string> Make(string query)
     {
-        var unknown = await world.Clock.Ask(() =>
-        {
-            var now = world.Trouble.Set(context.Request.QueryString.Value ?? "");
-            now.Remove("text", out var text);
-            now.Remove("player", out var player);
-            return now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player)).Select(n => n.Key).ToList();
-        });
+        var now = world.Trouble.Set(query);
+        now.Remove("text", out var text);
+        now.Remove("player", out var player);
+        return [.. now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player)).Select(n => n.Key)];
+    }
+
+    async Task Answer(HttpContext context)
+    {
+        var unknown = await world.Clock.Ask(() => Make(context.Request.QueryString.Value ?? ""));
         var answer = world.Trouble.Describe();
         if (unknown.Count > 0)
         {

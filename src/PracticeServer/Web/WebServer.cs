@@ -21,6 +21,7 @@ sealed class WebServer : IDisposable
     {
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
+        builder.Services.AddSingleton<IHostLifetime, Guest>();
         builder.Services.Configure<SocketTransportOptions>(o => o.CreateBoundListenSocket = _ => socket);
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
@@ -48,6 +49,13 @@ sealed class WebServer : IDisposable
         app.MapGet("/game/images/{**name}", (RequestDelegate)SendImage);
         await app.StartAsync();
         return app;
+    }
+
+    /// <summary>Leaves the signals of the process to the program we are a guest in.</summary>
+    sealed class Guest : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancel) => Task.CompletedTask;
+        public Task StopAsync(CancellationToken cancel) => Task.CompletedTask;
     }
 
     async Task SendArchive(HttpContext context)
