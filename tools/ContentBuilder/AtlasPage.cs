@@ -14,6 +14,7 @@ public sealed class AtlasPage
     readonly int width;
     readonly Shelf shelf;
     readonly uint[] pixels;
+    int usedWidth;
 
     /// <param name="file">Its name in the folder of the atlas.</param>
     /// <param name="width">What the pages of this atlas are wide.</param>
@@ -41,6 +42,7 @@ public sealed class AtlasPage
     public bool TryAdd(Drawing drawing, NameList names)
     {
         if (!shelf.TryPlace(Cell(drawing.Width), Cell(drawing.Height), out int x, out int y)) return false;
+        usedWidth = Math.Max(usedWidth, x + Cell(drawing.Width));
         Copy(drawing, x + Gutter, y + Gutter);
         foreach (string path in names.Of(drawing.Name))
         {
@@ -60,7 +62,7 @@ public sealed class AtlasPage
     {
         fixed (uint* at = pixels)
         {
-            using var pixmap = new SKPixmap(Drawing.Info(width, shelf.Height), (nint)at, width * 4);
+            using var pixmap = new SKPixmap(Drawing.Info(usedWidth, shelf.Height), (nint)at, width * 4);
             using var data = pixmap.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 5));
             using var to = File.Create(Path.Combine(folder, file));
             data!.SaveTo(to);
