@@ -98,6 +98,7 @@ sealed class Catalog(Catalog? beyond = null)
     object? Read(Type kind, string key)
     {
         if (kind == typeof(Sprite)) return ReadSprite(key);
+        if (kind == typeof(Text.Font)) return Text.FontLinks.ListOf(this, key) is { } fonts ? Guard(fonts, () => Text.FontLinks.Load(this, fonts, key)) : null;
         if (kind == typeof(Texture)) return FindPicture(key) is { } picture ? Decode(picture, false) : null;
         foreach (var (ending, read) in Library.Readers(kind))
             if (Find(key, ending) is { } file && Fits(file, kind))

@@ -1,12 +1,123 @@
 using System.Text;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using SkiaSharp;
 
 namespace Everglow.Engine.Text;
 
 /// <summary>A typeface that came with the game, with the ones that help it out.</summary>
 public sealed class Font
 {
-    internal static void Join(Host host) { }
-    public bool Has(Rune rune) => true;
-    public bool HasAny(Rune rune) => true;
+    const int Measured = 2048;
+    internal const ushort Box = ushort.MaxValue;
+    internal const string DefaultName = "Fonts/Text";
+
+    static (Catalog Catalog, Font Font)? standard;
+
+    readonly FontLinks links;
+    readonly SKTypeface? face;
+    readonly SKFont? measure;
+    readonly FontGlyph[] common = new FontGlyph[0x500];
+    readonly Dictionary<int, FontGlyph> others = [];
+    readonly float[] widths = new float[1];
+    readonly ushort[] asked = new ushort[1];
+    Font? bold, italic;
+    Font[]? order;
+
+    internal Font(string name, byte[] file, FontLinks links)
+    {
+        (Name, this.links) = (name, links);
+        Number = Interlocked.Increment(ref count);
+        if (file.Length == 0) return;
+        face = SKTypeface.FromData(SKData.CreateCopy(file)) ?? throw new InvalidDataException("this is no font");
+        measure = new(face, Measured) { Hinting = SKFontHinting.None, LinearMetrics = true, Subpixel = true };
+        var metrics = measure.Metrics;
+        Ascent = -metrics.Ascent / Measured;
+        Descent = metrics.Descent / Measured;
+        Gap = metrics.Leading / Measured;
+        StrikePlace = -(metrics.StrikeoutPosition ?? -0.3f * Measured) / Measured;
+        StrikeWidth = Math.Max(0.04f, (metrics.StrikeoutThickness ?? 0) / Measured);
+        Shaper = new(file);
+    }
+
+    static int count;
+
+    public string Name { get; }
+    /// <summary>How far letters reach above the baseline, in em.</summary>
+    public float Ascent { get; } = 0.95f;
+    /// <summary>How far letters reach below the baseline, in em.</summary>
+    public float Descent { get; } = 0.25f;
+    /// <summary>The distance of two baselines, in em.</summary>
+    public float LineHeight => Ascent + Descent + Gap;
+
+    internal float Gap { get; }
+    internal float StrikePlace { get; } = 0.3f;
+    internal float StrikeWidth { get; } = 0.05f;
+    internal int Number { get; }
+    internal SKTypeface? Face => face;
+    internal Shaper? Shaper { get; }
+    internal Font? Bold => bold ??= links.Find(links.Bold);
+    internal Font? Italic => italic ??= links.Find(links.Italic);
+
+    /// <summary>The font of labels that name none. Without any content every letter is a box.</summary>
+    public static Font Default
+    {
+        get
+        {
+            var catalog = Library.Catalog;
+            if (standard is { } known && known.Catalog == catalog) return known.Font;
+            var font = Library.Has<Font>(DefaultName) ? Library.Load<Font>(DefaultName)! : new Font("", [], FontLinks.None);
+            standard = (catalog, font);
+            return font;
+        }
+    }
+
+    internal static void Join(Host host) => GlyphPages.Forget();
+
+    /// <summary>Whether the font itself has a picture of that character.</summary>
+    public bool Has(Rune rune) => measure?.GetGlyph(rune.Value) > 0;
+
+    /// <summary>Whether the font or one that helps it out has a picture of that character.</summary>
+    public bool HasAny(Rune rune) => Get(rune.Value).Id != Box;
+
+    /// <summary>How wide a character is, in em.</summary>
+    public float Advance(Rune rune) => Get(rune.Value).Advance;
+
+    internal FontGlyph Get(int rune)
+    {
+        if ((uint)rune < (uint)common.Length)
+        {
+            ref var known = ref common[rune];
+            return known.Font != null ? known : known = Find(rune);
+        }
+        if (!others.TryGetValue(rune, out var glyph)) others[rune] = glyph = Find(rune);
+        return glyph;
+    }
+
+    FontGlyph Find(int rune)
+    {
+        foreach (var font in order ??= [.. Helpers()])
+            if (font.measure?.GetGlyph(rune) is > 0 and var id) return new(font, id, font.WidthOf(id));
+        return new(this, Box, face == null ? 0.5f : 0.6f);
+    }
+
+    internal float WidthOf(ushort glyph)
+    {
+        asked[0] = glyph;
+        measure!.GetGlyphWidths(asked, widths, default);
+        return widths[0] / Measured;
+    }
+
+    /// <summary>Itself, then its fallbacks, then theirs.</summary>
+    List<Font> Helpers()
+    {
+        List<Font> all = [this];
+        for (int i = 0; i < all.Count; i++)
+            foreach (string name in all[i].links.Fallback)
+                if (all[i].links.Find(name) is { } next && !all.Contains(next)) all.Add(next);
+        return all;
+    }
 }
+
+/// <summary>A character's picture in the font that has it; its width in em.</summary>
+readonly record struct FontGlyph(Font Font, ushort Id, float Advance);

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Engine.Text;
@@ -9,16 +11,74 @@ public enum Overflow { Show, Ellipsis, Cut }
 /// <summary>Text with tags, in a rectangle of the interface.</summary>
 public sealed class TextLabel : Graphic
 {
-    public string Text { get; set; } = "";
-    public Font? Font { get; set; }
-    public float Size { get; set; } = 20;
-    public bool Rich { get; set; } = true;
-    public Align Align { get; set; }
-    public bool Wrap { get; set; } = true;
-    public Overflow Overflow { get; set; }
-    public int MaxLines { get; set; }
-    public Vector2 AutoSize { get; set; }
-    public Vector2 Measure(float width = float.PositiveInfinity) => new(Text.Length * Size / 2, Size * 1.4f);
-    public void UpdateNow() { }
-    public string? LinkAt(Vector2 screen) => null;
+    readonly TextBlock block = new();
+    Vector2 wanted;
+    int measured = -1;
+    float measuredWidth = float.NaN, highAtWidth;
+
+    public TextLabel() => HitTarget = false;
+
+    public string Text { get => block.Text; set => Set(ref block.Text, value ?? ""); }
+    public Font? Font { get => block.Font; set => Set(ref block.Font, value); }
+    /// <summary>Canvas units for each em.</summary>
+    public float Size { get => block.Size; set => Set(ref block.Size, value); }
+    /// <summary>Whether tags act; else they are plain text.</summary>
+    public bool Rich { get => block.Rich; set => Set(ref block.Rich, value); }
+    public Align Align { get => block.Align; set => Set(ref block.Align, value); }
+    public bool Wrap { get => block.Wrap; set => Set(ref block.Wrap, value); }
+    public Overflow Overflow { get => block.Overflow; set => Set(ref block.Overflow, value); }
+    /// <summary>How many lines are shown; 0 is all.</summary>
+    public int MaxLines { get => block.MaxLines; set => Set(ref block.MaxLines, value); }
+    /// <summary>The smallest and the largest size that it may choose to fit; 0 0 is off.</summary>
+    public Vector2 AutoSize { get => block.AutoSize; set => Set(ref block.AutoSize, value); }
+
+    void Set<T>(ref T field, T value)
+    {
+        if (block.Set(ref field, value) && Object?.Transform is UiRect rect) Ui.Layout.Mark(rect);
+    }
+
+    /// <summary>The size that the text takes when no line may be wider.</summary>
+    public Vector2 Measure(float width = float.PositiveInfinity) => block.Measure(width);
+
+    /// <summary>Where its lines and letters stand now.</summary>
+    public TextLayout Layout
+    {
+        get
+        {
+            UpdateNow();
+            return block.Layout;
+        }
+    }
+
+    /// <summary>Lays the text out inside the call, if anything has changed.</summary>
+    public void UpdateNow() => block.Refresh(Rect.Area, Color);
+
+    /// <summary>The name of the link under a point of the screen, or null.</summary>
+    public string? LinkAt(Vector2 screen) => Rect.ScreenToLocal(screen, out var point) ? Layout.LinkAt(point) : null;
+
+    public override float PreferredWidth
+    {
+        get
+        {
+            if (measured != block.Version) (measured, wanted, measuredWidth) = (block.Version, block.Measure(float.PositiveInfinity), float.NaN);
+            return wanted.X;
+        }
+    }
+
+    public override float PreferredHeight
+    {
+        get
+        {
+            float width = Rect.Size.X;
+            if (PreferredWidth <= width || !Wrap) return wanted.Y;
+            if (measuredWidth != width) (measuredWidth, highAtWidth) = (width, block.Measure(width).Y);
+            return highAtWidth;
+        }
+    }
+
+    protected internal override void Draw(Painter painter, Color tint)
+    {
+        UpdateNow();
+        block.Draw(painter, Rect.World, Tint * tint, Object.Get<Outline>(), Object.Get<Shadow>());
+    }
 }

@@ -1,0 +1,33 @@
+using System.Xml.Linq;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Engine.Text;
+
+/// <summary>The other fonts that a font refers to by name.</summary>
+sealed record FontLinks(Catalog? Catalog, string Bold, string Italic, string[] Fallback)
+{
+    public static FontLinks None { get; } = new(null, "", "", []);
+
+    public Font? Find(string name) => name == "" ? null : (Font?)Catalog?.Load(typeof(Font), name);
+
+    /// <summary>The description of the fonts in the folder that the name begins with.</summary>
+    public static ContentFile? ListOf(Catalog catalog, string name) =>
+        name.LastIndexOf('/') is >= 0 and var slash ? catalog.Find(name[..slash] + "/fonts", ".xml") : null;
+
+    /// <summary>Loads a font by the name that the description gives it.</summary>
+    public static Font? Load(Catalog catalog, ContentFile list, string name)
+    {
+        using var stream = list.Open();
+        foreach (var entry in XDocument.Load(stream).Root!.Elements("Font"))
+        {
+            if (!name.Equals((string?)entry.Attribute("name"), StringComparison.OrdinalIgnoreCase)) continue;
+            string file = (string?)entry.Attribute("file") ?? "", ending = Path.GetExtension(file);
+            var found = catalog.Find($"{list.Folder}/{file[..^ending.Length]}", ending)
+                ?? throw new InvalidDataException($"there is no file '{file}' for the font '{name}'");
+            string Text(string attribute) => (string?)entry.Attribute(attribute) ?? "";
+            var links = new FontLinks(catalog, Text("bold"), Text("italic"), Text("fallback").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
+            return new(name, found.Read(), links);
+        }
+        return null;
+    }
+}

@@ -1,0 +1,144 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+using SkiaSharp;
+
+namespace Everglow.Engine.Text;
+
+/// <summary>Draws each letter once for each size and keeps the pictures on a few textures.</summary>
+static class GlyphPages
+{
+    const int Usual = 4, Most = 32;
+    public const int LargestPicture = 128;
+
+    static readonly int[] Steps = [8, 10, 12, 14, 16, 18, 20, 24, 28, 32, 40, 48, 64, 96];
+    static readonly Dictionary<ulong, GlyphPicture> Known = [];
+    static readonly List<GlyphPage> Pages = [];
+    static SKBitmap bitmap = new(new SKImageInfo(256, 256, SKColorType.Rgba8888, SKAlphaType.Premul));
+    static byte[] pixels = new byte[256 * 256 * 4];
+
+    /// <summary>Grows when pictures have been thrown away.</summary>
+    public static int Version { get; private set; }
+    public static int PageCount => Pages.Count;
+
+    public static void Forget()
+    {
+        Known.Clear();
+        Pages.Clear();
+        Version++;
+    }
+
+    /// <summary>The size of the pictures for letters that grow or shrink on the screen.</summary>
+    public static int StepFor(float pixels)
+    {
+        foreach (int step in Steps)
+            if (step >= pixels - 0.25f) return step;
+        return Steps[^1];
+    }
+
+    public static void MarkDrawn(uint pages)
+    {
+        int frame = Host.Current.Clock.Frame;
+        for (int i = 0; pages != 0; i++, pages >>= 1)
+            if ((pages & 1) != 0) Pages[i].LastDrawn = frame;
+    }
+
+    /// <summary>A letter's picture. Size and edge are in quarters of a pixel, and so is the shift to the right.</summary>
+    public static GlyphPicture Get(in TextGlyph glyph, int size, int shift, int edge)
+    {
+        ulong key = (ulong)(uint)glyph.Font.Number << 40 | (ulong)glyph.Id << 24 | (ulong)(uint)size << 12 | (ulong)(uint)edge << 4 | (ulong)(uint)shift << 2 | (byte)glyph.Look;
+        if (Known.TryGetValue(key, out var picture)) return picture;
+        return Known[key] = Draw(glyph, size / 4f, shift / 4f, edge / 4f);
+    }
+
+    static GlyphPicture Draw(in TextGlyph glyph, float size, float shift, float edge)
+    {
+        using var path = glyph.Id == Font.Box ? BoxPath(glyph.Font.Get(0).Advance * size, size) : LetterPath(glyph, size);
+        if (path == null || path.IsEmpty) return default;
+        path.Transform(SKMatrix.CreateTranslation(shift, 0));
+        var bounds = path.Bounds;
+        bounds.Inflate(edge + 1, edge + 1);
+        int left = (int)MathF.Floor(bounds.Left), top = (int)MathF.Floor(bounds.Top);
+        int width = (int)MathF.Ceiling(bounds.Right) - left, height = (int)MathF.Ceiling(bounds.Bottom) - top;
+        if (Math.Max(width, height) > GlyphPage.Side) return default;
+        Paint(path, left, top, width, height, edge);
+        var page = Room(width, height, out var area);
+        page.Texture.Write(area, pixels.AsSpan(0, width * height * 4));
+        const float Side = GlyphPage.Side;
+        return new(page.Texture, new(area.X / Side, area.Y / Side, width / Side, height / Side), new(left, -top - height, width, height), page.Number);
+    }
+
+    static SKPath? LetterPath(in TextGlyph glyph, float size)
+    {
+        using var font = new SKFont(glyph.Font.Face, size) { Hinting = SKFontHinting.Slight, Subpixel = true, Embolden = (glyph.Look & GlyphLook.Bold) != 0 };
+        if ((glyph.Look & GlyphLook.Slanted) != 0) font.SkewX = -0.2f;
+        return font.GetGlyphPath(glyph.Id);
+    }
+
+    static SKPath BoxPath(float width, float size)
+    {
+        float line = Math.Max(1, size / 16), side = size / 12;
+        var outer = new SKRect(side, -size * 0.7f, width - side, 0);
+        using var builder = new SKPathBuilder { FillType = SKPathFillType.EvenOdd };
+        builder.AddRect(outer);
+        outer.Inflate(-line, -line);
+        builder.AddRect(outer);
+        return builder.Detach();
+    }
+
+    // The lowest row comes first in a texture, the highest in the bitmap.
+    static void Paint(SKPath path, int left, int top, int width, int height, float edge)
+    {
+        if (width > bitmap.Width || height > bitmap.Height)
+        {
+            bitmap.Dispose();
+            bitmap = new(new SKImageInfo(GlyphPage.Side, GlyphPage.Side, SKColorType.Rgba8888, SKAlphaType.Premul));
+            pixels = new byte[GlyphPage.Side * GlyphPage.Side * 4];
+        }
+        using var canvas = new SKCanvas(bitmap);
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, StrokeWidth = edge * 2, StrokeJoin = SKStrokeJoin.Round };
+        if (edge > 0) paint.Style = SKPaintStyle.StrokeAndFill;
+        canvas.ClipRect(new(0, 0, width, height));
+        canvas.Clear();
+        canvas.Translate(-left, -top);
+        canvas.DrawPath(path, paint);
+        canvas.Flush();
+        var drawn = bitmap.GetPixelSpan();
+        for (int row = 0; row < height; row++)
+            drawn.Slice((height - 1 - row) * bitmap.RowBytes, width * 4).CopyTo(pixels.AsSpan(row * width * 4));
+    }
+
+    static GlyphPage Room(int width, int height, out RectInt area)
+    {
+        foreach (var page in Pages)
+            if (page.TryPlace(width, height, out area)) return page;
+        var next = Pages.Count >= Usual ? Unused() : null;
+        if (next != null)
+        {
+            Version++;
+            foreach (var (key, picture) in Known)
+                if (picture.Page == next.Number) Known.Remove(key);
+        }
+        else
+        {
+            next = new(Pages.Count);
+            Pages.Add(next);
+        }
+        next.Clear();
+        next.LastDrawn = Host.Current.Clock.Frame;
+        next.TryPlace(width, height, out area);
+        return next;
+    }
+
+    // A page of this frame or the last one is still looked at.
+    static GlyphPage? Unused()
+    {
+        var oldest = Pages[0];
+        foreach (var page in Pages)
+            if (page.LastDrawn < oldest.LastDrawn) oldest = page;
+        return oldest.LastDrawn < Host.Current.Clock.Frame - 1 || Pages.Count == Most ? oldest : null;
+    }
+}
+
+/// <summary>Where a letter's picture lies on its page, and from the letter's origin in pixels.</summary>
+readonly record struct GlyphPicture(Texture? Texture, Rect Uv, Rect At, int Page);

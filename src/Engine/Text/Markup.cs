@@ -1,0 +1,163 @@
+using System.Text;
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Text;
+
+/// <summary>Turns a text with tags into characters, each with the style that holds for it.</summary>
+sealed class Markup
+{
+    public const int Gap = -1, Place = -2;
+    const int LongestTag = 256;
+
+    enum Tag { Bold, Italic, Strike, Color, Alpha, Size, Rise, Place, Gap, Indent, LineIndent, Link, Literal }
+
+    static readonly Dictionary<string, Tag> Tags = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["b"] = Tag.Bold, ["i"] = Tag.Italic, ["s"] = Tag.Strike, ["color"] = Tag.Color, ["alpha"] = Tag.Alpha, ["size"] = Tag.Size,
+        ["voffset"] = Tag.Rise, ["pos"] = Tag.Place, ["space"] = Tag.Gap, ["indent"] = Tag.Indent, ["line-indent"] = Tag.LineIndent,
+        ["link"] = Tag.Link, ["noparse"] = Tag.Literal,
+    };
+    static readonly Dictionary<string, Tag>.AlternateLookup<ReadOnlySpan<char>> Names = Tags.GetAlternateLookup<ReadOnlySpan<char>>();
+
+    readonly record struct OpenTag(Tag Tag, bool HasValue, Length Length, Color Color, int Link);
+
+    readonly List<OpenTag> open = [];
+    bool isLiteral;
+
+    public List<MarkedCharacter> Characters { get; } = [];
+    public List<TextStyle> Styles { get; } = [];
+    public List<string> Links { get; } = [];
+
+    public void Read(string text, bool rich)
+    {
+        Characters.Clear();
+        Styles.Clear();
+        Links.Clear();
+        open.Clear();
+        isLiteral = false;
+        Styles.Add(TextStyle.Plain);
+        for (int at = 0; at < text.Length;)
+        {
+            char letter = text[at];
+            if (rich && letter == '<' && TryTag(text, at, out int length))
+            {
+                at += length;
+                continue;
+            }
+            int size = 1, rune = letter;
+            if (char.IsSurrogate(letter))
+                rune = Rune.DecodeFromUtf16(text.AsSpan(at), out var whole, out size) == System.Buffers.OperationStatus.Done ? whole.Value : 0xfffd;
+            Characters.Add(new(at, size, rune, Styles.Count - 1, default));
+            at += size;
+        }
+    }
+
+    bool TryTag(string text, int at, out int length)
+    {
+        length = 0;
+        var rest = text.AsSpan(at + 1, Math.Min(LongestTag, text.Length - at - 1));
+        int end = rest.IndexOfAny('>', '<', '\n');
+        if (end < 0 || rest[end] != '>') return false;
+        length = end + 2;
+        var inner = rest[..end].Trim();
+        if (inner.StartsWith("/"))
+        {
+            if (!Names.TryGetValue(inner[1..].Trim(), out var closed) || isLiteral && closed != Tag.Literal) return false;
+            if (closed == Tag.Literal) isLiteral = false;
+            else Close(closed);
+            return true;
+        }
+        if (isLiteral) return false;
+        int equals = inner.IndexOf('=');
+        if (!Names.TryGetValue(equals < 0 ? inner : inner[..equals].TrimEnd(), out var tag)) return false;
+        if (equals < 0 != tag is Tag.Bold or Tag.Italic or Tag.Strike or Tag.Literal) return false;
+        Open(tag, equals < 0 ? default : inner[(equals + 1)..].Trim().Trim('"').Trim('\''), at, length);
+        return true;
+    }
+
+    // A value that says nothing leaves the text as it is, and its closing tag still belongs to it.
+    void Open(Tag tag, ReadOnlySpan<char> value, int at, int length)
+    {
+        var size = default(Length);
+        var color = default(Color);
+        int link = -1;
+        bool hasValue = true;
+        switch (tag)
+        {
+            case Tag.Literal:
+                isLiteral = true;
+                return;
+            case Tag.Color:
+                hasValue = Color.TryParse(value, out color);
+                break;
+            case Tag.Alpha:
+                hasValue = byte.TryParse(value.TrimStart('#'), System.Globalization.NumberStyles.AllowHexSpecifier, null, out byte alpha);
+                color = new(1, 1, 1, alpha / 255f);
+                break;
+            case Tag.Link:
+                link = Links.Count;
+                Links.Add(value.ToString());
+                break;
+            case Tag.Bold or Tag.Italic or Tag.Strike:
+                break;
+            default:
+                hasValue = Length.TryParse(value, out size);
+                break;
+        }
+        if (tag is Tag.Gap or Tag.Place)
+        {
+            if (hasValue) Characters.Add(new(at, length, tag == Tag.Gap ? Gap : Place, Styles.Count - 1, size));
+            return;
+        }
+        open.Add(new(tag, hasValue, size, color, link));
+        Restyle();
+        if (tag == Tag.Indent && hasValue && Characters.Count > 0 && Characters[^1].Rune != '\n') Characters.Add(new(at, length, Place, Styles.Count - 1, size));
+    }
+
+    void Close(Tag tag)
+    {
+        int last = open.FindLastIndex(entry => entry.Tag == tag);
+        if (last < 0) return;
+        open.RemoveAt(last);
+        Restyle();
+    }
+
+    void Restyle()
+    {
+        var style = TextStyle.Plain;
+        foreach (var tag in open)
+        {
+            if (!tag.HasValue) continue;
+            switch (tag.Tag)
+            {
+                case Tag.Bold: style.IsBold = true; break;
+                case Tag.Italic: style.IsItalic = true; break;
+                case Tag.Strike: style.IsStruck = true; break;
+                case Tag.Color: (style.Color, style.HasColor, style.Alpha) = (tag.Color, true, tag.Color.A); break;
+                case Tag.Alpha: style.Alpha = tag.Color.A; break;
+                case Tag.Size: style.Size = tag.Length; break;
+                case Tag.Rise: style.Rise = tag.Length; break;
+                case Tag.Indent: style.Indent = tag.Length; break;
+                case Tag.LineIndent: style.LineIndent = tag.Length; break;
+                case Tag.Link: style.Link = tag.Link; break;
+            }
+        }
+        if (Characters.Count == 0 || Characters[^1].Style < Styles.Count - 1) Styles[^1] = style;
+        else Styles.Add(style);
+    }
+}
+
+/// <summary>A character of the source, or a jump that a tag asks for.</summary>
+readonly record struct MarkedCharacter(int Source, int Length, int Rune, int Style, Length Move);
+
+/// <summary>What the open tags say about a stretch of text.</summary>
+struct TextStyle
+{
+    public static readonly TextStyle Plain = new() { Size = new(100, LengthUnit.Percent), Alpha = 1, Link = -1 };
+
+    public Length Size, Rise, Indent, LineIndent;
+    public Color Color;
+    public float Alpha;
+    public int Link;
+    public bool HasColor, IsBold, IsItalic, IsStruck;
+}

@@ -1,0 +1,68 @@
+using HarfBuzzSharp;
+using Buffer = HarfBuzzSharp.Buffer;
+
+namespace Everglow.Engine.Text;
+
+/// <summary>Places letters by the font's own rules: pairs that stand closer, and scripts whose letters change each other.</summary>
+sealed class Shaper(byte[] file)
+{
+    static readonly Feature[] Plain = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0), new(Tag.Parse("calt"), 0)];
+
+    readonly Dictionary<uint, float> pairs = [];
+    readonly Buffer buffer = new();
+    HarfBuzzSharp.Font? font;
+    float em;
+
+    HarfBuzzSharp.Font Font
+    {
+        get
+        {
+            if (font != null) return font;
+            using var blob = Blob.FromStream(new MemoryStream(file));
+            var face = new Face(blob, 0);
+            em = face.UnitsPerEm;
+            font = new(face);
+            font.SetScale(face.UnitsPerEm, face.UnitsPerEm);
+            font.SetFunctionsOpenType();
+            return font;
+        }
+    }
+
+    /// <summary>Whether a character needs more than its own picture beside the one before.</summary>
+    public static bool Needs(int rune) =>
+        rune >= 0x300 && (rune < 0x370 || rune is >= 0x483 and < 0x48a or >= 0x591 and < 0x10a0 or >= 0x1100 and < 0x1200 or >= 0x1700 and < 0x1e00 or >= 0x20d0 and < 0x2100);
+
+    /// <summary>What two characters side by side change in the width of the first, in em.</summary>
+    public float Pair(int first, int second)
+    {
+        if (first > 0xffff || second > 0xffff) return 0;
+        uint key = (uint)first << 16 | (uint)second;
+        if (pairs.TryGetValue(key, out float change)) return change;
+        ReadOnlySpan<int> both = [first, second];
+        Shape(both, Plain);
+        var placed = buffer.GetGlyphPositionSpan();
+        if (placed.Length == 2) change = (placed[0].XAdvance - Font.GetHorizontalGlyphAdvance(buffer.GetGlyphInfoSpan()[0].Codepoint)) / em;
+        return pairs[key] = change;
+    }
+
+    /// <summary>Adds the pictures of a word, in the order in which they stand from left to right.</summary>
+    public void Word(ReadOnlySpan<int> runes, List<ShapedGlyph> into)
+    {
+        Shape(runes, []);
+        var infos = buffer.GetGlyphInfoSpan();
+        var places = buffer.GetGlyphPositionSpan();
+        for (int i = 0; i < infos.Length; i++)
+            into.Add(new((ushort)infos[i].Codepoint, (int)infos[i].Cluster, places[i].XAdvance / em, places[i].XOffset / em, places[i].YOffset / em));
+    }
+
+    void Shape(ReadOnlySpan<int> runes, Feature[] features)
+    {
+        buffer.ClearContents();
+        buffer.AddUtf32(runes);
+        buffer.GuessSegmentProperties();
+        Font.Shape(buffer, features);
+    }
+}
+
+/// <summary>One picture of a shaped word; lengths in em.</summary>
+readonly record struct ShapedGlyph(ushort Id, int Character, float Advance, float X, float Y);

@@ -1,0 +1,169 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Engine.Text;
+
+/// <summary>A text with its settings, its layout and the quads that show it; labels and texts in the world share it.</summary>
+sealed class TextBlock
+{
+    struct Quad
+    {
+        public Rect At, Uv;
+        public Texture Texture;
+        public int Glyph;
+    }
+
+    Quad[] quads = [], edges = [];
+    int quadCount, edgeCount, builtPages = -1, laidOut = -1;
+    uint usedPages;
+    Matrix3x2 lastView;
+    float builtScale, builtEdge;
+    bool isSnapped, isBuilt;
+    Rect area;
+    Color color = new(-1, 0, 0);
+
+    public string Text = "";
+    public Font? Font;
+    public float Size = 20;
+    public bool Rich = true, Wrap = true;
+    public Align Align;
+    public Overflow Overflow;
+    public int MaxLines;
+    public Vector2 AutoSize;
+
+    /// <summary>Grows with every change of text or settings.</summary>
+    public int Version { get; private set; }
+    public TextLayout Layout { get; } = new();
+
+    /// <summary>Takes over a setting; says whether it differs.</summary>
+    public bool Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return false;
+        field = value;
+        Version++;
+        return true;
+    }
+
+    public Vector2 Measure(float width) => Typesetter.Shared.Measure(this, width);
+
+    public void Refresh(Rect area, Color color)
+    {
+        bool isNew = laidOut != Version || this.area != area;
+        if (isNew)
+        {
+            Typesetter.Shared.Place(this, area, Layout);
+            (laidOut, this.area, isBuilt) = (Version, area, false);
+        }
+        if (!isNew && this.color == color) return;
+        this.color = color;
+        foreach (ref var glyph in Layout.Glyphs)
+        {
+            glyph.Color = glyph.HasOwnColor ? glyph.Own : color;
+            glyph.Color.A = glyph.Own.A * color.A;
+        }
+    }
+
+    public void Draw(Painter painter, in Matrix3x2 place, Color tint, Ui.Outline? outline, Ui.Shadow? shadow)
+    {
+        if (Layout.GlyphCount == 0 || tint.A <= 0) return;
+        var view = place * painter.View;
+        float scale = MathF.Sqrt(MathF.Abs(view.GetDeterminant()));
+        if (scale < 1e-4f) return;
+        Prepare(view, scale, outline?.Distance ?? 0);
+        GlyphPages.MarkDrawn(usedPages);
+        var under = edgeCount > 0 ? edges.AsSpan(0, edgeCount) : quads.AsSpan(0, quadCount);
+        if (shadow != null)
+        {
+            var by = isSnapped ? new Vector2(MathF.Round(shadow.Distance.X * scale), MathF.Round(shadow.Distance.Y * scale)) / scale : shadow.Distance;
+            Draw(painter, Matrix3x2.CreateTranslation(by) * place, under, shadow.Color, tint.A);
+        }
+        if (outline != null) Draw(painter, place, edges.AsSpan(0, edgeCount), outline.Color, tint.A);
+        var glyphs = Layout.Glyphs;
+        foreach (ref readonly var quad in quads.AsSpan(0, quadCount)) painter.Quad(place, quad.At, quad.Texture, quad.Uv, glyphs[quad.Glyph].Color * tint);
+    }
+
+    void Draw(Painter painter, in Matrix3x2 place, ReadOnlySpan<Quad> quads, Color color, float alpha)
+    {
+        var glyphs = Layout.Glyphs;
+        foreach (ref readonly var quad in quads) painter.Quad(place, quad.At, quad.Texture, quad.Uv, color with { A = color.A * alpha * glyphs[quad.Glyph].Color.A });
+    }
+
+    // At rest, letters sit on whole pixels with pictures of exactly their size. While the text moves they follow
+    // smoothly, and while it grows they use the few sizes that all growing texts share.
+    void Prepare(in Matrix3x2 view, float scale, float edge)
+    {
+        bool isUpright = view.M12 == 0 && view.M21 == 0 && view.M11 > 0 && view.M22 > 0;
+        bool isFirst = lastView == default, isGrowing = !isFirst && MathF.Abs(scale - ScaleOf(lastView)) > scale * 1e-4f;
+        bool isAtRest = isUpright && !isGrowing && (isFirst || Vector2.DistanceSquared(view.Translation, lastView.Translation) < 1e-6f);
+        lastView = view;
+        bool isSame = isBuilt && builtPages == GlyphPages.Version && builtEdge == edge && isSnapped == isAtRest && MathF.Abs(scale - builtScale) <= scale * 1e-4f;
+        if (isSame) return;
+        (isBuilt, builtEdge, isSnapped, builtScale, usedPages) = (true, edge, isAtRest, scale, 0);
+        Build(ref quads, out quadCount, view, scale, 0, isGrowing);
+        if (edge > 0) Build(ref edges, out edgeCount, view, scale, edge, isGrowing);
+        else edgeCount = 0;
+        builtPages = GlyphPages.Version;
+    }
+
+    static float ScaleOf(in Matrix3x2 view) => MathF.Sqrt(MathF.Abs(view.GetDeterminant()));
+
+    void Build(ref Quad[] into, out int count, in Matrix3x2 view, float scale, float edge, bool isGrowing)
+    {
+        count = 0;
+        var glyphs = Layout.Glyphs;
+        if (into.Length < glyphs.Length * 2) into = new Quad[glyphs.Length * 2];
+        int struck = -1;
+        for (int i = 0; i < glyphs.Length; i++)
+        {
+            ref readonly var glyph = ref glyphs[i];
+            if (struck >= 0 && !Continues(glyphs[struck], glyph)) Strike(into, ref count, struck, i - 1, edge);
+            if (!glyph.IsStruck) struck = -1;
+            else if (struck < 0 || !Continues(glyphs[struck], glyph)) struck = i;
+            if (glyph.Id == TextGlyph.Nothing) continue;
+            float pixels = glyph.Size * scale;
+            int size = isGrowing || pixels > GlyphPages.LargestPicture ? GlyphPages.StepFor(pixels) * 4 : Math.Max(4, (int)MathF.Round(pixels * 4));
+            float share = pixels / (size / 4f);
+            int thick = edge > 0 ? Math.Clamp((int)MathF.Round(edge * scale / share * 4), 1, 255) : 0;
+            var origin = glyph.Origin;
+            int shift = 0;
+            if (isSnapped)
+            {
+                var at = Vector2.Transform(origin, view);
+                float quarters = MathF.Round(at.X * 4), whole = MathF.Floor(quarters / 4);
+                shift = (int)(quarters - whole * 4);
+                origin = (new Vector2(whole, MathF.Round(at.Y)) - view.Translation) / new Vector2(view.M11, view.M22);
+            }
+            var picture = GlyphPages.Get(glyph, size, shift, thick);
+            if (picture.Texture == null) continue;
+            usedPages |= 1u << picture.Page;
+            float unit = share / scale;
+            into[count++] = new()
+            {
+                At = new(origin.X + picture.At.X * unit, origin.Y + picture.At.Y * unit, picture.At.Width * unit, picture.At.Height * unit),
+                Uv = picture.Uv,
+                Texture = picture.Texture,
+                Glyph = i,
+            };
+        }
+        if (struck >= 0) Strike(into, ref count, struck, glyphs.Length - 1, edge);
+    }
+
+    static bool Continues(in TextGlyph first, in TextGlyph next) =>
+        next.IsStruck && next.Box.Y == first.Box.Y && next.Size == first.Size && next.Own == first.Own;
+
+    void Strike(Quad[] into, ref int count, int first, int last, float edge)
+    {
+        var from = Layout.GlyphList[first];
+        var to = Layout.GlyphList[last].Box;
+        if (count == 0) return;
+        float high = from.Font.StrikeWidth * from.Size, y = from.Origin.Y + from.Font.StrikePlace * from.Size;
+        into[count] = into[count - 1] with
+        {
+            At = new(from.Box.X - edge, y - high / 2 - edge, to.X + to.Width - from.Box.X + 2 * edge, high + 2 * edge),
+            Uv = GlyphPage.White,
+            Glyph = first,
+        };
+        count++;
+    }
+}

@@ -1,0 +1,425 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Text;
+
+/// <summary>Breaks texts into lines and places their letters. One serves all texts, and remembers the last one that it read.</summary>
+sealed class Typesetter
+{
+    const float Slack = 0.05f;      // units that rounding may cost before a word goes to the next line
+    const float Overhang = 0.1f;    // the share of a line that may stand out below
+
+    enum Kind : byte { Letter, Space, Break, Seam, Gap, Place }
+
+    struct Item
+    {
+        public Font Font;
+        public float Advance, X, Y;
+        public int Source, End, Style;
+        public int Rune;    // 0 where neighbours do not matter
+        public Length Move;
+        public ushort Glyph;
+        public Kind Kind;
+        public bool MayBreakAfter;
+    }
+
+    struct Face
+    {
+        public Font Font;
+        public GlyphLook Look;
+        public float Size;
+    }
+
+    struct Line
+    {
+        public int From, To, Next;
+        public float Start, Width, Above, Below;
+        public bool HasDots;
+    }
+
+    public static Typesetter Shared { get; } = new();
+
+    readonly Markup markup = new();
+    readonly List<Item> items = [];
+    readonly List<Line> lines = [];
+    readonly List<int> word = [];
+    readonly List<ShapedGlyph> shaped = [];
+    Face[] faces = new Face[4];
+    TextBlock? read;
+    int readVersion;
+    bool isWordSplit;
+
+    /// <summary>The size that the text takes when no line may be wider.</summary>
+    public Vector2 Measure(TextBlock block, float width)
+    {
+        Read(block);
+        Break(block, width, block.AutoSize.Y > 0 ? block.AutoSize.Y : block.Size);
+        int count = block.MaxLines > 0 ? Math.Min(block.MaxLines, lines.Count) : lines.Count;
+        var size = Vector2.Zero;
+        for (int i = 0; i < count; i++) size = new(Math.Max(size.X, lines[i].Width), size.Y + lines[i].Above + lines[i].Below);
+        return size;
+    }
+
+    public void Place(TextBlock block, Rect area, TextLayout into)
+    {
+        Read(block);
+        float size = block.AutoSize.Y > 0 ? LargestFit(block, area) : block.Size;
+        Break(block, area.Width, size);
+        into.FontSize = size;
+        into.Links.Clear();
+        into.Links.AddRange(markup.Links);
+        into.IsCut = Shorten(block, area);
+        Emit(block, area, into);
+    }
+
+    void Read(TextBlock block)
+    {
+        if (read == block && readVersion == block.Version) return;
+        (read, readVersion) = (block, block.Version);
+        markup.Read(block.Text, block.Rich);
+        if (faces.Length < markup.Styles.Count) faces = new Face[markup.Styles.Count * 2];
+        var font = block.Font ?? Font.Default;
+        for (int i = 0; i < markup.Styles.Count; i++) faces[i] = FaceOf(font, markup.Styles[i]);
+        items.Clear();
+        for (int at = 0; at < markup.Characters.Count;) at = Add(at);
+        Pair();
+    }
+
+    static Face FaceOf(Font font, in TextStyle style)
+    {
+        var look = GlyphLook.Plain;
+        if (style.IsBold)
+        {
+            if (font.Bold is { } bold) font = bold;
+            else look |= GlyphLook.Bold;
+        }
+        if (style.IsItalic)
+        {
+            if (!style.IsBold && font.Italic is { } italic) font = italic;
+            else look |= GlyphLook.Slanted;
+        }
+        return new() { Font = font, Look = look };
+    }
+
+    int Add(int at)
+    {
+        var letter = markup.Characters[at];
+        var font = faces[letter.Style].Font;
+        var item = new Item { Font = font, Source = letter.Source, End = letter.Source + letter.Length, Style = letter.Style, Glyph = TextGlyph.Nothing, Move = letter.Move };
+        switch (letter.Rune)
+        {
+            case Markup.Gap:
+                item.Kind = Kind.Gap;
+                break;
+            case Markup.Place:
+                item.Kind = Kind.Place;
+                break;
+            case '\n' or '\v' or 0x2028 or 0x2029:
+                item.Kind = Kind.Break;
+                break;
+            case 0x200b:
+                item.Kind = Kind.Seam;
+                break;
+            case < ' ' and not '\t' or 0x7f or 0xad or >= 0x200c and <= 0x200f or >= 0x202a and <= 0x202e or >= 0x2060 and <= 0x2064 or 0xfeff or >= 0xfe00 and <= 0xfe0f:
+                return at + 1;
+            case ' ' or '\t' or >= 0x2000 and <= 0x200a or 0x3000:
+                item.Kind = Kind.Space;
+                item.Advance = letter.Rune == '\t' ? 4 * font.Get(' ').Advance : font.Get(letter.Rune).Advance;
+                break;
+            default:
+                if (Shaper.Needs(letter.Rune) || at + 1 < markup.Characters.Count && Shaper.Needs(markup.Characters[at + 1].Rune)) return AddWord(at);
+                var glyph = font.Get(letter.Rune);
+                (item.Font, item.Glyph, item.Advance) = (glyph.Font, glyph.Id, glyph.Advance);
+                if (glyph.Id != Font.Box && letter.Rune is < '0' or > '9') item.Rune = letter.Rune;
+                item.MayBreakAfter = letter.Rune is '-' or 0x2010 or 0x2013 or 0x2014 && BreaksAfterDash(at);
+                break;
+        }
+        items.Add(item);
+        return at + 1;
+    }
+
+    bool BreaksAfterDash(int at) =>
+        at > 0 && at + 1 < markup.Characters.Count && markup.Characters[at - 1].Rune > ' ' && !char.IsAsciiDigit((char)markup.Characters[at + 1].Rune);
+
+    // The rest of a word whose letters depend on each other, as far as one font has them.
+    int AddWord(int at)
+    {
+        var first = markup.Characters[at];
+        var font = faces[first.Style].Font.Get(first.Rune).Font;
+        word.Clear();
+        int end = at;
+        for (; end < markup.Characters.Count; end++)
+        {
+            var letter = markup.Characters[end];
+            if (letter.Rune <= ' ' || letter.Style != first.Style || letter.Rune == 0x200b) break;
+            if (!Shaper.Needs(letter.Rune) && faces[first.Style].Font.Get(letter.Rune).Font != font) break;
+            word.Add(letter.Rune);
+        }
+        if (font.Shaper == null || font.Get(first.Rune).Id == Font.Box)
+        {
+            var box = font.Get(first.Rune);
+            items.Add(new() { Font = box.Font, Source = first.Source, End = first.Source + first.Length, Style = first.Style, Glyph = box.Id, Advance = box.Advance });
+            return at + 1;
+        }
+        shaped.Clear();
+        font.Shaper.Word(CollectionsMarshal.AsSpan(word), shaped);
+        foreach (var glyph in shaped)
+        {
+            var letter = markup.Characters[at + glyph.Character];
+            items.Add(new() { Font = font, Source = letter.Source, End = letter.Source + letter.Length, Style = first.Style, Glyph = glyph.Id, Advance = glyph.Advance, X = glyph.X, Y = glyph.Y });
+        }
+        return end;
+    }
+
+    // Letters such as A and V stand closer; digits keep their width, so that numbers do not tremble.
+    void Pair()
+    {
+        var all = CollectionsMarshal.AsSpan(items);
+        for (int i = 0; i + 1 < all.Length; i++)
+        {
+            ref var item = ref all[i];
+            ref readonly var next = ref all[i + 1];
+            if (item.Rune == 0 || next.Rune == 0 || item.Font != next.Font || item.Font.Shaper == null) continue;
+            item.Advance += item.Font.Shaper.Pair(item.Rune, next.Rune);
+        }
+    }
+
+    // The largest half unit at which everything fits.
+    float LargestFit(TextBlock block, Rect area)
+    {
+        int low = 0, high = Math.Max(0, (int)MathF.Floor((block.AutoSize.Y - block.AutoSize.X) * 2));
+        while (low < high)
+        {
+            int middle = (low + high + 1) / 2;
+            if (Fits(block, area, block.AutoSize.X + middle / 2f)) low = middle;
+            else high = middle - 1;
+        }
+        return block.AutoSize.X + low / 2f;
+    }
+
+    bool Fits(TextBlock block, Rect area, float size)
+    {
+        Break(block, area.Width, size);
+        if (isWordSplit || block.MaxLines > 0 && lines.Count > block.MaxLines) return false;
+        float height = 0;
+        foreach (var line in lines)
+        {
+            if (line.Width > area.Width + Slack) return false;
+            height += line.Above + line.Below;
+        }
+        return lines.Count == 0 || height <= area.Height + Overhang * (lines[^1].Above + lines[^1].Below);
+    }
+
+    void Break(TextBlock block, float width, float size)
+    {
+        for (int i = 0; i < markup.Styles.Count; i++) faces[i].Size = markup.Styles[i].Size.In(size, size);
+        lines.Clear();
+        isWordSplit = false;
+        if (items.Count == 0) return;
+        float room = block.Wrap && width > 0 ? width + Slack : float.PositiveInfinity;
+        bool isParagraph = true;
+        for (int at = 0; ;)
+        {
+            var line = NextLine(at, room, width, isParagraph);
+            lines.Add(line);
+            if (at == items.Count) return;
+            at = line.Next;
+            isParagraph = items[at - 1].Kind == Kind.Break;
+            if (at == items.Count && !isParagraph) return;
+        }
+    }
+
+    Line NextLine(int from, float room, float width, bool isParagraph)
+    {
+        var all = CollectionsMarshal.AsSpan(items);
+        int firstStyle = from < all.Length ? all[from].Style : all[from - 1].Style;
+        ref readonly var style = ref CollectionsMarshal.AsSpan(markup.Styles)[firstStyle];
+        float whole = float.IsFinite(width) ? width : 0, em = faces[firstStyle].Size;
+        float x = style.Indent.In(em, whole) + (isParagraph ? style.LineIndent.In(em, whole) : 0);
+        var line = new Line { From = from, To = from, Start = x, Width = x };
+        int seam = -1;
+        bool hasLetter = false;
+        Line atSeam = default;
+        int i = from;
+        for (; i < all.Length; i++)
+        {
+            ref readonly var item = ref all[i];
+            em = faces[item.Style].Size;
+            if (item.Kind == Kind.Break)
+            {
+                Reach(ref line, item.Style);
+                line.Next = i + 1;
+                return line;
+            }
+            switch (item.Kind)
+            {
+                case Kind.Letter:
+                    float end = x + item.Advance * em;
+                    if (end > room && hasLetter)
+                    {
+                        if (seam >= 0)
+                        {
+                            atSeam.Next = seam;
+                            return atSeam;
+                        }
+                        isWordSplit = true;
+                        line.Next = i;
+                        return line;
+                    }
+                    isWordSplit |= end > room;
+                    hasLetter = true;
+                    x = line.Width = end;
+                    line.To = i + 1;
+                    Reach(ref line, item.Style);
+                    if (item.MayBreakAfter) (seam, atSeam) = (i + 1, line);
+                    break;
+                case Kind.Space:
+                    x += item.Advance * em;
+                    Reach(ref line, item.Style);
+                    (seam, atSeam) = (i + 1, line);
+                    break;
+                case Kind.Seam:
+                    (seam, atSeam) = (i + 1, line);
+                    break;
+                case Kind.Gap:
+                    x += item.Move.In(em, em);
+                    break;
+                case Kind.Place:
+                    x = item.Move.In(em, whole);
+                    break;
+            }
+        }
+        if (line.Above == 0) Reach(ref line, firstStyle);
+        line.Next = all.Length;
+        return line;
+    }
+
+    void Reach(ref Line line, int style)
+    {
+        ref readonly var face = ref faces[style];
+        line.Above = Math.Max(line.Above, face.Font.Ascent * face.Size);
+        line.Below = Math.Max(line.Below, (face.Font.Descent + face.Font.Gap) * face.Size);
+    }
+
+    /// <summary>Leaves out what does not fit; says whether anything was.</summary>
+    bool Shorten(TextBlock block, Rect area)
+    {
+        int keep = block.MaxLines > 0 ? Math.Min(block.MaxLines, lines.Count) : lines.Count;
+        if (block.Overflow != Overflow.Show && area.Height > 0)
+        {
+            float height = 0;
+            for (int i = 0; i < keep; i++)
+            {
+                height += lines[i].Above + lines[i].Below;
+                if (i > 0 && height > area.Height + Overhang * (lines[i].Above + lines[i].Below)) keep = i;
+            }
+        }
+        bool isCut = keep < lines.Count;
+        if (isCut) lines.RemoveRange(keep, lines.Count - keep);
+        if (block.Overflow == Overflow.Show || area.Width <= 0) return isCut;
+        var all = CollectionsMarshal.AsSpan(lines);
+        for (int i = 0; i < all.Length; i++)
+        {
+            bool isLast = isCut && i == all.Length - 1;
+            if (all[i].Width <= area.Width + Slack && !isLast) continue;
+            isCut |= all[i].Width > area.Width + Slack;
+            Cut(ref all[i], area.Width + Slack, block.Overflow == Overflow.Ellipsis);
+        }
+        return isCut;
+    }
+
+    void Cut(ref Line line, float width, bool dots)
+    {
+        float x = line.Start;
+        int to = line.From;
+        line.Width = x;
+        for (int i = line.From; i < line.To; i++)
+        {
+            var item = items[i];
+            float em = faces[item.Style].Size;
+            if (item.Kind == Kind.Gap) x += item.Move.In(em, em);
+            else if (item.Kind == Kind.Place) x = item.Move.In(em, width);
+            else x += item.Advance * em;
+            if (x + (dots ? Dots(item.Style).Advance * em : 0) > width) break;
+            if (item.Kind != Kind.Letter) continue;
+            (to, line.Width) = (i + 1, x);
+        }
+        line.To = to;
+        line.HasDots = dots;
+        if (dots) line.Width += Dots(StyleAtEnd(line)).Advance * faces[StyleAtEnd(line)].Size;
+    }
+
+    FontGlyph Dots(int style) => faces[style].Font.Get('…');
+
+    int StyleAtEnd(in Line line) => items[Math.Clamp(line.To - 1, line.From, items.Count - 1)].Style;
+
+    void Emit(TextBlock block, Rect area, TextLayout into)
+    {
+        if (into.LineList.Length < lines.Count) into.LineList = new TextLine[Math.Max(lines.Count, into.LineList.Length * 2)];
+        int most = items.Count + lines.Count;
+        if (into.GlyphList.Length < most) into.GlyphList = new TextGlyph[Math.Max(most, into.GlyphList.Length * 2)];
+        float height = 0;
+        foreach (var line in lines) height += line.Above + line.Below;
+        float top = area.Y + area.Height, across = 0;
+        if (block.Align is Align.Left or Align.Center or Align.Right) top -= (area.Height - height) / 2;
+        else if (block.Align is Align.BottomLeft or Align.Bottom or Align.BottomRight) top = area.Y + height;
+        if (block.Align is Align.Center or Align.Top or Align.Bottom) across = 0.5f;
+        else if (block.Align is Align.Right or Align.TopRight or Align.BottomRight) across = 1;
+
+        int count = 0;
+        for (int at = 0; at < lines.Count; at++)
+        {
+            var line = lines[at];
+            float left = area.X + (area.Width - line.Width) * across, x = left + line.Start, baseline = top - line.Above, bottom = baseline - line.Below;
+            int first = count, stop = line.HasDots ? line.To : Math.Max(line.To, line.Next);
+            int end = line.From == 0 ? 0 : items[line.From - 1].End;
+            int source = end;
+            for (int i = line.From; i < stop; i++)
+            {
+                var item = items[i];
+                float em = faces[item.Style].Size;
+                if (item.Kind == Kind.Gap) x += item.Move.In(em, em);
+                else if (item.Kind == Kind.Place) x = left + item.Move.In(em, area.Width);
+                else if (item.Kind is Kind.Letter or Kind.Space)
+                {
+                    Put(ref into.GlyphList[count++], item, x, baseline, new(x, bottom, item.Advance * em, line.Above + line.Below));
+                    x += item.Advance * em;
+                }
+                if (item.Kind == Kind.Break || item.Kind == Kind.Space && i == stop - 1 && line.Next < items.Count) continue;
+                end = item.End;
+            }
+            if (line.HasDots)
+            {
+                int style = StyleAtEnd(line);
+                var dots = Dots(style);
+                var item = new Item { Font = dots.Font, Glyph = dots.Id, Style = style, Advance = dots.Advance, Source = end, End = end };
+                Put(ref into.GlyphList[count++], item, x, baseline, new(x, bottom, dots.Advance * faces[style].Size, line.Above + line.Below));
+            }
+            into.LineList[at] = new(source, end, baseline, new(left, bottom, line.Width, line.Above + line.Below), first, count - first);
+            top = bottom;
+        }
+        into.LineCount = lines.Count;
+        into.GlyphCount = count;
+    }
+
+    void Put(ref TextGlyph glyph, in Item item, float x, float baseline, Rect box)
+    {
+        ref readonly var style = ref CollectionsMarshal.AsSpan(markup.Styles)[item.Style];
+        ref readonly var face = ref faces[item.Style];
+        glyph = new()
+        {
+            Own = style.Color with { A = style.Alpha },
+            HasOwnColor = style.HasColor,
+            Box = box,
+            Source = item.Source,
+            Font = item.Font,
+            Origin = new(x + item.X * face.Size, baseline + item.Y * face.Size + style.Rise.In(face.Size, face.Size)),
+            Size = face.Size,
+            Link = style.Link,
+            Id = item.Glyph,
+            Look = face.Look,
+            IsStruck = style.IsStruck,
+        };
+    }
+}

@@ -1,0 +1,12 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Ui;
+
+/// <summary>Draws an edge around the label or image on the same object.</summary>
+public sealed class Outline : Component
+{
+    public Color Color { get; set; } = Color.Black;
+    /// <summary>How far the edge stands out, in units.</summary>
+    public float Distance { get; set; } = 1;
+}

@@ -1,0 +1,13 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Ui;
+
+/// <summary>Draws the label or image on the same object a second time, below itself and moved.</summary>
+public sealed class Shadow : Component
+{
+    public Color Color { get; set; } = new(0, 0, 0, 0.5f);
+    /// <summary>To the right and upward, in units.</summary>
+    public Vector2 Distance { get; set; } = new(1, -1);
+}
