@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using HarfBuzzSharp;
 using Buffer = HarfBuzzSharp.Buffer;
 
@@ -11,6 +12,8 @@ sealed class Shaper(byte[] file)
     readonly Dictionary<uint, float> pairs = [];
     readonly Buffer buffer = new();
     HarfBuzzSharp.Font? font;
+    Blob? blob;     // the native side reads from it, from the face and from the file as long as it lives
+    Face? face;
     float em;
 
     HarfBuzzSharp.Font Font
@@ -18,8 +21,11 @@ sealed class Shaper(byte[] file)
         get
         {
             if (font != null) return font;
-            using var blob = Blob.FromStream(new MemoryStream(file));
-            var face = new Face(blob, 0);
+            byte[] held = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
+            file.CopyTo(held, 0);
+            file = held;
+            blob = new(Marshal.UnsafeAddrOfPinnedArrayElement(held, 0), held.Length, MemoryMode.ReadOnly);
+            face = new(blob, 0);
             em = face.UnitsPerEm;
             font = new(face);
             font.SetScale(face.UnitsPerEm, face.UnitsPerEm);
