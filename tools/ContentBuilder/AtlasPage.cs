@@ -1,22 +1,48 @@
+using System.Globalization;
 using System.Xml.Linq;
 using SkiaSharp;
 
 namespace Everglow.ContentBuilder;
 
 /// <summary>One page of an atlas and the entries of what lies on it.</summary>
-public sealed class AtlasPage(string file)
+public sealed class AtlasPage
 {
-    public const int Side = 2048;
+    const int Side = 2048;
     const int Gutter = 4;                          // edges go on for 4 pixels, so that two mipmaps stay clean
 
-    readonly Shelf shelf = new(Side);
-    readonly uint[] pixels = new uint[Side * Side];
+    readonly string file;
+    readonly int width;
+    readonly Shelf shelf;
+    readonly uint[] pixels;
+    int usedWidth;
 
-    public XElement Entries { get; } = new("Page", new XAttribute("file", file), new XAttribute("mipmaps", true));
+    /// <param name="file">Its name in the folder of the atlas.</param>
+    /// <param name="width">What the pages of this atlas are wide.</param>
+    /// <param name="first">The drawing it begins with; one that is too large for a common page gets its own.</param>
+    public AtlasPage(string file, int width, Drawing first)
+    {
+        this.file = file;
+        this.width = Math.Max(width, Cell(first.Width));
+        int height = this.width > width ? Cell(first.Height) : Math.Max(Side, Cell(first.Height));
+        shelf = new(this.width, height);
+        pixels = new uint[this.width * height];
+        Entries = new("Page", new XAttribute("file", file), new XAttribute("mipmaps", !first.IsMask));
+    }
+
+    /// <summary>As wide as a square that holds them all, so that small folders make small pages.</summary>
+    public static int WidthFor(List<Drawing> drawings)
+    {
+        double area = drawings.Sum(d => (double)Cell(d.Width) * Cell(d.Height));
+        int square = ((int)Math.Sqrt(area * 1.05) + 63) & ~63;
+        return Math.Min(Side, Math.Max(square, drawings.Max(d => Cell(d.Width))));
+    }
+
+    public XElement Entries { get; }
 
     public bool TryAdd(Drawing drawing, NameList names)
     {
         if (!shelf.TryPlace(Cell(drawing.Width), Cell(drawing.Height), out int x, out int y)) return false;
+        usedWidth = Math.Max(usedWidth, x + Cell(drawing.Width));
         Copy(drawing, x + Gutter, y + Gutter);
         foreach (string path in names.Of(drawing.Name))
         {
@@ -24,6 +50,9 @@ public sealed class AtlasPage(string file)
                 new XAttribute("area", $"{x + Gutter} {y + Gutter} {drawing.Width} {drawing.Height}"),
                 new XAttribute("PixelsPerUnit", drawing.PixelsPerUnit));
             if (drawing.Border is { } border) entry.Add(new XAttribute("border", string.Join(' ', border)));
+            if (drawing.Pivot is { } pivot)
+                entry.Add(new XAttribute("pivot", string.Create(CultureInfo.InvariantCulture, $"{pivot[0] / drawing.Width:0.#####} {1 - pivot[1] / drawing.Height:0.#####}")));
+            if (drawing.Mask is { } mask) entry.Add(new XAttribute("mask", mask));
             Entries.Add(entry);
         }
         return true;
@@ -33,7 +62,7 @@ public sealed class AtlasPage(string file)
     {
         fixed (uint* at = pixels)
         {
-            using var pixmap = new SKPixmap(Drawing.Info(Side, Side), (nint)at, Side * 4);
+            using var pixmap = new SKPixmap(Drawing.Info(usedWidth, shelf.Height), (nint)at, width * 4);
             using var data = pixmap.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 5));
             using var to = File.Create(Path.Combine(folder, file));
             data!.SaveTo(to);
@@ -48,7 +77,7 @@ public sealed class AtlasPage(string file)
         for (int row = -Gutter; row < drawing.Height + Gutter; row++)
         {
             var from = drawing.Pixels.AsSpan(Math.Clamp(row, 0, drawing.Height - 1) * drawing.Width, drawing.Width);
-            var to = pixels.AsSpan((y + row) * Side + x - Gutter, drawing.Width + 2 * Gutter);
+            var to = pixels.AsSpan((y + row) * width + x - Gutter, drawing.Width + 2 * Gutter);
             to[..Gutter].Fill(from[0]);
             from.CopyTo(to[Gutter..]);
             to[^Gutter..].Fill(from[^1]);

@@ -6,30 +6,39 @@ using Svg.Skia;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>An SVG file drawn to pixels, with the slice borders that it carries.</summary>
+/// <summary>An SVG file drawn to pixels. Its root element may say more: data-slice, data-pivot (both in its own units) and data-ppu.</summary>
 public sealed partial class Drawing
 {
+    const string MaskEnding = ".mask";
+
     public string Name { get; }
     public string File { get; }
     public int Width { get; }
     public int Height { get; }
+    /// <summary>From the upper left corner, in pixels; null for the middle.</summary>
+    public float[]? Pivot { get; }
     /// <summary>Left, top, right, bottom in pixels; null when the picture is not sliced.</summary>
     public int[]? Border { get; }
     public float PixelsPerUnit { get; }
+    /// <summary>"chest.mask.svg" says whose colours "chest.svg" takes.</summary>
+    public bool IsMask => Name.EndsWith(MaskEnding, StringComparison.Ordinal);
+    public string? Mask { get; }
     /// <summary>Premultiplied RGBA, the upper row first.</summary>
     public uint[] Pixels { get; }
 
     public Drawing(string name, string file, float scale)
     {
-        (Name, File, PixelsPerUnit) = (name, file, 100 * scale);
+        (Name, File) = (name, file);
         string text = System.IO.File.ReadAllText(file);
         var size = SizePattern().Match(text);
         if (!size.Success) throw new ContentException(file, "the drawing needs a width and a height");
         Width = Scaled(size.Groups[1].Value);
         Height = Scaled(size.Groups[2].Value);
-        var slice = SlicePattern().Match(text);
-        if (slice.Success) Border = [.. slice.Groups[1].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Scaled)];
-        if (Border is { Length: not 4 }) throw new ContentException(file, "data-slice needs four numbers");
+        Border = Numbers("data-slice", 4)?.Select(n => (int)MathF.Ceiling(n * scale)).ToArray();
+        Pivot = Numbers("data-pivot", 2)?.Select(n => n * scale).ToArray();
+        PixelsPerUnit = (Numbers("data-ppu", 1)?[0] ?? 100) * scale;
+
+        if (!IsMask && System.IO.File.Exists(Path.ChangeExtension(file, MaskEnding + ".svg"))) Mask = name + MaskEnding;
 
         Pixels = new uint[Width * Height];
         using var svg = new SKSvg();
@@ -48,13 +57,18 @@ public sealed partial class Drawing
         }
 
         int Scaled(string number) => (int)MathF.Ceiling(float.Parse(number, CultureInfo.InvariantCulture) * scale);
+
+        float[]? Numbers(string attribute, int count)
+        {
+            var found = Regex.Match(text, $"<svg[^>]*? {attribute}=\"([-\\d. ]+)\"");
+            if (!found.Success) return null;
+            float[] numbers = [.. found.Groups[1].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(n => float.Parse(n, CultureInfo.InvariantCulture))];
+            return numbers.Length == count ? numbers : throw new ContentException(file, $"{attribute} needs {count} numbers");
+        }
     }
 
     public static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
     [GeneratedRegex("<svg[^>]*? width=\"([\\d.]+)\" height=\"([\\d.]+)\"")]
     private static partial Regex SizePattern();
-
-    [GeneratedRegex("data-slice=\"([\\d ]+)\"")]
-    private static partial Regex SlicePattern();
 }

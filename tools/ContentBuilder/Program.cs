@@ -30,7 +30,20 @@ catch (ContentException e)
 
 static void Bake(string content)
 {
+    string baked = Path.Combine(content, ".baked");
+    Directory.CreateDirectory(baked);
+    using var turn = WaitForTurn(Path.Combine(baked, "lock"));
     var watch = Stopwatch.StartNew();
-    var atlas = new Atlas(Path.Combine(content, "Art", "UI"), "UI", Path.Combine(content, ".baked"));
-    if (atlas.Refresh()) Console.WriteLine($"Interface art drawn: {atlas.Count} pictures on {atlas.Pages} pages in {watch.Elapsed.TotalSeconds:0.0} s");
+    int count = ArtFolder.All(content).Sum(folder => new Atlas(folder, baked).Refresh());
+    if (count > 0) Console.WriteLine($"{count} pictures drawn in {watch.Elapsed.TotalSeconds:0.0} s");
+}
+
+// Several projects may build at once, and each of them asks for the art.
+static FileStream WaitForTurn(string file)
+{
+    for (int tries = 0; ; tries++)
+    {
+        try { return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        catch (IOException) when (tries < 600) { Thread.Sleep(100); }
+    }
 }

@@ -1,9 +1,12 @@
 namespace Everglow.ContentBuilder;
 
-/// <summary>Finds room for rectangles on one square page: each goes as low as it can, on the outline of those before.</summary>
-public sealed class Shelf(int side)
+/// <summary>Finds room for rectangles on one page: each goes as low as it can, on the outline of those before.</summary>
+public sealed class Shelf(int pageWidth, int pageHeight)
 {
-    readonly List<(int X, int Y, int Width)> outline = [(0, 0, side)];
+    readonly List<(int X, int Y, int Width)> outline = [(0, 0, pageWidth)];
+
+    /// <summary>How much of the page is taken.</summary>
+    public int Height => outline.Max(step => step.Y);
 
     public bool TryPlace(int width, int height, out int x, out int y)
     {
@@ -12,7 +15,7 @@ public sealed class Shelf(int side)
         for (int i = 0; i < outline.Count; i++)
         {
             int top = TopOver(i, width);
-            if (top < 0 || top + height > side || top >= y) continue;
+            if (top < 0 || top + height > pageHeight || top >= y) continue;
             (first, x, y) = (i, outline[i].X, top);
         }
         if (first < 0) return false;
@@ -33,7 +36,7 @@ public sealed class Shelf(int side)
     /// <summary>How high the outline reaches under a rectangle that begins at one of its steps; -1 beyond the page.</summary>
     int TopOver(int step, int width)
     {
-        if (outline[step].X + width > side) return -1;
+        if (outline[step].X + width > pageWidth) return -1;
         int top = 0;
         for (; width > 0; step++)
         {

@@ -6,7 +6,7 @@ namespace Everglow.PracticeServer.Web;
 sealed class ArchiveStore
 {
     readonly Trouble trouble;
-    readonly string root;
+    readonly string root, drawn;
     readonly Dictionary<string, string> images = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, (DateTime Stamp, WeakReference<byte[]> Zip)> packed = new(StringComparer.OrdinalIgnoreCase);
 
@@ -14,6 +14,7 @@ sealed class ArchiveStore
     {
         this.trouble = trouble;
         root = Path.Combine(contentFolder, "Archives");
+        drawn = Path.Combine(contentFolder, ".baked", "Archives");
         var pictures = Path.Combine(contentFolder, "Practice", "images");
         if (Directory.Exists(pictures))
             foreach (var file in Directory.EnumerateFiles(pictures, "*", SearchOption.AllDirectories))
@@ -47,9 +48,11 @@ sealed class ArchiveStore
         return folders[name].FirstOrDefault() ?? folders[name[(name.LastIndexOf('/') + 1)..]].FirstOrDefault();
     }
 
+    /// <summary>Packs what was written for an archive together with the pictures that the build has drawn for it.</summary>
     byte[] Pack(string folder)
     {
-        var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories);
+        var art = Path.Combine(drawn, Path.GetRelativePath(root, folder));
+        string[] files = [.. Directory.GetFiles(folder, "*", SearchOption.AllDirectories), .. Directory.Exists(art) ? Directory.GetFiles(art, "*", SearchOption.AllDirectories) : []];
         Array.Sort(files, StringComparer.Ordinal);
         var stamp = files.Select(File.GetLastWriteTimeUtc).DefaultIfEmpty().Max();
         lock (packed)
@@ -61,7 +64,8 @@ sealed class ArchiveStore
                 {
                     // Pictures and sounds are packed already.
                     var level = Path.GetExtension(file).ToLowerInvariant() is ".png" or ".ogg" ? CompressionLevel.NoCompression : CompressionLevel.Fastest;
-                    zip.CreateEntryFromFile(file, Path.GetRelativePath(folder, file).Replace('\\', '/'), level);
+                    var from = file.StartsWith(folder, StringComparison.Ordinal) ? folder : art;
+                    zip.CreateEntryFromFile(file, Path.GetRelativePath(from, file).Replace('\\', '/'), level);
                 }
             var bytes = memory.ToArray();
             packed[folder] = (stamp, new WeakReference<byte[]>(bytes));

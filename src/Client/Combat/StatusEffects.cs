@@ -1,0 +1,3 @@
+namespace Everglow.Combat;
+
+public enum StatusEffects { Normal, Stun, Root, Unroot }

@@ -1,0 +1,3 @@
+namespace Everglow.Combat;
+
+public enum auraAction { Add, Remove, Immune }

@@ -1,0 +1,88 @@
+namespace Everglow.Core.Comm.Messages;
+
+// Skills, hits, deaths and what they leave behind.
+
+public sealed class RequestGar(int slot, string targetString) : Request("gar", slot, targetString);
+public sealed class RequestAttackInput(List<string> p) : Request("gai", p);
+public sealed class RequestAttackStream(List<string> p) : Request("gas", p);
+public sealed class RequestStartCharge(int slot, string targetString) : Request("startCharge", slot, targetString);
+public sealed class RequestCancelCharge(int slot) : Request("cancelCharge", slot);
+
+public sealed class RequestImpact : Request
+{
+    public RequestImpact(int impactID, string? targetString = null) : base("gimp", impactID)
+    {
+        if (targetString != null) Params!.Add(targetString);
+    }
+}
+
+/// <summary>A monster's ground tile touched the player.</summary>
+public sealed class RequestMonHit : Request
+{
+    public RequestMonHit(string monster, string node, bool escaped) : base("gmah", monster, node)
+    {
+        if (escaped) Params!.Add("1");
+    }
+
+    public RequestMonHit(string monster, string node, int hits) : base("gmah", monster, node)
+    {
+        if (hits <= 0) Params!.Add("1");
+        else if (hits > 1) Params!.AddRange(["0", Text(hits)]);
+    }
+}
+
+public sealed class RequestPlayerHit : Request
+{
+    public RequestPlayerHit(string key, IEnumerable<string> monsters) : base("pmah", key) => Params!.AddRange(monsters);
+}
+
+public sealed class RequestKillTarget(string targetString) : Request("tKill", targetString);
+public sealed class RequestUseSpellstone(int itemID, string targetString) : Request("useSpellstone", itemID, targetString);
+public sealed class RequestSetSpellstoneQuickslot(int itemID) : Request("setSpellstoneQuickslot", itemID);
+public sealed class RequestApplyTrait(int shopID, int shopItemID, int charItemID, int charPatternID) : Request("applyTrait", shopID, shopItemID, charItemID, charPatternID);
+public sealed class RequestRemoveTrait(int traitItemID, int charItemID, int charPatternID) : Request("removeTrait", traitItemID, charItemID, charPatternID);
+public sealed class RequestHitboxes() : Request("hitboxes", new List<string>());
+public sealed class RequestHate(bool on) : Request("hate", on);
+public sealed class RequestResPlayerTimed(int playerID) : Request("resPlayerTimed", playerID);
+
+/// <summary>Takes something out of the loot bag.</summary>
+public sealed class RequestGetDrop : Request
+{
+    public int ItemID;
+    public int LootID;
+
+    public RequestGetDrop() => Cmd = "getDrop";
+
+    public RequestGetDrop(InventoryItem item) : this()
+    {
+        (ItemID, LootID) = (item.ID, item.LootID);
+        SetParams();
+    }
+
+    public RequestGetDrop(IEnumerable<InventoryItem> items)
+    {
+        (Cmd, Params) = ("getDrops", new List<string>());
+        foreach (var item in items) Params.AddRange([Text(item.ID), Text(item.LootID)]);
+    }
+
+    public void SetParams() => Params = [Text(ItemID), Text(LootID)];
+}
+
+/// <summary>Throws something out of the loot bag away.</summary>
+public sealed class RequestDiscardDrop : Request
+{
+    public int ItemID;
+    public int LootID;
+
+    public RequestDiscardDrop() => Cmd = "discardDrop";
+
+    public RequestDiscardDrop(InventoryItem item) : this()
+    {
+        (ItemID, LootID) = (item.ID, item.LootID);
+        SetParams();
+    }
+
+    public void SetParams() => Params = [Text(ItemID), Text(LootID)];
+}
+
+public sealed class RequestPickupCollect(int pickupID) : Request("pickupCollect", pickupID);

@@ -1,0 +1,61 @@
+namespace Everglow.Core.Comm.Messages;
+
+// Shops, bank, equipment and gems.
+
+public sealed class RequestLoadShop : Request
+{
+    public RequestLoadShop(int id) : base("loadShop", id) { }
+    public RequestLoadShop(int id, int filter) : base("loadShop", id, filter) { }
+}
+
+public sealed class RequestLoadHairShop(string id) : Request("loadHairShop", id);
+public sealed class RequestBuyItem(int itemID, int shopID, int shopItemID) : Request("buyItem", itemID, shopID, shopItemID);
+public sealed class RequestSellItem(int itemID, int quantity) : Request("sellItem", itemID, quantity);
+public sealed class RequestLoadBank() : Request("loadBank");
+public sealed class RequestBankToInv(int itemID) : Request("bankToInv", itemID);
+public sealed class RequestInvToBank(int itemID) : Request("bankFromInv", itemID);
+public sealed class RequestBankSwap(int invID, int bankID) : Request("bankSwapInv", invID, bankID);
+public sealed class RequestEquipItem(int itemID) : Request("equipItem", itemID);
+public sealed class RequestUnequipItem(int itemID) : Request("unequipItem", itemID);
+public sealed class RequestEquipBest() : Request("equipBest", new List<string>());
+public sealed class RequestGetEquip() : Request("getEquip", new List<string>());
+public sealed class RequestRemoveItem(int itemID, int quantity) : Request("removeItem", itemID, quantity);
+public sealed class RequestItemQuery(int itemID) : Request("itemQuery", itemID);
+public sealed class RequestItemSponsors(int itemID) : Request("getItemSponsors", itemID);
+
+/// <summary>Takes all loot, or throws it all away.</summary>
+public sealed class RequestBulkOperation : Request
+{
+    public bool IsLootAll;
+
+    public RequestBulkOperation() => Cmd = "bulkOperation";
+
+    public RequestBulkOperation(bool isLootAll) : this()
+    {
+        IsLootAll = isLootAll;
+        SetParams();
+    }
+
+    public void SetParams() => Params = [Text(IsLootAll)];
+}
+
+public sealed class RequestBuyGem(int shopID, int shopItemID, int charItemID) : Request("buyGem", shopID, shopItemID, charItemID);
+public sealed class RequestEquipPattern(int charItemID, int charPatternID, int lootID) : Request("equipPattern", charItemID, charPatternID, lootID);
+public sealed class RequestItemDefaultPattern(int itemID) : Request("itemdefaultpattern", itemID);
+public sealed class RequestUpgradePattern(int charItemID, int charPatternID) : Request("upgradePattern", charItemID, charPatternID);
+
+public sealed class RequestTransferPatternUpgrade(int fromItemID, int fromPatternID, int toItemID, int toPatternID)
+    : Request("transferPatternUpgrade", fromItemID, fromPatternID, toItemID, toPatternID);
+
+public sealed class RequestRerollPattern(int charItemID, int charPatternID) : Request("rerollPattern", charItemID, charPatternID);
+public sealed class RequestRerollPatternChoice(int charItemID, int charPatternID, bool takesCandidate) : Request("rerollPatternChoice", charItemID, charPatternID, takesCandidate);
+public sealed class RequestDustPattern(int charPatternID, int lootID) : Request("dustPattern", charPatternID, lootID);
+
+public sealed class RequestEquipEnh(RequestEquipEnh.enhType type, int target, int quantity) : Request("equipEnh", type, target, quantity)
+{
+    public enum enhType { Fighter, Rogue, Healer, Mage, Neutral }
+}
+
+public sealed class RequestRemoveEnh(int itemID) : Request("removeEnh", itemID);
+public sealed class RequestLootEnh(int itemID) : Request("getenhloot", itemID);
+public sealed class RequestDustEnh(int itemID) : Request("dustenhloot", itemID);

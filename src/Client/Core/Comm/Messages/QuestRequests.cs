@@ -1,0 +1,55 @@
+namespace Everglow.Core.Comm.Messages;
+
+// Quests, tasks, dialogs and cutscenes.
+
+public sealed class RequestGetQuests : Request
+{
+    public RequestGetQuests(IEnumerable<int> ids) => (Cmd, Params) = ("getQuests", [.. ids.Select(id => Text(id))]);
+}
+
+public sealed class RequestQuestAccept(int questID) : Request("acceptQuest", questID);
+
+public sealed class RequestTryQuestComplete : Request
+{
+    public RequestTryQuestComplete(int questID, int choice = -1) : base("tryQuestComplete", questID)
+    {
+        if (choice >= 0) Params!.Add(Text(choice));
+    }
+}
+
+public sealed class RequestAbandonQuest(string questID) : Request("qabandon", questID);
+public sealed class RequestTrackQuest(int questID) : Request("trackQuest", questID);
+
+public sealed class RequestObjective : Request
+{
+    public RequestObjective(string questID) : base("qobjective", questID)
+    {
+        if (!IsInt(questID)) throw new ArgumentException("quest objective requires a valid quest ID.");
+    }
+
+    /// <summary>One to nine digits.</summary>
+    internal static bool IsInt(string? text) => text is { Length: > 0 and < 10 } && text.All(char.IsAsciiDigit);
+}
+
+public sealed class RequestResetSaga(string sagaID) : Request("resetsaga", sagaID);
+
+public sealed class RequestGetApop : Request
+{
+    public RequestGetApop(int id) : base("getApop", id) { }
+    public RequestGetApop(IEnumerable<int> ids) : base("getApop", string.Join(",", ids)) { }
+}
+
+public sealed class RequestOpenApopQO : Request
+{
+    public int ApopID;
+    public int MonMapID;
+
+    public RequestOpenApopQO(int apopID, int monMapID) : base("openApopQO", apopID, monMapID) => (ApopID, MonMapID) = (apopID, monMapID);
+    public RequestOpenApopQO(int apopID, int monMapID, int ownerID) : base("openApopQO", apopID, monMapID, ownerID) => (ApopID, MonMapID) = (apopID, monMapID);
+}
+
+public sealed class RequestGetDialog(int id) : Request("getDialog", id);
+public sealed class RequestGetCutscene(int id) : Request("getCutscene", id);
+public sealed class RequestWatchCutscene(int id) : Request("watchCutscene", id);
+public sealed class RequestGetTasks() : Request("getTasks", new List<string>());
+public sealed class RequestClaimTask(int taskID) : Request("claimTask", taskID);

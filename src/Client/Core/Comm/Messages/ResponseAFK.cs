@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseAFK : Response
+{
+    public string? unm;
+    public bool isAFK;
+
+    public ResponseAFK() => Cmd = "AFK";
+}

@@ -1,0 +1,34 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseActions : Response
+{
+    public Dictionary<int, ResponseActions.SkillData>? skillList;
+    public List<string>? particleList;
+
+    public ResponseActions() => Cmd = "sAct";
+
+    /// <summary>One class skill.</summary>
+    public sealed class SkillData
+    {
+        public int id;
+        public Skill.ActionType act;
+        public string? nam;
+        public string? icon;
+        public string? desc;
+        public float autoHRange;
+        public float autoVRange;
+        public bool autoHoldAtRange;
+        public int regMana;
+        public int charges;
+        /// <summary>The cooldown in milliseconds.</summary>
+        public int cd;
+        public bool cdFlat;
+    }
+
+    public sealed class PassiveSkill
+    {
+        public int id;
+        public string? nam;
+        public string? icon;
+    }
+}

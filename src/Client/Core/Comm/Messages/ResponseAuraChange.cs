@@ -1,0 +1,13 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseAuraChange : Response
+{
+    public auraAction auraCmd;
+    public string? nam;
+    public string? Target;
+    public byte uniquenessType;
+    public string? casterTS;
+    public string? Icon;
+
+    public ResponseAuraChange() => Cmd = "AuraChange";
+}

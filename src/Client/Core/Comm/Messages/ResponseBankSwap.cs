@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseBankSwap : Response
+{
+    public int invID;
+    public int bankID;
+
+    public ResponseBankSwap() => Cmd = "BankSwap";
+}

@@ -1,0 +1,11 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseBulkOperation : Response
+{
+    public bool Success;
+    public bool IsLootAll;
+    public string? Message;
+    public List<InventoryItem>? consumedLoot;
+
+    public ResponseBulkOperation() => Cmd = "bulkOperation";
+}

@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseBuyPattern : Response
+{
+    public PatternItem? patternItem;
+    public bool Success;
+    public int Cost;
+
+    public ResponseBuyPattern() => Cmd = "buyPattern";
+}

@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseDailyRewardClaim : Response
+{
+    public bool Success;
+    public int RewardID;
+    public string? msg;
+
+    public ResponseDailyRewardClaim() => Cmd = "dailyRewardClaim";
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseDailyTasks : Response
+{
+    public int RewardItemID;
+    public List<DailyTaskInfo>? tasks;
+
+    public ResponseDailyTasks() => Cmd = "dailyTasks";
+}

@@ -1,0 +1,11 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseDefaultClasses : Response
+{
+    public string? Rogue;
+    public string? Warrior;
+    public string? Mage;
+    public string? Healer;
+
+    public ResponseDefaultClasses() => Cmd = "defaultclasses";
+}

@@ -1,0 +1,11 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseDiscardDrop : Response
+{
+    public bool bSuccess;
+    public string? message;
+    public int ItemID;
+    public int LootID;
+
+    public ResponseDiscardDrop() => Cmd = "discardDrop";
+}

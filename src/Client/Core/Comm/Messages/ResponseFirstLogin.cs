@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseFirstLogin : Response
+{
+    public ResponseFirstLogin() => Cmd = "firstLogin";
+
+    public override void Execute() { }
+}

@@ -1,0 +1,11 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseGemCurrency : Response
+{
+    public bool bSuccess;
+    public string? message;
+    public int Dust;
+    public int Gold;
+
+    public ResponseGemCurrency() => Cmd = "gemCurrency";
+}

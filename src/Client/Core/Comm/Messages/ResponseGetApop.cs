@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseGetApop : Response
+{
+    public Dictionary<int, string>? apopData;
+
+    public ResponseGetApop() => Cmd = "getApop";
+}

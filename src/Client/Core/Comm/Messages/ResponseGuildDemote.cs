@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseGuildDemote : Response
+{
+    public int rank;
+    public int userID;
+
+    public ResponseGuildDemote() => Cmd = "guildDemote";
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseGuildPromote : Response
+{
+    public int rank;
+    public int userID;
+
+    public ResponseGuildPromote() => Cmd = "guildPromote";
+}

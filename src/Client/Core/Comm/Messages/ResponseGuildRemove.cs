@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseGuildRemove : Response
+{
+    public int UserID;
+
+    public ResponseGuildRemove() => Cmd = "guildRemove";
+}

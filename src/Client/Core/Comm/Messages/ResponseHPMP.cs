@@ -1,0 +1,12 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseHPMP : Response
+{
+    public string? unm;
+    public int HP;
+    public int RP;
+    public Entity.State State;
+    public bool Resting;
+
+    public ResponseHPMP() => Cmd = "hpmp";
+}

@@ -1,0 +1,27 @@
+using System.ComponentModel;
+
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseHateTable : Response
+{
+    [DefaultValue(true)] public bool on = true;
+    public List<HateMon>? mons;
+
+    public ResponseHateTable() => Cmd = "hateTable";
+}
+
+/// <summary>Whom a monster is after.</summary>
+public sealed class HateMon
+{
+    public string? ts;
+    public int tgt;
+    public List<HateRow>? rows;
+}
+
+public sealed class HateRow
+{
+    public int i;
+    public string? n;
+    public int t;
+    public bool f;
+}

@@ -1,0 +1,17 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseHitboxes : Response
+{
+    public List<HitboxEntry>? entries;
+
+    public ResponseHitboxes() => Cmd = "hitboxes";
+}
+
+public sealed class HitboxEntry
+{
+    public string? ts;
+    public float x;
+    public float y;
+    public float halfW;
+    public float halfH;
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseHouseSave : Response
+{
+    public bool success;
+    public string? reason;
+
+    public ResponseHouseSave() => Cmd = "houseSave";
+}

@@ -1,0 +1,38 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseInitPlayer : Response
+{
+    public ComUserData? user;
+    public UserPrefData? userPrefs;
+    public PlayerInfo? playerInfo;
+    public List<InventoryItem>? items;
+    public List<InventoryItem>? loot;
+    public List<PatternItem>? patterns;
+    public List<HouseItem>? houseItems;
+    public List<InventoryItem>? classItems;
+    public Dictionary<int, Dictionary<int, ResponseActions.SkillData>>? classSkills;
+    public Dictionary<int, List<ClassPassive>>? classPassives;
+    public List<FriendObject>? friends;
+    public List<ServerCommandData>? commands;
+    public int gemDustDiscount;
+    public ResponseEquipActions? Actions;
+
+    public ResponseInitPlayer() => Cmd = "initPlayer";
+}
+
+/// <summary>The preferences that the server keeps.</summary>
+public sealed class UserPrefData
+{
+    public bool ShowHelm;
+    public bool ShowCloak;
+    public bool ShowPet;
+    public bool ShowOtherCloaks;
+    public bool ShowOtherPets;
+    public int PortraitPreference;
+    public bool Goto;
+    public bool Friend;
+    public bool Party;
+    public bool Guild;
+    public bool Whisper;
+    public bool Duel;
+}

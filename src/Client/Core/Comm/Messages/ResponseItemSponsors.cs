@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseItemSponsors : Response
+{
+    public List<string>? Sponsors;
+    public int ItemID;
+
+    public ResponseItemSponsors() => Cmd = "getItemSponsors";
+}

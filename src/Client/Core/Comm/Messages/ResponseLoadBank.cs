@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseLoadBank : Response
+{
+    public List<InventoryItem>? items;
+
+    public ResponseLoadBank() => Cmd = "LoadBank";
+}

@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseMapGeometry : Response
+{
+    public bool hasGeometry;
+
+    public ResponseMapGeometry() => Cmd = "mapGeometry";
+}

@@ -1,0 +1,12 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseMonReq : Response
+{
+    public string? TargetString;
+    public long ReqTS;
+    public JObject? Response;
+
+    public ResponseMonReq() => Cmd = "MonReq";
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseOpenApop : Response
+{
+    public int ApopID;
+    public int MonMapID;
+
+    public ResponseOpenApop() => Cmd = "OpenApop";
+}

@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponsePartyClose : Response
+{
+    public int pid;
+
+    public ResponsePartyClose() => Cmd = "pc";
+}

@@ -1,0 +1,17 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponsePartyData : Response
+{
+    public List<PartyMemberData>? members;
+    public string? owner;
+    public int pid;
+
+    public ResponsePartyData() => Cmd = "pa";
+}
+
+public sealed class PartyMemberData
+{
+    public string? name;
+    public string? map;
+    public int accessLevel;
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponsePartyInvite : Response
+{
+    public string? leaderName;
+    public int ownerID;
+
+    public ResponsePartyInvite() => Cmd = "pi";
+}

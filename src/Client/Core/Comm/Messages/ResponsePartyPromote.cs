@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponsePartyPromote : Response
+{
+    public string? Owner;
+
+    public ResponsePartyPromote() => Cmd = "pp";
+}

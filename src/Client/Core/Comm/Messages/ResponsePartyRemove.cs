@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponsePartyRemove : Response
+{
+    public int pid;
+    public string? typ;
+    public string? unm;
+
+    public ResponsePartyRemove() => Cmd = "pr";
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponsePendingHP : Response
+{
+    public string? targetString;
+    public int PendingHP;
+
+    public ResponsePendingHP() => Cmd = "pendingHP";
+}

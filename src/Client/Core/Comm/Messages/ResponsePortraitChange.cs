@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponsePortraitChange : Response
+{
+    public int uid;
+    public int portraitPref;
+
+    public ResponsePortraitChange() => Cmd = "portraitChange";
+}

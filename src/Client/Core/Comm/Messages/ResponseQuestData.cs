@@ -1,0 +1,18 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseQuestData : Response
+{
+    public List<QuestObj>? questObjectives;
+    public List<int>? questsAccepted;
+    public List<byte>? questsCopmlete;
+    public List<byte>? questsCompleteDaily;
+    public DateTime nextDailyReset;
+    public List<byte>? questsCompleteWeekly;
+    public DateTime nextWeeklyReset;
+    public List<byte>? questsCompleteMonthly;
+    public DateTime nextMonthlyReset;
+    public int TrackedID;
+    public List<QuestData>? quests;
+
+    public ResponseQuestData() => Cmd = "questData";
+}

@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseRandomStatues : Response
+{
+    public int Gen;
+    public List<int>? Cids;
+    public List<string>? Names;
+
+    public ResponseRandomStatues() => Cmd = "getRandomStatues";
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseReloadMap : Response
+{
+    public string? mapname;
+    public ResponseAreaJoin? data;
+
+    public ResponseReloadMap() => Cmd = "reloadmap";
+}

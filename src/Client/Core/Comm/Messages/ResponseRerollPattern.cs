@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseRerollPattern : Response
+{
+    public int CharItemID;
+    public long CharPatternID;
+    public Pattern? pattern;
+
+    public ResponseRerollPattern() => Cmd = "rerollPattern";
+}

@@ -1,0 +1,13 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseSfNew : Response
+{
+    public string? Name;
+    public int Slot;
+    public int Skill;
+    public JObject? Data;
+
+    public ResponseSfNew() => Cmd = "sfNew";
+}

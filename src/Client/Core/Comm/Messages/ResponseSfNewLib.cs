@@ -1,0 +1,11 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseSfNewLib : Response
+{
+    public int Skill;
+    public JObject? Data;
+
+    public ResponseSfNewLib() => Cmd = "sfNewLib";
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseStatueVersion : Response
+{
+    public int cid;
+    public long version;
+
+    public ResponseStatueVersion() => Cmd = "statueVersion";
+}

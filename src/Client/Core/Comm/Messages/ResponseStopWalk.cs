@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseStopWalk : Response
+{
+    public int uid;
+
+    public ResponseStopWalk() => Cmd = "stopWalk";
+}

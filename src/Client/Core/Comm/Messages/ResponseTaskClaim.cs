@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseTaskClaim : Response
+{
+    public int TaskID;
+    public bool Success;
+    public string? msg;
+
+    public ResponseTaskClaim() => Cmd = "taskClaim";
+}

@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseTaskUpdate : Response
+{
+    public int TaskID;
+    public int CurrentQty;
+    public int TargetQty;
+
+    public ResponseTaskUpdate() => Cmd = "taskUpdate";
+}

@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseUnequipItem : Response
+{
+    public int uid;
+    public int ItemID;
+    public EquipSpots ES;
+
+    public ResponseUnequipItem() => Cmd = "unequipItem";
+}

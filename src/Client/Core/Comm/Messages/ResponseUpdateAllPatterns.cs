@@ -1,0 +1,8 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseUpdateAllPatterns : Response
+{
+    public List<ResponseUpdatePattern>? patterns;
+
+    public ResponseUpdateAllPatterns() => Cmd = "UpdateAllPatterns";
+}

@@ -1,0 +1,9 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponsejoinGuildBroadcast : Response
+{
+    public int UserID;
+    public string? guildName;
+
+    public ResponsejoinGuildBroadcast() => Cmd = "joinGuild";
+}

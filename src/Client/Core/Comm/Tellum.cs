@@ -1,0 +1,344 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Everglow.Core.Util;
+
+namespace Everglow.Core.Comm;
+
+/// <summary>The one connection to the game server.</summary>
+[RunOrder(-300)]
+public sealed class Tellum : Singleton<Tellum>
+{
+    const float PrefSendIntervalSec = 0.55f;       // the server drops faster changes
+    const int ReadBufferSize = 16384, ConnectTimeoutMs = 1000;
+
+    /// <summary>Receives every outcome of <see cref="connect"/>.</summary>
+    public static event Action<string>? Connected;
+    /// <summary>Receives the reason of every loss of the connection.</summary>
+    public static event Action<string>? Disconnected;
+    public static event Action<string>? RawRequestSent;
+    public static event Action<string>? RawResponseReceived;
+    public static bool IsLogEnabled { get; set; } = true;
+
+    readonly Queue<Response> inputQ = new();
+    readonly Lock lockInputQ = new();
+    readonly Queue<TellumEvent> eventQ = new();
+
+    readonly Dictionary<string, bool> pendingPrefs = [];
+    readonly List<string> pendingPrefOrder = [];
+    readonly Lock prefLock = new(), portraitLock = new(), machineInteractLock = new();
+    readonly Queue<(int QuestID, string Machine)> pendingMachineInteractions = new();
+    int? pendingPortrait;
+    float nextPrefSendTime, nextPortraitSendTime, nextMachineInteractSendTime;
+
+    Socket? socket;
+    SendLine? outgoing;
+
+    public int ID { get; private set; }
+    public string? IP { get; private set; }
+    public bool HasSocket => socket != null;
+
+    readonly record struct TellumEvent(Action<string> callback, string Message)
+    {
+        public void Fire() => callback(Message);
+    }
+
+    // The subscribers are looked up when the event fires, so clearing them silences what still waits.
+    static void CallConnected(string message) => Connected?.Invoke(message);
+    static void CallDisconnected(string reason) => Disconnected?.Invoke(reason);
+
+    /// <summary>Forgets all who listen to the connection.</summary>
+    public static void ClearStaticEvents() => (Connected, Disconnected) = (null, null);
+
+    protected override void OnStart() => ResponseTypes.Generate();
+
+    protected override void OnDestroyed()
+    {
+        close();
+        base.OnDestroyed();
+    }
+
+    /// <summary>Opens the connection. Blocks up to a second for each address tried; the outcome comes through <see cref="Connected"/>.</summary>
+    public void connect(string ipAddr, int port, int serverid)
+    {
+        if (socket is { Connected: true })
+        {
+            Queue(CallConnected, "Failure: Socket had already been connected.");
+            return;
+        }
+        Log.Info("CS Tellum Init");
+        (ID, IP) = (serverid, ipAddr);
+        IPAddress[] addresses;
+        try { addresses = Dns.GetHostAddresses(ipAddr); }
+        catch (SocketException error)
+        {
+            Log.Error($"{ipAddr}: {error.Message}");
+            Queue(CallConnected, "Failure: Hostname could not be resolved.");
+            return;
+        }
+        if (addresses.Length == 0)
+        {
+            Log.Error("Could not resolve server DNS name: AddressList Length zero");
+            Queue(CallConnected, "Failure: Hostname could not be resolved.");
+            return;
+        }
+        foreach (var address in addresses)
+            if (TryConnect(address, port)) return;
+        Log.Error("Error: Could not connect to resolved address.");
+        Queue(CallConnected, "Failure: Could not connect to the server.");
+    }
+
+    bool TryConnect(IPAddress address, int port)
+    {
+        string place = $"{address.AddressFamily} {address}:{port}";
+        Log.Info($"Resolved address: {place}");
+        bool isUsable = address.AddressFamily == AddressFamily.InterNetworkV6 ? Socket.OSSupportsIPv6 : address.AddressFamily == AddressFamily.InterNetwork && Socket.OSSupportsIPv4;
+        if (!isUsable) return false;
+        Log.Info($"Connecting to: {place}");
+        Socket? attempt = null;
+        try
+        {
+            attempt = new(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+            using var timeout = new CancellationTokenSource(ConnectTimeoutMs);
+            // The wait must not come back to this thread, which it blocks.
+            var connecting = attempt;
+            Task.Run(() => connecting.ConnectAsync(address, port, timeout.Token).AsTask()).GetAwaiter().GetResult();
+        }
+        catch (Exception error)
+        {
+            string text = error is OperationCanceledException ? "Connection timed out." : error.Message;
+            Log.Error($"{place}: {text}");
+            Queue(CallConnected, text);
+            attempt?.Dispose();
+            return false;
+        }
+        Log.Info("CONNECTED SUCCESS");
+        socket = attempt;
+        outgoing = new(attempt, () => Queue(CallDisconnected, "Connection to the server lost!"));
+        _ = Task.Run(() => Receive(attempt));
+        Queue(CallConnected, "Success");
+        return true;
+    }
+
+    async Task Receive(Socket from)
+    {
+        var buffer = new byte[ReadBufferSize];
+        var cutter = new MessageCutter(WrapAndQueueResponse);
+        while (true)
+        {
+            int read = 0;
+            try { read = await from.ReceiveAsync(buffer.AsMemory()).ConfigureAwait(false); }
+            catch (Exception error)
+            {
+                if (from != socket) return;
+                if (error is SocketException lost)
+                {
+                    if (lost.SocketErrorCode != SocketError.ConnectionReset) Log.Error($"Socket ErrorCode:{lost.ErrorCode}");
+                    Log.Error(lost.Message);
+                    Queue(CallDisconnected, "Connection to the server lost!");
+                }
+                else Log.Error(error.ToString());
+            }
+            if (from != socket) return;
+            if (read < 1)
+            {
+                Log.Info("0 bytes received!");
+                close();
+                Queue(CallDisconnected, "Connection closed by server!");
+                return;
+            }
+            cutter.Add(buffer.AsSpan(0, read));
+        }
+    }
+
+    void WrapAndQueueResponse(ReadOnlySpan<byte> message)
+    {
+        try
+        {
+            string text = Wire.Decode(message);
+            if (IsLogEnabled) Log.Info($"<color=#00FF7F>Tellum << {text}</color>");
+            RawResponseReceived?.Invoke(text);
+            string cmd = Wire.CommandOf(message);
+            if (ResponseTypes.Get(cmd) is not { } type)
+            {
+                Log.Warning(">>> WARNING >>> No Response Class defined for : " + cmd);
+                return;
+            }
+            if (Wire.Read(text, type) is not { } response) return;
+            lock (lockInputQ) inputQ.Enqueue(response);
+        }
+        catch (Exception error) { Log.Error($"a message from the server is dropped: {error.Message}"); }
+    }
+
+    /// <summary>Sends a request; without a connection it is dropped.</summary>
+    public void sendRequest(Request? r)
+    {
+        if (r == null) return;
+        string json = Wire.Write(r);
+        if (IsLogEnabled || RawRequestSent != null)
+        {
+            string seen = Wire.Masked(r, json);
+            if (IsLogEnabled) Log.Info($"<color=#00BFFF>Tellum >> {seen}</color>");
+            RawRequestSent?.Invoke(seen);
+        }
+        if (socket is not { Connected: true } || outgoing == null) return;
+        var bytes = new byte[Encoding.UTF8.GetByteCount(json) + 1];
+        Encoding.UTF8.GetBytes(json, bytes);
+        outgoing.Send(bytes);
+    }
+
+    /// <summary>Closes the connection and tells of it.</summary>
+    public void Disconnect()
+    {
+        close();
+        Queue(CallDisconnected, "Disconnect");
+    }
+
+    public void close()
+    {
+        Log.Info("Closing Socket");
+        if (Interlocked.Exchange(ref socket, null) is not { } old) return;
+        try
+        {
+            if (old.Connected) old.Shutdown(SocketShutdown.Both);
+        }
+        catch (SocketException error) { Log.Info($"{error.Message}"); }
+        old.Dispose();
+    }
+
+    void Queue(Action<string> callback, string message)
+    {
+        lock (eventQ) eventQ.Enqueue(new(callback, message));
+    }
+
+    public void queuePrefSave(string name, bool value)
+    {
+        lock (prefLock)
+        {
+            pendingPrefs[name] = value;
+            pendingPrefOrder.Remove(name);
+            pendingPrefOrder.Add(name);
+        }
+    }
+
+    public void queuePortraitSave(int frameId)
+    {
+        lock (portraitLock) pendingPortrait = frameId;
+    }
+
+    public void queueMachineInteraction(int questID, string machineName)
+    {
+        lock (machineInteractLock) pendingMachineInteractions.Enqueue((questID, machineName));
+    }
+
+    protected override void OnUpdate()
+    {
+        float now = Clock.Unscaled;
+        if (now >= nextPrefSendTime && TakePref() is { } pref)
+        {
+            sendRequest(new RequestSavePrefs(pref.Name, pref.Value));
+            nextPrefSendTime = now + PrefSendIntervalSec;
+        }
+        if (now >= nextPortraitSendTime && TakePortrait() is { } frame)
+        {
+            sendRequest(new RequestSavePortrait(frame));
+            nextPortraitSendTime = now + PrefSendIntervalSec;
+        }
+        if (now >= nextMachineInteractSendTime && TakeMachine() is { } machine)
+        {
+            sendRequest(new RequestMachineInteraction(machine.QuestID, machine.Machine));
+            nextMachineInteractSendTime = now + PrefSendIntervalSec;
+        }
+        FireEvents();
+        RunResponses();
+    }
+
+    (string Name, bool Value)? TakePref()
+    {
+        lock (prefLock)
+        {
+            if (pendingPrefOrder.Count == 0) return null;
+            string name = pendingPrefOrder[0];
+            pendingPrefOrder.RemoveAt(0);
+            pendingPrefs.Remove(name, out bool value);
+            return (name, value);
+        }
+    }
+
+    int? TakePortrait()
+    {
+        lock (portraitLock)
+        {
+            int? taken = pendingPortrait;
+            pendingPortrait = null;
+            return taken;
+        }
+    }
+
+    (int QuestID, string Machine)? TakeMachine()
+    {
+        lock (machineInteractLock) return pendingMachineInteractions.TryDequeue(out var oldest) ? oldest : null;
+    }
+
+    void FireEvents()
+    {
+        lock (eventQ)
+            while (eventQ.TryDequeue(out var next)) next.Fire();
+    }
+
+    void RunResponses()
+    {
+        while (true)
+        {
+            Response? next;
+            lock (lockInputQ)
+                if (!inputQ.TryDequeue(out next)) return;
+            try { next.Execute(); }
+            catch (Exception error) { Log.Error($"'{next.Cmd}' failed: {error}"); }
+        }
+    }
+
+    /// <summary>Sends messages one after the other, so that two never mix.</summary>
+    sealed class SendLine(Socket socket, Action onLost)
+    {
+        readonly Queue<byte[]> waiting = new();
+        bool isSending;
+
+        public void Send(byte[] message)
+        {
+            lock (waiting)
+            {
+                waiting.Enqueue(message);
+                if (isSending) return;
+                isSending = true;
+            }
+            _ = Task.Run(SendAll);
+        }
+
+        async Task SendAll()
+        {
+            while (true)
+            {
+                byte[]? next;
+                lock (waiting)
+                    if (!waiting.TryDequeue(out next))
+                    {
+                        isSending = false;
+                        return;
+                    }
+                try
+                {
+                    for (int sent = 0; sent < next.Length;)
+                        sent += await socket.SendAsync(next.AsMemory(sent), SocketFlags.None).ConfigureAwait(false);
+                }
+                catch (ObjectDisposedException) { return; }
+                catch (SocketException error)
+                {
+                    Log.Error($"a message could not be sent: {error.Message}");
+                    onLost();
+                    return;
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using System.Text;
+using System.Text.Json;
+using Newtonsoft.Json;
+
+namespace Everglow.Core.Comm;
+
+/// <summary>Turns messages into text and back, by the rules of the protocol.</summary>
+public static class Wire
+{
+    const int Deepest = 4096;
+
+    /// <summary>Members without a value stay out; what a message lacks becomes its type's default, null keeps what the constructor set.</summary>
+    public static readonly JsonSerializerSettings serializersetting = new()
+    {
+        NullValueHandling = NullValueHandling.Ignore,
+        DefaultValueHandling = DefaultValueHandling.IgnoreAndPopulate,
+        DateParseHandling = DateParseHandling.None,
+        MaxDepth = Deepest,
+        Culture = CultureInfo.InvariantCulture,
+    };
+
+    static readonly Newtonsoft.Json.JsonSerializer Serializer = Newtonsoft.Json.JsonSerializer.Create(serializersetting);
+
+    public static string Write(Request request)
+    {
+        using var text = new StringWriter(CultureInfo.InvariantCulture);
+        Serializer.Serialize(text, request);
+        return text.ToString();
+    }
+
+    public static Response? Read(string text, Type type)
+    {
+        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None };
+        return (Response?)Serializer.Deserialize(reader, type);
+    }
+
+    /// <summary>The command of a message, read from its top level without building anything; empty when there is none.</summary>
+    /// <remarks>Players write texts that may look like a command, so nothing inside a value counts.</remarks>
+    public static string CommandOf(ReadOnlySpan<byte> message)
+    {
+        var reader = new Utf8JsonReader(message, new JsonReaderOptions { MaxDepth = Deepest });
+        if (!reader.Read() || reader.TokenType != JsonTokenType.StartObject) return "";
+        while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
+        {
+            bool isCommand = reader.ValueTextEquals("Cmd"u8);
+            reader.Read();
+            if (isCommand) return reader.TokenType == JsonTokenType.String ? reader.GetString()! : "";
+            reader.Skip();
+        }
+        return "";
+    }
+
+    /// <summary>The message as others may see it: without the proof and the token of a sign-in.</summary>
+    public static string Masked(Request request, string json)
+    {
+        if (request is not RequestLogin { Params: { Count: 3 } p }) return json;
+        return Write(new Request(request.Cmd!, ["***", p[1], "***"]));
+    }
+
+    public static string Decode(ReadOnlySpan<byte> message) => Encoding.UTF8.GetString(message);
+}

@@ -1,0 +1,60 @@
+using Newtonsoft.Json;
+
+namespace Everglow.Entities;
+
+/// <summary>What the account keeps about the signed-in character.</summary>
+public sealed class PlayerInfo
+{
+    /// <summary>Raised when a balance has changed through its setter.</summary>
+    public static event Action? MoneyUpdated;
+
+    public int CharID;
+    public int ClassID;
+    public int ClassPoints;
+    public int iUpg;
+    public string? Email;
+    public bool IsGuest;
+    public int intHits;
+    public DateTime dateCreated;
+    public bool PermaMute;
+    public int ActivationFlag;
+    public int ExpToLevel;
+    public int Age;
+    public bool Buyer;
+    [JsonProperty] public int Gold { get; private set; }
+    [JsonProperty] public int Coins { get; private set; }
+    [JsonProperty] public int Dust { get; private set; }
+    public int Exp;
+    public int PL;
+    public int OH;
+    public int Vyn;
+    public string? HouseInfo;
+    public int BankSlots;
+    public int BagSlots;
+    public int HouseSlots;
+    public int EquippedHouseItemID = -1;
+    public Dictionary<string, int>? achievements;
+    public List<int>? ownedPortraitFrames;
+    public Guild? guild;
+    public string? Title;
+
+    public void SetGold(int amount)
+    {
+        Gold = amount;
+        MoneyUpdated?.Invoke();
+    }
+
+    public void SetCoins(int amount)
+    {
+        Coins = amount;
+        MoneyUpdated?.Invoke();
+    }
+
+    public void SetDust(int amount)
+    {
+        Dust = amount;
+        MoneyUpdated?.Invoke();
+    }
+
+    public static void RaiseMoneyUpdated() => MoneyUpdated?.Invoke();
+}

@@ -1,0 +1,14 @@
+global using System.Globalization;
+global using Everglow.Assets;
+global using Everglow.Combat;
+global using Everglow.Core;
+global using Everglow.Core.Comm;
+global using Everglow.Core.Comm.Messages;
+global using Everglow.Dialogs;
+global using Everglow.Engine.Core;
+global using Everglow.Engine.Scene;
+global using Everglow.Entities;
+global using Everglow.Hud;
+global using Everglow.Items;
+global using Everglow.Quests;
+global using Everglow.Social;

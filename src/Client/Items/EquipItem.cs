@@ -1,0 +1,16 @@
+namespace Everglow.Items;
+
+/// <summary>An item as it is worn, by anybody.</summary>
+public class EquipItem
+{
+    public int ID;
+    public AssetBundleData? Bundle;
+    /// <summary>The archive of a class's particle effects.</summary>
+    public AssetBundleData? ClassParticleBundle;
+    public string? PrefabName;
+    public EquipSpots EquipSpot;
+    public iType ItemType;
+    public double? Scale;
+    public double? OffsetX;
+    public double? OffsetY;
+}

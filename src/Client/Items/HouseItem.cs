@@ -1,0 +1,4 @@
+namespace Everglow.Items;
+
+/// <summary>Something to furnish a house with.</summary>
+public sealed class HouseItem : InventoryItem;

@@ -1,0 +1,11 @@
+using System.ComponentModel;
+
+namespace Everglow.Items;
+
+/// <summary>A gem that is on no gear.</summary>
+public sealed class PatternItem
+{
+    public int CharPatternID;
+    public Pattern? pattern;
+    [DefaultValue(-1)] public int LootID = -1;
+}

@@ -1,0 +1,17 @@
+namespace Everglow.Quests;
+
+/// <summary>One daily or weekly task.</summary>
+public sealed class DailyTaskInfo
+{
+    public int TaskID;
+    public string Name = "";
+    public string Description = "";
+    public int TaskType;
+    /// <summary>1 is daily, 2 weekly.</summary>
+    public int TimeType;
+    public string TargetIDs = "";
+    public List<string> TargetNames = [];
+    public int TargetQty;
+    public int CurrentQty;
+    public bool Completed;
+}

@@ -1,0 +1,3 @@
+namespace Everglow.Quests;
+
+public enum QuestObjectiveType { Turnin, Killcount, Interact, Talk, Apop, Cutscene }

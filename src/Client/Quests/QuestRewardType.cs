@@ -1,0 +1,3 @@
+namespace Everglow.Quests;
+
+public enum QuestRewardType { Static, Roll, Choose, Random }

@@ -1,0 +1,13 @@
+using System.ComponentModel;
+
+namespace Everglow.Quests;
+
+/// <summary>The saga that a quest belongs to.</summary>
+public sealed class Storyline
+{
+    public int ID;
+    public string? Name;
+    public bool MainStoryline;
+    public List<int>? QuestIDs;
+    [DefaultValue(-1)] public int FirstQuestID = -1;
+}

@@ -1,0 +1,153 @@
+using System.Diagnostics;
+using System.Text;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+using Everglow.PracticeServer;
+using Newtonsoft.Json;
+
+namespace Everglow.Client.Tests.Core;
+
+/// <summary>The real socket client against the practice server.</summary>
+public sealed class TellumTests : IDisposable
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly PracticeHost server = PracticeHost.Start(new PracticeOptions { ContentFolder = FindContent() });
+    readonly Tellum tellum;
+    readonly List<string> said = [], received = [], logged = [];
+
+    public TellumTests()
+    {
+        Log.ToConsole = false;
+        Log.Written += Hear;
+        tellum = new SceneObject("Tellum").Add<Tellum>();
+        Tellum.IsLogEnabled = false;
+        Tellum.Connected += text => said.Add("connected: " + text);
+        Tellum.Disconnected += text => said.Add("disconnected: " + text);
+        Tellum.RawResponseReceived += Note;
+        host.RunFrame(0.02f);
+    }
+
+    void Hear(LogLine line)
+    {
+        lock (logged)
+            if (line.Level >= LogLevel.Warning) logged.Add(line.Text);
+    }
+
+    void Note(string text)
+    {
+        lock (received) received.Add(text);
+    }
+
+    public void Dispose()
+    {
+        Tellum.ClearStaticEvents();
+        Tellum.RawResponseReceived -= Note;
+        Log.Written -= Hear;
+        tellum.Object.DestroyNow();
+        server.Dispose();
+    }
+
+    static string FindContent()
+    {
+        var at = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!Directory.Exists(Path.Combine(at.FullName, "content", "Practice"))) at = at.Parent!;
+        return Path.Combine(at.FullName, "content");
+    }
+
+    void Until(Func<bool> test)
+    {
+        for (var watch = Stopwatch.StartNew(); !test(); Thread.Sleep(2))
+        {
+            Assert.True(watch.Elapsed.TotalSeconds < 15, $"waited in vain; heard {string.Join(" | ", said)}; log {string.Join(" | ", logged)}");
+            host.RunFrame(0.02f);
+        }
+    }
+
+    bool Got(string cmd)
+    {
+        lock (received) return received.Exists(text => Wire.CommandOf(Encoding.UTF8.GetBytes(text)) == cmd);
+    }
+
+    async Task Trouble(string query)
+    {
+        using var http = new HttpClient();
+        (await http.GetAsync(new Uri(server.Address, "/practice/trouble?" + query))).EnsureSuccessStatusCode();
+    }
+
+    async Task SignIn(string name = "Hero")
+    {
+        using var http = new HttpClient();
+        var form = new FormUrlEncodedContent([new("user", name), new("pass", "x"), new("option", "2"), new("everglowVersion", "9999")]);
+        var reply = await http.PostAsync(new Uri(server.Address, "api/login/noweverglow"), form);
+        var login = JsonConvert.DeserializeObject<LoginData>(await reply.Content.ReadAsStringAsync())!;
+        Assert.True(login.bSuccess, login.sMsg);
+        Request.SKEY = server.Key;
+        tellum.connect(login.servers![0].IP!, login.servers[0].Port, 1);
+        tellum.sendRequest(new RequestLogin(login.account!.unm!, login.account.sToken!));
+        Until(() => Got("initPlayer"));
+        tellum.sendRequest(new RequestFirstJoin());
+        Until(() => Got("AreaJoin"));
+    }
+
+    [Fact]
+    public async Task It_signs_in_and_understands_all_it_is_told()
+    {
+        await Trouble("split=1");
+        await SignIn();
+        Assert.Equal("connected: Success", said[0]);
+        string join;
+        lock (received) join = received.Find(text => text.Contains("\"AreaJoin\""))!;
+        var area = (ResponseAreaJoin)Wire.Read(join, typeof(ResponseAreaJoin))!;
+        Assert.NotEqual("", area.strMapName);
+        Assert.NotEmpty(area.monBranch!);
+        Assert.DoesNotContain(logged, line => line.Contains("dropped") || line.Contains("failed"));
+        tellum.connect("127.0.0.1", server.GamePort, 1);
+        Until(() => said.Contains("connected: Failure: Socket had already been connected."));
+    }
+
+    [Theory]
+    [InlineData("unknown=Hero", "No Response Class defined")]
+    [InlineData("garbage=Hero", "is dropped")]
+    public async Task Nonsense_is_dropped_and_the_connection_lives(string trouble, string wanted)
+    {
+        await SignIn();
+        await Trouble(trouble);
+        Until(() => { lock (logged) return logged.Exists(line => line.Contains(wanted)); });
+        received.Clear();
+        tellum.sendRequest(new RequestGetQuests([1]));
+        Until(() => Got("getQuests"));
+        Assert.DoesNotContain(said, text => text.StartsWith("disconnected"));
+    }
+
+    [Fact]
+    public async Task A_lost_connection_is_told()
+    {
+        await SignIn();
+        await Trouble("close=Hero");
+        Until(() => said.Contains("disconnected: Connection closed by server!"));
+        Assert.False(tellum.HasSocket);
+        tellum.connect("127.0.0.1", 1, 1);
+        Until(() => said.Contains("connected: Failure: Could not connect to the server."));
+        tellum.connect("no.such.host.invalid", 1, 1);
+        Until(() => said.Contains("connected: Failure: Hostname could not be resolved."));
+    }
+
+    [Fact]
+    public async Task Quick_changes_of_preferences_leave_one_at_a_time_with_the_latest_value()
+    {
+        await SignIn();
+        var sent = new List<string>();
+        void Keep(string text) => sent.Add(text);
+        Tellum.RawRequestSent += Keep;
+        tellum.queuePrefSave("Duel", true);
+        tellum.queuePrefSave("Party", true);
+        tellum.queuePrefSave("Duel", false);
+        for (int i = 0; i < 27; i++) host.RunFrame(0.02f);
+        Assert.Equal(["""{"Cmd":"savePrefs","Params":["Party","True"]}"""], sent);
+        for (int i = 0; i < 3; i++) host.RunFrame(0.02f);
+        Assert.Equal("""{"Cmd":"savePrefs","Params":["Duel","False"]}""", sent[^1]);
+        Tellum.RawRequestSent -= Keep;
+    }
+}

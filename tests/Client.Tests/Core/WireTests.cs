@@ -1,0 +1,250 @@
+using System.Text;
+using Everglow.Combat;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Items;
+
+namespace Everglow.Client.Tests.Core;
+
+public sealed class WireTests
+{
+    static readonly InventoryItem Sword = new() { ID = 7, LootID = 3 };
+
+    /// <summary>Every request with its command and parameters, as the server expects them.</summary>
+    public static TheoryData<Request, string> Requests => new()
+    {
+        { new RequestFirstJoin(), "firstJoin []" },
+        { new RequestLoadUser(), "LoadUser []" },
+        { new RequestChangeColor(1, 2, 3, 4, 5, 6, 7), "changeColor [1,2,3,4,5,6,7]" },
+        { new RequestGenderSwap(), "genderSwap" },
+        { new RequestGetClassSkills(9), "getClassSkills [9]" },
+        { new RequestGetPlayerTitles(), "getPlayerTitles" },
+        { new RequestSavePlayerTitle("Hero"), "savePlayerTitle [Hero]" },
+        { new RequestSavePortrait(4), "savePortrait [4]" },
+        { new RequestSavePrefs("Duel", true), "savePrefs [Duel,True]" },
+        { new RequestSavePrefs("Duel", false), "savePrefs [Duel,False]" },
+        { new RequestSaveCustomization(["a"]), "SaveCustom [a]" },
+        { new RequestGetDailyRewards(), "getDailyRewards []" },
+        { new RequestClaimDailyReward(), "claimDailyReward []" },
+        { new RequestMovement(new(1.5f, -2), new(0, 1)), "mv [1.5,-2,0,1]" },
+        { new RequestMovement(new(1, 2), new(0, 1), new(3, 4), true), "mv [1,2,0,1,3,4,-1]" },
+        { new RequestMovement(new(1, 2), new(0, 1), null, false), "mv [1,2,0,1,1]" },
+        { new RequestStopWalk(), "stopWalk" },
+        { new RequestMoveToArea("me", "town", "1", "Square", "Spawn"), "tfer [me,town,1,Square,Spawn]" },
+        { new RequestMoveToCell("Square", "Spawn", "town"), "moveToCell [Square,Spawn,town]" },
+        { new RequestMoveOK(), "MoveOK" },
+        { new RequestMoveTargets(["m:1", "2", "3"]), "mvtgt [m:1,2,3]" },
+        { new RequestGoToPlayer("you"), "GoToPlayer [you]" },
+        { new RequestSummonInvite("you"), "si [you]" },
+        { new RequestSummonAccept(5), "sa [5]" },
+        { new RequestSummonDecline(5), "sd [5]" },
+        { new RequestHouse(), "house []" },
+        { new RequestHouse("you"), "house [you]" },
+        { new RequestHouseSave(5, "Room", "x"), "housesave [5,Room,x]" },
+        { new RequestMachineInteraction(5, "Lever"), "machineInteract [5,Lever]" },
+        { new RequestMapCapture("g", "f"), "mapCapture [g,f]" },
+        { new RequestGenerateStatue(), "generateStatue []" },
+        { new RequestRandomStatues(1, ["a", "b"], [8, 9]), "getRandomStatues [1,2,a,b,8,9]" },
+        { new RequestJoin("join", "town"), "cmd [join,town]" },
+        { new RequestGar(2, "m:4"), "gar [2,m:4]" },
+        { new RequestAttackInput(["2", "ctx", "__inputcancel__"]), "gai [2,ctx,__inputcancel__]" },
+        { new RequestAttackStream(["1"]), "gas [1]" },
+        { new RequestStartCharge(1, "m:4"), "startCharge [1,m:4]" },
+        { new RequestCancelCharge(1), "cancelCharge [1]" },
+        { new RequestImpact(3), "gimp [3]" },
+        { new RequestImpact(3, "m:4"), "gimp [3,m:4]" },
+        { new RequestMonHit("m:4", "TileSafe", true), "gmah [m:4,TileSafe,1]" },
+        { new RequestMonHit("m:4", "TileSafe", false), "gmah [m:4,TileSafe]" },
+        { new RequestMonHit("m:4", "HitStream", 0), "gmah [m:4,HitStream,1]" },
+        { new RequestMonHit("m:4", "HitStream", 1), "gmah [m:4,HitStream]" },
+        { new RequestMonHit("m:4", "HitStream", 3), "gmah [m:4,HitStream,0,3]" },
+        { new RequestPlayerHit("key", ["m:1", "m:2"]), "pmah [key,m:1,m:2]" },
+        { new RequestKillTarget("m:4"), "tKill [m:4]" },
+        { new RequestUseSpellstone(5, "p:1"), "useSpellstone [5,p:1]" },
+        { new RequestSetSpellstoneQuickslot(5), "setSpellstoneQuickslot [5]" },
+        { new RequestApplyTrait(1, 2, 3, 4), "applyTrait [1,2,3,4]" },
+        { new RequestRemoveTrait(1, 2, 3), "removeTrait [1,2,3]" },
+        { new RequestHitboxes(), "hitboxes []" },
+        { new RequestHate(false), "hate [0]" },
+        { new RequestResPlayerTimed(1), "resPlayerTimed [1]" },
+        { new RequestGetDrop(Sword), "getDrop [7,3] ItemID=7 LootID=3" },
+        { new RequestGetDrop([Sword, Sword]), "getDrops [7,3,7,3]" },
+        { new RequestDiscardDrop(Sword), "discardDrop [7,3] ItemID=7 LootID=3" },
+        { new RequestPickupCollect(6), "pickupCollect [6]" },
+        { new RequestLoadShop(1), "loadShop [1]" },
+        { new RequestLoadShop(1, 2), "loadShop [1,2]" },
+        { new RequestLoadHairShop("x"), "loadHairShop [x]" },
+        { new RequestBuyItem(1, 2, 3), "buyItem [1,2,3]" },
+        { new RequestSellItem(1, 2), "sellItem [1,2]" },
+        { new RequestLoadBank(), "loadBank" },
+        { new RequestBankToInv(1), "bankToInv [1]" },
+        { new RequestInvToBank(1), "bankFromInv [1]" },
+        { new RequestBankSwap(1, 2), "bankSwapInv [1,2]" },
+        { new RequestEquipItem(1), "equipItem [1]" },
+        { new RequestUnequipItem(1), "unequipItem [1]" },
+        { new RequestEquipBest(), "equipBest []" },
+        { new RequestGetEquip(), "getEquip []" },
+        { new RequestRemoveItem(1, 2), "removeItem [1,2]" },
+        { new RequestItemQuery(1), "itemQuery [1]" },
+        { new RequestItemSponsors(1), "getItemSponsors [1]" },
+        { new RequestBulkOperation(true), "bulkOperation [1] IsLootAll=true" },
+        { new RequestBulkOperation(false), "bulkOperation [0]" },
+        { new RequestBulkOperation(), "bulkOperation" },
+        { new RequestBuyGem(1, 2, 3), "buyGem [1,2,3]" },
+        { new RequestEquipPattern(1, 2, 3), "equipPattern [1,2,3]" },
+        { new RequestItemDefaultPattern(1), "itemdefaultpattern [1]" },
+        { new RequestUpgradePattern(1, 2), "upgradePattern [1,2]" },
+        { new RequestTransferPatternUpgrade(1, 2, 3, 4), "transferPatternUpgrade [1,2,3,4]" },
+        { new RequestRerollPattern(1, 2), "rerollPattern [1,2]" },
+        { new RequestRerollPatternChoice(1, 2, true), "rerollPatternChoice [1,2,1]" },
+        { new RequestDustPattern(1, 2), "dustPattern [1,2]" },
+        { new RequestEquipEnh(RequestEquipEnh.enhType.Mage, 1, 2), "equipEnh [3,1,2]" },
+        { new RequestRemoveEnh(1), "removeEnh [1]" },
+        { new RequestLootEnh(1), "getenhloot [1]" },
+        { new RequestDustEnh(1), "dustenhloot [1]" },
+        { new RequestGetQuests([1, 2]), "getQuests [1,2]" },
+        { new RequestQuestAccept(1), "acceptQuest [1]" },
+        { new RequestTryQuestComplete(1), "tryQuestComplete [1]" },
+        { new RequestTryQuestComplete(1, 0), "tryQuestComplete [1,0]" },
+        { new RequestAbandonQuest("1"), "qabandon [1]" },
+        { new RequestTrackQuest(0), "trackQuest [0]" },
+        { new RequestObjective("12"), "qobjective [12]" },
+        { new RequestResetSaga("1"), "resetsaga [1]" },
+        { new RequestGetApop(4), "getApop [4]" },
+        { new RequestGetApop([4, 5]), "getApop [4,5]" },
+        { new RequestOpenApopQO(4, 0), "openApopQO [4,0] ApopID=4" },
+        { new RequestOpenApopQO(4, 5, 6), "openApopQO [4,5,6] ApopID=4 MonMapID=5" },
+        { new RequestGetDialog(1), "getDialog [1]" },
+        { new RequestGetCutscene(1), "getCutscene [1]" },
+        { new RequestWatchCutscene(1), "watchCutscene [1]" },
+        { new RequestClaimTask(1), "claimTask [1]" },
+        { new RequestChat("hi", "zone"), "message [hi,zone]" },
+        { RequestChat.CreateWhisper("hi", "you"), "message [hi,whisper,you]" },
+        { RequestChat.CreatePartyChat("hi"), "message [hi,party]" },
+        { RequestChat.CreateGuildChat("hi"), "message [hi,guild]" },
+        { new RequestCmd("boost", ["/boost", "2", "x"]), "cmd [boost,2,x]" },
+        { new RequestEmote("wave"), "emotea [wave]" },
+        { new RequestPartyInvite("you"), "pi [you]" },
+        { new RequestPartyAccept(1), "pa [1]" },
+        { new RequestPartyDecline(1), "pd [1]" },
+        { new RequestPartyLeave(), "pl" },
+        { new RequestParty("pk", "you"), "pk [you]" },
+        { new RequestGuildCreate(["/gc", "The", "Standing"]), "gc [The Standing]" },
+        { new RequestGuildInvite("gia", "you"), "gia [you]" },
+        { new RequestGuildPromote(1), "gp [1]" },
+        { new RequestGuildDemote(1), "gd [1]" },
+        { new RequestGuildKick(1), "gk [1]" },
+        { new RequestGuildMOTD("hi"), "gmotd [hi]" },
+        { new RequestFriendInvite("you"), "requestFriend [you]" },
+        { new RequestFriendAccept("you"), "addFriend [you]" },
+        { new RequestFriendDecline("you"), "declineFriend [you]" },
+        { new RequestFriendDelete(1), "deleteFriend [1]" },
+        { new RequestInspectPlayer(1), "inspectPlayer [1]" },
+        { new RequestGetMapSapwns(), "GetMapSpawns" },
+        { new RequestAddNewPad("{}"), "AddNewPad [{}]" },
+        { new RequestSavePad(1, "{}"), "SavePad [1,{}]" },
+        { new RequestAddMonToPad("1", 2), "AddMon [1,2]" },
+        { new RequestMonDelete("1", "2"), "monDelete [1,2]" },
+        { new RequestMonDelete("2"), "padDelete [2]" },
+        { new RequestGetMonDrops(1), "getMonDrops [1]" },
+        { new RequestSpawnMob(1, 2.5f, 3), "spawnMob [1,2.5,3]" },
+        { new RequestSpawnMapMob("1", 2, 3), "spawnMapMob [1,2,3]" },
+        { new RequestMonBranch(1), "getMonBranch [1]" },
+        { new RequestMonReq(["a", "b"]), "gmai [a,b]" },
+        { new requestClearQuest(), "clearquest []" },
+        { new requestClearQuest("12"), "clearquest [12]" },
+        { new requestClearItem("x"), "clearitem [x]" },
+        { new requestClearApop("x"), "clearapop [x]" },
+        { new requestQuestReset("123456789"), "cqstatus [123456789]" },
+        { new requestReloadMap("town"), "reloadmap [town]" },
+        { new requestKillMap("town"), "killmap [town]" },
+        { new RequestSkillForgeInit(), "sfInit" },
+        { new RequestSkillForgeNew(1, Skill.ActionType.Hold, "n", "d", "i", 2, "[]", "{}"), "sfNew [1,3,n,d,i,2,[],{}]" },
+        { new RequestSkillForgeNewLib(Skill.ActionType.Auto, "n", "d", "i", "[]", "{}"), "sfNewLib [1,n,d,i,[],{}]" },
+        { new RequestSkillForgeSave(1, 2, 3, 4, Skill.ActionType.Flex, "n", "d", "i", "[]", "{}"), "sfSave [1,2,3,4,2,n,d,i,[],{}]" },
+        { new RequestSkillForgeEdit(4, Skill.ActionType.Repeat, "n", "d", "i", "[]", "{}"), "sfEdit [4,6,n,d,i,[],{}]" },
+        { new RequestSkillForgeClone(1, 2), "sfClone [1,2]" },
+        { new RequestSkillForgeLink(1, 2), "sfLink [1,2]" },
+        { new RequestSkillForgeDelete(1, 2), "sfDel [1,2]" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Requests))]
+    public void A_request_carries_its_command_and_parameters_in_order(Request request, string wanted)
+    {
+        var json = Newtonsoft.Json.Linq.JObject.Parse(Wire.Write(request));
+        var text = new StringBuilder((string?)json["Cmd"]);
+        if (json["Params"] is { } parameters) text.Append($" [{string.Join(",", parameters)}]");
+        foreach (var member in json.Properties().Where(member => member.Name is not ("Cmd" or "Params")).OrderBy(member => member.Name))
+            text.Append($" {member.Name}={member.Value.ToString(Newtonsoft.Json.Formatting.None)}");
+        Assert.Equal(wanted, text.ToString());
+    }
+
+    [Fact]
+    public void Bad_ids_never_leave_the_client()
+    {
+        Assert.Throws<ArgumentException>(() => new RequestObjective("1234567890"));
+        Assert.Throws<ArgumentException>(() => new requestClearQuest("12", "x"));
+        Assert.Throws<ArgumentException>(() => new requestQuestReset("1234567890"));
+        Assert.Throws<ArgumentException>(() => new requestKillMap(""));
+    }
+
+    [Fact]
+    public void Every_response_class_answers_to_its_own_command()
+    {
+        ResponseTypes.Generate();
+        var classes = typeof(Response).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Response)) && type.GetConstructor([]) != null).ToList();
+        foreach (var type in classes.Where(type => type != typeof(ResponseGetCutscene)))
+            Assert.Equal(type, ResponseTypes.Get(((Response)Activator.CreateInstance(type)!).Cmd));
+        Assert.Equal(143, classes.Count);
+        Assert.Null(ResponseTypes.Get("QuestObjective"));
+        Assert.Null(ResponseTypes.Get("areajoin"));
+    }
+
+    [Theory]
+    [InlineData("""{"Cmd":"movement","x":1}""", "movement")]
+    [InlineData("""{"msg":"hi,Cmd:kicked,there","in":{"Cmd":"kicked"},"Cmd":"chatm"}""", "chatm")]
+    [InlineData("""{"msg":"x"}""", "")]
+    [InlineData("[]", "")]
+    public void The_command_is_read_from_the_top_level_only(string json, string wanted) =>
+        Assert.Equal(wanted, Wire.CommandOf(Encoding.UTF8.GetBytes(json)));
+
+    [Fact]
+    public void What_a_message_lacks_takes_its_default_and_null_keeps_the_constructors()
+    {
+        T Read<T>(string json) where T : Response => (T)Wire.Read(json, typeof(T))!;
+        Assert.Equal(1, Read<ResponseMovement>("{}").speed);
+        Assert.True(Read<ResponseRewardPlayer>("{}").showGold);
+        Assert.Equal(-1, Read<ResponseRewardPlayer>("{}").classID);
+        Assert.True(Read<ResponseHateTable>("{}").on);
+        Assert.False(Read<ResponseHateTable>("""{"on":false}""").on);
+        var monster = Read<ResponseMonBranch>("""{"template":{}}""").template!;
+        Assert.Equal((-1, "M"), (monster.SpawnCount, monster.Gender));
+        var pad = Read<ResponseMapPadData>("""{"padData":{"4":{"NPCData":[{}]}}}""").padData![4].NPCData![0];
+        Assert.Equal((-1, 100, -1), (pad.SpawnCount, pad.SpawnChance, pad.Behavior));
+        Assert.False(Read<ResponseInitPlayer>("""{"userPrefs":{}}""").userPrefs!.ShowHelm);
+        Assert.Equal([1, 2], Read<ResponseQuestData>("""{"questsCopmlete":[1,2]}""").questsCopmlete!);
+        string deep = new string('[', 3000) + new string(']', 3000);
+        Assert.NotNull(Read<ResponseAttack>($$"""{"Nodes":{{deep}}}""").Nodes);
+    }
+
+    [Fact]
+    public void Messages_are_cut_at_zero_bytes_however_they_arrive()
+    {
+        var found = new List<string>();
+        var cutter = new MessageCutter(message => found.Add(Encoding.UTF8.GetString(message)), 8);
+        foreach (string part in new[] { "\0ab\0c", "d", "\0", "123456789", "0\0ok\0", "x" }) cutter.Add(Encoding.UTF8.GetBytes(part));
+        Assert.Equal(["", "ab", "cd", "ok"], found);
+    }
+
+    [Fact]
+    public void Nobody_else_sees_the_proof_and_the_token()
+    {
+        Request.SKEY = "PROOF";
+        var login = new RequestLogin("hero", "TOKEN");
+        Request.SKEY = "";
+        string json = Wire.Write(login), seen = Wire.Masked(login, json);
+        Assert.Equal("""{"Cmd":"Login","Params":["PROOF","hero","TOKEN"]}""", json);
+        Assert.Equal("""{"Cmd":"Login","Params":["***","hero","***"]}""", seen);
+    }
+}
