@@ -9,6 +9,8 @@ sealed class Shaper(byte[] file)
 {
     static readonly Feature[] Plain = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0), new(Tag.Parse("calt"), 0)];
 
+    static readonly Feature[] EvenDigits = [new(Tag.Parse("lnum"), 1), new(Tag.Parse("tnum"), 1)];
+
     readonly Dictionary<uint, float> pairs = [];
     readonly Buffer buffer = new();
     HarfBuzzSharp.Font? font;
@@ -49,6 +51,13 @@ sealed class Shaper(byte[] file)
         var placed = buffer.GetGlyphPositionSpan();
         if (placed.Length == 2) change = (placed[0].XAdvance - Font.GetHorizontalGlyphAdvance(buffer.GetGlyphInfoSpan()[0].Codepoint)) / em;
         return pairs[key] = change;
+    }
+
+    /// <summary>The picture of a digit that is as high and as wide as the others; some fonts begin with digits for running text.</summary>
+    public ushort Digit(int rune)
+    {
+        Shape([rune], EvenDigits);
+        return (ushort)buffer.GetGlyphInfoSpan()[0].Codepoint;
     }
 
     /// <summary>Adds the pictures of a word, in the order in which they stand from left to right.</summary>
