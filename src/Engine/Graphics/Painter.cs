@@ -1,18 +1,381 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
+using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>Takes what is drawn, in order, and sends it in as few batches as it can.</summary>
-public sealed class Painter
+public sealed unsafe class Painter
 {
+    internal const int TextureUnits = 8;
+    const int MostQuads = 16384, RingQuads = MostQuads * 5;
+
+    /// <summary>One corner as the graphics card takes it.</summary>
+    [StructLayout(LayoutKind.Sequential)]
+    struct Corner
+    {
+        public float X, Y, U, V;
+        public uint Color, Unit;
+    }
+
+    static Painter? current;
+    static readonly Painter Idle = new(null);
+
+    readonly GL? gl;
+    readonly Texture?[] textures = new Texture?[TextureUnits];
+    readonly ClipStack clips = new();
+    readonly uint vertexArray, buffer, indices;
+    Corner* room;
+    Texture? lastTexture;
+    uint lastUnit;
+    int quads, ring = RingQuads, textureCount, maskDepth;
+    Material? material;
+    MaterialValues? overrides;
+    Shader shader = null!;
+    Matrix3x2 view = Matrix3x2.Identity;
+    Vector2 size = Vector2.One;
+    uint framebuffer;
+    Blend blend = (Blend)(-1);
+
+    /// <summary>The painter of the present context; without one it takes everything and draws nothing.</summary>
+    internal static Painter Current => GlContext.Current == null ? Idle : current ??= new(GlContext.Current.Gl);
+
+    /// <summary>The painter, if it may hold something that is not sent yet.</summary>
+    internal static Painter? Pending => current is { quads: > 0 } ? current : null;
+
+    /// <summary>Batches sent since the last reset.</summary>
+    internal int BatchCount { get; set; }
+    /// <summary>Rectangles taken since the last reset; three corners of a mesh count as one.</summary>
+    internal int QuadCount { get; set; }
+
+    /// <summary>The layers that the present camera draws.</summary>
+    internal uint Layers { get; set; } = uint.MaxValue;
+    /// <summary>Counts the outermost shapes, so that one can be used again while it is still there.</summary>
+    internal int ShapeNumber { get; private set; }
+    internal GL? Gl => gl;
+    internal Vector2 TargetSize => size;
+    internal ref readonly Matrix3x2 View => ref view;
+
     /// <summary>Takes the space that is drawn in to the pixels of the picture.</summary>
-    public Matrix3x2 View { get; internal set; } = Matrix3x2.Identity;
+    public Matrix3x2 ToPixels => view * new Matrix3x2(size.X / 2, 0, 0, size.Y / 2, size.X / 2, size.Y / 2);
+
+    Painter(GL? gl)
+    {
+        this.gl = gl;
+        if (gl == null) return;
+        (vertexArray, buffer, indices) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
+        gl.BindVertexArray(vertexArray);
+        var corners = new ushort[MostQuads * 6];
+        for (int i = 0, v = 0; i < corners.Length; i += 6, v += 4)
+        {
+            (corners[i], corners[i + 1], corners[i + 2]) = ((ushort)v, (ushort)(v + 1), (ushort)(v + 2));
+            (corners[i + 3], corners[i + 4], corners[i + 5]) = ((ushort)v, (ushort)(v + 2), (ushort)(v + 3));
+        }
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
+        gl.BufferData<ushort>(BufferTargetARB.ElementArrayBuffer, corners, BufferUsageARB.StaticDraw);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        uint stride = (uint)sizeof(Corner);
+        for (uint i = 0; i < 4; i++) gl.EnableVertexAttribArray(i);
+        gl.VertexAttribPointer(0, 2, VertexAttribPointerType.Float, false, stride, (void*)0);
+        gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, stride, (void*)8);
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, stride, (void*)16);
+        gl.VertexAttribIPointer(3, 1, VertexAttribIType.UnsignedInt, stride, (void*)20);
+        gl.Enable(EnableCap.Blend);
+        shader = Shader.Default;
+    }
 
     /// <summary>A rectangle with a part of a texture (0 to 1, y up).</summary>
-    public void Quad(in Matrix3x2 place, Rect at, Texture texture, Rect uv, Color color) { }
-    public void Mesh(in Matrix3x2 place, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> triangles, Texture texture) { }
-    public void Use(Material? material) { }
-    public void PushClip(in Matrix3x2 place, Rect area, Vector2 softness) { }
-    public void PopClip() { }
+    public void Quad(in Matrix3x2 place, Rect at, Texture texture, Rect uv, Color color) =>
+        Quad(place, at, texture, uv, color.Packed);
+
+    /// <summary>The same with a colour that is packed already.</summary>
+    public void Quad(in Matrix3x2 place, Rect at, Texture texture, Rect uv, uint color)
+    {
+        if (!Make(texture, out var to, out uint unit)) return;
+        float left = at.X * place.M11 + place.M31, low = at.X * place.M12 + place.M32;
+        float wideX = at.Width * place.M11, wideY = at.Width * place.M12;
+        float x = left + at.Y * place.M21, y = low + at.Y * place.M22;
+        float tallX = at.Height * place.M21, tallY = at.Height * place.M22;
+        float right = uv.X + uv.Width, top = uv.Y + uv.Height;
+        Put(to, x, y, uv.X, uv.Y, color, unit);
+        Put(to + 1, x + wideX, y + wideY, right, uv.Y, color, unit);
+        Put(to + 2, x + wideX + tallX, y + wideY + tallY, right, top, color, unit);
+        Put(to + 3, x + tallX, y + tallY, uv.X, top, color, unit);
+    }
+
+    /// <summary>Shapes of four corners each, in order round them.</summary>
+    public void Quads(in Matrix3x2 place, ReadOnlySpan<Vertex> corners, Texture texture)
+    {
+        for (int i = 0; i + 3 < corners.Length; i += 4)
+        {
+            if (!Make(texture, out var to, out uint unit)) return;
+            for (int corner = 0; corner < 4; corner++) Put(to + corner, place, corners[i + corner], unit);
+        }
+    }
+
+    /// <summary>Triangles, three numbers of vertices each.</summary>
+    public void Mesh(in Matrix3x2 place, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> triangles, Texture texture)
+    {
+        for (int i = 0; i + 2 < triangles.Length; i += 3)
+        {
+            if (!Make(texture, out var to, out uint unit)) return;
+            var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
+            int d = c;
+            // Two triangles that share a side are one quad; most meshes are made of them.
+            if (i + 5 < triangles.Length && triangles[i + 3] == a && triangles[i + 4] == c)
+            {
+                d = triangles[i + 5];
+                i += 3;
+            }
+            Put(to, place, vertices[a], unit);
+            Put(to + 1, place, vertices[b], unit);
+            Put(to + 2, place, vertices[c], unit);
+            Put(to + 3, place, vertices[d], unit);
+        }
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static void Put(Corner* to, in Matrix3x2 place, in Vertex from, uint unit) =>
+        Put(to, from.X * place.M11 + from.Y * place.M21 + place.M31, from.X * place.M12 + from.Y * place.M22 + place.M32, from.U, from.V, from.Color, unit);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static void Put(Corner* to, float x, float y, float u, float v, uint color, uint unit)
+    {
+        (to->X, to->Y, to->U, to->V) = (x, y, u, v);
+        (to->Color, to->Unit) = (color, unit);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    bool Make(Texture texture, out Corner* to, out uint unit)
+    {
+        if (texture != lastTexture || quads == MostQuads || room == null)
+            if (!Prepare(texture))
+            {
+                to = null;
+                unit = 0;
+                return false;
+            }
+        to = room + quads++ * 4;
+        unit = lastUnit;
+        return true;
+    }
+
+    bool Prepare(Texture texture)
+    {
+        if (gl == null)
+        {
+            QuadCount++;
+            return false;
+        }
+        if (clips.IsEmpty || texture.IsDead) return false;
+        if (quads == MostQuads) Flush();
+        if (texture != lastTexture)
+        {
+            int unit = Array.IndexOf(textures, texture, 0, textureCount);
+            if (unit < 0)
+            {
+                if (textureCount == TextureUnits) Flush();
+                unit = textureCount++;
+                textures[unit] = texture;
+            }
+            (lastTexture, lastUnit) = (texture, (uint)unit);
+        }
+        if (room == null) Map();
+        return true;
+    }
+
+    // One buffer used as a ring: new storage only when it wraps, so the driver neither waits nor allocates for a batch.
+    void Map()
+    {
+        gl!.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        if (ring + MostQuads > RingQuads)
+        {
+            gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(RingQuads * 4 * sizeof(Corner)), null, BufferUsageARB.StreamDraw);
+            ring = 0;
+        }
+        const MapBufferAccessMask Access = MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.FlushExplicitBit;
+        room = (Corner*)gl.MapBufferRange(BufferTargetARB.ArrayBuffer, ring * 4 * sizeof(Corner), (nuint)(MostQuads * 4 * sizeof(Corner)), Access);
+        if (room == null) throw new InvalidOperationException("The graphics driver has no room for vertices.");
+    }
+
+    /// <summary>Draws what follows with this material; none for plain pictures.</summary>
+    public void Use(Material? material) => Use(material, null);
+
+    internal void Use(Material? material, MaterialValues? overrides)
+    {
+        if (material == this.material && overrides == this.overrides) return;
+        Flush();
+        (this.material, this.overrides) = (material, overrides);
+    }
+
+    /// <summary>Sends what has gathered, if it is drawn with these values, which are about to change.</summary>
+    internal static void BeforeChange(MaterialValues values)
+    {
+        if (Pending is { } painter && (painter.material?.Values == values || painter.overrides == values)) painter.Flush();
+    }
+
+    /// <summary>Keeps what follows inside an area, with edges that fade over some units; areas inside each other count together.</summary>
+    public void PushClip(in Matrix3x2 place, Rect area, Vector2 softness)
+    {
+        Flush();
+        clips.Push(place, area, softness, view, size);
+        lastTexture = null;
+    }
+
+    public void PopClip()
+    {
+        Flush();
+        clips.Pop();
+        lastTexture = null;
+    }
+
+    /// <summary>What is drawn until <see cref="UseShape"/> becomes a shape that later drawing keeps to, and is not seen itself.</summary>
+    public void BeginShape()
+    {
+        Flush();
+        if (gl == null) return;
+        if (maskDepth++ == 0)
+        {
+            ShapeNumber++;
+            gl.Enable(EnableCap.StencilTest);
+            gl.Disable(EnableCap.ScissorTest);
+            gl.StencilMask(0xff);
+            gl.ClearStencil(0);
+            gl.Clear(ClearBufferMask.StencilBufferBit);
+        }
+        gl.ColorMask(false, false, false, false);
+        gl.StencilFunc(StencilFunction.Equal, maskDepth - 1, 0xff);
+        gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Incr);
+        Shader.CutsAlpha = true;
+    }
+
+    /// <summary>Goes back to an outermost shape that has ended, if nothing has taken its place.</summary>
+    internal bool ResumeShape(int number)
+    {
+        if (gl == null || maskDepth > 0 || number != ShapeNumber) return false;
+        Flush();
+        maskDepth = 1;
+        gl.Enable(EnableCap.StencilTest);
+        return true;
+    }
+
+    /// <summary>Draws what follows only inside the shape, or only outside.</summary>
+    public void UseShape(bool inside = true)
+    {
+        Flush();
+        if (gl == null) return;
+        gl.ColorMask(true, true, true, true);
+        gl.StencilFunc(inside ? StencilFunction.Equal : StencilFunction.Notequal, maskDepth, 0xff);
+        gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Keep);
+        Shader.CutsAlpha = false;
+    }
+
+    /// <summary>Forgets the last shape; the one around it counts again.</summary>
+    public void EndShape()
+    {
+        Flush();
+        if (gl == null || maskDepth == 0) return;
+        Shader.CutsAlpha = false;
+        gl.ColorMask(true, true, true, true);
+        if (--maskDepth == 0)
+        {
+            gl.Disable(EnableCap.StencilTest);
+            return;
+        }
+        // Takes the inner shape out of the stencil, so that the next one beside it starts clean.
+        gl.ColorMask(false, false, false, false);
+        gl.StencilFunc(StencilFunction.Less, maskDepth, 0xff);
+        gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
+        var (oldMaterial, oldOverrides) = (material, overrides);
+        Use(null);
+        if (Matrix3x2.Invert(view, out var back)) Quad(back, new(-1, -1, 2, 2), Texture.White, new(0, 0, 1, 1), uint.MaxValue);
+        Use(oldMaterial, oldOverrides);
+        gl.ColorMask(true, true, true, true);
+        gl.StencilFunc(StencilFunction.Equal, maskDepth, 0xff);
+        gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Keep);
+    }
+
+    /// <summary>Draws what follows into a picture, seen through a view that leads from the world to -1..1.</summary>
+    internal void Begin(uint framebuffer, int width, int height, in Matrix3x2 view)
+    {
+        Flush();
+        clips.Clear();
+        (this.framebuffer, size, this.view, maskDepth) = (framebuffer, new(width, height), view, 0);
+        ShapeNumber++;
+        if (gl == null) return;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        gl.Viewport(0, 0, (uint)width, (uint)height);
+        gl.Disable(EnableCap.ScissorTest);
+        gl.Disable(EnableCap.StencilTest);
+    }
+
+    internal void Clear(Color color)
+    {
+        Flush();
+        if (gl == null) return;
+        gl.Disable(EnableCap.ScissorTest);
+        gl.ClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
+        gl.Clear(ClearBufferMask.ColorBufferBit);
+    }
+
+    /// <summary>Sends everything and lets go of the pictures.</summary>
+    internal void End()
+    {
+        Flush();
+        (material, overrides) = (null, null);
+        clips.Clear();
+    }
+
+    internal void Flush()
+    {
+        if (quads > 0) Send();
+        if (textureCount == 0) return;
+        Array.Clear(textures, 0, textureCount);
+        (textureCount, lastTexture) = (0, null);
+    }
+
+    void Send()
+    {
+        int count = quads;
+        quads = 0;
+        gl!.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        gl.FlushMappedBufferRange(BufferTargetARB.ArrayBuffer, 0, (nuint)(count * 4 * sizeof(Corner)));
+        gl.UnmapBuffer(BufferTargetARB.ArrayBuffer);
+        room = null;
+        shader = material == null ? Shader.Default : Shader.Find(material.Shader);
+        shader.Use(gl, textureCount, clips, view, material?.Values, overrides);
+        for (int i = 0; i < textureCount; i++)
+        {
+            uint id = textures[i]!.Id(gl);
+            gl.ActiveTexture(TextureUnit.Texture0 + i);
+            gl.BindTexture(TextureTarget.Texture2D, id);
+        }
+        gl.ActiveTexture(TextureUnit.Texture0);
+        clips.Apply(gl);
+        SetBlend(material?.Blend ?? Blend.Normal);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        gl.BindVertexArray(vertexArray);
+        gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)count * 6, DrawElementsType.UnsignedShort, (void*)0, ring * 4);
+        ring += count;
+        QuadCount += count;
+        BatchCount++;
+    }
+
+    void SetBlend(Blend mode)
+    {
+        if (blend == mode) return;
+        blend = mode;
+        var (from, to) = mode switch
+        {
+            Blend.Add => (BlendingFactor.One, BlendingFactor.One),
+            Blend.Multiply => (BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha),
+            Blend.Screen => (BlendingFactor.One, BlendingFactor.OneMinusSrcColor),
+            Blend.Replace => (BlendingFactor.One, BlendingFactor.Zero),
+            _ => (BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha),
+        };
+        gl!.BlendFunc(from, to);
+    }
 }

@@ -10,9 +10,14 @@ public sealed class Sprite(Texture texture, RectInt area, Vector2 pivot, float p
     public Texture Texture { get; } = texture;
     /// <summary>In pixels from the texture's lower left corner.</summary>
     public RectInt Area { get; } = area;
+    /// <summary>Where it is held: from its lower left corner (0 0) to the upper right one (1 1).</summary>
     public Vector2 Pivot { get; } = pivot;
     public float PixelsPerUnit { get; } = pixelsPerUnit;
     public Vector4 Border { get; } = border;
     /// <summary>Its size in world units.</summary>
-    public Vector2 Size => new Vector2(Area.Width, Area.Height) / PixelsPerUnit;
+    public Vector2 Size { get; } = new Vector2(area.Width, area.Height) / pixelsPerUnit;
+    /// <summary>The rectangle that it covers round its pivot, in world units.</summary>
+    public Rect Local { get; } = new(-area.Width * pivot.X / pixelsPerUnit, -area.Height * pivot.Y / pixelsPerUnit, area.Width / pixelsPerUnit, area.Height / pixelsPerUnit);
+    /// <summary>Its part of the texture, from 0 to 1.</summary>
+    public Rect Uv { get; } = new((float)area.X / texture.Width, (float)area.Y / texture.Height, (float)area.Width / texture.Width, (float)area.Height / texture.Height);
 }

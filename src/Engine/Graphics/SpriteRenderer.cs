@@ -1,14 +1,55 @@
 using System.Numerics;
+using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 
+/// <summary>How a sprite fills a size: as it is, stretched between its borders, or repeated.</summary>
 public enum DrawMode { Simple, Sliced, Tiled }
 
 /// <summary>Draws a sprite in the world.</summary>
 public sealed class SpriteRenderer : Renderer
 {
+    Vector2 size;
+
     public Sprite? Sprite { get; set; }
     public bool FlipX { get; set; }
+    public bool FlipY { get; set; }
     public DrawMode Mode { get; set; }
-    public Vector2 Size { get; set; }
+
+    /// <summary>In world units, for the modes that fill a size; the sprite's own until it is set.</summary>
+    public Vector2 Size
+    {
+        get => size == default && Sprite != null ? Sprite.Size : size;
+        set => size = value;
+    }
+
+    /// <summary>The rectangle that it covers, from its own origin.</summary>
+    public Rect LocalBounds
+    {
+        get
+        {
+            if (Sprite == null) return default;
+            var area = Sprite.Local;
+            if (Mode != DrawMode.Simple) area = new(-Size.X * Sprite.Pivot.X, -Size.Y * Sprite.Pivot.Y, Size.X, Size.Y);
+            if (FlipX) area.X = -area.X - area.Width;
+            if (FlipY) area.Y = -area.Y - area.Height;
+            return area;
+        }
+    }
+
+    public override Rect Bounds => Cover(Transform.World, LocalBounds);
+
+    public override void Draw(Painter painter)
+    {
+        if (Sprite == null || Packed == 0) return;
+        painter.Use(Material, Overrides);
+        var texture = Overrides == null ? Sprite.Texture : PictureOr(Sprite.Texture);
+        var area = LocalBounds;
+        if (FlipX) (area.X, area.Width) = (area.X + area.Width, -area.Width);
+        if (FlipY) (area.Y, area.Height) = (area.Y + area.Height, -area.Height);
+        ref readonly var place = ref Transform.World;
+        if (Mode == DrawMode.Simple) painter.Quad(place, area, texture, Sprite.Uv, Packed);
+        else if (Mode == DrawMode.Sliced) SpriteShapes.Sliced(painter, place, area, Sprite, texture, Packed, 1 / Sprite.PixelsPerUnit);
+        else SpriteShapes.Tiled(painter, place, area, Sprite, texture, Packed, 1 / Sprite.PixelsPerUnit);
+    }
 }

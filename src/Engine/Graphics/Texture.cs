@@ -1,18 +1,242 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
+using Silk.NET.OpenGL;
+using SkiaSharp;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>A picture on the graphics card. Row 0 is the lowest.</summary>
-public sealed class Texture : Lifetime
+/// <summary>A picture on the graphics card. Row 0 is the lowest, colours are multiplied by their alpha.</summary>
+public sealed unsafe class Texture : Lifetime
 {
-    public Texture(int width, int height, bool smooth = true, bool repeat = false) => (Width, Height) = (width, height);
-    /// <summary>Reads a PNG or JPEG file.</summary>
-    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false) => new(1, 1);
+    /// <summary>The longest side that a picture may have.</summary>
+    public const int MostPixels = 8192;
+
+    static readonly ConcurrentQueue<(uint Id, uint Framebuffer, uint Stencil)> Abandoned = new();
+    static Texture? white;
+    static long totalBytes;
+
+    readonly bool smooth, repeat, mipmaps, deep;
+    uint id, framebuffer, stencil;
+    byte[]? file, pixels;
+    bool hasOldMipmaps;
+
+    /// <summary>A clear picture.</summary>
+    public Texture(int width, int height, bool smooth = true, bool repeat = false, bool mipmaps = false) : this(width, height, smooth, repeat, mipmaps, false) { }
+
+    internal Texture(int width, int height, bool smooth, bool repeat, bool mipmaps, bool deep)
+    {
+        if (width is < 1 or > MostPixels || height is < 1 or > MostPixels)
+            throw new ArgumentOutOfRangeException(nameof(width), $"A picture of {width} x {height} is not possible; each side has 1 to {MostPixels} pixels.");
+        (Width, Height, this.smooth, this.repeat, this.mipmaps, this.deep) = (width, height, smooth, repeat, mipmaps, deep);
+    }
+
+    ~Texture() => Free();
+
     public int Width { get; }
     public int Height { get; }
-    public void Write(RectInt area, ReadOnlySpan<byte> rgba) { }
-    public void Read(RectInt area, Span<byte> rgba) { }
-    public byte[] ToPng() => [];
-    internal override void End() => IsDead = true;
+
+    /// <summary>Bytes that all pictures take on the graphics card.</summary>
+    public static long TotalBytes => Interlocked.Read(ref totalBytes);
+
+    /// <summary>A plain white picture, for areas of one colour.</summary>
+    public static Texture White
+    {
+        get
+        {
+            if (white.IsAlive()) return white;
+            white = new(1, 1, false);
+            white.pixels = [255, 255, 255, 255];
+            return white;
+        }
+    }
+
+    /// <summary>Reads a PNG or JPEG file, on any thread; the picture reaches the graphics card when it is first drawn.</summary>
+    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
+        var (width, height) = (codec.Info.Width, codec.Info.Height);
+        if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
+        var texture = new Texture(width, height, smooth, false, mipmaps);
+        // Without a context nobody looks at the pixels, but a later host in this process may.
+        if (GlContext.Current == null) texture.file = file.ToArray();
+        else texture.pixels = ReadPixels(codec);
+        return texture;
+    }
+
+    static byte[] ReadPixels(SKCodec codec)
+    {
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        byte[] pixels = GC.AllocateUninitializedArray<byte>(info.BytesSize);
+        fixed (byte* to = pixels)
+            if (codec.GetPixels(info, (nint)to) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
+                throw new FormatException("The picture is damaged.");
+        TurnOver(pixels, info.RowBytes);
+        return pixels;
+    }
+
+    static void TurnOver(Span<byte> pixels, int row)
+    {
+        byte[] spare = new byte[row];
+        for (int low = 0, high = pixels.Length - row; low < high; low += row, high -= row)
+        {
+            pixels.Slice(low, row).CopyTo(spare);
+            pixels.Slice(high, row).CopyTo(pixels[low..]);
+            spare.CopyTo(pixels[high..]);
+        }
+    }
+
+    /// <summary>Whether the picture is on the graphics card already.</summary>
+    internal bool IsUploaded => id != 0;
+
+    /// <summary>Its name on the graphics card; brings it there when it is not. Call it inside <see cref="GlContext.Use"/>.</summary>
+    internal uint Id(GL gl)
+    {
+        if (hasOldMipmaps) RenewMipmaps(gl);
+        if (id != 0 || IsDead) return id;
+        if (file != null)
+        {
+            using var data = SKData.CreateCopy(file);
+            using var codec = SKCodec.Create(data);
+            pixels = ReadPixels(codec);
+            file = null;
+        }
+        id = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2D, id);
+        int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapLinear : near;
+        int edge = (int)(repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, far);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, near);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
+        byte[] first = pixels ?? new byte[Width * Height * 4];
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        fixed (byte* from = first)
+            gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, from);
+        if (mipmaps) gl.GenerateMipmap(TextureTarget.Texture2D);
+        pixels = null;
+        Interlocked.Add(ref totalBytes, Bytes);
+        return id;
+    }
+
+    long Bytes => (long)Width * Height * (deep ? 8 : 4) * (mipmaps ? 4 : 3) / 3;
+
+    void RenewMipmaps(GL gl)
+    {
+        hasOldMipmaps = false;
+        gl.BindTexture(TextureTarget.Texture2D, id);
+        gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    /// <summary>Says that something has been drawn into it.</summary>
+    internal void Changed() => hasOldMipmaps = mipmaps && id != 0;
+
+    /// <summary>What a camera draws into to fill this texture.</summary>
+    internal uint Framebuffer(GL gl)
+    {
+        if (framebuffer != 0) return framebuffer;
+        uint picture = Id(gl);
+        framebuffer = gl.GenFramebuffer();
+        stencil = gl.GenRenderbuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, picture, 0);
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, stencil);
+        gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)Width, (uint)Height);
+        gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, stencil);
+        return framebuffer;
+    }
+
+    /// <summary>Replaces an area; the colours are multiplied by their alpha already.</summary>
+    public void Write(RectInt area, ReadOnlySpan<byte> rgba)
+    {
+        Check(area, rgba.Length);
+        if (IsDead || GlContext.Current is not { } context) return;
+        using var use = context.Use();
+        uint picture = Id(context.Gl);
+        Painter.Pending?.Flush();
+        context.Gl.BindTexture(TextureTarget.Texture2D, picture);
+        context.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        fixed (byte* from = rgba)
+            context.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, from);
+        Changed();
+    }
+
+    /// <summary>Reads an area back. This waits for the graphics card.</summary>
+    public void Read(RectInt area, Span<byte> rgba)
+    {
+        Check(area, rgba.Length);
+        if (IsDead || GlContext.Current is not { } context)
+        {
+            rgba.Clear();
+            return;
+        }
+        using var use = context.Use();
+        Painter.Pending?.Flush();
+        context.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer(context.Gl));
+        context.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        context.Gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, rgba);
+    }
+
+    void Check(RectInt area, int length)
+    {
+        if (area.X < 0 || area.Y < 0 || area.Width < 0 || area.Height < 0 || area.X + area.Width > Width || area.Y + area.Height > Height)
+            throw new ArgumentOutOfRangeException(nameof(area), $"{area} lies outside a picture of {Width} x {Height}.");
+        if (length < area.Width * area.Height * 4) throw new ArgumentException("An area needs four bytes for each pixel.");
+    }
+
+    public byte[] ToPng()
+    {
+        byte[] all = new byte[Width * Height * 4];
+        Read(new(0, 0, Width, Height), all);
+        return ToPng(all, Width, Height);
+    }
+
+    /// <summary>Packs pixels whose first row is the lowest.</summary>
+    public static byte[] ToPng(byte[] rgba, int width, int height)
+    {
+        byte[] turned = [.. rgba];
+        TurnOver(turned, width * 4);
+        fixed (byte* from = turned)
+        {
+            using var picture = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)from);
+            using var packed = picture.Encode(SKEncodedImageFormat.Png, 100);
+            return packed.ToArray();
+        }
+    }
+
+    internal override void End()
+    {
+        GC.SuppressFinalize(this);
+        if (GlContext.Current is { } context)
+        {
+            using var use = context.Use();
+            Painter.Pending?.Flush();
+            Free();
+            DeleteAbandoned(context.Gl);
+        }
+        else Free();
+        IsDead = true;
+    }
+
+    void Free()
+    {
+        if (id == 0) return;
+        Interlocked.Add(ref totalBytes, -Bytes);
+        Abandoned.Enqueue((id, framebuffer, stencil));
+        (id, framebuffer, stencil, pixels, file) = (0, 0, 0, null, null);
+    }
+
+    /// <summary>Takes pictures that nobody refers to any more off the graphics card.</summary>
+    internal static void DeleteAbandoned(GL gl)
+    {
+        while (Abandoned.TryDequeue(out var old))
+        {
+            gl.DeleteTexture(old.Id);
+            if (old.Framebuffer != 0) gl.DeleteFramebuffer(old.Framebuffer);
+            if (old.Stencil != 0) gl.DeleteRenderbuffer(old.Stencil);
+        }
+    }
 }

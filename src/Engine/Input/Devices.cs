@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Numerics;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Input;
@@ -5,7 +7,121 @@ namespace Everglow.Engine.Input;
 /// <summary>What the player holds in hand.</summary>
 public static class Devices
 {
-    internal static void Join(Host host) { }
-    public static Keyboard Keyboard { get; } = new();
-    public static Mouse Mouse { get; } = new();
+    const float Noticeable = 0.05f;
+    static readonly ConcurrentQueue<Action> Queue = new();
+    static readonly List<Gamepad> Pads = [];
+
+    public static Keyboard Keyboard { get; private set; } = new();
+    public static Mouse Mouse { get; private set; } = new();
+    /// <summary>Null until the first touch.</summary>
+    public static TouchScreen? Touch { get; private set; }
+    /// <summary>The one used last; null without a controller.</summary>
+    public static Gamepad? Gamepad { get; private set; }
+
+    /// <summary>A device came (true) or went.</summary>
+    public static event Action<Device, bool>? Changed;
+    /// <summary>A device was used, by 0.05 of a control's way or more.</summary>
+    public static event Action<Device>? Used;
+
+    internal static void Join(Host host)
+    {
+        Queue.Clear();
+        Pads.Clear();
+        (Keyboard, Mouse, Touch, Gamepad) = (new(), new(), null, null);
+        host.At(FrameStep.Input, Read);
+        host.FocusChanged.Add(hasFocus =>
+        {
+            if (!hasFocus) ReleaseAll();
+        });
+    }
+
+    /// <summary>Waits for the next frame's reading, in order.</summary>
+    internal static void Enqueue(Action happening) => Queue.Enqueue(happening);
+
+    static void Read()
+    {
+        Keyboard.BeginFrame();
+        Mouse.BeginFrame();
+        Touch?.BeginFrame();
+        foreach (var pad in Pads) pad.BeginFrame();
+        SystemInput.Pump();
+        for (int left = Queue.Count; left > 0 && Queue.TryDequeue(out var happening); left--) happening();
+    }
+
+    static void ReleaseAll()
+    {
+        Keyboard.Release();
+        Mouse.Release();
+        Touch?.Release();
+        foreach (var pad in Pads) pad.Release();
+    }
+
+    internal static void Set(Device device, string control, float value)
+    {
+        var it = device[control];
+        float change = MathF.Abs(it.Value - value);
+        it.Set(value);
+        if (change >= Noticeable) Use(device);
+    }
+
+    internal static void Type(in KeyEvent typed)
+    {
+        Keyboard.Add(typed);
+        Use(Keyboard);
+    }
+
+    internal static void MoveMouse(Vector2 to)
+    {
+        Mouse.Delta += to - Mouse.Position;
+        if (to == Mouse.Position) return;
+        Mouse.Position = to;
+        Use(Mouse);
+    }
+
+    internal static void Scroll(Vector2 notches)
+    {
+        Mouse.Wheel += notches;
+        Use(Mouse);
+    }
+
+    internal static void SetFinger(long finger, Vector2 at, bool isDown)
+    {
+        if (Touch == null)
+        {
+            Touch = new();
+            Changed?.Invoke(Touch, true);
+        }
+        Touch.Set(finger, at, isDown);
+        Use(Touch);
+    }
+
+    internal static void SetStick(Gamepad pad, bool left, Vector2 to)
+    {
+        var from = left ? pad.LeftStick : pad.RightStick;
+        if (left) pad.LeftStick = to;
+        else pad.RightStick = to;
+        if (Vector2.Distance(from, to) >= Noticeable) Use(pad);
+    }
+
+    internal static void Plug(Gamepad pad)
+    {
+        Pads.Add(pad);
+        Gamepad ??= pad;
+        Changed?.Invoke(pad, true);
+    }
+
+    /// <summary>Takes a controller away; what was held on it is let go first.</summary>
+    internal static void Unplug(Gamepad pad)
+    {
+        pad.Release();
+        Pads.Remove(pad);
+        if (Gamepad == pad) Gamepad = Pads.Count > 0 ? Pads[^1] : null;
+        Changed?.Invoke(pad, false);
+    }
+
+    static void Use(Device device)
+    {
+        if (device is Gamepad pad) Gamepad = pad;
+        Used?.Invoke(device);
+    }
 }

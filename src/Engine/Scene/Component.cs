@@ -88,11 +88,15 @@ public abstract class Component : Lifetime
         catch (Exception error) { Host.Report(this, nameof(OnCreated), error); }
     }
 
+    /// <summary>For the engine's own base classes, so that nobody has to call them from a callback.</summary>
+    private protected virtual void Switched() { }
+
     internal void SwitchOn()
     {
         if (IsOn || !IsCreated || !IsRunning) return;
         IsOn = true;
         Host.Current.Enlist(this);
+        Switched();
         if (!Callbacks.Enabled) return;
         try { OnEnabled(); }
         catch (Exception error) { Host.Report(this, nameof(OnEnabled), error); }
@@ -102,6 +106,7 @@ public abstract class Component : Lifetime
     {
         if (!IsOn) return;
         IsOn = false;
+        Switched();
         if (!Callbacks.Disabled) return;
         try { OnDisabled(); }
         catch (Exception error) { Host.Report(this, nameof(OnDisabled), error); }

@@ -236,12 +236,30 @@ public class Transform : Component
         worldTurn = Parent.worldTurn + (Parent.worldScale.X * Parent.worldScale.Y < 0 ? -angles.Z : angles.Z);
     }
 
-    // Whatever lies below something out of date is out of date too, so the walk may stop early.
+    static readonly List<Transform> Heard = [];
+
+    /// <summary>Called at once when its place in the world is no longer what was last read.</summary>
+    internal Action? Moved;
+
     internal void MarkMoved()
     {
         if (isStale) return;
+        Mark();
+        while (Heard.Count > 0)
+        {
+            var moved = Heard[^1];
+            Heard.RemoveAt(Heard.Count - 1);
+            moved.Moved?.Invoke();
+        }
+    }
+
+    // Whatever lies below something out of date is out of date too, so the walk may stop early.
+    void Mark()
+    {
+        if (isStale) return;
         isStale = true;
-        foreach (var child in children) child.MarkMoved();
+        if (Moved != null) Heard.Add(this);
+        foreach (var child in children) child.Mark();
     }
 
     /// <summary>Writes the place without telling the class, for a rectangle that has just worked it out.</summary>

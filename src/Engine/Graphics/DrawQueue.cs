@@ -1,0 +1,132 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>Items from back to front: by sorting layer, order, z and place in the tree.</summary>
+sealed class DrawQueue
+{
+    struct Entry : IComparable<Entry>
+    {
+        public ulong First, Second;
+        public Drawable Item;
+
+        public readonly int CompareTo(Entry other) => First != other.First ? First.CompareTo(other.First) : Second.CompareTo(other.Second);
+        public readonly bool IsAfter(in Entry other) => First > other.First || (First == other.First && Second > other.Second);
+    }
+
+    readonly List<Entry> entries = [];
+    int shape;
+
+    /// <summary>What makes the areas for this queue.</summary>
+    public List<SpriteMask> Masks { get; } = [];
+    public DrawQueue? Outer { get; set; }
+
+    public void Clear()
+    {
+        entries.Clear();
+        Masks.Clear();
+    }
+
+    public void Add(Drawable item) => entries.Add(new() { Item = item });
+
+    /// <summary>Sorts it and the queues of the groups in it.</summary>
+    public void Sort()
+    {
+        var all = CollectionsMarshal.AsSpan(entries);
+        foreach (ref var entry in all)
+        {
+            var item = entry.Item;
+            var at = item.Transform;
+            entry.First = (ulong)(uint)item.LayerPlace << 32 | (uint)item.Order ^ 0x80000000;
+            entry.Second = (ulong)~Ascending(at.WorldPosition.Z) << 32 | (uint)at.TreeOrder;
+            if (item is SortingGroup group) group.Queue.Sort();
+        }
+        // From frame to frame little changes places, so walking through is mostly enough.
+        int moves = 0, most = all.Length * 4 + 16;
+        for (int i = 1; i < all.Length; i++)
+        {
+            if (!all[i - 1].IsAfter(all[i])) continue;
+            var entry = all[i];
+            int to = i;
+            for (; to > 0 && all[to - 1].IsAfter(entry); to--) all[to] = all[to - 1];
+            all[to] = entry;
+            if ((moves += i - to) <= most) continue;
+            all.Sort();
+            return;
+        }
+    }
+
+    static uint Ascending(float value)
+    {
+        uint bits = BitConverter.SingleToUInt32Bits(value + 0f);
+        return (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
+    }
+
+    /// <summary>Adds what would be drawn, back to front; groups are opened.</summary>
+    public void List(uint layers, List<Drawable> into)
+    {
+        foreach (var entry in entries)
+            if (entry.Item is SortingGroup group) group.Queue.List(layers, into);
+            else if (IsSeen(entry.Item, layers)) into.Add(entry.Item);
+    }
+
+    static bool IsSeen(Drawable item, uint layers) =>
+        item.IsOn && item.IsItem && (item.IsGround || (layers >> item.Object.Layer & 1) != 0) && item.Object.IsDrawn;
+
+    /// <summary>Draws what a camera sees, or what lies over all cameras.</summary>
+    public void Draw(Painter painter, in Sight sight)
+    {
+        var masked = MaskMode.None;
+        for (int i = 0, count = entries.Count; i < count && i < entries.Count; i++)
+        {
+            var item = entries[i].Item;
+            if (!item.IsOn || (sight.IsOverlay != item.IsOverAll) || (!sight.IsOverlay && item.Transform.WorldPosition.Z < sight.Nearest)) continue;
+            if (item is SortingGroup group)
+            {
+                if (!group.Object.IsDrawn) continue;
+                if (masked != MaskMode.None) StopMask(painter, ref masked);
+                group.Queue.Draw(painter, sight);
+                continue;
+            }
+            if (!IsSeen(item, sight.Layers)) continue;
+            if (item is Renderer renderer)
+            {
+                if (!renderer.CheckView(sight.Area)) continue;
+                if (renderer.Mask != masked) SetMask(painter, renderer.Mask, ref masked);
+            }
+            else if (masked != MaskMode.None) StopMask(painter, ref masked);
+            try { item.Draw(painter); }
+            catch (Exception error) { Host.Report(item, "draw", error); }
+        }
+        if (masked != MaskMode.None) StopMask(painter, ref masked);
+    }
+
+    void SetMask(Painter painter, MaskMode mode, ref MaskMode masked)
+    {
+        if (mode == MaskMode.None)
+        {
+            StopMask(painter, ref masked);
+            return;
+        }
+        if (masked == MaskMode.None && !painter.ResumeShape(shape))
+        {
+            painter.BeginShape();
+            for (var queue = this; queue != null; queue = queue.Outer)
+                foreach (var mask in queue.Masks) mask.Draw(painter);
+            shape = painter.ShapeNumber;
+        }
+        painter.UseShape(mode == MaskMode.Inside);
+        masked = mode;
+    }
+
+    static void StopMask(Painter painter, ref MaskMode masked)
+    {
+        painter.EndShape();
+        masked = MaskMode.None;
+    }
+}
+
+/// <summary>What part of the world is drawn.</summary>
+readonly record struct Sight(Core.Rect Area, uint Layers, float Nearest, bool IsOverlay);

@@ -1,0 +1,127 @@
+using System.Globalization;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text.RegularExpressions;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+using Silk.NET.OpenGL;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>
+/// How pictures are coloured: a GLSL file with a function paint(), which may use uv, tint, place, picture(uv) and pictureSize().
+/// Its uniforms that begin with "_" are the values of a material.
+/// </summary>
+sealed partial class Shader
+{
+    public const string DefaultName = "Sprites/Default";
+    const string DefaultSource = "vec4 paint() { return picture(uv) * tint; }";
+
+    static readonly Dictionary<string, Shader> Known = new(StringComparer.OrdinalIgnoreCase);
+    public static readonly Shader Default = new(DefaultName, DefaultSource);
+
+    readonly string name, source;
+    readonly MaterialValue[] firstValues;
+    readonly Dictionary<int, ShaderProgram?> programs = [];
+
+    /// <summary>Whether clear pixels are left out, so that what is drawn is a shape.</summary>
+    public static bool CutsAlpha { get; set; }
+
+    public IReadOnlyList<ShaderValue> Values { get; }
+
+    Shader(string name, string source)
+    {
+        (this.name, this.source) = (name, source);
+        var values = new List<ShaderValue>();
+        var first = new List<MaterialValue>();
+        foreach (Match match in Uniform().Matches(source))
+        {
+            string valueName = match.Groups["name"].Value, type = match.Groups["type"].Value;
+            var kind = type.StartsWith("sampler") ? ShaderValueKind.Texture : match.Groups["row"].Success ? ShaderValueKind.Row
+                : !type.StartsWith("vec") ? ShaderValueKind.Number : valueName.EndsWith("Color") ? ShaderValueKind.Color : ShaderValueKind.Vector;
+            values.Add(new(valueName, kind));
+            first.Add(new(First(match.Groups["first"].Value), kind == ShaderValueKind.Row ? new Vector4[int.Parse(match.Groups["row"].Value, CultureInfo.InvariantCulture)] : null));
+        }
+        (Values, firstValues) = (values, [.. first]);
+    }
+
+    static Vector4 First(string text)
+    {
+        var numbers = Number().Matches(text.StartsWith("vec") ? text[4..] : text);
+        float At(int i) => numbers.Count == 0 ? 0 : float.Parse(numbers[Math.Min(i, numbers.Count - 1)].Value, CultureInfo.InvariantCulture);
+        return new(At(0), At(1), At(2), At(3));
+    }
+
+    [GeneratedRegex(@"^\s*uniform\s+(?<type>\w+)\s+(?<name>_\w+)\s*(\[\s*(?<row>\d+)\s*\])?\s*(=\s*(?<first>[^;]+))?;", RegexOptions.Multiline)]
+    private static partial Regex Uniform();
+
+    [GeneratedRegex(@"-?\d+(\.\d*)?|-?\.\d+")]
+    private static partial Regex Number();
+
+    /// <summary>The shader of that name; the plain one, and one line in the log, when there is none.</summary>
+    public static Shader Find(string name)
+    {
+        if (Known.TryGetValue(name, out var shader)) return shader;
+        if (name.Equals(DefaultName, StringComparison.OrdinalIgnoreCase)) return Default;
+        using var file = Library.Open($"Shaders/{name}.glsl");
+        if (file == null) Log.Warning($"there is no shader '{name}'; pictures are drawn plainly");
+        return Known[name] = file == null ? Default : new(name, new StreamReader(file).ReadToEnd());
+    }
+
+    /// <summary>Lets the files be read anew.</summary>
+    public static void Forget() => Known.Clear();
+
+    public bool Has(string valueName)
+    {
+        foreach (var value in Values)
+            if (value.Name == valueName) return true;
+        return false;
+    }
+
+    public MaterialValue FirstValue(string valueName)
+    {
+        for (int i = 0; i < firstValues.Length; i++)
+            if (Values[i].Name == valueName) return firstValues[i];
+        return default;
+    }
+
+    /// <summary>Makes the graphics card draw with it. The cheapest form is chosen that serves so many pictures and areas.</summary>
+    public void Use(GL gl, int pictures, ClipStack clips, in Matrix3x2 view, MaterialValues? material, MaterialValues? overrides)
+    {
+        int units = pictures <= 1 ? 1 : pictures <= 2 ? 2 : pictures <= 4 ? 4 : 8;
+        int form = units | (clips.SoftCount > 0 ? 16 : 0) | (CutsAlpha ? 32 : 0);
+        if (!programs.TryGetValue(form, out var program)) programs[form] = program = Build(gl, units, clips.SoftCount > 0);
+        if (program == null)
+        {
+            Default.Use(gl, pictures, clips, view, null, null);
+            return;
+        }
+        gl.UseProgram(program.Id);
+        gl.Uniform4(program.ViewTurn, view.M11, view.M12, view.M21, view.M22);
+        gl.Uniform2(program.ViewPlace, view.M31, view.M32);
+        if (clips.SoftCount > 0)
+        {
+            gl.Uniform1(program.ClipCount, clips.SoftCount);
+            gl.Uniform4(program.Clips, (uint)clips.Rows.Length, MemoryMarshal.Cast<Vector4, float>(clips.Rows));
+        }
+        int unit = Painter.TextureUnits;
+        for (int i = 0; i < Values.Count; i++)
+        {
+            int at = program.Places[i];
+            if (at < 0) continue;
+            if (overrides == null || !overrides.TryGet(Values[i].Name, out var value))
+                if (material == null || !material.TryGet(Values[i].Name, out value)) value = firstValues[i];
+            program.Set(gl, i, at, value, firstValues[i], ref unit);
+        }
+    }
+
+    ShaderProgram? Build(GL gl, int units, bool clips)
+    {
+        try { return new(gl, source, Values, units, clips, CutsAlpha); }
+        catch (FormatException error) when (this != Default)
+        {
+            Log.Error($"shader '{name}' does not work here, pictures are drawn plainly: {error.Message}");
+            return null;
+        }
+    }
+}

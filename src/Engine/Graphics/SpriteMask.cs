@@ -1,0 +1,23 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>Makes the area that renderers with a <see cref="Renderer.Mask"/> keep to; in a sorting group only for those in it.</summary>
+public sealed class SpriteMask : Component
+{
+    public Sprite? Sprite { get; set; }
+
+    private protected override void Switched()
+    {
+        if (IsOn) DrawList.Add(this);
+        else DrawList.Changed();
+    }
+
+    internal void Draw(Painter painter)
+    {
+        if (Sprite == null || !IsOn || !Object.IsDrawn) return;
+        painter.Use(null);
+        painter.Quad(Transform.World, Sprite.Local, Sprite.Texture, Sprite.Uv, Color.White);
+    }
+}

@@ -1,0 +1,24 @@
+namespace Everglow.Engine.Input;
+
+/// <summary>A key, button or trigger. What happened to it holds for the whole frame, also when it was shorter than one.</summary>
+public sealed class ButtonControl(Device device, string name)
+{
+    const float PressedFrom = 0.5f;
+
+    public Device Device { get; } = device;
+    public string Name { get; } = name;
+    public float Value { get; private set; }
+    public bool IsDown => Value >= PressedFrom;
+    public bool WentDown { get; private set; }
+    public bool CameUp { get; private set; }
+
+    internal void BeginFrame() => (WentDown, CameUp) = (false, false);
+
+    internal void Set(float value)
+    {
+        bool was = IsDown;
+        Value = value;
+        if (IsDown && !was) WentDown = true;
+        if (!IsDown && was) CameUp = true;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Everglow.Engine.Input;
+
+/// <summary>Does what a player's hands would do, for tests and scripts. It is read at the start of the next frame.</summary>
+public static class FakeDevices
+{
+    static Gamepad? pad;
+
+    /// <summary>Presses a control: "&lt;Keyboard&gt;/e", or just the name of a key.</summary>
+    public static void Press(string path, Modifiers modifiers = Modifiers.None) => Devices.Enqueue(() =>
+    {
+        var (device, control) = Find(path);
+        Devices.Set(device, control, 1);
+        if (device is Keyboard keyboard) Devices.Type(new(KeyEventKind.Down, control, modifiers | keyboard.Modifiers));
+    });
+
+    public static void Release(string path) => Devices.Enqueue(() =>
+    {
+        var (device, control) = Find(path);
+        Devices.Set(device, control, 0);
+    });
+
+    public static void Move(Vector2 screen) => Devices.Enqueue(() => Devices.MoveMouse(screen));
+    public static void Scroll(float notches) => Devices.Enqueue(() => Devices.Scroll(new(0, notches)));
+    public static void Type(string text) => Devices.Enqueue(() => Devices.Type(new(KeyEventKind.Text, text)));
+    public static void Compose(string text) => Devices.Enqueue(() => Devices.Type(new(KeyEventKind.Composition, text)));
+    public static void Touch(int finger, Vector2 screen, bool isDown) => Devices.Enqueue(() => Devices.SetFinger(finger, screen, isDown));
+    public static void Stick(bool left, Vector2 to) => Devices.Enqueue(() => Devices.SetStick(Pad(), left, to));
+
+    /// <summary>Takes the controller away.</summary>
+    public static void Unplug() => Devices.Enqueue(() =>
+    {
+        if (pad != null) Devices.Unplug(pad);
+        pad = null;
+    });
+
+    static Gamepad Pad()
+    {
+        if (pad != null && pad == Devices.Gamepad) return pad;
+        Devices.Plug(pad = new("Test pad", GamepadFamily.Xbox));
+        return pad;
+    }
+
+    static (Device, string) Find(string path)
+    {
+        int end = path.IndexOf(">/", StringComparison.Ordinal);
+        if (path[0] != '<' || end < 0) return (Devices.Keyboard, path);
+        Device device = path[1..end].ToLowerInvariant() switch { "mouse" => Devices.Mouse, "gamepad" => Pad(), _ => Devices.Keyboard };
+        return (device, path[(end + 2)..]);
+    }
+}

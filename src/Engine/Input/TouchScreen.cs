@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Everglow.Engine.Input;
+
+/// <summary>One finger on the screen.</summary>
+public sealed class Finger
+{
+    /// <summary>0 for the first finger that is down, then the next free number.</summary>
+    public int Id { get; internal set; }
+    public Vector2 Position { get; internal set; }
+    public bool IsDown { get; internal set; }
+    public bool WentDown { get; internal set; }
+    public bool CameUp { get; internal set; }
+    internal long System;
+}
+
+/// <summary>A screen that can be touched.</summary>
+public sealed class TouchScreen() : Device("Touchscreen")
+{
+    readonly List<Finger> fingers = [];
+
+    /// <summary>Fingers that are down or came up in this frame.</summary>
+    public IReadOnlyList<Finger> Fingers => fingers;
+
+    internal void Set(long finger, Vector2 at, bool isDown)
+    {
+        var it = fingers.Find(known => known.System == finger && known.IsDown);
+        if (it == null)
+        {
+            if (!isDown) return;
+            int id = 0;
+            while (fingers.Exists(known => known.Id == id)) id++;
+            fingers.Add(it = new Finger { Id = id, System = finger, WentDown = true });
+        }
+        it.Position = at;
+        it.CameUp |= it.IsDown && !isDown;
+        it.IsDown = isDown;
+    }
+
+    internal override void BeginFrame()
+    {
+        base.BeginFrame();
+        fingers.RemoveAll(static finger => !finger.IsDown);
+        foreach (var finger in fingers) finger.WentDown = false;
+    }
+
+    internal override void Release()
+    {
+        base.Release();
+        foreach (var finger in fingers) (finger.CameUp, finger.IsDown) = (finger.CameUp || finger.IsDown, false);
+    }
+}

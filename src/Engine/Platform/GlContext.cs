@@ -1,0 +1,140 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
+namespace Everglow.Engine.Platform;
+
+/// <summary>The window with its OpenGL 3.3 context; without a display the same on a hidden picture.</summary>
+public sealed unsafe class GlContext
+{
+    static GlContext? opened;
+
+    readonly SDL_GLContextState* context;
+    readonly bool isHidden;
+    uint colour, stencil;
+    int uses;
+
+    /// <summary>The context of the present host, or null when it is headless.</summary>
+    public static GlContext? Current { get; private set; }
+
+    public GL Gl { get; }
+    public SDL_Window* Window { get; }
+    /// <summary>What the player sees is drawn into this one.</summary>
+    public uint Framebuffer { get; private set; }
+    /// <summary>Pixels across.</summary>
+    public int Width { get; private set; }
+    public int Height { get; private set; }
+
+    /// <summary>Gives the host its context; the process keeps one for all hosts, so that pictures outlive them.</summary>
+    internal static void Join(Host host)
+    {
+        var options = host.Options;
+        Current = options.Mode == HostMode.Headless ? null : opened ??= new(options);
+        if (Current is { isHidden: true } && (Current.Width, Current.Height) != (options.Width, options.Height)) Current.Resize(options.Width, options.Height);
+    }
+
+    GlContext(HostOptions options)
+    {
+        isHidden = options.Mode == HostMode.Offscreen;
+        if (isHidden) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new InvalidOperationException($"There is no display to open a window on ({SDL_GetError()}).");
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | (isHidden ? 0 : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        Window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        if (Window == null) throw new InvalidOperationException($"The window cannot be opened ({SDL_GetError()}).");
+        context = SDL_GL_CreateContext(Window);
+        if (context == null) throw new InvalidOperationException($"The graphics driver offers no OpenGL 3.3 ({SDL_GetError()}).");
+        Gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
+        if (isHidden)
+        {
+            Resize(options.Width, options.Height);
+            SDL_GL_MakeCurrent(Window, null);
+            return;
+        }
+        SDL_GL_SetSwapInterval(1);
+        ReadSize();
+    }
+
+    /// <summary>Takes over the window's size in pixels.</summary>
+    /// <returns>Whether it has changed.</returns>
+    public bool ReadSize()
+    {
+        if (isHidden) return false;
+        int width, height;
+        SDL_GetWindowSizeInPixels(Window, &width, &height);
+        if ((width, height) == (Width, Height) || width < 1 || height < 1) return false;
+        (Width, Height) = (width, height);
+        return true;
+    }
+
+    /// <summary>Asks for another size of the picture.</summary>
+    public void Resize(int width, int height)
+    {
+        if (!isHidden)
+        {
+            float density = Math.Max(SDL_GetWindowPixelDensity(Window), 0.5f);
+            SDL_SetWindowSize(Window, (int)(width / density), (int)(height / density));
+            SDL_SyncWindow(Window);
+            ReadSize();
+            return;
+        }
+        using var use = Use();
+        (Width, Height) = (width, height);
+        if (Framebuffer == 0) (Framebuffer, colour, stencil) = (Gl.GenFramebuffer(), Gl.GenRenderbuffer(), Gl.GenRenderbuffer());
+        Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, colour);
+        Gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Rgba8, (uint)width, (uint)height);
+        Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, stencil);
+        Gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer);
+        Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, colour);
+        Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, stencil);
+        if (Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.Error($"the driver draws no picture of {width} x {height}");
+    }
+
+    /// <summary>Whether the picture waits for the screen's own rhythm.</summary>
+    public void SetVerticalSync(bool on)
+    {
+        if (!isHidden) SDL_GL_SetSwapInterval(on ? 1 : 0);
+    }
+
+    /// <summary>Shows the finished picture.</summary>
+    public void Present()
+    {
+        if (!isHidden) SDL_GL_SwapWindow(Window);
+    }
+
+    /// <summary>Reads the finished picture, four bytes a pixel, lowest row first.</summary>
+    public void Read(Span<byte> rgba)
+    {
+        using var use = Use();
+        if (rgba.Length < Width * Height * 4) throw new ArgumentException("The picture needs more room.", nameof(rgba));
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer);
+        Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        Gl.ReadPixels(0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, rgba);
+    }
+
+    /// <summary>Brackets calls to <see cref="Gl"/>. A hidden context is free for other threads in between.</summary>
+    public UseScope Use()
+    {
+        if (isHidden && uses++ == 0 && !SDL_GL_MakeCurrent(Window, context))
+        {
+            uses--;
+            throw new InvalidOperationException($"The graphics context is taken by another thread ({SDL_GetError()}).");
+        }
+        return new(this);
+    }
+
+    public readonly ref struct UseScope(GlContext context)
+    {
+        public void Dispose()
+        {
+            if (context is { isHidden: true } && --context.uses == 0) SDL_GL_MakeCurrent(context.Window, null);
+        }
+    }
+}
