@@ -59,9 +59,6 @@ public sealed unsafe class Painter
     /// <summary>Takes the space that is drawn in to the pixels of the picture.</summary>
     public Matrix3x2 View { get; private set; } = Matrix3x2.Identity;
 
-    /// <summary>Takes the space that is drawn in to the pixels of the picture.</summary>
-    public Matrix3x2 ToPixels => view * new Matrix3x2(size.X / 2, 0, 0, size.Y / 2, size.X / 2, size.Y / 2);
-
     Painter(GL? gl)
     {
         this.gl = gl;

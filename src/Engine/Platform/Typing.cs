@@ -11,16 +11,16 @@ static unsafe class Typing
     /// <summary>Asks for letters; the system keeps its list of choices clear of the area, in pixels from the lower left.</summary>
     public static void Start(Rect area)
     {
-        if (Window is not { } context) return;
+        if (Shown is not { } context) return;
         var place = new SDL_Rect { x = (int)area.X, y = (int)(Screen.Height - area.Y - area.Height), w = (int)area.Width, h = (int)area.Height };
-        SDL_SetTextInputArea(context.Window, &place, 0);
-        if (!SDL_TextInputActive(context.Window)) SDL_StartTextInput(context.Window);
+        SDL_SetTextInputArea(context.Handle, &place, 0);
+        if (!SDL_TextInputActive(context.Handle)) SDL_StartTextInput(context.Handle);
     }
 
     public static void Stop()
     {
-        if (Window is { } context) SDL_StopTextInput(context.Window);
+        if (Shown is { } context) SDL_StopTextInput(context.Handle);
     }
 
-    static GlContext? Window => Host.Current.Options.Mode == HostMode.Window ? GlContext.Current : null;
+    static GlContext? Shown => Host.Current.Options.Mode == HostMode.Window ? GlContext.Current : null;
 }

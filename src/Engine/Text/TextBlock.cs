@@ -67,7 +67,7 @@ sealed class TextBlock
     public void Draw(Painter painter, in Matrix3x2 place, Color tint, Ui.Outline? outline, Ui.Shadow? shadow)
     {
         if (Layout.GlyphCount == 0 || tint.A <= 0) return;
-        var view = place * painter.ToPixels;
+        var view = place * painter.View;
         float scale = MathF.Sqrt(MathF.Abs(view.GetDeterminant()));
         if (scale < 1e-4f) return;
         Prepare(view, scale, outline?.Distance ?? 0);
