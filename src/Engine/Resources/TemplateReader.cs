@@ -74,7 +74,12 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     {
         string path = Text(element, "template");
         if (path == "") fault(At(element), "Use lacks 'template'");
-        else if (scope.IsBeingRead(path)) fault(At(element), $"'{path}' uses itself in a circle");
+        else if (scope.IsBeingRead(path))
+        {
+            // Sample data has the name of the template that it fills.
+            if (scope.Catalog.FindBeyond(typeof(Template), path) is Template original) return original;
+            fault(At(element), $"'{path}' uses itself in a circle");
+        }
         else if (scope.Find(typeof(Template), path) is Template found) return found;
         else fault(At(element), scope.Missing(typeof(Template), path));
         return null;
