@@ -21,6 +21,13 @@ catch (InvalidOperationException error)
 }
 
 string? content = Library.MountGame();
+if (options.IsCheck)
+{
+    var faults = content == null ? ["there is no content folder"] : ContentCheck.Run(content);
+    foreach (string fault in faults) Console.WriteLine(fault);
+    Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
+    return faults.Count == 0 ? 0 : 1;
+}
 if (options.Gallery != null) return new Gallery(host, options, content).Run();
 
 Launch.Start(host, options, content);

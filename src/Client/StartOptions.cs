@@ -13,6 +13,8 @@ public sealed record StartOptions
     public int Strip { get; private set; }
     public string? Drive { get; private set; }
     public string? Trouble { get; private set; }
+    /// <summary>Only reads all content and says what is wrong with it.</summary>
+    public bool IsCheck { get; private set; }
     public bool IsOffscreen { get; private set; }
     public bool IsRealTime { get; private set; }
     /// <summary>The mouse counts as a finger.</summary>
@@ -21,7 +23,7 @@ public sealed record StartOptions
     public int Height { get; private set; } = 720;
 
     /// <summary>Pictures and scripts need no display; a window opens for people, and for scripts that ask for one.</summary>
-    public HostOptions Host => new(IsOffscreen || Png != null ? HostMode.Offscreen : HostMode.Window, Width, Height)
+    public HostOptions Host => new(IsCheck ? HostMode.Headless : IsOffscreen || Png != null ? HostMode.Offscreen : HostMode.Window, Width, Height)
     {
         Title = "Everglow",
         RealTime = IsRealTime || Drive == null && Png == null,
@@ -45,6 +47,7 @@ public sealed record StartOptions
                 case "--strip": options.Strip = Number(Next()); break;
                 case "--drive": options.Drive = Next(); break;
                 case "--trouble": options.Trouble = Next(); break;
+                case "--check": options.IsCheck = true; break;
                 case "--offscreen": options.IsOffscreen = true; break;
                 case "--real-time": options.IsRealTime = true; break;
                 case "--touch": options.IsTouch = true; break;
