@@ -18,6 +18,7 @@ static class Modules
         Host.Modules.Add(Physics.Colliders.Join);
         Host.Modules.Add(Animation.Tween.Join);
         Host.Modules.Add(Animation.Animator.Join);
+        Host.Modules.Add(Ui.Control.Join);
         Host.Modules.Add(Ui.Layout.Join);
         Host.Modules.Add(Text.Font.Join);
         Host.Modules.Add(Graphics.Camera.Join);

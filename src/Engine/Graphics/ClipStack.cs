@@ -27,10 +27,10 @@ sealed class ClipStack
         (soft, IsEmpty) = (0, false);
     }
 
-    public void Push(in Matrix3x2 place, Rect area, Vector2 softness, in Matrix3x2 view, Vector2 target)
+    public void Push(in Matrix3x2 place, Rect area, Vector2 softness, in Matrix3x2 view)
     {
         areas.Push((pixels, soft));
-        var toPixels = place * view * new Matrix3x2(target.X / 2, 0, 0, target.Y / 2, target.X / 2, target.Y / 2);
+        var toPixels = place * view;
         var a = Vector2.Transform(area.Min, toPixels);
         var b = Vector2.Transform(new(area.X + area.Width, area.Y), toPixels);
         var c = Vector2.Transform(area.Max, toPixels);

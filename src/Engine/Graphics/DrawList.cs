@@ -85,8 +85,11 @@ static class DrawList
     static Drawable? GroundAbove(Transform? at)
     {
         for (; at != null; at = at.Parent)
-            foreach (var component in at.Object.Components)
-                if (component is Drawable { IsGround: true, IsOn: true } and not SortingGroup) return (Drawable)component;
+        {
+            var components = at.Object.Components;
+            for (int i = 1; i < components.Count; i++)
+                if (components[i] is Drawable { IsGround: true, IsOn: true } ground and not SortingGroup) return ground;
+        }
         return null;
     }
 }

@@ -36,7 +36,6 @@ public sealed unsafe class Painter
     MaterialValues? overrides;
     Shader shader = null!;
     Matrix3x2 view = Matrix3x2.Identity;
-    Vector2 size = Vector2.One;
     uint framebuffer;
     Blend blend = (Blend)(-1);
 
@@ -56,11 +55,9 @@ public sealed unsafe class Painter
     /// <summary>Counts the outermost shapes, so that one can be used again while it is still there.</summary>
     internal int ShapeNumber { get; private set; }
     internal GL? Gl => gl;
-    internal Vector2 TargetSize => size;
-    internal ref readonly Matrix3x2 View => ref view;
 
     /// <summary>Takes the space that is drawn in to the pixels of the picture.</summary>
-    public Matrix3x2 ToPixels => view * new Matrix3x2(size.X / 2, 0, 0, size.Y / 2, size.X / 2, size.Y / 2);
+    public Matrix3x2 View { get; private set; } = Matrix3x2.Identity;
 
     Painter(GL? gl)
     {
@@ -221,7 +218,7 @@ public sealed unsafe class Painter
     public void PushClip(in Matrix3x2 place, Rect area, Vector2 softness)
     {
         Flush();
-        clips.Push(place, area, softness, view, size);
+        clips.Push(place, area, softness, View);
         lastTexture = null;
     }
 
@@ -303,7 +300,8 @@ public sealed unsafe class Painter
     {
         Flush();
         clips.Clear();
-        (this.framebuffer, size, this.view, maskDepth) = (framebuffer, new(width, height), view, 0);
+        (this.framebuffer, this.view, maskDepth) = (framebuffer, view, 0);
+        View = view * new Matrix3x2(width / 2f, 0, 0, height / 2f, width / 2f, height / 2f);
         ShapeNumber++;
         if (gl == null) return;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
@@ -316,6 +314,7 @@ public sealed unsafe class Painter
     {
         Flush();
         if (gl == null) return;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         gl.Disable(EnableCap.ScissorTest);
         gl.ClearColor(color.R * color.A, color.G * color.A, color.B * color.A, color.A);
         gl.Clear(ClearBufferMask.ColorBufferBit);

@@ -37,7 +37,7 @@ static unsafe class SystemInput
         {
             case SDL_EventType.SDL_EVENT_QUIT: host.Quit(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                if (context.ReadSize()) Screen.Resize(context.Width, context.Height);
+                Window.Resize(context.Size);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: host.FocusChanged.Raise(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: host.FocusChanged.Raise(false); break;
@@ -79,7 +79,7 @@ static unsafe class SystemInput
 
     static Vector2 ToPixels(GlContext context, float x, float y)
     {
-        float density = SDL_GetWindowPixelDensity(context.Window);
+        float density = SDL_GetWindowPixelDensity(context.Handle);
         return new(x * density, Screen.Height - y * density);
     }
 

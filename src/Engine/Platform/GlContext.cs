@@ -12,80 +12,77 @@ public sealed unsafe class GlContext
     static GlContext? opened;
 
     readonly SDL_GLContextState* context;
-    readonly bool isHidden;
     uint colour, stencil;
     int uses;
+    (int Width, int Height) size;
 
     /// <summary>The context of the present host, or null when it is headless.</summary>
     public static GlContext? Current { get; private set; }
 
     public GL Gl { get; }
-    public SDL_Window* Window { get; }
+    public SDL_Window* Handle { get; }
     /// <summary>What the player sees is drawn into this one.</summary>
     public uint Framebuffer { get; private set; }
-    /// <summary>Pixels across.</summary>
-    public int Width { get; private set; }
-    public int Height { get; private set; }
+    /// <summary>Whether there is no window to be seen.</summary>
+    public bool IsOffscreen { get; }
+
+    /// <summary>Its size in pixels.</summary>
+    public (int Width, int Height) Size
+    {
+        get
+        {
+            if (IsOffscreen) return size;
+            int width, height;
+            SDL_GetWindowSizeInPixels(Handle, &width, &height);
+            return size = (Math.Max(1, width), Math.Max(1, height));
+        }
+    }
 
     /// <summary>Gives the host its context; the process keeps one for all hosts, so that pictures outlive them.</summary>
     internal static void Join(Host host)
     {
         var options = host.Options;
         Current = options.Mode == HostMode.Headless ? null : opened ??= new(options);
-        if (Current is { isHidden: true } && (Current.Width, Current.Height) != (options.Width, options.Height)) Current.Resize(options.Width, options.Height);
+        if (Current is { IsOffscreen: true } && Current.size != (options.Width, options.Height)) Current.Resize(options.Width, options.Height);
     }
 
     GlContext(HostOptions options)
     {
-        isHidden = options.Mode == HostMode.Offscreen;
-        if (isHidden) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        IsOffscreen = options.Mode == HostMode.Offscreen;
+        if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new InvalidOperationException($"There is no display to open a window on ({SDL_GetError()}).");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | (isHidden ? 0 : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        Window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
-        if (Window == null) throw new InvalidOperationException($"The window cannot be opened ({SDL_GetError()}).");
-        context = SDL_GL_CreateContext(Window);
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | (IsOffscreen ? 0 : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        Handle = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        if (Handle == null) throw new InvalidOperationException($"The window cannot be opened ({SDL_GetError()}).");
+        context = SDL_GL_CreateContext(Handle);
         if (context == null) throw new InvalidOperationException($"The graphics driver offers no OpenGL 3.3 ({SDL_GetError()}).");
         Gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
-        if (isHidden)
+        if (IsOffscreen)
         {
             Resize(options.Width, options.Height);
-            SDL_GL_MakeCurrent(Window, null);
+            SDL_GL_MakeCurrent(Handle, null);
             return;
         }
         SDL_GL_SetSwapInterval(1);
-        ReadSize();
-    }
-
-    /// <summary>Takes over the window's size in pixels.</summary>
-    /// <returns>Whether it has changed.</returns>
-    public bool ReadSize()
-    {
-        if (isHidden) return false;
-        int width, height;
-        SDL_GetWindowSizeInPixels(Window, &width, &height);
-        if ((width, height) == (Width, Height) || width < 1 || height < 1) return false;
-        (Width, Height) = (width, height);
-        return true;
     }
 
     /// <summary>Asks for another size of the picture.</summary>
     public void Resize(int width, int height)
     {
-        if (!isHidden)
+        if (!IsOffscreen)
         {
-            float density = Math.Max(SDL_GetWindowPixelDensity(Window), 0.5f);
-            SDL_SetWindowSize(Window, (int)(width / density), (int)(height / density));
-            SDL_SyncWindow(Window);
-            ReadSize();
+            float density = Math.Max(SDL_GetWindowPixelDensity(Handle), 0.5f);
+            SDL_SetWindowSize(Handle, (int)(width / density), (int)(height / density));
+            SDL_SyncWindow(Handle);
             return;
         }
         using var use = Use();
-        (Width, Height) = (width, height);
+        size = (width, height);
         if (Framebuffer == 0) (Framebuffer, colour, stencil) = (Gl.GenFramebuffer(), Gl.GenRenderbuffer(), Gl.GenRenderbuffer());
         Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, colour);
         Gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Rgba8, (uint)width, (uint)height);
@@ -100,29 +97,30 @@ public sealed unsafe class GlContext
     /// <summary>Whether the picture waits for the screen's own rhythm.</summary>
     public void SetVerticalSync(bool on)
     {
-        if (!isHidden) SDL_GL_SetSwapInterval(on ? 1 : 0);
+        if (!IsOffscreen) SDL_GL_SetSwapInterval(on ? 1 : 0);
     }
 
     /// <summary>Shows the finished picture.</summary>
     public void Present()
     {
-        if (!isHidden) SDL_GL_SwapWindow(Window);
+        if (!IsOffscreen) SDL_GL_SwapWindow(Handle);
     }
 
     /// <summary>Reads the finished picture, four bytes a pixel, lowest row first.</summary>
     public void Read(Span<byte> rgba)
     {
         using var use = Use();
-        if (rgba.Length < Width * Height * 4) throw new ArgumentException("The picture needs more room.", nameof(rgba));
+        var (width, height) = Size;
+        if (rgba.Length < width * height * 4) throw new ArgumentException("The picture needs more room.", nameof(rgba));
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Framebuffer);
         Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
-        Gl.ReadPixels(0, 0, (uint)Width, (uint)Height, PixelFormat.Rgba, PixelType.UnsignedByte, rgba);
+        Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, rgba);
     }
 
     /// <summary>Brackets calls to <see cref="Gl"/>. A hidden context is free for other threads in between.</summary>
     public UseScope Use()
     {
-        if (isHidden && uses++ == 0 && !SDL_GL_MakeCurrent(Window, context))
+        if (IsOffscreen && uses++ == 0 && !SDL_GL_MakeCurrent(Handle, context))
         {
             uses--;
             throw new InvalidOperationException($"The graphics context is taken by another thread ({SDL_GetError()}).");
@@ -134,7 +132,7 @@ public sealed unsafe class GlContext
     {
         public void Dispose()
         {
-            if (context is { isHidden: true } && --context.uses == 0) SDL_GL_MakeCurrent(context.Window, null);
+            if (context is { IsOffscreen: true } && --context.uses == 0) SDL_GL_MakeCurrent(context.Handle, null);
         }
     }
 }

@@ -5,15 +5,15 @@ namespace Everglow.Engine.Platform;
 /// <summary>The game's window.</summary>
 public static class Window
 {
+    /// <summary>The graphics context; none for a host without pictures.</summary>
+    internal static GlContext? Context => GlContext.Current;
+
     internal static void Join(Host host)
     {
         GlContext.Join(host);
-        if (GlContext.Current is not { } context)
-        {
-            Screen.Resize(host.Options.Width, host.Options.Height);
-            return;
-        }
-        Screen.Resize(context.Width, context.Height);
-        host.At(FrameStep.Present, context.Present);
+        Resize(Context?.Size ?? (host.Options.Width, host.Options.Height));
+        if (Context != null) host.At(FrameStep.Present, Context.Present);
     }
+
+    internal static void Resize((int Width, int Height) size) => Screen.Resize(size.Width, size.Height);
 }
