@@ -12,13 +12,16 @@ static class Modules
     internal static void Register()
     {
         Host.Modules.Add(Platform.Window.Join);
+        Host.Modules.Add(Platform.Store.Join);
         Host.Modules.Add(Resources.Library.Join);
         Host.Modules.Add(Input.Devices.Join);
         Host.Modules.Add(Ui.UiEvents.Join);
         Host.Modules.Add(Physics.Colliders.Join);
         Host.Modules.Add(Animation.Tween.Join);
         Host.Modules.Add(Animation.Animator.Join);
+        Host.Modules.Add(Ui.Control.Join);
         Host.Modules.Add(Ui.Layout.Join);
+        Host.Modules.Add(Ui.TextInput.Join);
         Host.Modules.Add(Text.Font.Join);
         Host.Modules.Add(Graphics.Camera.Join);
         Host.Modules.Add(Audio.Mixer.Join);

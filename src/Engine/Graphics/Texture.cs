@@ -94,6 +94,14 @@ public sealed unsafe class Texture : Lifetime
     /// <summary>Whether the picture is on the graphics card already.</summary>
     internal bool IsUploaded => id != 0;
 
+    /// <summary>Brings the picture to the graphics card ahead of its first use.</summary>
+    internal void Upload()
+    {
+        if (IsUploaded || IsDead || GlContext.Current is not { } context) return;
+        using var use = context.Use();
+        Id(context.Gl);
+    }
+
     /// <summary>Its name on the graphics card; brings it there when it is not. Call it inside <see cref="GlContext.Use"/>.</summary>
     internal uint Id(GL gl)
     {

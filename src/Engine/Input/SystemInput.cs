@@ -25,7 +25,7 @@ static unsafe class SystemInput
     /// <summary>Reads everything that has happened to the window since the last frame.</summary>
     public static void Pump()
     {
-        if (Window.Context is not { IsOffscreen: false } context) return;
+        if (Host.Current.Options.Mode != HostMode.Window || GlContext.Current is not { } context) return;
         SDL_Event e;
         while (SDL_PollEvent(&e)) Handle(e, context);
     }
@@ -36,7 +36,9 @@ static unsafe class SystemInput
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT: host.Quit(); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Window.Resize(context.Size); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                Window.Resize(context.Size);
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: host.FocusChanged.Raise(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: host.FocusChanged.Raise(false); break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: host.PauseChanged.Raise(true); break;

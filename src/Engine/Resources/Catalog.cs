@@ -1,48 +1,71 @@
-using System.Xml.Linq;
+using System.Xml;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 
 namespace Everglow.Engine.Resources;
 
 /// <summary>An index of files by their name without ending, and what has been loaded from them.</summary>
-sealed class Catalog(Catalog? beyond = null)
+/// <param name="beyond">Where names are looked up that are not here.</param>
+/// <param name="anyFolder">Whether a file is also found by its name alone.</param>
+sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 {
     [ThreadStatic] static Scope? reading;
 
+    readonly List<ContentFile> all = [];
     readonly Dictionary<string, List<ContentFile>> files = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, SpriteEntry> sprites = new(StringComparer.OrdinalIgnoreCase);
-    readonly Dictionary<(Type, string), object?> loaded = new(new KeyComparer());
-    readonly HashSet<string> missing = [];
-    readonly List<string> opening = [];
+    readonly Dictionary<string, string> byNameAlone = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<(Type, string), object> loaded = new(new KeyComparer());
+    readonly HashSet<string> missing = [], opening = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Where the file that is being read now looks up its names.</summary>
     public static Scope? Reading => reading;
 
-    /// <summary>Told of every fault, with the file's place and line; without it the log is.</summary>
-    public Action<string>? Faults { get; set; }
+    /// <summary>Told of every fault, with the file's place and line.</summary>
+    public Action<string> Fault { get; set; } = Log.Error;
 
-    public IEnumerable<ContentFile> Files => files.Values.SelectMany(list => list);
-    public bool LooksUpFileNames { get; init; }
+    /// <summary>In the order in which they were added.</summary>
+    public IReadOnlyList<ContentFile> Files => all;
 
-    public void Add(ContentFile file)
+    /// <summary>Adds the files of a folder and below; they take the place of those with the same names.</summary>
+    public void AddFolder(string folder)
     {
-        Add(file.Key, file);
-        if (LooksUpFileNames && file.Key.LastIndexOf('/') is >= 0 and var slash) Add(file.Key[(slash + 1)..], file);
+        var added = new List<ContentFile>();
+        foreach (string place in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+        {
+            string path = Path.GetRelativePath(folder, place).Replace('\\', '/');
+            if (!path.StartsWith('.')) added.Add(new(path, () => File.OpenRead(place)));
+        }
+        Add(added);
     }
 
-    void Add(string key, ContentFile file)
+    public void Add(List<ContentFile> added)
     {
-        if (!files.TryGetValue(key, out var list)) files[key] = list = new(1);
-        list.RemoveAll(old => old.Ending.Equals(file.Ending, StringComparison.OrdinalIgnoreCase));
+        foreach (var file in added) Add(file);
+        foreach (var file in added)
+            if (file.IsXml && file.Name.Equals("sprites", StringComparison.OrdinalIgnoreCase))
+                Guard(file, () =>
+                {
+                    SpriteEntry.ReadAll(file, this, sprites);
+                    return file;
+                });
+        if (!anyFolder) return;
+        foreach (string name in sprites.Keys.Concat(added.Select(file => file.Key)))
+            if (name.LastIndexOf('/') is >= 0 and var slash) byNameAlone.TryAdd(name[(slash + 1)..], name);
+    }
+
+    void Add(ContentFile file)
+    {
+        if (!files.TryGetValue(file.Key, out var list)) files[file.Key] = list = new(1);
+        if (list.Find(old => old.Ending == file.Ending) is { } former)
+        {
+            list.Remove(former);
+            all.Remove(former);
+        }
         list.Add(file);
-    }
-
-    /// <summary>Reads the descriptions of sprites among the files.</summary>
-    public void ReadSprites()
-    {
-        foreach (var file in Files.Where(file => file.Path.EndsWith("sprites.xml", StringComparison.OrdinalIgnoreCase)).Distinct().ToList())
-            try { SpriteEntry.ReadAll(file, this, sprites); }
-            catch (Exception error) { Fault(file, 0, error.Message); }
+        all.Add(file);
     }
 
     public ContentFile? Find(string key, string ending)
@@ -53,53 +76,58 @@ sealed class Catalog(Catalog? beyond = null)
         return null;
     }
 
-    /// <summary>Forgets what has been loaded; live objects keep theirs.</summary>
-    public void Forget(bool destroy)
-    {
-        if (destroy)
-            foreach (object? it in loaded.Values) (it as Scene.Lifetime)?.DestroyNow();
-        loaded.Clear();
-    }
+    public ContentFile? FindPicture(string key) => files.GetValueOrDefault(key)?.Find(file => file.IsPicture);
 
-    public void Forget(string key)
-    {
-        foreach (var known in loaded.Keys.Where(known => known.Item1 != typeof(Texture)).ToList()) loaded.Remove(known);
-        missing.Remove(key);
-    }
+    public bool IsBeingRead(string key) => opening.Contains(key + ".xml");
 
     /// <summary>The content of that kind and name, here or in the catalogue beyond; null and one warning when there is none.</summary>
-    public object? Load(Type kind, string name, string folder = "")
-    {
-        if (TryLoad(kind, name, folder, out object? found)) return found;
-        if (missing.Add(kind.Name + name)) Log.Warning($"there is no {kind.Name} '{name}'");
-        return null;
-    }
+    public object? Load(Type kind, string name, string folder = "") =>
+        TryLoad(kind, name, folder, out object? found) ? found : Miss(kind, name);
+
+    /// <summary>Like <see cref="Load"/>, but never from the catalogue beyond.</summary>
+    public object? LoadHere(Type kind, string name) => FindHere(kind, name, "") ?? Miss(kind, name);
 
     public bool TryLoad(Type kind, string name, string folder, out object? found)
     {
-        lock (loaded)
-        {
-            if (folder != "" && TryOwn(kind, folder + "/" + name, out found)) return true;
-            if (TryOwn(kind, name, out found)) return true;
-        }
-        if (beyond != null && beyond.TryLoad(kind, name, folder, out found)) return true;
-        found = null;
-        return false;
+        found = FindHere(kind, name, folder);
+        return found != null || beyond != null && beyond().TryLoad(kind, name, folder, out found);
     }
 
-    bool TryOwn(Type kind, string key, out object? found)
+    object? Miss(Type kind, string name)
     {
-        if (loaded.TryGetValue((kind, key), out found)) return found != null;
-        found = Read(kind, key);
-        if (found != null) loaded[(kind, key)] = found;
-        return found != null;
+        lock (missing)
+            if (!missing.Add($"{kind.Name} {name}")) return null;
+        Log.Warning($"there is no {kind.Name} '{name}'");
+        return null;
     }
+
+    object? FindHere(Type kind, string name, string folder)
+    {
+        lock (loaded)
+            return (folder == "" ? null : LoadOwn(kind, $"{folder}/{name}")) ?? LoadOwn(kind, name)
+                ?? (byNameAlone.TryGetValue(name, out string? whole) ? LoadOwn(kind, whole) : null);
+    }
+
+    /// <summary>The content of that name in the catalogue beyond, passing over this one's own.</summary>
+    public object? FindBeyond(Type kind, string name) =>
+        beyond != null && beyond().TryLoad(kind, name, "", out object? found) ? found : null;
+
+    object? LoadOwn(Type kind, string key)
+    {
+        if (loaded.TryGetValue((kind, key), out object? known) && IsWhole(known)) return known;
+        object? made = Read(kind, key);
+        if (made != null) loaded[(kind, key)] = made;
+        return made;
+    }
+
+    /// <summary>Whether nobody has destroyed the picture meanwhile.</summary>
+    static bool IsWhole(object it) => it is not (Texture { IsDead: true } or Sprite { Texture.IsDead: true });
 
     object? Read(Type kind, string key)
     {
         if (kind == typeof(Sprite)) return ReadSprite(key);
-        if (kind == typeof(Text.Font)) return Text.FontLinks.ListOf(this, key) is { } fonts ? Guard(fonts, () => Text.FontLinks.Load(this, fonts, key)) : null;
         if (kind == typeof(Texture)) return FindPicture(key) is { } picture ? Decode(picture, false) : null;
+        if (kind == typeof(Font)) return FontLinks.ListOf(this, key) is { } fonts ? Guard(fonts, () => FontLinks.Load(this, fonts, key)) : null;
         foreach (var (ending, read) in Library.Readers(kind))
             if (Find(key, ending) is { } file && Fits(file, kind))
                 return Guard(file, () =>
@@ -107,77 +135,56 @@ sealed class Catalog(Catalog? beyond = null)
                     using var stream = file.Open();
                     return read(stream, file.Key);
                 });
-        if (kind == typeof(Template)) return Find(key, ".xml") is { } template && Fits(template, kind) ? Guard(template, () => ReadTemplate(template)) : null;
-        return Find(key, ".xml") is { } data && Fits(data, kind) ? Guard(data, () => ReadData(data, kind)) : null;
+        if (Find(key, ".xml") is not { } tree || !Fits(tree, kind)) return null;
+        return Guard(tree, () => kind == typeof(Template) ? ReadTemplate(tree) : ReadData(tree, kind));
     }
 
-    /// <summary>Whether an XML file holds that kind of thing, by its root element.</summary>
-    public bool Fits(ContentFile file, Type kind)
-    {
-        if (!file.Ending.Equals(".xml", StringComparison.OrdinalIgnoreCase)) return true;
-        string root = RootOf(file);
-        return kind == typeof(Template) ? root is "Object" or "Use" : root == kind.Name || TypeIndex.Find(root, kind) != null;
-    }
+    /// <summary>Whether a file holds that kind of thing.</summary>
+    bool Fits(ContentFile file, Type kind) => !file.IsXml
+        || (kind == typeof(Template) ? file.Root is "Object" or "Use" or "" : file.Root == kind.Name || TypeIndex.Find(file.Root, kind) != null);
 
-    public static string RootOf(ContentFile file)
+    /// <summary>The names of everything of a kind, in the order of the files.</summary>
+    public IEnumerable<string> NamesOf(Type kind)
     {
-        try
+        if (kind == typeof(Sprite))
         {
-            using var stream = file.Open();
-            using var reader = System.Xml.XmlReader.Create(stream);
-            reader.MoveToContent();
-            return reader.LocalName;
+            var used = sprites.Values.Select(sprite => sprite.Picture).ToHashSet();
+            return sprites.Keys.Concat(all.Where(file => file.IsPicture && !used.Contains(file)).Select(file => file.Key));
         }
-        catch (System.Xml.XmlException) { return ""; }
+        var readers = Library.Readers(kind);
+        return all.Where(file => kind == typeof(Texture) ? file.IsPicture
+            : (readers.Count == 0 ? file.IsXml : readers.Any(reader => reader.Ending == file.Ending)) && Fits(file, kind)).Select(file => file.Key);
     }
 
+    /// <summary>Runs a reader with the file's own place for names; what it throws is a fault of the file.</summary>
     object? Guard(ContentFile file, Func<object?> read)
     {
+        if (!opening.Add(file.Path))
+        {
+            Fault($"{file.Path}: it needs itself, by way of {string.Join(", ", opening)}");
+            return null;
+        }
         var outer = reading;
         reading = new(this, file.Folder);
         try { return read(); }
-        catch (System.Xml.XmlException error) { Fault(file, error.LineNumber, error.Message); }
-        catch (Exception error) { Fault(file, 0, error.Message); }
-        finally { reading = outer; }
+        catch (XmlException error) { Fault($"{new Spot(file.Path, error.LineNumber)}: {error.Message}"); }
+        catch (Exception error) { Fault($"{file.Path}: {(error is FormatException or InvalidDataException ? error.Message : error)}"); }
+        finally
+        {
+            reading = outer;
+            opening.Remove(file.Path);
+        }
         return null;
     }
 
-    void Fault(ContentFile file, int line, string text)
-    {
-        string all = line > 0 ? $"{file.Path}({line}): {text}" : $"{file.Path}: {text}";
-        if (Faults != null) Faults(all);
-        else Log.Error(all);
-    }
+    TemplateReader Reader(ContentFile file) => new(new(this, file.Folder), file.Path, (at, text) => Fault($"{at}: {text}"));
 
-    Template? ReadTemplate(ContentFile file)
-    {
-        if (opening.Contains(file.Key))
-        {
-            Fault(file, 0, $"its templates use each other in a circle: {string.Join(", ", opening)}");
-            return null;
-        }
-        opening.Add(file.Key);
-        try
-        {
-            var reader = new TemplateReader(new(this, file.Folder), (line, text) => Fault(file, line, text));
-            string name = file.Key[(file.Key.LastIndexOf('/') + 1)..];
-            return new(name, reader.Read(Open(file), name));
-        }
-        finally { opening.Remove(file.Key); }
-    }
+    Template ReadTemplate(ContentFile file) => new(file.Name, Reader(file).Read(XmlFile.Load(file), file.Name));
 
-    object? ReadData(ContentFile file, Type kind)
+    object ReadData(ContentFile file, Type kind)
     {
-        var root = Open(file);
-        var type = TypeIndex.Find(root.Name.LocalName, kind) ?? kind;
-        var reader = new TemplateReader(new(this, file.Folder), (line, text) => Fault(file, line, text));
-        return reader.ReadRecord(root, type).Make(new(0, 0));
-    }
-
-    static XElement Open(ContentFile file)
-    {
-        using var stream = file.Open();
-        return XDocument.Load(stream, LoadOptions.SetLineInfo).Root!;
+        var root = XmlFile.Load(file);
+        return Reader(file).ReadRecord(root, TypeIndex.Find(root.Name.LocalName, kind) ?? kind).Make(new(0, 0));
     }
 
     Sprite? ReadSprite(string key)
@@ -190,35 +197,29 @@ sealed class Catalog(Catalog? beyond = null)
         return Picture(entry.Picture, entry.HasMipmaps) is { } texture ? entry.Make(key, texture) : null;
     }
 
-    public ContentFile? FindPicture(string key) => Find(key, ".png") ?? Find(key, ".jpg") ?? Find(key, ".jpeg");
-
     Texture? Picture(ContentFile file, bool hasMipmaps)
     {
-        var key = (typeof(Texture), file.Key);
-        if (loaded.TryGetValue(key, out object? known) && known is Texture { IsDead: false } texture) return texture;
+        if (loaded.TryGetValue((typeof(Texture), file.Key), out object? known) && IsWhole(known)) return (Texture)known;
         var made = Decode(file, hasMipmaps);
-        if (made != null) loaded[key] = made;
+        if (made != null) loaded[(typeof(Texture), file.Key)] = made;
         return made;
     }
 
     Texture? Decode(ContentFile file, bool hasMipmaps) => (Texture?)Guard(file, () => Texture.Decode(file.Read(), mipmaps: hasMipmaps));
 
-    /// <summary>Keeps a texture whose picture was decoded ahead of its first use.</summary>
-    public void Put(ContentFile file, Texture texture)
+    /// <summary>Decodes a picture ahead of its first use, on any thread.</summary>
+    public Texture DecodeAhead(ContentFile file, byte[] picture)
     {
+        var texture = Texture.Decode(picture, mipmaps: sprites.Values.Any(sprite => sprite.Picture == file && sprite.HasMipmaps));
         lock (loaded) loaded[(typeof(Texture), file.Key)] = texture;
+        return texture;
     }
 
-    public bool HasTexture(ContentFile file)
+    /// <summary>The pictures that have been loaded from here.</summary>
+    public List<Texture> Pictures()
     {
-        lock (loaded) return loaded.ContainsKey((typeof(Texture), file.Key));
+        lock (loaded) return [.. loaded.Values.OfType<Texture>()];
     }
-
-    /// <summary>The file whose pixels a sprite needs, or null.</summary>
-    public (ContentFile File, bool HasMipmaps)? PictureOf(string sprite) =>
-        sprites.TryGetValue(sprite, out var entry) ? (entry.Picture, entry.HasMipmaps) : FindPicture(sprite) is { } file ? (file, false) : null;
-
-    public IEnumerable<string> SpriteNames => sprites.Keys;
 
     sealed class KeyComparer : IEqualityComparer<(Type, string)>
     {

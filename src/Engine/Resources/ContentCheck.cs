@@ -1,81 +1,77 @@
 using System.Reflection;
-using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
 /// <summary>Reads every file of a content folder and says what is wrong with it.</summary>
 public static class ContentCheck
 {
-    /// <summary>Checks a folder of resources, or the game's whole content folder with its archives and samples.</summary>
+    /// <summary>Checks a folder of resources, or the game's whole content folder with its samples and archives.</summary>
+    /// <returns>One line for each fault, with file and line.</returns>
     public static IReadOnlyList<string> Run(string folder)
     {
         var faults = new List<string>();
-        string resources = Path.Combine(folder, "Resources");
+        string baked = Path.Combine(folder, ".baked"), resources = Path.Combine(folder, "Resources"), samples = Path.Combine(folder, "Samples");
         if (!Directory.Exists(resources))
         {
-            Check(Shelf(folder, null), faults);
+            Check(new(), "", faults, folder);
             return faults;
         }
-        var main = Shelf(resources, null, Path.Combine(folder, ".baked", "Resources"));
-        Check(main, faults);
-        if (Directory.Exists(Path.Combine(folder, "Samples"))) Check(Shelf(Path.Combine(folder, "Samples"), main), faults);
-        foreach (string root in new[] { Path.Combine(folder, "Archives"), Path.Combine(folder, ".baked", "Archives") })
-            if (Directory.Exists(root))
-                foreach (string archive in Directory.EnumerateDirectories(root).Order())
-                    Check(Shelf(archive, main, looksUpFileNames: true), faults);
+        var main = new Catalog();
+        Check(main, "Resources/", faults, resources, Path.Combine(baked, "Resources"));
+        Check(new(() => main), "Samples/", faults, samples);
+        foreach (string archive in ArchiveNames(folder, baked))
+            Check(new(() => main, true), $"Archives/{archive}/", faults, Path.Combine(folder, "Archives", archive), Path.Combine(baked, "Archives", archive));
         return faults;
     }
 
-    static Catalog Shelf(string folder, Catalog? beyond, string? second = null, bool looksUpFileNames = false)
+    /// <summary>An archive is a folder that holds files itself, or pictures that were drawn for it.</summary>
+    static IEnumerable<string> ArchiveNames(string folder, string baked)
     {
-        var catalog = new Catalog(beyond) { LooksUpFileNames = looksUpFileNames };
-        foreach (string? root in new[] { folder, second })
-            if (root != null && Directory.Exists(root))
-                foreach (string path in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
-                    catalog.Add(new(Path.GetRelativePath(root, path).Replace('\\', '/'), Path.GetExtension(path), () => File.OpenRead(path), path));
-        return catalog;
+        string root = Path.Combine(folder, "Archives"), drawn = Path.Combine(baked, "Archives");
+        var names = new SortedSet<string>(StringComparer.Ordinal);
+        if (Directory.Exists(root))
+            foreach (string file in Directory.EnumerateFiles(root, "*.xml", SearchOption.AllDirectories)) names.Add(Path.GetRelativePath(root, Path.GetDirectoryName(file)!));
+        if (Directory.Exists(drawn))
+            foreach (string art in Directory.EnumerateDirectories(drawn, "art", SearchOption.AllDirectories)) names.Add(Path.GetRelativePath(drawn, Path.GetDirectoryName(art)!));
+        // What lies inside another archive belongs to it.
+        return names.Where(name => !names.Any(other => name.StartsWith(other + Path.DirectorySeparatorChar, StringComparison.Ordinal)));
     }
 
-    static void Check(Catalog catalog, List<string> faults)
+    static void Check(Catalog catalog, string start, List<string> faults, params string[] folders)
     {
         var seen = new HashSet<string>();
-        catalog.Faults = text =>
+        catalog.Fault = text =>
         {
-            if (seen.Add(text)) faults.Add(text);
+            if (seen.Add(text)) faults.Add(start + text);
         };
-        catalog.ReadSprites();
-        foreach (var file in catalog.Files.Distinct().OrderBy(file => file.Path, StringComparer.Ordinal))
+        foreach (string folder in folders)
+            if (Directory.Exists(folder)) catalog.AddFolder(folder);
+        foreach (var file in catalog.Files.OrderBy(file => file.Path, StringComparer.Ordinal))
         {
-            if (file.Path.EndsWith("sprites.xml", StringComparison.OrdinalIgnoreCase) || file.Path.EndsWith("fonts.xml", StringComparison.OrdinalIgnoreCase)) continue;
-            if (!file.Ending.Equals(".xml", StringComparison.OrdinalIgnoreCase)) continue;
-            string root = Catalog.RootOf(file);
-            var kind = root is "Object" or "Use" ? typeof(Template) : KindOf(root);
-            if (kind == null) catalog.Faults($"{file.Path}(1): nothing reads a file that begins with '{root}'");
-            else if (catalog.TryLoad(kind, file.Key, "", out object? it) && it is Template template) Check(template, file, catalog);
+            if (!file.IsXml || file.Root is "Sprites" or "Fonts") continue;
+            if (KindOf(file.Root) is not { } kind) catalog.Fault($"{file.Path}(1): nothing reads a file that begins with '{file.Root}'.{Suggest.From(file.Root, TypeIndex.Names(typeof(object)))}");
+            else if (catalog.TryLoad(kind, file.Key, "", out object? it) && it is Template template) Check(template.Root, catalog.Fault);
         }
     }
 
-    static Type? KindOf(string root) =>
-        root == "" ? typeof(Template) : Library.RegisteredKinds.FirstOrDefault(kind => kind.Name == root) ?? TypeIndex.Find(root, typeof(object));
+    static Type? KindOf(string root) => root is "Object" or "Use" or "" ? typeof(Template)
+        : Library.RegisteredKinds.FirstOrDefault(kind => kind.Name == root) ?? TypeIndex.Find(root, typeof(object));
 
-    static void Check(Template template, ContentFile file, Catalog catalog) => Check(template.Root, file, catalog);
-
-    static void Check(ObjectNode node, ContentFile file, Catalog catalog)
+    static void Check(ObjectNode node, Action<string> fault)
     {
         foreach (var component in node.Components)
         {
             foreach (var member in Members.Of(component.Type).All)
                 if (member.IsRequired && !component.Fields.Exists(field => field.Member == member))
-                    catalog.Faults!($"{file.Path}({component.Line}): {component.Type.Name} needs '{member.Name}'");
+                    fault($"{component.At}: {component.Type.Name} needs '{member.Name}'");
             foreach (var child in component.Type.GetCustomAttributes<NeedsChildAttribute>(true))
                 if (!HasChild(node, child.Path))
-                    catalog.Faults!($"{file.Path}({component.Line}): {component.Type.Name} needs a child '{child.Path}'");
-            foreach (var (_, value) in component.Fields)
-                foreach (var (kind, path, scope) in value.Content())
-                    if (!scope.Has(kind, path))
-                        catalog.Faults!($"{file.Path}({component.Line}): there is no {kind.Name} '{path}'");
+                    fault($"{component.At}: {component.Type.Name} needs a child '{child.Path}'");
+            foreach (var content in component.Fields.SelectMany(field => field.Value.Content)
+                .Concat(component.Listeners.SelectMany(listener => listener.Arguments ?? []).SelectMany(argument => argument.Content)))
+                content.Load(fault);
         }
-        foreach (var child in node.Children) Check(child, file, catalog);
+        foreach (var child in node.Children) Check(child, fault);
     }
 
     static bool HasChild(ObjectNode node, string path)

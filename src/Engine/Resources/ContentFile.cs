@@ -1,11 +1,23 @@
 namespace Everglow.Engine.Resources;
 
 /// <summary>One file of content, wherever it is kept.</summary>
-/// <param name="Path">Its name with folders and ending, as it is written there.</param>
-sealed record ContentFile(string Path, string Ending, Func<Stream> Open, string Place)
+/// <param name="path">Its name with folders and ending, as it is written there.</param>
+sealed class ContentFile(string path, Func<Stream> open)
 {
+    string? root;
+
+    public string Path { get; } = path;
+    public string Ending { get; } = System.IO.Path.GetExtension(path).ToLowerInvariant();
     public string Folder => Path.LastIndexOf('/') is >= 0 and var slash ? Path[..slash] : "";
+    /// <summary>Its path without ending, by which it is asked for.</summary>
     public string Key => Path[..^Ending.Length];
+    public string Name => Key[(Key.LastIndexOf('/') + 1)..];
+    public bool IsXml => Ending == ".xml";
+    public bool IsPicture => Ending is ".png" or ".jpg" or ".jpeg";
+    /// <summary>What an XML file holds, by its first element.</summary>
+    public string Root => root ??= XmlFile.RootOf(this);
+
+    public Stream Open() => open();
 
     public byte[] Read()
     {

@@ -8,11 +8,23 @@ public static class Library
 {
     static readonly Dictionary<Type, List<(string Ending, Func<Stream, string, object> Read)>> Kinds = [];
     static readonly List<string> Folders = [];
+    static readonly Lock Gate = new();
     static Catalog? catalog;
 
-    internal static void Join(Host host) => Host.OpenScene = name => Load<Template>(name)?.Instantiate();
+    internal static void Join(Host host)
+    {
+        Host.OpenScene = static name => Load<Template>(name)?.Instantiate();
+        Archives.Join(host);
+    }
 
-    internal static Catalog Catalog => catalog ??= Index();
+    internal static Catalog Catalog
+    {
+        get
+        {
+            if (catalog is { } ready) return ready;
+            lock (Gate) return catalog ??= Index();
+        }
+    }
 
     internal static IReadOnlyList<(string Ending, Func<Stream, string, object> Read)> Readers(Type kind) =>
         Kinds.TryGetValue(kind, out var readers) ? readers : [];
@@ -25,13 +37,13 @@ public static class Library
         folder = Path.GetFullPath(folder);
         if (Folders.Contains(folder)) return;
         Folders.Add(folder);
-        catalog = null;
+        Refresh();
     }
 
     /// <summary>Takes a mounted folder away again.</summary>
     public static void Unmount(string folder)
     {
-        if (Folders.Remove(Path.GetFullPath(folder))) catalog = null;
+        if (Folders.Remove(Path.GetFullPath(folder))) Refresh();
     }
 
     /// <summary>Mounts the game's own content, which lies beside the program or in a folder above it.</summary>
@@ -52,21 +64,16 @@ public static class Library
     }
 
     /// <summary>Reads changed files anew when they are next loaded.</summary>
-    public static void Refresh() => catalog = null;
+    public static void Refresh()
+    {
+        lock (Gate) catalog = null;
+    }
 
     static Catalog Index()
     {
         var index = new Catalog();
         foreach (string folder in Folders)
-        {
-            if (!Directory.Exists(folder)) continue;
-            foreach (string path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
-            {
-                string name = Path.GetRelativePath(folder, path).Replace('\\', '/');
-                if (!name.StartsWith('.')) index.Add(new(name, Path.GetExtension(name), () => File.OpenRead(path), path));
-            }
-        }
-        index.ReadSprites();
+            if (Directory.Exists(folder)) index.AddFolder(folder);
         return index;
     }
 
@@ -77,21 +84,13 @@ public static class Library
     /// <summary>Whether there is content of that kind at a path.</summary>
     public static bool Has<T>(string path) where T : class => Catalog.TryLoad(typeof(T), path, "", out _);
 
-    /// <summary>Adds everything of a kind in a folder and below.</summary>
+    /// <summary>Adds everything of a kind in a folder and below, by name.</summary>
     public static void LoadAll<T>(string folder, List<T> into) where T : class
     {
         string start = folder == "" ? "" : folder.TrimEnd('/') + "/";
-        foreach (var file in Catalog.Files.Where(file => file.Path.StartsWith(start, StringComparison.OrdinalIgnoreCase)).OrderBy(file => file.Path, StringComparer.OrdinalIgnoreCase).ToList())
-            if (Holds<T>(file, Catalog) && Catalog.TryLoad(typeof(T), file.Key, "", out object? found)) into.Add((T)found!);
-    }
-
-    internal static bool Holds<T>(ContentFile file, Catalog catalog)
-    {
-        if (typeof(T) == typeof(Graphics.Sprite) || typeof(T) == typeof(Graphics.Texture)) return file.Ending.ToLowerInvariant() is ".png" or ".jpg" or ".jpeg";
-        var readers = Readers(typeof(T));
-        bool ending = readers.Count == 0 ? file.Ending.Equals(".xml", StringComparison.OrdinalIgnoreCase)
-            : readers.Any(reader => reader.Ending.Equals(file.Ending, StringComparison.OrdinalIgnoreCase));
-        return ending && catalog.Fits(file, typeof(T));
+        var names = Catalog.NamesOf(typeof(T)).Where(name => name.StartsWith(start, StringComparison.OrdinalIgnoreCase));
+        foreach (string name in names.Order(StringComparer.OrdinalIgnoreCase).ToList())
+            if (Load<T>(name) is { } found) into.Add(found);
     }
 
     /// <summary>Says how files of an ending become content of a kind. The reader gets the name without ending.</summary>
@@ -112,4 +111,15 @@ public static class Library
     /// <summary>The paths of all files with that name, in any folder.</summary>
     public static IEnumerable<string> FindFiles(string fileName) =>
         Catalog.Files.Select(file => file.Path).Where(path => path.Equals(fileName, StringComparison.OrdinalIgnoreCase) || path.EndsWith("/" + fileName, StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>The names of everything of a kind.</summary>
+    public static IEnumerable<string> NamesOf<T>() where T : class => Catalog.NamesOf(typeof(T));
+
+    /// <summary>Loads from another folder, whose files may use what is mounted; null without a warning.</summary>
+    public static T? LoadFrom<T>(string folder, string path) where T : class
+    {
+        var shelf = new Catalog(() => Catalog);
+        shelf.AddFolder(folder);
+        return shelf.TryLoad(typeof(T), path, "", out object? found) ? (T?)found : null;
+    }
 }

@@ -2,6 +2,12 @@ using System.Numerics;
 
 namespace Everglow.Engine.Resources;
 
+/// <summary>A line of a file, for whoever has to mend it.</summary>
+readonly record struct Spot(string File, int Line)
+{
+    public override string ToString() => Line > 0 ? $"{File}({Line})" : File;
+}
+
 /// <summary>An object of a template, with what was taken from used templates already worked in.</summary>
 sealed class ObjectNode
 {
@@ -9,14 +15,13 @@ sealed class ObjectNode
     public string? Tag;
     public bool IsActive = true, IsDrawnOnceStarted;
     public int Layer = -1;
-    public Place Place;
+    public Place Place = new();
     public readonly List<ComponentNode> Components = [];
     public readonly List<ObjectNode> Children = [];
     /// <summary>Its place in the template, depth first.</summary>
     public int Index;
     /// <summary>The names by which the file that uses this copy reaches into it.</summary>
     public Dictionary<string, object>? Ids;
-    public int Line;
 
     /// <summary>A copy of this and all below, with references among them kept among the copies.</summary>
     public ObjectNode Copy()
@@ -27,13 +32,21 @@ sealed class ObjectNode
         return copy;
     }
 
+    /// <summary>How many objects it has, itself counted.</summary>
+    public int Count()
+    {
+        int count = 1;
+        foreach (var child in Children) count += child.Count();
+        return count;
+    }
+
     ObjectNode CopyShape(Dictionary<object, object> to)
     {
-        var copy = new ObjectNode { Name = Name, Tag = Tag, IsActive = IsActive, IsDrawnOnceStarted = IsDrawnOnceStarted, Layer = Layer, Place = Place, Ids = Ids, Line = Line };
+        var copy = new ObjectNode { Name = Name, Tag = Tag, IsActive = IsActive, IsDrawnOnceStarted = IsDrawnOnceStarted, Layer = Layer, Place = Place, Ids = Ids };
         to[this] = copy;
         foreach (var component in Components)
         {
-            var made = new ComponentNode(component.Type) { Line = component.Line };
+            var made = new ComponentNode(component.Type, component.At);
             made.Fields.AddRange(component.Fields);
             made.Listeners.AddRange(component.Listeners);
             to[component] = made;
@@ -49,31 +62,43 @@ sealed class ObjectNode
         foreach (var component in Components)
         {
             for (int i = 0; i < component.Fields.Count; i++)
-                component.Fields[i] = (component.Fields[i].Member, component.Fields[i].Value.Moved(to));
+                component.Fields[i] = component.Fields[i] with { Value = component.Fields[i].Value.Moved(to) };
             for (int i = 0; i < component.Listeners.Count; i++)
-                component.Listeners[i] = component.Listeners[i] with { Target = (ObjectNode)to.GetValueOrDefault(component.Listeners[i].Target, component.Listeners[i].Target) };
+                component.Listeners[i] = component.Listeners[i].Moved(to);
         }
         foreach (var child in Children) child.Move(to);
     }
 }
 
-/// <summary>A component of a template with the fields that the file names.</summary>
-sealed class ComponentNode(Type type)
+/// <summary>A component of a template with the fields that the files name.</summary>
+sealed class ComponentNode(Type type, Spot at)
 {
     public Type Type { get; } = type;
-    public readonly List<(Member Member, Value Value)> Fields = [];
+    public Spot At { get; } = at;
+    public readonly List<FieldNode> Fields = [];
     public readonly List<ListenerNode> Listeners = [];
-    public int Line, Index;
+    public int Index;
 
-    public void Set(Member member, Value value)
+    /// <summary>Sets a field; a later value takes the later place.</summary>
+    public void Set(FieldNode field)
     {
-        Fields.RemoveAll(field => field.Member == member);
-        Fields.Add((member, value));
+        Fields.RemoveAll(old => old.Member == field.Member);
+        Fields.Add(field);
     }
 }
 
+/// <summary>A field with its value.</summary>
+readonly record struct FieldNode(Member Member, Value Value, Spot At);
+
 /// <summary>A stored listener of a template.</summary>
-sealed record ListenerNode(string Event, ObjectNode Target, Type Type, BoundMethod Method, object?[]? Arguments, bool IsOn);
+sealed record ListenerNode(string Event, ObjectNode Target, Type Type, BoundMethod Method, Value[]? Arguments, bool IsOn)
+{
+    public ListenerNode Moved(Dictionary<object, object> to) => this with
+    {
+        Target = (ObjectNode)to.GetValueOrDefault(Target, Target),
+        Arguments = Arguments == null ? null : Array.ConvertAll(Arguments, argument => argument.Moved(to)),
+    };
+}
 
 /// <summary>Where an object stands: a point, or a rectangle held by anchors.</summary>
 struct Place()

@@ -4,5 +4,12 @@ namespace Everglow.Engine.Resources;
 sealed record Scope(Catalog Catalog, string Folder)
 {
     public object? Load(Type kind, string path) => Catalog.Load(kind, path, Folder);
-    public bool Has(Type kind, string path) => Catalog.TryLoad(kind, path, Folder, out _);
+
+    /// <summary>The content, or null without a word.</summary>
+    public object? Find(Type kind, string path) => Catalog.TryLoad(kind, path, Folder, out object? found) ? found : null;
+
+    /// <summary>Whether the file of that name is being read right now, so that it cannot be part of itself.</summary>
+    public bool IsBeingRead(string path) => Catalog.IsBeingRead(path) || Folder != "" && Catalog.IsBeingRead($"{Folder}/{path}");
+
+    public string Missing(Type kind, string path) => $"there is no {kind.Name} '{path}'.{Suggest.From(path, Catalog.NamesOf(kind))}";
 }

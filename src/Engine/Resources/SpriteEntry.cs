@@ -25,37 +25,36 @@ sealed class SpriteEntry
     /// <summary>Reads one sprites.xml into an index by full name.</summary>
     public static void ReadAll(ContentFile file, Catalog catalog, Dictionary<string, SpriteEntry> into)
     {
-        XElement root;
-        using (var stream = file.Open()) root = XDocument.Load(stream).Root!;
+        var root = XmlFile.Load(file);
         string folder = file.Folder == "" ? "" : file.Folder + "/";
         foreach (var element in root.Elements())
         {
-            string kind = element.Name.LocalName;
-            if (kind == "Sprite")
+            if (element.Name == "Sprite")
             {
-                string name = Text(element, "name");
-                into[folder + name] = Read(element, root, PictureAt(folder + name));
+                string name = folder + Text(element, "name");
+                Read(name, element, root, name);
                 continue;
             }
-            string picture = Text(element, "file");
-            string key = folder + Path.ChangeExtension(picture, null);
+            string picture = folder + Path.ChangeExtension(Text(element, "file"), null);
             foreach (var sprite in element.Elements("Sprite"))
-            {
-                var entry = Read(sprite, element, PictureAt(key));
-                into[kind == "Page" ? Text(sprite, "path") : $"{key}#{Text(sprite, "name")}"] = entry;
-            }
+                Read(element.Name == "Page" ? Text(sprite, "path") : $"{picture}#{Text(sprite, "name")}", sprite, element, picture);
         }
 
-        ContentFile PictureAt(string key) => catalog.FindPicture(key) ?? throw new FormatException($"there is no picture '{key}'");
-        SpriteEntry Read(XElement element, XElement above, ContentFile picture)
+        // One wrong line costs one sprite.
+        void Read(string name, XElement element, XElement above, string picture)
         {
-            string? Find(string name) => (string?)element.Attribute(name) ?? (string?)above.Attribute(name) ?? (string?)root.Attribute(name);
-            var entry = new SpriteEntry { Picture = picture, HasMipmaps = Find("mipmaps") == "true" };
-            if (Find("PixelsPerUnit") is { } units) entry.PixelsPerUnit = ValueReader.Number(units);
-            if (Find("pivot") is { } pivot) entry.Pivot = ValueReader.Numbers(pivot, 2, 2) is var at ? new(at[0], at[1]) : default;
-            if ((string?)element.Attribute("border") is { } border) entry.Border = ValueReader.Numbers(border, 4, 4) is var b ? new(b[0], b[1], b[2], b[3]) : default;
-            if ((string?)element.Attribute("area") is { } area) entry.Area = ValueReader.Numbers(area, 4, 4) is var a ? new((int)a[0], (int)a[1], (int)a[2], (int)a[3]) : default;
-            return entry;
+            try
+            {
+                string? Find(string key) => (string?)element.Attribute(key) ?? (string?)above.Attribute(key) ?? (string?)root.Attribute(key);
+                var entry = new SpriteEntry { Picture = catalog.FindPicture(picture) ?? throw new FormatException($"there is no picture '{picture}'") };
+                if (Find("mipmaps") is { } mipmaps) entry.HasMipmaps = ValueReader.Flag(mipmaps);
+                if (Find("PixelsPerUnit") is { } units) entry.PixelsPerUnit = ValueReader.Number(units);
+                if (Find("pivot") is { } pivot) entry.Pivot = ValueReader.Vector2(pivot);
+                if (Find("border") is { } border) entry.Border = ValueReader.Numbers(border, 4, 4) is var b ? new(b[0], b[1], b[2], b[3]) : default;
+                if ((string?)element.Attribute("area") is { } area) entry.Area = ValueReader.Numbers(area, 4, 4) is var a ? new((int)a[0], (int)a[1], (int)a[2], (int)a[3]) : default;
+                into[name] = entry;
+            }
+            catch (FormatException error) { catalog.Fault($"{new Spot(file.Path, ((System.Xml.IXmlLineInfo)element).LineNumber)}: {error.Message}"); }
         }
     }
 

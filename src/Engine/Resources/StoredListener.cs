@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Reflection;
 using Everglow.Engine.Scene;
@@ -9,36 +10,46 @@ public sealed class StoredListener
 {
     readonly BoundMethod method;
     readonly object?[]? arguments;
-    Delegate? direct;
+    readonly Action? plain;
+    Delegate? taker;
 
-    internal StoredListener(Component target, BoundMethod method, object?[]? arguments, bool isOn) =>
+    internal StoredListener(Component target, BoundMethod method, object?[]? arguments, bool isOn)
+    {
         (Target, this.method, this.arguments, IsOn) = (target, method, arguments, isOn);
+        if (method.IsPlain) plain = method.Info.CreateDelegate<Action>(target);
+    }
 
     public Component Target { get; }
     /// <summary>The name of the method that is called.</summary>
     public string Method => method.Info.Name;
     public bool IsOn { get; set; }
 
-    internal StoredListener For(Component target) => new(target, method, arguments, IsOn);
+    /// <summary>The same listener for a copy, with everything that it refers to.</summary>
+    internal StoredListener For(Func<object?, object?> translate) =>
+        new((Component)translate(Target)!, method, arguments == null ? null : Array.ConvertAll(arguments, argument => translate(argument)), IsOn);
 
     internal void Call()
     {
         if (!IsOn || Target.IsDead) return;
-        try { method.Invoke(Target, arguments); }
+        try
+        {
+            if (plain != null) plain();
+            else method.Invoke(Target, arguments ?? []);
+        }
         catch (Exception error) { Report(error); }
     }
 
+    /// <summary>Calls the method with the value, if it takes one and has no argument of its own.</summary>
     internal void Call<T>(T value)
     {
-        if (!IsOn || Target.IsDead) return;
-        try
-        {
-            if (arguments != null || method.Types.Length == 0) method.Invoke(Target, arguments);
-            else if (method.Types.Length == 1 && method.Types[0] == typeof(T))
-                ((Action<T>)(direct ??= method.Info.CreateDelegate<Action<T>>(Target)))(value);
-            else method.Invoke(Target, [Fit(value, method.Types[0])]);
-        }
-        catch (Exception error) { Report(error); }
+        if (arguments != null || method.Types.Length == 0) Call();
+        else if (IsOn && !Target.IsDead)
+            try
+            {
+                if (method.Takes(typeof(T))) ((Action<T>)(taker ??= method.Info.CreateDelegate<Action<T>>(Target)))(value);
+                else method.Invoke(Target, [Fit(value, method.Types[0])]);
+            }
+            catch (Exception error) { Report(error); }
     }
 
     static object? Fit(object? value, Type type) =>
@@ -49,23 +60,32 @@ public sealed class StoredListener
 }
 
 /// <summary>A bindable method, ready to be called.</summary>
-sealed class BoundMethod(MethodInfo info)
+sealed class BoundMethod
 {
-    readonly MethodInvoker invoker = MethodInvoker.Create(info);
+    static readonly ConcurrentDictionary<(Type, string), BoundMethod?> Known = new();
 
-    public MethodInfo Info { get; } = info;
-    public Type[] Types { get; } = [.. info.GetParameters().Select(parameter => parameter.ParameterType)];
+    readonly MethodInvoker invoker;
 
-    /// <summary>The bindable method of that name, or null.</summary>
-    public static BoundMethod? Find(Type type, string name)
+    BoundMethod(MethodInfo info)
     {
-        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public))
-            if (method.Name == name && method.IsDefined(typeof(BindableAttribute), true)) return new(method);
-        return null;
+        (Info, invoker) = (info, MethodInvoker.Create(info));
+        Types = [.. info.GetParameters().Select(parameter => parameter.ParameterType)];
     }
 
-    public static IEnumerable<string> Names(Type type) =>
-        type.GetMethods(BindingFlags.Instance | BindingFlags.Public).Where(method => method.IsDefined(typeof(BindableAttribute), true)).Select(method => method.Name);
+    public MethodInfo Info { get; }
+    public Type[] Types { get; }
+    /// <summary>Whether it takes and returns nothing.</summary>
+    public bool IsPlain => Types.Length == 0 && Info.ReturnType == typeof(void);
+    public bool Takes(Type value) => Types.Length == 1 && Types[0] == value && Info.ReturnType == typeof(void);
 
-    public void Invoke(object target, object?[]? arguments) => invoker.Invoke(target, (arguments ?? []).AsSpan());
+    /// <summary>The bindable method of that name, or null.</summary>
+    public static BoundMethod? Find(Type type, string name) => Known.GetOrAdd((type, name), static key =>
+        All(key.Item1).FirstOrDefault(method => method.Name == key.Item2) is { } method ? new(method) : null);
+
+    public static IEnumerable<string> Names(Type type) => All(type).Select(method => method.Name);
+
+    static IEnumerable<MethodInfo> All(Type type) =>
+        type.GetMethods(BindingFlags.Instance | BindingFlags.Public).Where(method => method.IsDefined(typeof(BindableAttribute), true));
+
+    public void Invoke(object target, object?[] arguments) => invoker.Invoke(target, arguments.AsSpan());
 }

@@ -7,27 +7,32 @@ namespace Everglow.Engine.Resources;
 /// <summary>A tree of objects read from a file, ready to be copied into the scene.</summary>
 public sealed class Template
 {
-    readonly ObjectNode[] nodes;
+    readonly string copyName;
+    readonly int objectCount;
     readonly ComponentNode[] components;
+    readonly (int Component, FieldNode Field)[] references, plainFields;
+    readonly (int Component, ListenerNode Listener)[] listeners;
 
     internal Template(string name, ObjectNode root)
     {
-        (Name, Root) = (name, root);
-        var (all, parts) = (new List<ObjectNode>(), new List<ComponentNode>());
-        Number(root);
-        (nodes, components) = ([.. all], [.. parts]);
+        (Name, Root, copyName) = (name, root, name + "(Clone)");
+        var parts = new List<ComponentNode>();
+        Number(root, ref objectCount, parts);
+        components = [.. parts];
+        var fields = parts.SelectMany(part => part.Fields.Select(field => (part.Index, field))).ToLookup(entry => entry.field.Value.IsReference);
+        (references, plainFields) = ([.. fields[true]], [.. fields[false]]);
+        listeners = [.. parts.SelectMany(part => part.Listeners.Select(listener => (part.Index, listener)))];
+    }
 
-        void Number(ObjectNode node)
+    static void Number(ObjectNode node, ref int next, List<ComponentNode> parts)
+    {
+        node.Index = next++;
+        foreach (var component in node.Components)
         {
-            node.Index = all.Count;
-            all.Add(node);
-            foreach (var component in node.Components)
-            {
-                component.Index = parts.Count;
-                parts.Add(component);
-            }
-            foreach (var child in node.Children) Number(child);
+            component.Index = parts.Count;
+            parts.Add(component);
         }
+        foreach (var child in node.Children) Number(child, ref next, parts);
     }
 
     public string Name { get; }
@@ -36,27 +41,29 @@ public sealed class Template
     /// <summary>Puts a copy into the scene. With <paramref name="keepWorld"/> the template's place counts in the world.</summary>
     public SceneObject Instantiate(Transform? parent = null, bool keepWorld = false, bool active = true)
     {
-        var copy = new Copy(nodes.Length, components.Length);
-        var root = Make(Root, keepWorld ? null : parent, false, copy);
-        root.Name = Name + "(Clone)";
-        Fill(copy, true);
-        Fill(copy, false);
-        foreach (var component in copy.Components) component.OnFieldsRead();
+        parent = parent.OrNull();
+        var copy = new Copy(objectCount, components.Length);
+        // Everything sleeps until the last field is set.
+        var root = Make(Root, copyName, keepWorld ? null : parent, false, parent?.Object.Layer ?? 0, copy);
+        Fill(copy, references);
+        Fill(copy, plainFields);
+        foreach (var (at, listener) in listeners) Listen(copy, copy.Components[at], listener);
+        foreach (var component in copy.Components) Finish(component);
         if (keepWorld && parent != null) root.Transform.SetParent(parent);
         root.IsActive = active;
         return root;
     }
 
-    static SceneObject Make(ObjectNode node, Transform? parent, bool active, Copy copy)
+    static SceneObject Make(ObjectNode node, string name, Transform? parent, bool active, int layer, Copy copy)
     {
-        var it = new SceneObject(node.Name, parent, active);
+        if (node.Layer >= 0) layer = node.Layer;
+        var it = new SceneObject(name, parent, active) { Layer = layer };
         copy.Objects[node.Index] = it;
         if (node.Tag != null) it.Tag = node.Tag;
-        if (node.Layer >= 0) it.Layer = node.Layer;
         if (node.Place.IsRect) it.Add<UiRect>();
         PutAt(it.Transform, node.Place);
         foreach (var component in node.Components) copy.Components[component.Index] = it.Add(component.Type);
-        foreach (var child in node.Children) Make(child, it.Transform, child.IsActive, copy);
+        foreach (var child in node.Children) Make(child, child.Name, it.Transform, child.IsActive, layer, copy);
         if (node.IsDrawnOnceStarted) Host.Current.Hide(it);
         return it;
     }
@@ -75,30 +82,30 @@ public sealed class Template
         if (place.Scale != Vector3.One) it.Scale = place.Scale;
     }
 
-    void Fill(Copy copy, bool references)
+    static void Fill(Copy copy, (int Component, FieldNode Field)[] fields)
     {
-        foreach (var node in components)
+        foreach (var (at, field) in fields)
         {
-            var component = copy.Components[node.Index];
-            foreach (var (member, value) in node.Fields)
-            {
-                if (value.IsReference != references) continue;
-                try { member.Set(component, value.Make(copy)); }
-                catch (Exception error) { Host.Report(component, $"{Name}.xml({node.Line}), {member.Name}", error.InnerException ?? error); }
-            }
-            if (!references) continue;
-            foreach (var listener in node.Listeners)
-                if (Target(copy.Objects[listener.Target.Index], listener.Type) is { } target)
-                    AddStored(Members.Of(node.Type).Signal(component, listener.Event), new(target, listener.Method, listener.Arguments, listener.IsOn));
+            var component = copy.Components[at];
+            try { field.Member.Set(component, field.Value.Make(copy)); }
+            catch (Exception error) { Host.Report(component, $"{field.At}, {field.Member.Name}", error); }
         }
     }
 
-    static Component? Target(SceneObject it, Type type)
+    static void Listen(Copy copy, Component component, ListenerNode listener)
     {
-        foreach (var component in it.Components)
-            if (type.IsInstanceOfType(component)) return component;
-        return null;
+        foreach (var target in copy.Objects[listener.Target.Index].Components)
+        {
+            if (!listener.Type.IsInstanceOfType(target)) continue;
+            object?[]? arguments = listener.Arguments == null ? null : Array.ConvertAll(listener.Arguments, argument => argument.Make(copy));
+            Members.Of(component.GetType()).Signal(component, listener.Event)?.AddStored(new(target, listener.Method, arguments, listener.IsOn));
+            return;
+        }
     }
 
-    internal static void AddStored(object? signal, StoredListener listener) => (signal as ISignal)?.AddStored(listener);
+    internal static void Finish(Component component)
+    {
+        try { component.OnFieldsRead(); }
+        catch (Exception error) { Host.Report(component, nameof(Component.OnFieldsRead), error); }
+    }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Reflection;
 using System.Xml;
 using System.Xml.Linq;
 using Everglow.Engine.Scene;
@@ -6,8 +7,11 @@ using Everglow.Engine.Scene;
 namespace Everglow.Engine.Resources;
 
 /// <summary>Reads one file into nodes, and tells of every fault with its line.</summary>
-sealed class TemplateReader(Scope scope, Action<int, string> fault)
+sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault)
 {
+    /// <summary>No tree of a game comes near it; a hostile one would fill the memory by using templates in templates.</summary>
+    const int MostObjects = 20_000;
+
     static readonly Dictionary<string, (Vector2 Min, Vector2 Max)> Anchors = new()
     {
         ["center"] = (new(0.5f), new(0.5f)), ["top"] = (new(0.5f, 1), new(0.5f, 1)), ["bottom"] = (new(0.5f, 0), new(0.5f, 0)),
@@ -20,6 +24,7 @@ sealed class TemplateReader(Scope scope, Action<int, string> fault)
 
     readonly Dictionary<string, object> ids = new(StringComparer.Ordinal);
     readonly List<(XElement Element, ObjectNode Node, ComponentNode Component)> parts = [];
+    int objects;
 
     public ObjectNode Read(XElement root, string name)
     {
@@ -32,223 +37,258 @@ sealed class TemplateReader(Scope scope, Action<int, string> fault)
     }
 
     /// <summary>Reads the fields of a data class from an element.</summary>
-    public RecordValue ReadRecord(XElement element, Type type) => new(type, ReadFields(element, type, null));
-
-    static int Line(XObject at) => ((IXmlLineInfo)at).LineNumber;
-
-    void Try(XObject at, Action read)
+    public RecordValue ReadRecord(XElement element, Type type)
     {
-        try { read(); }
-        catch (Exception error) when (error is FormatException or OverflowException) { fault(Line(at), error.Message); }
+        Members.Of(type).IsRecord = true;
+        return new(type, [.. ReadFields(element, type, false)]);
     }
+
+    Spot At(XObject it) => new(file, ((IXmlLineInfo)it).LineNumber);
+
+    T? Try<T>(XObject it, Func<T> read)
+    {
+        try { return read(); }
+        catch (Exception error) when (error is FormatException or OverflowException)
+        {
+            fault(At(it), error.Message);
+            return default;
+        }
+    }
+
+    static string Text(XElement element, string name) => (string?)element.Attribute(name) ?? "";
 
     ObjectNode ReadObject(XElement element, string name)
     {
-        ObjectNode node;
-        if (element.Name == "Use")
-        {
-            string path = (string?)element.Attribute("template") ?? "";
-            if (path == "") fault(Line(element), "Use lacks 'template'");
-            var used = path == "" ? null : (Template?)scope.Load(typeof(Template), path);
-            if (used == null && path != "") fault(Line(element), $"there is no template '{path}'");
-            node = used?.Root.Copy() ?? new ObjectNode();
-            if (element.Parent == null)
-            {
-                node.Name = name;
-                if (node.Ids != null)
-                    foreach (var (id, it) in node.Ids) ids.TryAdd(id, it);
-            }
-        }
-        else node = new ObjectNode { Name = name };
-        node.Line = Line(element);
+        bool isUse = element.Name == "Use";
+        var node = isUse && FindUsed(element) is { } used ? used.Root.Copy() : new ObjectNode();
+        objects += isUse ? node.Count() : 1;
+        if (objects > MostObjects) throw new FormatException($"it has more than {MostObjects} objects");
+        if (!isUse || element.Parent == null) node.Name = name;
+        if (isUse && element.Parent == null && node.Ids != null)
+            foreach (var (id, it) in node.Ids) ids.TryAdd(id, it);
         ReadAttributes(element, node);
-        ReadContents(element, node, element.Name == "Use" ? node : null);
+        ReadContents(element, node, isUse);
         return node;
     }
 
-    void ReadContents(XElement element, ObjectNode node, ObjectNode? used)
+    Template? FindUsed(XElement element)
+    {
+        string path = Text(element, "template");
+        if (path == "") fault(At(element), "Use lacks 'template'");
+        else if (scope.IsBeingRead(path))
+        {
+            // Sample data has the name of the template that it fills.
+            if (scope.Catalog.FindBeyond(typeof(Template), path) is Template original) return original;
+            fault(At(element), $"'{path}' uses itself in a circle");
+        }
+        else if (scope.Find(typeof(Template), path) is Template found) return found;
+        else fault(At(element), scope.Missing(typeof(Template), path));
+        return null;
+    }
+
+    void ReadContents(XElement element, ObjectNode node, bool alters)
     {
         foreach (var child in element.Elements())
         {
             string kind = child.Name.LocalName;
-            if (kind is "Object" or "Use") node.Children.Add(ReadObject(child, kind == "Use" ? FileName((string?)child.Attribute("template")) : "Object"));
-            else if (kind == "Change")
-            {
-                string id = (string?)child.Attribute("id") ?? "";
-                if (used?.Ids == null || Reach(used.Ids, id) is not ObjectNode changed)
-                {
-                    fault(Line(child), $"there is nothing with the id '{id}' to change.{Suggest.From(id, used?.Ids?.Keys ?? (IEnumerable<string>)[])}");
-                    continue;
-                }
-                ReadAttributes(child, changed);
-                ReadContents(child, changed, changed.Ids == null ? null : changed);
-            }
-            else AddComponent(child, kind, node, used != null || element.Name == "Change");
+            if (kind is "Object" or "Use") node.Children.Add(ReadObject(child, "Object"));
+            else if (kind == "Change") ReadChange(child, node, alters);
+            else if (kind == "On") fault(At(child), "On stands inside the component whose event it hears");
+            else AddComponent(child, kind, node, alters);
         }
     }
 
-    static string FileName(string? path) => path == null ? "" : path[(path.LastIndexOf('/') + 1)..];
+    void ReadChange(XElement element, ObjectNode node, bool isInUse)
+    {
+        string id = Text(element, "id");
+        if (!isInUse || node.Ids == null) fault(At(element), "Change stands inside a Use");
+        else if (Reach(node.Ids, id) is ObjectNode changed)
+        {
+            ReadAttributes(element, changed);
+            ReadContents(element, changed, true);
+        }
+        else fault(At(element), $"there is no object with the id '{id}' to change.{Suggest.From(id, node.Ids.Keys)}");
+    }
 
     void AddComponent(XElement element, string kind, ObjectNode node, bool alters)
     {
-        if (TypeIndex.Component(kind) is not { } type)
-        {
-            fault(Line(element), $"there is no component '{kind}'.{Suggest.From(kind, TypeIndex.Names(typeof(Component)))}");
-            return;
-        }
+        if (FindComponent(element, kind) is not { } type) return;
         var component = alters ? node.Components.Find(own => type.IsAssignableFrom(own.Type)) : null;
-        if (component == null) node.Components.Add(component = new ComponentNode(type) { Line = Line(element) });
-        if ((string?)element.Attribute("id") is { } id) AddId(element, id, component);
+        if (component == null) node.Components.Add(component = new(type, At(element)));
+        if ((string?)element.Attribute("id") is { } id && Members.Of(type).Find("id") == null) AddId(element, id, component);
         parts.Add((element, node, component));
+    }
+
+    Type? FindComponent(XElement element, string name)
+    {
+        if (TypeIndex.Component(name) is { } type) return type;
+        fault(At(element), $"there is no component '{name}'.{Suggest.From(name, TypeIndex.Names(typeof(Component)))}");
+        return null;
     }
 
     void AddId(XElement element, string id, object it)
     {
-        if (id == "root" || !ids.TryAdd(id, it)) fault(Line(element), $"the id '{id}' is used twice");
+        if (id == "root" || !ids.TryAdd(id, it)) fault(At(element), $"the id '{id}' is used twice");
     }
 
     void ReadAttributes(XElement element, ObjectNode node)
     {
-        ref var place = ref node.Place;
-        string? pivot = null, inset = null;
         foreach (var attribute in element.Attributes())
+            Try(attribute, () => ReadAttribute(element, attribute.Name.LocalName, attribute.Value, node));
+        // These two count from the anchor and the size, wherever they stand.
+        if (element.Attribute("pivot") is { } pivot) Try(pivot, () => node.Place.Pivot = ValueReader.Vector2(pivot.Value));
+        if (element.Attribute("inset") is { } inset) Try(inset, () =>
         {
-            string text = attribute.Value;
-            try
-            {
-                switch (attribute.Name.LocalName)
-                {
-                    case "name": node.Name = text; break;
-                    case "template" when element.Name == "Use": break;
-                    case "id" when element.Name == "Change": break;
-                    case "id": AddId(element, text, node); break;
-                    case "tag": node.Tag = text; break;
-                    case "active": node.IsActive = Flag(text); break;
-                    case "drawn":
-                        if (text != "started") throw new FormatException($"drawn is 'started' or not there, not '{text}'");
-                        node.IsDrawnOnceStarted = true;
-                        break;
-                    case "layer":
-                        node.Layer = int.TryParse(text, out int layer) ? layer : Layers.Find(text);
-                        if (node.Layer is < 0 or > 31) throw new FormatException($"there is no layer '{text}'.{Suggest.From(text, Layers.Names)}");
-                        break;
-                    case "at": place.At = ValueReader.Numbers(text, 2, 3) is var at ? new(at[0], at[1], at.Length > 2 ? at[2] : 0) : default; break;
-                    case "turn": place.Turn = ValueReader.Number(text); break;
-                    case "scale":
-                        var scale = ValueReader.Numbers(text, 1, 3);
-                        place.Scale = new(scale[0], scale.Length > 1 ? scale[1] : scale[0], scale.Length > 2 ? scale[2] : 1);
-                        break;
-                    case "anchor":
-                        place.IsRect = true;
-                        if (Anchors.TryGetValue(text, out var anchor))
-                        {
-                            (place.AnchorMin, place.AnchorMax) = anchor;
-                            place.Pivot = (anchor.Min + anchor.Max) / 2;
-                        }
-                        else if (char.IsLetter(text.FirstOrDefault())) throw new FormatException($"there is no anchor '{text}'.{Suggest.From(text, Anchors.Keys)}");
-                        else
-                        {
-                            var ends = ValueReader.Numbers(text, 4, 4);
-                            (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(ends[0], ends[1]), new(ends[2], ends[3]), new(0.5f));
-                        }
-                        break;
-                    case "size": (place.IsRect, place.Size) = (true, ValueReader.Numbers(text, 2, 2) is var size ? new(size[0], size[1]) : default); break;
-                    case "pivot": pivot = text; break;
-                    case "inset": inset = text; break;
-                    default: throw new FormatException($"an object has no '{attribute.Name}'");
-                }
-            }
-            catch (FormatException error) { fault(Line(attribute), error.Message); }
-        }
-        if (pivot != null) Try(element, () => node.Place.Pivot = ValueReader.Numbers(pivot, 2, 2) is var at ? new(at[0], at[1]) : default);
-        if (inset != null) Try(element, () =>
-        {
-            var far = ValueReader.Numbers(inset, 4, 4);
-            ref var inner = ref node.Place;
-            inner.IsRect = true;
-            inner.Size = new(-far[0] - far[2], -far[1] - far[3]);
-            inner.At = new(new Vector2(far[0], far[1]) + inner.Size * inner.Pivot, inner.At.Z);
+            var far = ValueReader.Numbers(inset.Value, 4, 4);
+            ref var place = ref node.Place;
+            place.IsRect = true;
+            place.Size = new(-far[0] - far[2], -far[1] - far[3]);
+            place.At = new(new Vector2(far[0], far[1]) + place.Size * place.Pivot, place.At.Z);
+            return true;
         });
     }
 
-    static bool Flag(string text) => ValueReader.TryRead(text, typeof(bool), out object? value) && (bool)value!;
+    bool ReadAttribute(XElement element, string name, string text, ObjectNode node)
+    {
+        ref var place = ref node.Place;
+        switch (name)
+        {
+            case "name": node.Name = text; break;
+            case "tag": node.Tag = text; break;
+            case "active": node.IsActive = ValueReader.Flag(text); break;
+            case "turn": place.Turn = ValueReader.Number(text); break;
+            case "at": place.At = ValueReader.Vector3(text); break;
+            case "size": (place.IsRect, place.Size) = (true, ValueReader.Vector2(text)); break;
+            case "scale": place.Scale = ReadScale(text); break;
+            case "anchor": ReadAnchor(text, ref place); break;
+            case "layer": node.Layer = ReadLayer(text); break;
+            case "drawn" when text == "started": node.IsDrawnOnceStarted = true; break;
+            case "drawn": throw new FormatException($"drawn is 'started' or not there, not '{text}'");
+            case "id":
+                if (element.Name != "Change") AddId(element, text, node);
+                break;
+            case "template" when element.Name == "Use":
+            case "pivot" or "inset":
+                break;
+            default:
+                string[] known = ["name", "id", "tag", "active", "layer", "at", "turn", "scale", "anchor", "pivot", "size", "inset", "drawn"];
+                throw new FormatException($"{element.Name.LocalName} has no '{name}'.{Suggest.From(name, known)}");
+        }
+        return true;
+    }
+
+    static int ReadLayer(string text)
+    {
+        int layer = int.TryParse(text, out int number) ? number : Layers.Find(text);
+        return layer is >= 0 and < 32 ? layer : throw new FormatException($"there is no layer '{text}'.{Suggest.From(text, Layers.Names)}");
+    }
+
+    static Vector3 ReadScale(string text)
+    {
+        var parts = ValueReader.Numbers(text, 1, 3);
+        return new(parts[0], parts.Length > 1 ? parts[1] : parts[0], parts.Length > 2 ? parts[2] : 1);
+    }
+
+    static void ReadAnchor(string text, ref Place place)
+    {
+        if (Anchors.TryGetValue(text, out var anchor)) place.Pivot = (anchor.Min + anchor.Max) / 2;
+        else if (text.Any(char.IsLetter)) throw new FormatException($"there is no anchor '{text}'.{Suggest.From(text, Anchors.Keys)}");
+        else
+        {
+            var ends = ValueReader.Numbers(text, 4, 4);
+            anchor = (new(ends[0], ends[1]), new(ends[2], ends[3]));
+            place.Pivot = new(0.5f);
+        }
+        (place.IsRect, place.AnchorMin, place.AnchorMax) = (true, anchor.Min, anchor.Max);
+    }
 
     void ReadComponent(XElement element, ObjectNode node, ComponentNode component)
     {
-        foreach (var (member, value) in ReadFields(element, component.Type, node)) component.Set(member, value);
+        foreach (var field in ReadFields(element, component.Type, true)) component.Set(field);
         foreach (var on in element.Elements("On"))
-            if (ReadListener(on, node, component) is { } listener) component.Listeners.Add(listener);
+            if (ReadListener(on, node, component.Type) is { } listener) component.Listeners.Add(listener);
     }
 
-    List<(Member, Value)> ReadFields(XElement element, Type type, ObjectNode? owner)
+    List<FieldNode> ReadFields(XElement element, Type type, bool isComponent)
     {
         var members = Members.Of(type);
-        var fields = new List<(Member, Value)>();
+        var fields = new List<FieldNode>();
         foreach (var attribute in element.Attributes())
         {
             string name = attribute.Name.LocalName;
-            if (attribute.IsNamespaceDeclaration || name == "id" && owner != null && members.Find(name) == null) continue;
-            if (Find(attribute, members, type, name) is { } member)
-                Try(attribute, () => fields.Add((member, ReadText(attribute.Value, member.Type))));
+            if (attribute.IsNamespaceDeclaration || isComponent && name == "id" && members.Find(name) == null) continue;
+            if (Find(attribute, members, type, name) is { } member && Try(attribute, () => ReadText(attribute, attribute.Value, member.Type)) is { } value)
+                fields.Add(new(member, value, At(attribute)));
         }
         foreach (var child in element.Elements())
         {
-            if (child.Name == "On" && owner != null) continue;
-            if (Find(child, members, type, child.Name.LocalName) is { } member)
-                Try(child, () => fields.Add((member, ReadElement(child, member.Type))));
+            if (isComponent && child.Name == "On") continue;
+            if (Find(child, members, type, child.Name.LocalName) is { } member && Try(child, () => ReadElement(child, member.Type)) is { } value)
+                fields.Add(new(member, value, At(child)));
         }
         return fields;
     }
 
-    Member? Find(XObject at, Members members, Type type, string name)
+    Member? Find(XObject it, Members members, Type type, string name)
     {
         if (members.Find(name) is { } member) return member;
-        fault(Line(at), $"{type.Name} has no field '{name}'.{Suggest.From(name, members.All.Select(known => known.Name))}");
+        fault(At(it), $"{type.Name} has no field '{name}'.{Suggest.From(name, members.Names)}");
         return null;
     }
 
-    Value ReadText(string text, Type type)
+    /// <summary>A type that takes the place of several, by its conversions: the first that understands the text makes it.</summary>
+    Value ReadAsEither(XObject it, string text, Type type)
     {
-        if (text.StartsWith('#') && IsReference(type)) return ReadReference(text, type);
-        if (ValueReader.TryRead(text, type, out object? plain)) return new PlainValue(plain);
-        if (ValueReader.EntryType(type) is { } entry)
-            return new ListValue(type, entry, [.. text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => ReadText(part, entry))]);
-        if (text == "") return new PlainValue(null);
-        if (IsReference(type)) throw new FormatException($"'{text}' is no reference: it must begin with #");
-        return new ContentValue(scope, type, text);
+        foreach (var conversion in type.GetMethods(BindingFlags.Static | BindingFlags.Public))
+        {
+            if (conversion.Name != "op_Implicit" || conversion.ReturnType != type) continue;
+            try { return new ConvertedValue(ReadText(it, text, conversion.GetParameters()[0].ParameterType), conversion); }
+            catch (FormatException) { }
+        }
+        throw new FormatException($"'{text}' is no {type.Name}");
     }
 
-    static bool IsReference(Type type) => type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type) || type.IsInterface;
+    Value ReadText(XObject it, string text, Type type)
+    {
+        if (text.StartsWith('#') && Member.IsSceneKind(type)) return ReadReference(text, type);
+        if (ValueReader.TryRead(text, type, out object? plain)) return new PlainValue(plain);
+        if (ValueReader.EntryType(type) is { } entry)
+            return new ListValue(type, entry, [.. text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => ReadText(it, part, entry))]);
+        if (text == "") return new PlainValue(type.IsValueType ? Activator.CreateInstance(type) : null);
+        if (type.IsValueType) return ReadAsEither(it, text, type);
+        if (Member.IsSceneKind(type)) throw new FormatException($"'{text}' is no reference: it must begin with #");
+        return new ContentValue(scope, type, text, At(it));
+    }
 
     Value ReadElement(XElement element, Type type)
     {
+        if (type == typeof(string)) return new PlainValue(element.Value);
+        if (!element.HasElements && !element.HasAttributes) return ReadText(element, element.Value.Trim(), type);
         if (ValueReader.EntryType(type) is { } entry)
-        {
-            if (!element.HasElements) return ReadText(element.Value.Trim(), type);
-            var entries = new List<Value>();
-            foreach (var child in element.Elements()) Try(child, () => entries.Add(ReadEntry(child, entry)));
-            return new ListValue(type, entry, entries);
-        }
-        if (type == typeof(string) || !element.HasElements && !element.HasAttributes) return ReadText(type == typeof(string) ? element.Value : element.Value.Trim(), type);
-        return element.HasAttributes || element.Elements().Count() != 1 ? ReadRecord(element, type) : ReadEntry(element.Elements().First(), type);
+            return new ListValue(type, entry, [.. element.Elements().Select(child => Try(child, () => ReadEntry(child, entry))).OfType<Value>()]);
+        if (ValueReader.Holds(type) || Member.IsSceneKind(type)) throw new FormatException($"{element.Name.LocalName} is written as text, not with elements");
+        // One element named by a class stands for the record; anything else is the record's own fields.
+        var only = element.HasAttributes || element.Elements().Count() != 1 ? null : element.Elements().First();
+        return only != null && Members.Of(type).Find(only.Name.LocalName) == null ? ReadEntry(only, type) : ReadRecord(element, type);
     }
 
     Value ReadEntry(XElement element, Type type)
     {
         string name = element.Name.LocalName;
-        if (TypeIndex.Find(name, type) is { } record && record != typeof(string) && !IsReference(type)) return new RecordValue(record, ReadFields(element, record, null));
-        if (!element.HasElements && !element.HasAttributes) return ReadText(element.Value.Trim(), type);
-        throw new FormatException($"there is no {type.Name} '{name}'.{Suggest.From(name, TypeIndex.Names(type))}");
+        if (!ValueReader.Holds(type) && !Member.IsSceneKind(type))
+        {
+            if (TypeIndex.Find(name, type) is { } record) return ReadRecord(element, record);
+            if (element.HasElements || element.HasAttributes) throw new FormatException($"there is no {type.Name} '{name}'.{Suggest.From(name, TypeIndex.Names(type))}");
+        }
+        return ReadElement(element, type);
     }
 
     Value ReadReference(string text, Type type)
     {
-        object target = Reach(ids, text[1..]) ?? throw new FormatException($"there is nothing with the id '{text[1..]}'.{Suggest.From(text[1..], ids.Keys)}");
+        string id = text[1..];
+        object target = Reach(ids, id) ?? throw new FormatException($"there is nothing with the id '{id}'.{Suggest.From(id, ids.Keys)}");
         if (target is ComponentNode component)
-        {
-            if (!type.IsAssignableFrom(component.Type)) throw new FormatException($"'{text}' is a {component.Type.Name}, not a {type.Name}");
-            return new ReferenceValue(null!, type, component);
-        }
+            return type.IsAssignableFrom(component.Type) ? new ReferenceValue(null, type, component) : throw new FormatException($"'{text}' is a {component.Type.Name}, not a {type.Name}");
         var node = (ObjectNode)target;
         bool fits = type == typeof(SceneObject) || type.IsAssignableFrom(node.Place.IsRect ? typeof(Ui.UiRect) : typeof(Transform))
             || node.Components.Exists(own => type.IsAssignableFrom(own.Type));
@@ -263,66 +303,39 @@ sealed class TemplateReader(Scope scope, Action<int, string> fault)
         return ids.GetValueOrDefault(path[..slash]) is ObjectNode { Ids: { } inner } ? Reach(inner, path[(slash + 1)..]) : null;
     }
 
-    ListenerNode? ReadListener(XElement element, ObjectNode node, ComponentNode component)
+    ListenerNode? ReadListener(XElement element, ObjectNode node, Type sender)
     {
-        string Attribute(string name) => (string?)element.Attribute(name) ?? "";
-        string name = Attribute("event"), call = Attribute("call"), to = Attribute("to");
-        foreach (var attribute in element.Attributes())
-            if (attribute.Name.LocalName is not ("event" or "call" or "to" or "arg" or "on")) fault(Line(attribute), $"On has no '{attribute.Name}'");
-        var members = Members.Of(component.Type);
-        if (!members.HasSignal(name))
+        return Try(element, () =>
         {
-            fault(Line(element), $"{component.Type.Name} has no event '{name}'.{Suggest.From(name, members.SignalNames)}");
-            return null;
-        }
-        object? target = to == "" ? node : Reach(ids, to.TrimStart('#'));
-        if (target is not ObjectNode owner)
-        {
-            fault(Line(element), $"there is no object with the id '{to.TrimStart('#')}'.{Suggest.From(to.TrimStart('#'), ids.Keys)}");
-            return null;
-        }
-        int dot = call.IndexOf('.');
-        string typeName = dot < 0 ? "" : call[..dot], methodName = call[(dot + 1)..];
-        if (TypeIndex.Component(typeName) is not { } type)
-        {
-            fault(Line(element), $"there is no component '{typeName}'.{Suggest.From(typeName, TypeIndex.Names(typeof(Component)))}");
-            return null;
-        }
-        if (!owner.Components.Exists(own => type.IsAssignableFrom(own.Type)))
-        {
-            fault(Line(element), $"'{(to == "" ? owner.Name : to)}' has no {typeName}");
-            return null;
-        }
-        if (BoundMethod.Find(type, methodName) is not { } method)
-        {
-            fault(Line(element), $"{typeName} has no bindable method '{methodName}'.{Suggest.From(methodName, BoundMethod.Names(type))}");
-            return null;
-        }
-        object?[]? arguments = null;
-        if ((string?)element.Attribute("arg") is { } arg)
-        {
-            string[] texts = method.Types.Length > 1 ? arg.Split(';') : [arg];
-            if (texts.Length != method.Types.Length)
-            {
-                fault(Line(element), $"{call} takes {method.Types.Length} arguments, not {texts.Length}");
-                return null;
-            }
-            arguments = new object?[texts.Length];
-            for (int i = 0; i < texts.Length; i++)
-            {
-                int at = i;
-                Try(element, () =>
-                {
-                    if (!ValueReader.TryRead(texts[at], method.Types[at], out arguments[at])) arguments[at] = scope.Load(method.Types[at], texts[at]);
-                });
-            }
-        }
-        else if (method.Types.Length > 1)
-        {
-            fault(Line(element), $"{call} takes {method.Types.Length} arguments");
-            return null;
-        }
-        bool isOn = element.Attribute("on") is not { } on || Flag(on.Value);
-        return new(name, owner, type, method, arguments, isOn);
+            foreach (var attribute in element.Attributes())
+                if (attribute.Name.LocalName is not ("event" or "call" or "to" or "arg" or "on")) throw new FormatException($"On has no '{attribute.Name}'");
+            string name = Text(element, "event"), call = Text(element, "call"), to = Text(element, "to").TrimStart('#');
+            var members = Members.Of(sender);
+            if (!members.HasSignal(name)) throw new FormatException($"{sender.Name} has no event '{name}'.{Suggest.From(name, members.SignalNames)}");
+            if ((to == "" ? node : Reach(ids, to)) is not ObjectNode owner) throw new FormatException($"there is no object with the id '{to}'.{Suggest.From(to, ids.Keys)}");
+
+            int dot = call.IndexOf('.');
+            if (dot < 0) throw new FormatException($"call is 'Class.Method', not '{call}'");
+            if (FindComponent(element, call[..dot]) is not { } type) return null;
+            if (!owner.Components.Exists(own => type.IsAssignableFrom(own.Type)))
+                throw new FormatException($"{(to == "" ? "this object" : $"'#{to}'")} has no {type.Name}");
+            var method = BoundMethod.Find(type, call[(dot + 1)..])
+                ?? throw new FormatException($"{type.Name} has no bindable method '{call[(dot + 1)..]}'.{Suggest.From(call[(dot + 1)..], BoundMethod.Names(type))}");
+            bool isOn = element.Attribute("on") is not { } on || ValueReader.Flag(on.Value);
+            return new ListenerNode(name, owner, type, method, ReadArguments(element, call, method, members.SignalValue(name)), isOn);
+        });
     }
+
+    Value[]? ReadArguments(XElement element, string call, BoundMethod method, Type? sent)
+    {
+        string? text = (string?)element.Attribute("arg");
+        var types = method.Types;
+        if (text == null && (types.Length == 0 || types.Length == 1 && sent != null && Fits(sent, types[0]))) return null;
+        string[] parts = text == null ? [] : types.Length > 1 ? text.Split(';') : [text];
+        if (parts.Length != types.Length) throw new FormatException($"{call} takes {types.Length} arguments, not {parts.Length}");
+        return [.. parts.Select((part, at) => ReadText(element, part, types[at]))];
+    }
+
+    static bool Fits(Type value, Type parameter) =>
+        parameter.IsAssignableFrom(value) || value.IsAssignableTo(typeof(IConvertible)) && parameter.IsAssignableTo(typeof(IConvertible)) && !parameter.IsEnum;
 }

@@ -9,36 +9,52 @@ namespace Everglow.Engine.Resources;
 /// <summary>Turns the texts of templates into values.</summary>
 static class ValueReader
 {
-    /// <summary>Reads a value that stands in the text itself; content and references are not among them.</summary>
+    static readonly Dictionary<Type, Func<string, object>> Readers = new()
+    {
+        [typeof(string)] = text => text,
+        [typeof(bool)] = text => Flag(text),
+        [typeof(float)] = text => Number(text),
+        [typeof(double)] = text => Parse<double>(text, "a number"),
+        [typeof(int)] = text => Parse<int>(text),
+        [typeof(uint)] = text => uint.TryParse(text, CultureInfo.InvariantCulture, out uint number) ? number : LayerMask(text),
+        [typeof(long)] = text => Parse<long>(text),
+        [typeof(ulong)] = text => Parse<ulong>(text),
+        [typeof(short)] = text => Parse<short>(text),
+        [typeof(byte)] = text => Parse<byte>(text),
+        [typeof(char)] = text => text.Length == 1 ? text[0] : throw Not(text, "one letter"),
+        [typeof(Color)] = text => Color.TryParse(text, out var color) ? color : throw Not(text, "a colour"),
+        [typeof(Curve)] = ReadCurve,
+        [typeof(Vector2)] = text => Vector2(text),
+        [typeof(Vector3)] = text => Vector3(text),
+        [typeof(Vector4)] = text => Numbers(text, 4, 4) is var at ? new Vector4(at[0], at[1], at[2], at[3]) : default,
+        [typeof(Rect)] = text => Numbers(text, 4, 4) is var at ? new Rect(at[0], at[1], at[2], at[3]) : default,
+        [typeof(DateTime)] = text => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var time) ? time : throw Not(text, "a time"),
+    };
+
+    /// <summary>Whether texts hold values of that type themselves; content, references, lists and records are none.</summary>
+    public static bool Holds(Type type) => type.IsEnum || Readers.ContainsKey(Nullable.GetUnderlyingType(type) ?? type);
+
+    /// <summary>Reads a value that stands in the text itself.</summary>
     /// <returns>Whether the type is one that texts can hold.</returns>
     public static bool TryRead(string text, Type type, out object? value)
     {
         value = null;
         if (Nullable.GetUnderlyingType(type) is { } inner)
-            return text == "" || TryRead(text, inner, out value);
-        if (type == typeof(string)) value = text;
-        else if (type == typeof(bool)) value = text.Trim() switch { "true" or "1" => true, "false" or "0" => false, _ => throw Not(text, "true or false") };
-        else if (type == typeof(float)) value = Number(text);
-        else if (type == typeof(double)) value = double.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
-        else if (type == typeof(int)) value = int.Parse(text, NumberStyles.AllowLeadingSign | NumberStyles.AllowLeadingWhite | NumberStyles.AllowTrailingWhite, CultureInfo.InvariantCulture);
-        else if (type == typeof(uint)) value = uint.TryParse(text, CultureInfo.InvariantCulture, out uint number) ? number : LayerMask(text);
-        else if (type == typeof(long)) value = long.Parse(text, CultureInfo.InvariantCulture);
-        else if (type == typeof(byte)) value = byte.Parse(text, CultureInfo.InvariantCulture);
-        else if (type == typeof(char)) value = text.Length == 1 ? text[0] : throw Not(text, "one letter");
-        else if (type.IsEnum) value = EnumOf(text, type);
-        else if (type == typeof(Color)) value = Color.TryParse(text, out var color) ? color : throw Not(text, "a colour");
-        else if (type == typeof(Curve)) value = Curve.Parse(text);
-        else if (type == typeof(Vector2)) value = Numbers(text, 2, 2) is var a ? new Vector2(a[0], a[1]) : default;
-        else if (type == typeof(Vector3)) value = Numbers(text, 2, 3) is var b ? new Vector3(b[0], b[1], b.Length > 2 ? b[2] : 0) : default;
-        else if (type == typeof(Vector4)) value = Numbers(text, 4, 4) is var c ? new Vector4(c[0], c[1], c[2], c[3]) : default;
-        else if (type == typeof(Rect)) value = Numbers(text, 4, 4) is var d ? new Rect(d[0], d[1], d[2], d[3]) : default;
-        else if (type == typeof(DateTime)) value = DateTime.Parse(text, CultureInfo.InvariantCulture);
-        else return false;
-        return true;
+        {
+            if (text == "") return true;
+            type = inner;
+        }
+        if (type.IsEnum) value = EnumOf(text, type);
+        else if (Readers.TryGetValue(type, out var read)) value = read(text);
+        return value != null;
     }
 
-    public static float Number(string text) =>
-        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : throw Not(text, "a number");
+    public static bool Flag(string text) => text.Trim() switch { "true" or "1" => true, "false" or "0" => false, _ => throw Not(text, "true or false") };
+
+    public static float Number(string text) => Parse<float>(text, "a number");
+
+    static T Parse<T>(string text, string what = "a whole number that fits") where T : ISpanParsable<T> =>
+        T.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw Not(text, what);
 
     /// <summary>Reads numbers parted by blanks.</summary>
     public static float[] Numbers(string text, int least, int most)
@@ -46,6 +62,15 @@ static class ValueReader
         var parts = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
         if (parts.Length < least || parts.Length > most) throw Not(text, least == most ? $"{least} numbers" : $"{least} to {most} numbers");
         return Array.ConvertAll(parts, Number);
+    }
+
+    public static Vector2 Vector2(string text) => Numbers(text, 2, 2) is var at ? new(at[0], at[1]) : default;
+    public static Vector3 Vector3(string text) => Numbers(text, 2, 3) is var at ? new(at[0], at[1], at.Length > 2 ? at[2] : 0) : default;
+
+    static Curve ReadCurve(string text)
+    {
+        try { return Curve.Parse(text); }
+        catch (FormatException) { throw Not(text, "a curve: keys are 'time,value' or 'time,value,in,out'"); }
     }
 
     static object EnumOf(string text, Type type)

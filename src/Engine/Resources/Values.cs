@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Reflection;
+using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
@@ -18,8 +20,8 @@ abstract class Value
     /// <summary>Whether it refers to something in the same template.</summary>
     public virtual bool IsReference => false;
 
-    /// <summary>The files that the value will ask for.</summary>
-    public virtual IEnumerable<(Type Kind, string Path, Scope Scope)> Content() => [];
+    /// <summary>The other files that the value asks for when it is first used.</summary>
+    public virtual IEnumerable<ContentValue> Content => [];
 
     /// <summary>The same value with references moved to a copy of the nodes.</summary>
     public virtual Value Moved(Dictionary<object, object> to) => this;
@@ -32,30 +34,43 @@ sealed class PlainValue(object? value) : Value
 }
 
 /// <summary>Another file of content, loaded when it is first needed.</summary>
-sealed class ContentValue(Scope scope, Type kind, string path) : Value
+sealed class ContentValue(Scope scope, Type kind, string path, Spot at) : Value
 {
+    // Let go once loaded, so that a template kept from an archive does not keep the rest of the archive.
+    Scope? scope = scope;
     object? loaded;
-    bool hasLoaded;
 
-    public override IEnumerable<(Type, string, Scope)> Content() => [(kind, path, scope)];
+    public override IEnumerable<ContentValue> Content => [this];
+    public override object? Make(Copy copy) => Load(Log.Error);
 
-    public override object? Make(Copy copy)
+    public object? Load(Action<string> fault)
     {
-        if (hasLoaded) return loaded;
-        hasLoaded = true;
-        return loaded = scope.Load(kind, path);
+        if (scope == null) return loaded;
+        loaded = scope.Find(kind, path);
+        if (loaded == null) fault($"{at}: {scope.Missing(kind, path)}");
+        scope = null;
+        return loaded;
     }
 }
 
+/// <summary>A value in the clothes of another type.</summary>
+sealed class ConvertedValue(Value inner, MethodInfo conversion) : Value
+{
+    object? made;
+
+    public override IEnumerable<ContentValue> Content => inner.Content;
+    public override object? Make(Copy copy) => made ??= conversion.Invoke(null, [inner.Make(copy)]);
+}
+
 /// <summary>An object of the template, or one of its components.</summary>
-sealed class ReferenceValue(ObjectNode node, Type kind, ComponentNode? component) : Value
+sealed class ReferenceValue(ObjectNode? node, Type kind, ComponentNode? component) : Value
 {
     public override bool IsReference => true;
 
     public override object? Make(Copy copy)
     {
         if (component != null) return copy.Components[component.Index];
-        var it = copy.Objects[node.Index];
+        var it = copy.Objects[node!.Index];
         if (kind == typeof(SceneObject)) return it;
         foreach (var own in it.Components)
             if (kind.IsInstanceOfType(own)) return own;
@@ -63,22 +78,22 @@ sealed class ReferenceValue(ObjectNode node, Type kind, ComponentNode? component
     }
 
     public override Value Moved(Dictionary<object, object> to) => new ReferenceValue(
-        (ObjectNode)to.GetValueOrDefault(node, node), kind,
+        node == null ? null : (ObjectNode)to.GetValueOrDefault(node, node), kind,
         component == null ? null : (ComponentNode)to.GetValueOrDefault(component, component));
 }
 
 /// <summary>A list or array, made anew for each copy.</summary>
-sealed class ListValue(Type type, Type entryType, List<Value> entries) : Value
+sealed class ListValue(Type type, Type entryType, Value[] entries) : Value
 {
-    public override bool IsReference => entries.Exists(entry => entry.IsReference);
-    public override IEnumerable<(Type, string, Scope)> Content() => entries.SelectMany(entry => entry.Content());
+    public override bool IsReference { get; } = Array.Exists(entries, static entry => entry.IsReference);
+    public override IEnumerable<ContentValue> Content => entries.SelectMany(entry => entry.Content);
 
-    public override object? Make(Copy copy)
+    public override object Make(Copy copy)
     {
         if (type.IsArray)
         {
-            var array = Array.CreateInstance(entryType, entries.Count);
-            for (int i = 0; i < entries.Count; i++) array.SetValue(entries[i].Make(copy), i);
+            var array = Array.CreateInstance(entryType, entries.Length);
+            for (int i = 0; i < entries.Length; i++) array.SetValue(entries[i].Make(copy), i);
             return array;
         }
         var list = (IList)Activator.CreateInstance(type)!;
@@ -87,25 +102,27 @@ sealed class ListValue(Type type, Type entryType, List<Value> entries) : Value
     }
 
     public override Value Moved(Dictionary<object, object> to) =>
-        IsReference ? new ListValue(type, entryType, entries.ConvertAll(entry => entry.Moved(to))) : this;
+        IsReference ? new ListValue(type, entryType, Array.ConvertAll(entries, entry => entry.Moved(to))) : this;
 }
 
 /// <summary>A data record, made anew for each copy.</summary>
-sealed class RecordValue(Type type, List<(Member Member, Value Value)> members) : Value
+sealed class RecordValue(Type type, FieldNode[] fields) : Value
 {
-    public override bool IsReference => members.Exists(entry => entry.Value.IsReference);
-    public override IEnumerable<(Type, string, Scope)> Content() => members.SelectMany(entry => entry.Value.Content());
+    public override bool IsReference { get; } = Array.Exists(fields, static field => field.Value.IsReference);
+    public override IEnumerable<ContentValue> Content => fields.SelectMany(entry => entry.Value.Content);
 
-    public override object? Make(Copy copy)
+    public override object Make(Copy copy)
     {
         object record = Activator.CreateInstance(type)!;
-        foreach (var (member, value) in members) member.Set(record, value.Make(copy));
+        foreach (var (member, value, at) in fields)
+            try { member.Set(record, value.Make(copy)); }
+            catch (Exception error) { Host.Report(null, $"{at}, {member.Name}", error); }
         (record as IFieldsRead)?.OnFieldsRead();
         return record;
     }
 
     public override Value Moved(Dictionary<object, object> to) =>
-        IsReference ? new RecordValue(type, members.ConvertAll(entry => (entry.Member, entry.Value.Moved(to)))) : this;
+        IsReference ? new RecordValue(type, Array.ConvertAll(fields, field => field with { Value = field.Value.Moved(to) })) : this;
 }
 
 /// <summary>A data class that hears when its last field has been read.</summary>

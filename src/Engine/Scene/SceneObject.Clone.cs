@@ -9,43 +9,67 @@ public sealed partial class SceneObject
     public SceneObject Clone(Transform? parent = null, bool active = true)
     {
         var to = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
-        var copy = CopyShape(parent, false, to);
-        copy.Name = name + "(Clone)";
-        foreach (var (from, made) in to)
-            if (from is Component component) CopyFields(component, (Component)made, to);
-        foreach (var (from, made) in to)
-            if (from is Component) ((Component)made).OnFieldsRead();
+        var copied = Host.Current.Borrow();
+        // Below itself it goes only when it is complete, or the copy would hold copies of the copy.
+        bool isInside = IsAbove(parent);
+        var copy = CopyShape(name + "(Clone)", isInside ? null : parent.OrNull(), false, to, copied);
+        // As in a template: references, then values, then listeners.
+        foreach (var component in copied) CopyFields(component, (Component)to[component], to, true);
+        foreach (var component in copied) CopyFields(component, (Component)to[component], to, false);
+        foreach (var component in copied) CopyListeners(component, (Component)to[component], to);
+        foreach (var component in copied) Template.Finish((Component)to[component]);
+        Host.Current.Return(copied);
+        if (isInside) copy.Transform.SetParent(parent, false);
         copy.IsActive = active;
         return copy;
     }
 
-    SceneObject CopyShape(Transform? parent, bool active, Dictionary<object, object> to)
+    bool IsAbove(Transform? it)
+    {
+        for (; it != null; it = it.Parent)
+            if (it == Transform) return true;
+        return false;
+    }
+
+    SceneObject CopyShape(string name, Transform? parent, bool active, Dictionary<object, object> to, List<Component> copied)
     {
         var copy = new SceneObject(name, parent, active) { Tag = tag, Layer = Layer };
         to[this] = copy;
         if (Transform.GetType() != typeof(Transform)) copy.Add(Transform.GetType());
         copy.Transform.CopyPlace(Transform);
         to[Transform] = copy.Transform;
-        for (int i = 1; i < components.Count; i++) to[components[i]] = copy.Add(components[i].GetType());
-        foreach (var child in Transform.Children) child.Object.CopyShape(copy.Transform, child.Object.active, to);
+        for (int i = 1; i < components.Count; i++)
+        {
+            to[components[i]] = copy.Add(components[i].GetType());
+            copied.Add(components[i]);
+        }
+        foreach (var child in Transform.ChildList) child.Object.CopyShape(child.Object.name, copy.Transform, child.Object.active, to, copied);
         if (WaitsForStart) Host.Current.Hide(copy);
         return copy;
     }
 
-    static void CopyFields(Component from, Component into, Dictionary<object, object> to)
+    static void CopyFields(Component from, Component into, Dictionary<object, object> to, bool references)
     {
-        if (from is Transform) return;
-        var members = Members.Of(from.GetType());
-        foreach (var member in members.All)
+        foreach (var member in Members.Of(from.GetType()).All)
         {
-            try { member.Set(into, Translate(member.Get(from), to)); }
-            catch (Exception error) { Host.Report(into, member.Name, error.InnerException ?? error); }
+            if (member.IsReference != references) continue;
+            try
+            {
+                if (member.IsPlain) member.Copy(from, into);
+                else member.Set(into, Translate(member.Get(from), to));
+            }
+            catch (Exception error) { Host.Report(into, member.Name, error); }
         }
+    }
+
+    static void CopyListeners(Component from, Component into, Dictionary<object, object> to)
+    {
+        var members = Members.Of(from.GetType());
         if (!members.HasSignals) return;
         foreach (string name in members.SignalNames)
-            if (members.Signal(from, name) is ISignal { Stored.Count: > 0 } signal)
+            if (members.Signal(from, name) is { Stored.Count: > 0 } signal)
                 foreach (var listener in signal.Stored)
-                    Template.AddStored(members.Signal(into, name), listener.For((Component)to.GetValueOrDefault(listener.Target, listener.Target)));
+                    members.Signal(into, name)?.AddStored(listener.For(value => Translate(value, to)));
     }
 
     static object? Translate(object? value, Dictionary<object, object> to)
@@ -64,6 +88,9 @@ public sealed partial class SceneObject
             foreach (object? entry in list) copy.Add(Translate(entry, to));
             return copy;
         }
-        return value;
+        if (!Members.AreRecords(value.GetType())) return value;
+        object record = Activator.CreateInstance(value.GetType())!;
+        foreach (var member in Members.Of(value.GetType()).All) member.Set(record, Translate(member.Get(value), to));
+        return record;
     }
 }

@@ -53,6 +53,7 @@ public sealed class Font
     internal float Gap { get; }
     internal float StrikePlace { get; } = 0.3f;
     internal float StrikeWidth { get; } = 0.05f;
+    internal float BoxWidth => face == null ? 0.5f : 0.6f;
     internal int Number { get; }
     internal SKTypeface? Face => face;
     internal Shaper? Shaper { get; }
@@ -97,8 +98,12 @@ public sealed class Font
     FontGlyph Find(int rune)
     {
         foreach (var font in order ??= [.. Helpers()])
-            if (font.measure?.GetGlyph(rune) is > 0 and var id) return new(font, id, font.WidthOf(id));
-        return new(this, Box, face == null ? 0.5f : 0.6f);
+            if (font.measure?.GetGlyph(rune) is > 0 and var id)
+            {
+                if (rune is >= '0' and <= '9') id = font.Shaper!.Digit(rune);
+                return new(font, id, font.WidthOf(id));
+            }
+        return new(this, Box, BoxWidth);
     }
 
     internal float WidthOf(ushort glyph)

@@ -53,7 +53,7 @@ static class GlyphPages
 
     static GlyphPicture Draw(in TextGlyph glyph, float size, float shift, float edge)
     {
-        using var path = glyph.Id == Font.Box ? BoxPath(glyph.Font.Get(0).Advance * size, size) : LetterPath(glyph, size);
+        using var path = glyph.Id == Font.Box ? BoxPath(glyph.Font.BoxWidth * size, size) : LetterPath(glyph, size);
         if (path == null || path.IsEmpty) return default;
         path.Transform(SKMatrix.CreateTranslation(shift, 0));
         var bounds = path.Bounds;

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using HarfBuzzSharp;
 using Buffer = HarfBuzzSharp.Buffer;
 
@@ -8,9 +9,13 @@ sealed class Shaper(byte[] file)
 {
     static readonly Feature[] Plain = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0), new(Tag.Parse("calt"), 0)];
 
+    static readonly Feature[] EvenDigits = [new(Tag.Parse("lnum"), 1), new(Tag.Parse("tnum"), 1)];
+
     readonly Dictionary<uint, float> pairs = [];
     readonly Buffer buffer = new();
     HarfBuzzSharp.Font? font;
+    Blob? blob;     // the native side reads from it, from the face and from the file as long as it lives
+    Face? face;
     float em;
 
     HarfBuzzSharp.Font Font
@@ -18,8 +23,11 @@ sealed class Shaper(byte[] file)
         get
         {
             if (font != null) return font;
-            using var blob = Blob.FromStream(new MemoryStream(file));
-            var face = new Face(blob, 0);
+            byte[] held = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
+            file.CopyTo(held, 0);
+            file = held;
+            blob = new(Marshal.UnsafeAddrOfPinnedArrayElement(held, 0), held.Length, MemoryMode.ReadOnly);
+            face = new(blob, 0);
             em = face.UnitsPerEm;
             font = new(face);
             font.SetScale(face.UnitsPerEm, face.UnitsPerEm);
@@ -43,6 +51,13 @@ sealed class Shaper(byte[] file)
         var placed = buffer.GetGlyphPositionSpan();
         if (placed.Length == 2) change = (placed[0].XAdvance - Font.GetHorizontalGlyphAdvance(buffer.GetGlyphInfoSpan()[0].Codepoint)) / em;
         return pairs[key] = change;
+    }
+
+    /// <summary>The picture of a digit that is as high and as wide as the others; some fonts begin with digits for running text.</summary>
+    public ushort Digit(int rune)
+    {
+        Shape([rune], EvenDigits);
+        return (ushort)buffer.GetGlyphInfoSpan()[0].Codepoint;
     }
 
     /// <summary>Adds the pictures of a word, in the order in which they stand from left to right.</summary>

@@ -80,13 +80,27 @@ sealed class TextBlock
         }
         if (outline != null) Draw(painter, place, edges.AsSpan(0, edgeCount), outline.Color, tint.A);
         var glyphs = Layout.Glyphs;
-        foreach (ref readonly var quad in quads.AsSpan(0, quadCount)) painter.Quad(place, quad.At, quad.Texture, quad.Uv, glyphs[quad.Glyph].Color * tint);
+        var last = Color.Clear;
+        uint packed = 0;
+        foreach (ref readonly var quad in quads.AsSpan(0, quadCount))
+        {
+            ref readonly var glyph = ref glyphs[quad.Glyph];
+            if (glyph.Color != last) (last, packed) = (glyph.Color, (glyph.Color * tint).Packed);
+            if (packed != 0) painter.Quad(place, quad.At, quad.Texture, quad.Uv, packed);
+        }
     }
 
     void Draw(Painter painter, in Matrix3x2 place, ReadOnlySpan<Quad> quads, Color color, float alpha)
     {
         var glyphs = Layout.Glyphs;
-        foreach (ref readonly var quad in quads) painter.Quad(place, quad.At, quad.Texture, quad.Uv, color with { A = color.A * alpha * glyphs[quad.Glyph].Color.A });
+        float last = 0;
+        uint packed = 0;
+        foreach (ref readonly var quad in quads)
+        {
+            float own = glyphs[quad.Glyph].Color.A;
+            if (own != last) (last, packed) = (own, (color with { A = color.A * alpha * own }).Packed);
+            if (packed != 0) painter.Quad(place, quad.At, quad.Texture, quad.Uv, packed);
+        }
     }
 
     // At rest, letters sit on whole pixels with pictures of exactly their size. While the text moves they follow

@@ -345,7 +345,7 @@ sealed class Typesetter
             if (item.Kind != Kind.Letter) continue;
             (to, line.Width) = (i + 1, x);
         }
-        line.To = to;
+        line.To = line.Next = to;
         line.HasDots = dots;
         if (dots) line.Width += Dots(StyleAtEnd(line)).Advance * faces[StyleAtEnd(line)].Size;
     }
@@ -372,7 +372,7 @@ sealed class Typesetter
         {
             var line = lines[at];
             float left = area.X + (area.Width - line.Width) * across, x = left + line.Start, baseline = top - line.Above, bottom = baseline - line.Below;
-            int first = count, stop = line.HasDots ? line.To : Math.Max(line.To, line.Next);
+            int first = count, stop = Math.Max(line.To, line.Next);
             int end = line.From == 0 ? 0 : items[line.From - 1].End;
             int source = end;
             for (int i = line.From; i < stop; i++)

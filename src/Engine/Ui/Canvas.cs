@@ -1,4 +1,8 @@
+using System.Numerics;
+using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
@@ -7,12 +11,163 @@ public enum CanvasMode { Camera, Overlay, World }
 /// <summary>The ground that the interface is drawn on: one item of the draw queue.</summary>
 public sealed class Canvas : Drawable
 {
-    public CanvasMode Mode { get; set; }
-    public Camera? Camera { get; set; }
-    public float Distance { get; set; } = 1;
+    CanvasMode mode;
+    Camera? camera, followed;
+    float distance = 1, scale = 1;
+
+    internal static List<Canvas> Running { get; } = [];
+
+    public CanvasMode Mode
+    {
+        get => mode;
+        set
+        {
+            mode = value;
+            Fit();
+        }
+    }
+
+    /// <summary>What it stands before; without one the object "UI Camera", then the main camera.</summary>
+    public Camera? Camera
+    {
+        get => camera;
+        set
+        {
+            camera = value;
+            Fit();
+        }
+    }
+
+    /// <summary>How far in front of the camera; below 0 it is hidden behind it.</summary>
+    public float Distance
+    {
+        get => distance;
+        set
+        {
+            distance = value;
+            Fit();
+        }
+    }
+
     /// <summary>Pixels for each unit.</summary>
-    public float Scale => 1;
+    public float Scale => Root == this ? scale : Root.scale;
+    /// <summary>Inside another canvas: an item of the draw queue by itself.</summary>
     public bool OwnOrder { get; set; }
     public bool TakesPointer { get; set; } = true;
-    public Canvas Root => this;
+    public UiRect Rect => (UiRect)Transform;
+    public Canvas Root => Rect.RootCanvas ?? this;
+    public bool IsRoot => Root == this;
+
+    protected internal override bool IsItem => OwnOrder || IsRoot;
+    protected internal override bool IsGround => true;
+    protected internal override bool IsOverlay => Root.mode == CanvasMode.Overlay;
+
+    /// <summary>The camera that it is seen with; none for an overlay.</summary>
+    internal Camera? Seen
+    {
+        get
+        {
+            var root = Root;
+            if (root.mode == CanvasMode.Overlay) return null;
+            return root.camera.OrNull() ?? Scenes.Find("UI Camera")?.Get<Camera>() ?? Graphics.Camera.Main;
+        }
+    }
+
+    private protected override void Switched()
+    {
+        base.Switched();
+        var rect = Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
+        rect.Canvas = IsOn ? this : null;
+        if (IsOn)
+        {
+            Running.Add(this);
+            Fit();
+            return;
+        }
+        Running.Remove(this);
+        Follow(null);
+    }
+
+    protected override void OnDestroyed() => Follow(null);
+
+    void Follow(Camera? next)
+    {
+        if (followed == next) return;
+        followed?.Moved.Remove(Fit);
+        followed = next;
+        next?.Moved.Add(Fit);
+    }
+
+    /// <summary>Fills the view again; called at once when camera or window change.</summary>
+    internal void Fit()
+    {
+        if (!IsOn || !IsRoot || mode == CanvasMode.World) return;
+        var pixels = Screen.Size;
+        scale = Object.Get<CanvasScaler>() is { IsRunning: true } scaler ? scaler.ScaleFor(pixels) : 1;
+        var rect = Rect;
+        var size = pixels / scale;
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0.5f), new(0.5f), new(0.5f));
+        if (mode == CanvasMode.Overlay)
+        {
+            Follow(null);
+            Put(rect, new(pixels / 2, 0), 0, scale, size);
+            return;
+        }
+        var view = Seen;
+        Follow(view);
+        if (view == null)
+        {
+            rect.SizeDelta = size;
+            return;
+        }
+        Put(rect, view.Transform.WorldPosition + new Vector3(0, 0, distance), view.Transform.WorldTurn, 2 * view.Size / size.Y, size);
+    }
+
+    static void Put(UiRect rect, Vector3 at, float turn, float scale, Vector2 size)
+    {
+        var above = rect.Parent?.WorldScale ?? Vector3.One;
+        rect.Scale = new(scale / above.X, scale / above.Y, 1);
+        rect.WorldTurn = turn;
+        rect.WorldPosition = at;
+        rect.SizeDelta = size;
+    }
+
+    /// <summary>Looks for a camera that has come since.</summary>
+    internal static void FitAll()
+    {
+        foreach (var canvas in Running)
+            if (canvas.mode == CanvasMode.Camera && (canvas.followed == null || canvas.followed != canvas.camera && canvas.followed != canvas.Seen)) canvas.Fit();
+    }
+
+    public Vector2 ScreenToWorld(Vector2 screen)
+    {
+        if (Seen is not { } view) return screen;
+        var world = view.ScreenToWorld(new(screen, 0));
+        return new(world.X, world.Y);
+    }
+
+    public Vector2 WorldToScreen(Vector2 world)
+    {
+        if (Seen is not { } view) return world;
+        var screen = view.WorldToScreen(new(world, 0));
+        return new(screen.X, screen.Y);
+    }
+
+    public override void Draw(Painter painter)
+    {
+        if (mode == CanvasMode.Camera && distance < 0) return;
+        new CanvasWalk(painter).Draw(Rect, GroupAlpha());
+    }
+
+    float GroupAlpha()
+    {
+        float alpha = 1;
+        for (var at = Transform.Parent; at != null; at = at.Parent)
+            if (at is UiRect { Group: { } group })
+            {
+                alpha *= group.Alpha;
+                if (group.IgnoreParents) break;
+            }
+        return alpha;
+    }
 }

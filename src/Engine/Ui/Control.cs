@@ -1,10 +1,125 @@
+using Everglow.Engine.Animation;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
+/// <summary>How a control shows its state.</summary>
+public enum ControlLook { Tint, Sprites, Triggers, None }
+
+public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
+
 /// <summary>Something that the player can use.</summary>
-public abstract class Control : Component
+public abstract class Control : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelect, IDeselect
 {
+    static readonly List<Control> Running = [];
+
+    bool isHovered, isPressed, isSelected;
+    Sprite? plain;
+    Color from, to;
+    float fadeTime;
+    ControlState shown = (ControlState)(-1);
+
     public bool Interactable { get; set; } = true;
+    /// <summary>The graphic that shows the state; else the one on this object.</summary>
     public Graphic? Target { get; set; }
+    public ControlLook Look { get; set; }
+
+    // How the target looks in each state: a colour to tint it with, or a sprite to show.
+    public ControlStyle Normal { get; set; } = Color.White;
+    public ControlStyle Hovered { get; set; } = Color.White;
+    public ControlStyle Pressed { get; set; } = new Color(0.8f, 0.8f, 0.8f);
+    public ControlStyle Selected { get; set; } = Color.White;
+    public ControlStyle Disabled { get; set; } = new Color(0.8f, 0.8f, 0.8f, 0.5f);
+    /// <summary>Seconds from one tint to the next.</summary>
+    public float Fade { get; set; } = 0.1f;
+
+    // Where keys and controllers go from here.
+    public Control? Up { get; set; }
+    public Control? Down { get; set; }
+    public Control? Left { get; set; }
+    public Control? Right { get; set; }
+
+    /// <summary>Whether it may be used, with all groups around it.</summary>
+    public bool IsUsable => Interactable && IsRunning && CanvasGroup.Allows(Transform);
+
+    /// <summary>The first that holds: disabled, pressed, hovered, selected, normal.</summary>
+    public ControlState State =>
+        Forced ?? (!Interactable || !CanvasGroup.Allows(Transform) ? ControlState.Disabled : isPressed ? ControlState.Pressed
+        : isHovered ? ControlState.Highlighted : isSelected ? ControlState.Selected : ControlState.Normal);
+
+    /// <summary>A state that all controls are shown in, for looking at them.</summary>
+    internal static ControlState? Forced { get; set; }
+
+    internal static void Join(Host host)
+    {
+        Running.Clear();
+        Forced = null;
+        host.At(FrameStep.Layout, () =>
+        {
+            foreach (var control in Running) control.ShowState(host.Clock.UnscaledDelta);
+        });
+    }
+
+    private protected override void Switched()
+    {
+        if (IsOn)
+        {
+            Running.Add(this);
+            (isHovered, isPressed, shown) = (false, false, (ControlState)(-1));
+            ShowState(0);
+            return;
+        }
+        Running.Remove(this);
+        if (isSelected && UiEvents.Selected == Object) UiEvents.Selected = null;
+        (isHovered, isPressed, isSelected) = (false, false, false);
+    }
+
+    void ShowState(float delta)
+    {
+        var state = State;
+        var target = Target.OrNull() ?? Object.Get<Graphic>();
+        if (state != shown) Begin(state, target);
+        if (Look != ControlLook.Tint || target == null || fadeTime < 0) return;
+        fadeTime += delta;
+        float share = Fade <= 0 ? 1 : Num.Clamp01(fadeTime / Fade);
+        target.Tint = Color.Lerp(from, to, share);
+        if (share >= 1) fadeTime = -1;
+    }
+
+    void Begin(ControlState state, Graphic? target)
+    {
+        bool isFirst = (int)shown < 0;
+        shown = state;
+        switch (Look)
+        {
+            case ControlLook.Tint:
+                to = StyleOf(state).Color;
+                from = isFirst || target == null ? to : target.Tint;
+                fadeTime = 0;
+                break;
+            case ControlLook.Sprites when target is Image image:
+                plain ??= image.Sprite;
+                image.Sprite = StyleOf(state).Sprite ?? (state == ControlState.Pressed ? Hovered.Sprite : null) ?? plain;
+                break;
+            case ControlLook.Triggers: Object.Get<Animator>()?.Trigger(state.ToString()); break;
+        }
+        StateShown(state);
+    }
+
+    ControlStyle StyleOf(ControlState state) => state switch
+    {
+        ControlState.Highlighted => Hovered, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => Normal,
+    };
+
+    /// <summary>Called when another state begins to show.</summary>
+    protected virtual void StateShown(ControlState state) { }
+
+    public virtual void OnPointerEnter(PointerEvent e) => isHovered = true;
+    public virtual void OnPointerExit(PointerEvent e) => isHovered = false;
+    public virtual void OnPointerDown(PointerEvent e) => isPressed |= e.Button == PointerButton.Left;
+    public virtual void OnPointerUp(PointerEvent e) => isPressed &= e.Button != PointerButton.Left;
+    public virtual void OnSelect(PointerEvent e) => isSelected = true;
+    public virtual void OnDeselect(PointerEvent e) => isSelected = false;
 }

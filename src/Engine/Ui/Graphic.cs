@@ -5,17 +5,20 @@ using Everglow.Engine.Scene;
 namespace Everglow.Engine.Ui;
 
 /// <summary>Something drawn in a rectangle of the interface.</summary>
-public abstract class Graphic : Component
+public abstract class Graphic : Component, IRectChanged
 {
+    UiRect? rect;
+
     public Color Color { get; set; } = Color.White;
     /// <summary>Written by controls; multiplies with the colour.</summary>
-    public Color Tint { get; set; } = Color.White;
+    [Resources.CodeOnly] public Color Tint { get; set; } = Color.White;
     public Material? Material { get; set; }
+    /// <summary>Whether the pointer meets it.</summary>
     public bool HitTarget { get; set; } = true;
-    public UiRect Rect => (UiRect)Transform;
-    public Canvas? Canvas => Object.GetAbove<Canvas>(true);
+    public UiRect Rect => rect ?? (UiRect)Transform;
+    public Canvas? Canvas => Rect.RootCanvas;
 
-    /// <summary>What the layout may ask of it: the size it would like, -1 for none.</summary>
+    /// <summary>The size it would like, -1 for none.</summary>
     public virtual float PreferredWidth => -1;
     public virtual float PreferredHeight => -1;
     public virtual float MinWidth => 0;
@@ -23,4 +26,23 @@ public abstract class Graphic : Component
 
     /// <summary>Draws it in its rectangle's own space, with the groups' alpha in the tint.</summary>
     protected internal virtual void Draw(Painter painter, Color tint) { }
+
+    /// <summary>Whether a point of its rectangle belongs to it.</summary>
+    protected internal virtual bool Covers(System.Numerics.Vector2 local) => true;
+
+    void IRectChanged.OnRectChanged() => SizeChanged();
+    protected virtual void SizeChanged() { }
+
+    private protected override void Switched()
+    {
+        rect = Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
+        if (IsOn)
+        {
+            int at = rect.Graphics.Count;
+            while (at > 0 && rect.Graphics[at - 1].BirthNumber > BirthNumber) at--;
+            rect.Graphics.Insert(at, this);
+        }
+        else rect.Graphics.Remove(this);
+        Layout.Mark(rect);
+    }
 }

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Engine.Text;
+
+/// <summary>Text with tags that stands in the world; all lengths are world units.</summary>
+public sealed class WorldText : Renderer
+{
+    readonly TextBlock block = new() { Size = 1, Align = Align.Center };
+
+    public string Text { get => block.Text; set => block.Set(ref block.Text, value ?? ""); }
+    public Font? Font { get => block.Font; set => block.Set(ref block.Font, value); }
+    public float Size { get => block.Size; set => block.Set(ref block.Size, value); }
+    /// <summary>Whether tags act; else they are plain text.</summary>
+    public bool Rich { get => block.Rich; set => block.Set(ref block.Rich, value); }
+    public Align Align { get => block.Align; set => block.Set(ref block.Align, value); }
+    public bool Wrap { get => block.Wrap; set => block.Set(ref block.Wrap, value); }
+    public Overflow Overflow { get => block.Overflow; set => block.Set(ref block.Overflow, value); }
+    /// <summary>How many lines are shown; 0 is all.</summary>
+    public int MaxLines { get => block.MaxLines; set => block.Set(ref block.MaxLines, value); }
+    /// <summary>The smallest and the largest size that it may choose to fit; 0 0 is off.</summary>
+    public Vector2 AutoSize { get => block.AutoSize; set => block.Set(ref block.AutoSize, value); }
+    /// <summary>The rectangle round its place that it fills; 0 0 leaves it free.</summary>
+    public Vector2 Area { get; set; }
+
+    public Vector2 Measure(float width = float.PositiveInfinity) => block.Measure(width);
+
+    /// <summary>Where its lines and letters stand now.</summary>
+    public TextLayout Layout
+    {
+        get
+        {
+            UpdateNow();
+            return block.Layout;
+        }
+    }
+
+    /// <summary>Lays the text out inside the call, if anything has changed.</summary>
+    public void UpdateNow() => block.Refresh(new(-Area.X / 2, -Area.Y / 2, Area.X, Area.Y), Color);
+
+    /// <summary>The name of the link under a point of the screen, or null.</summary>
+    public string? LinkAt(Vector2 screen) =>
+        Camera.Main is { } camera ? Layout.LinkAt(Transform.ToLocal(camera.ScreenToWorld(new(screen, 0)).AsVector2())) : null;
+
+    public override Rect Bounds => Cover(Transform.World, Layout.Bounds);
+
+    public override void Draw(Painter painter)
+    {
+        painter.Use(Material, Overrides);
+        UpdateNow();
+        block.Draw(painter, Transform.World, Color.White, Object.Get<Ui.Outline>() is { IsOn: true } outline ? outline : null, Object.Get<Ui.Shadow>() is { IsOn: true } shadow ? shadow : null);
+    }
+}

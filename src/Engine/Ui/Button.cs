@@ -1,0 +1,44 @@
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+
+namespace Everglow.Engine.Ui;
+
+/// <summary>Does something when it is clicked.</summary>
+public class Button : Control, IPointerClick, ISubmit
+{
+    string? text;
+
+    public Signal Clicked { get; } = new();
+    public TextLabel? Caption { get; set; }
+
+    /// <summary>What the caption says; null leaves it as it is.</summary>
+    public string? Text
+    {
+        get => Caption.OrNull()?.Text ?? text;
+        set
+        {
+            text = value;
+            if (value != null && Caption.IsAlive()) Caption.Text = value;
+        }
+    }
+
+    protected internal override void OnFieldsRead()
+    {
+        if (text != null) Text = text;
+    }
+
+    /// <summary>Does what a click does, if it may be used.</summary>
+    [Bindable]
+    public void Click()
+    {
+        if (IsUsable) Clicked.Raise();
+    }
+
+    public virtual void OnPointerClick(PointerEvent e)
+    {
+        if (e.Button == PointerButton.Left) Click();
+    }
+
+    public virtual void OnSubmit(PointerEvent e) => Click();
+}

@@ -1,0 +1,148 @@
+using System.Numerics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Ui;
+
+/// <summary>Follows the mouse or one finger from frame to frame.</summary>
+sealed class Pointer(int id)
+{
+    const float DragFrom = 10;                     // pixels
+    const double DoubleClick = 0.3;
+
+    readonly List<UiHit> hits = [];
+    readonly List<SceneObject> entered = [], next = [];
+    readonly PointerEvent hover = new() { Id = id };
+    readonly Press[] presses = id >= 0 ? [new(id, PointerButton.Left)] : [new(-1, PointerButton.Left), new(-2, PointerButton.Right), new(-3, PointerButton.Middle)];
+
+    public int Id => id;
+
+    public void Run(Vector2 at, Vector2 moved, Vector2 wheel, double now, params ReadOnlySpan<ButtonControl> buttons)
+    {
+        Begin(at, moved);
+        for (int i = 0; i < presses.Length; i++) Run(presses[i], at, moved, buttons[i].WentDown, buttons[i].CameUp, buttons[i].IsDown, now);
+        if (wheel == Vector2.Zero || Target is not { } target) return;
+        hover.Scroll = wheel;
+        UiEvents.SendUp<IScroll>(target, hover);
+        hover.Scroll = default;
+    }
+
+    public void Run(Finger finger, double now)
+    {
+        var moved = finger.WentDown ? default : finger.Position - hover.Position;
+        Begin(finger.Position, moved);
+        Run(presses[0], finger.Position, moved, finger.WentDown, finger.CameUp, finger.IsDown, now);
+        if (finger.IsDown) return;
+        Enter(null);
+    }
+
+    SceneObject? Target => hits.Count > 0 ? hits[0].Object.OrNull() : null;
+
+    void Begin(Vector2 at, Vector2 moved)
+    {
+        HitTest.Run(at, hits);
+        (hover.Position, hover.Delta) = (at, moved);
+        hover.Hits.Clear();
+        hover.Hits.AddRange(hits);
+        Enter(Target);
+    }
+
+    /// <summary>Objects left hear it from the inside out, new ones from the outside in.</summary>
+    void Enter(SceneObject? target)
+    {
+        next.Clear();
+        for (var at = target?.Transform; at != null; at = at.Parent) next.Add(at.Object);
+        hover.Entered = target;
+        for (int i = 0; i < entered.Count; i++)
+            if (!next.Contains(entered[i])) UiEvents.Send<IPointerExit>(entered[i], hover);
+        for (int i = next.Count - 1; i >= 0; i--)
+            if (!entered.Contains(next[i])) UiEvents.Send<IPointerEnter>(next[i], hover);
+        entered.Clear();
+        entered.AddRange(next);
+    }
+
+    void Run(Press press, Vector2 at, Vector2 moved, bool wentDown, bool cameUp, bool isDown, double now)
+    {
+        var e = press.Event;
+        (e.Position, e.Delta, e.Entered) = (at, moved, hover.Entered);
+        e.Hits.Clear();
+        e.Hits.AddRange(hits);
+        // A press shorter than a frame went down first; one held before came up first.
+        if (cameUp && press.IsDown) press.Up(Target);
+        if (wentDown) press.Down(Target, now);
+        if (press.IsDown) press.Move();
+        if (press.IsDown && !isDown) press.Up(Target);
+    }
+
+    /// <summary>One button of it, from going down to coming up.</summary>
+    sealed class Press(int id, PointerButton button)
+    {
+        double lastTime = -1;
+        SceneObject? lastPressed;
+        int clicks;
+
+        public PointerEvent Event { get; } = new() { Id = id, Button = button };
+        public bool IsDown { get; private set; }
+
+        public void Down(SceneObject? target, double now)
+        {
+            IsDown = true;
+            var e = Event;
+            (e.PressPosition, e.CanClick, e.IsDragging, e.IsUsed, e.RawPressed) = (e.Position, true, false, false, target);
+            (e.Pressed, e.Dragged) = (null, null);
+            Select(target);
+            if (target == null) return;
+            var clicked = UiEvents.Find<IPointerClick>(target);
+            var pressed = UiEvents.Find<IPointerDown>(target) ?? clicked;
+            clicks = pressed == lastPressed && now - lastTime < DoubleClick ? clicks + 1 : 1;
+            (lastPressed, lastTime, e.Clicks) = (pressed, now, clicks);
+            e.Pressed = pressed;
+            UiEvents.SendUp<IPointerDown>(target, e);
+            e.Dragged = UiEvents.Find<IDrag>(target);
+            if (e.Dragged != null) UiEvents.Send<IDragPrepare>(e.Dragged, e);
+        }
+
+        static void Select(SceneObject? target)
+        {
+            SceneObject? control = null;
+            for (var at = target?.Transform; at != null && control == null; at = at.Parent)
+                if (at.Object.Get<Control>() != null) control = at.Object;
+            UiEvents.Selected = control;
+        }
+
+        public void Move()
+        {
+            var e = Event;
+            if (e.Pressed is { } pressed && !(pressed.IsAlive() && pressed.IsActiveInScene)) (e.Pressed, e.CanClick) = (null, false);
+            if (e.Dragged is { } dragged && !(dragged.IsAlive() && dragged.IsActiveInScene)) (e.Dragged, e.IsDragging) = (null, false);
+            if (e.Dragged == null || e.Delta == Vector2.Zero) return;
+            if (!e.IsDragging)
+            {
+                if (Vector2.Distance(e.Position, e.PressPosition) < DragFrom) return;
+                e.IsDragging = true;
+                UiEvents.Send<IDragBegin>(e.Dragged, e);
+            }
+            // Dragging something else than what was pressed ends the press, so a button in a list scrolls it.
+            if (e.Pressed != null && e.Pressed != e.Dragged)
+            {
+                UiEvents.Send<IPointerUp>(e.Pressed, e);
+                (e.Pressed, e.CanClick) = (null, false);
+            }
+            if (e.Dragged != null) UiEvents.Send<IDrag>(e.Dragged, e);
+        }
+
+        public void Up(SceneObject? target)
+        {
+            IsDown = false;
+            var e = Event;
+            var (pressed, dragged) = (e.Pressed.OrNull(), e.Dragged.OrNull());
+            if (pressed != null) UiEvents.Send<IPointerUp>(pressed, e);
+            var clicked = UiEvents.Find<IPointerClick>(target);
+            if (clicked != null && clicked == pressed && e.CanClick) UiEvents.Send<IPointerClick>(clicked, e);
+            else if (dragged != null && e.IsDragging && target != null) UiEvents.SendUp<IDrop>(target, e);
+            (e.Pressed, e.RawPressed, e.CanClick) = (null, null, false);
+            if (dragged != null && e.IsDragging) UiEvents.Send<IDragEnd>(dragged, e);
+            (e.Dragged, e.IsDragging) = (null, false);
+        }
+    }
+}

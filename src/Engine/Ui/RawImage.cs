@@ -1,0 +1,18 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Engine.Ui;
+
+/// <summary>Any texture in its rectangle.</summary>
+public sealed class RawImage : Graphic
+{
+    public Texture? Texture { get; set; }
+    /// <summary>The part shown; beyond 0 to 1 a repeating texture repeats.</summary>
+    public Rect Uv { get; set; } = new(0, 0, 1, 1);
+
+    protected internal override void Draw(Painter painter, Color tint)
+    {
+        var color = Color * Tint * tint;
+        if (color.A > 0 && Texture is not { IsDead: true }) painter.Quad(Rect.World, Rect.Area, Texture ?? Texture.White, Uv, color);
+    }
+}

@@ -1,0 +1,43 @@
+namespace Everglow.Engine.Ui;
+
+public enum Fit { None, Min, Preferred }
+
+/// <summary>Makes its rectangle as large as its contents want.</summary>
+public sealed class SizeFitter : RectPart
+{
+    Fit width, height;
+
+    public Fit Width
+    {
+        get => width;
+        set
+        {
+            width = value;
+            if (IsOn) Layout.Mark(Rect);
+        }
+    }
+
+    public Fit Height
+    {
+        get => height;
+        set
+        {
+            height = value;
+            if (IsOn) Layout.Mark(Rect);
+        }
+    }
+
+    internal void Apply(UiRect rect, int axis)
+    {
+        var fit = axis == 0 ? width : height;
+        if (fit == Fit.None) return;
+        var sizes = Sizes.Of(rect, axis);
+        rect.SetSize(axis, fit == Fit.Min ? sizes.Min : sizes.Preferred);
+    }
+
+    private protected override void Known(UiRect rect, bool isOn)
+    {
+        rect.Fitter = isOn ? this : null;
+        Layout.Mark(rect);
+    }
+}
