@@ -12,6 +12,7 @@ static class Modules
     internal static void Register()
     {
         Host.Modules.Add(Platform.Window.Join);
+        Host.Modules.Add(Platform.Store.Join);
         Host.Modules.Add(Resources.Library.Join);
         Host.Modules.Add(Input.Devices.Join);
         Host.Modules.Add(Ui.UiEvents.Join);

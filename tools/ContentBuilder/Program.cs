@@ -3,6 +3,7 @@ using Everglow.ContentBuilder;
 
 const string help = """
     bake CONTENT                        draws and packs the art of a content folder, if it changed
+    check CONTENT PROGRAM...            says what is wrong with the content; the programs hold the classes that it names
     icons CONTENT SOURCE LOOK NAME...   adds pictures from an icon set (icons.json of @iconify-json/game-icons);
                                         LOOK is weapon, armour, food, treasure, skill or two colours, "#FFF0C0-#FF9020"
     """;
@@ -17,6 +18,8 @@ try
         case ["icons", var content, var source, var look, .. var names]:
             IconSet.Add(source, Path.Combine(content, "Art", "UI", "Icons"), look, names);
             return 0;
+        case ["check", var content, .. var programs]:
+            return CheckCommand.Run(content, programs);
         default:
             Console.WriteLine(help);
             return 1;

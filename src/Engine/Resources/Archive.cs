@@ -3,8 +3,33 @@ namespace Everglow.Engine.Resources;
 /// <summary>Content from one downloaded archive.</summary>
 public sealed class Archive
 {
-    public T? Load<T>(string name) where T : class => null;
-    public Task<T?> LoadAsync<T>(string name) where T : class => Task.FromResult<T?>(null);
-    public void LoadAll<T>(List<T> into) where T : class { }
-    public void Unload(bool destroyLoaded) { }
+    Catalog? catalog;
+
+    internal Archive(Catalog catalog) => this.catalog = catalog;
+
+    /// <summary>The content of that name, which ignores case; null and one warning when there is none.</summary>
+    public T? Load<T>(string name) where T : class => (T?)catalog?.LoadHere(typeof(T), name);
+
+    /// <summary>Like <see cref="Load"/>, but templates are read on another thread.</summary>
+    public Task<T?> LoadAsync<T>(string name) where T : class =>
+        typeof(T) == typeof(Template) ? Task.Run(() => Load<T>(name)) : Task.FromResult(Load<T>(name));
+
+    /// <summary>Adds everything of a kind, in the order of the files.</summary>
+    public void LoadAll<T>(List<T> into) where T : class
+    {
+        foreach (string name in catalog?.NamesOf(typeof(T)).ToList() ?? [])
+            if (Load<T>(name) is { } found) into.Add(found);
+    }
+
+    /// <summary>Lets the content go. What live objects and held templates use stays, unless its pictures are to be destroyed as well.</summary>
+    public void Unload(bool destroyLoaded)
+    {
+        if (catalog == null) return;
+        var pictures = catalog.Pictures();
+        if (destroyLoaded)
+            foreach (var picture in pictures) picture.DestroyNow();
+        else Archives.LetGo(pictures.Sum(picture => 4L * picture.Width * picture.Height));
+        // Held templates still reach what they have not asked for yet; all else is up to the collector.
+        catalog = null;
+    }
 }

@@ -1,3 +1,4 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
@@ -5,9 +6,101 @@ namespace Everglow.Engine.Resources;
 /// <summary>An archive on its way.</summary>
 public sealed class ArchiveDownload
 {
-    public float Progress { get; internal set; }
-    public Archive? Result { get; internal set; }
-    public string? Error { get; internal set; }
+    // Pictures take memory while they are decoded, and other threads have work too.
+    static readonly SemaphoreSlim Readers = new(Math.Clamp(Environment.ProcessorCount / 2, 1, 4));
+
+    readonly CancellationTokenSource cancel = new();
+    readonly List<Texture> pictures = [];
+    Transfer? transfer;
+    int uploaded;
+    Catalog? catalog;
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress => Result != null ? 1 : 0.9f * (catalog != null ? 1 : transfer?.Progress ?? 0);
+    /// <summary>The archive, once <see cref="Done"/> has been raised.</summary>
+    public Archive? Result { get; private set; }
+    /// <summary>Why there is none, in words for people.</summary>
+    public string? Error { get; private set; }
+    /// <summary>Raised on the main thread in a later frame, with a result or an error.</summary>
     public Signal Done { get; } = new();
-    public void Cancel() { }
+
+    /// <summary>Gives up; <see cref="Done"/> will not be raised any more.</summary>
+    public void Cancel()
+    {
+        if (Result != null || Error != null) return;
+        Error = "cancelled";
+        cancel.Cancel();
+    }
+
+    internal async Task Run(Host host, Uri address, int version, float timeout)
+    {
+        string? error = null;
+        try { catalog = await Fetch(address, version, timeout); }
+        catch (OperationCanceledException) { }
+        catch (Exception failure) { error = Describe(failure); }
+        host.Post(() =>
+        {
+            if (error != null || cancel.IsCancellationRequested) Finish(error);
+            else Archives.Arrived.Enqueue(this);
+        });
+    }
+
+    async Task<Catalog> Fetch(Uri address, int version, float timeout)
+    {
+        if (!address.IsAbsoluteUri || address.Scheme is not ("http" or "https")) throw new IOException("only web addresses can be loaded");
+        string place = Archives.PlaceOf(address, version);
+        if (File.Exists(place))
+            try { return await Read(place); }
+            catch (Exception error) when (error is not OperationCanceledException) { DropBroken(place); }
+        transfer = Transfer.Join(address, place, timeout);
+        try { await transfer.Arrival.WaitAsync(cancel.Token); }
+        finally { transfer.Leave(); }
+        try { return await Read(place); }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            DropBroken(place);
+            throw;
+        }
+    }
+
+    async Task<Catalog> Read(string place)
+    {
+        await Readers.WaitAsync(cancel.Token);
+        try { return ArchiveReader.Read(place, pictures, cancel.Token); }
+        finally { Readers.Release(); }
+    }
+
+    void DropBroken(string place)
+    {
+        File.Delete(place);
+        pictures.Clear();
+    }
+
+    static string Describe(Exception error) => error switch
+    {
+        HttpRequestException { InnerException: { } inner } => $"no connection: {inner.Message}",
+        HttpRequestException or IOException => error.Message,
+        _ => $"the archive cannot be used: {error.Message}",
+    };
+
+    /// <summary>Brings the next picture to the graphics card; false when all are there.</summary>
+    internal bool UploadNext()
+    {
+        if (uploaded == pictures.Count || cancel.IsCancellationRequested) return false;
+        pictures[uploaded++].Upload();
+        return true;
+    }
+
+    internal void Finish(string? error = null)
+    {
+        if (cancel.IsCancellationRequested)
+        {
+            foreach (var picture in pictures) picture.DestroyNow();
+            return;
+        }
+        if (error == null) Result = new(catalog!);
+        Error = error;
+        pictures.Clear();
+        Done.Raise();
+    }
 }

@@ -1,10 +1,87 @@
+using System.Diagnostics;
+using System.Reflection;
+using System.Security.Cryptography;
+using System.Text;
+using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
+
 namespace Everglow.Engine.Resources;
 
 /// <summary>Versioned archives of content, downloaded once and kept on disk.</summary>
 public static class Archives
 {
-    internal static void Join(Host host) { }
-    public static ArchiveDownload Get(Uri address, int version, float timeout = 120) => new();
-    public static bool ClearCache() => true;
+    const double UploadTime = 2;                   // milliseconds of each frame
+    const long MostLeftovers = 64 << 20;           // bytes of pictures
+    const float Rest = 2;                          // seconds, so that the objects that used them are gone too
+
+    static long leftovers;
+    static double lastLetGo;
+
+    /// <summary>Downloads whose pictures are on their way to the graphics card.</summary>
+    internal static Queue<ArchiveDownload> Arrived { get; } = new();
+
+    /// <summary>Where downloaded archives are kept.</summary>
+    public static string Folder { get; set; } = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), Assembly.GetEntryAssembly()?.GetName().Name ?? "Everglow", "archives");
+
+    internal static void Join(Host host)
+    {
+        Arrived.Clear();
+        (leftovers, lastLetGo) = (0, 0);
+        host.At(FrameStep.Clock, Upload);
+    }
+
+    /// <summary>Fetches an archive, from the disk when this version has been here before.</summary>
+    /// <param name="timeout">Seconds that the download may take.</param>
+    public static ArchiveDownload Get(Uri address, int version, float timeout = 120)
+    {
+        var download = new ArchiveDownload();
+        var host = Host.Current;
+        Task.Run(() => download.Run(host, address, version, timeout));
+        return download;
+    }
+
+    internal static string PlaceOf(Uri address, int version) =>
+        Path.Combine(Folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{address.AbsoluteUri} {version}")))[..40] + ".zip");
+
+    /// <summary>Removes every kept archive from the disk; those in use are not affected.</summary>
+    /// <returns>Whether all of them went.</returns>
+    public static bool ClearCache()
+    {
+        try
+        {
+            if (Directory.Exists(Folder))
+                foreach (string file in Directory.EnumerateFiles(Folder, "*.zip")) File.Delete(file);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"the kept archives cannot be removed: {error.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Counts pictures that nothing but the collector can free. It sees only small objects and would take its time.</summary>
+    internal static void LetGo(long bytes)
+    {
+        leftovers += bytes;
+        lastLetGo = Host.Current.Clock.Real;
+    }
+
+    static void Upload()
+    {
+        if (leftovers > MostLeftovers && Host.Current.Clock.Real - lastLetGo > Rest)
+        {
+            leftovers = 0;
+            GC.Collect(2, GCCollectionMode.Forced, blocking: false);
+        }
+        long start = Stopwatch.GetTimestamp();
+        while (Arrived.TryPeek(out var download))
+        {
+            while (download.UploadNext())
+                if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
+            Arrived.Dequeue();
+            download.Finish();
+        }
+    }
 }

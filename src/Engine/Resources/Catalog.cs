@@ -81,24 +81,36 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     public bool IsBeingRead(string key) => opening.Contains(key + ".xml");
 
     /// <summary>The content of that kind and name, here or in the catalogue beyond; null and one warning when there is none.</summary>
-    public object? Load(Type kind, string name, string folder = "")
+    public object? Load(Type kind, string name, string folder = "") =>
+        TryLoad(kind, name, folder, out object? found) ? found : Miss(kind, name);
+
+    /// <summary>Like <see cref="Load"/>, but never from the catalogue beyond.</summary>
+    public object? LoadHere(Type kind, string name) => FindHere(kind, name, "") ?? Miss(kind, name);
+
+    public bool TryLoad(Type kind, string name, string folder, out object? found)
     {
-        if (TryLoad(kind, name, folder, out object? found)) return found;
+        found = FindHere(kind, name, folder);
+        return found != null || beyond != null && beyond().TryLoad(kind, name, folder, out found);
+    }
+
+    object? Miss(Type kind, string name)
+    {
         lock (missing)
             if (!missing.Add($"{kind.Name} {name}")) return null;
         Log.Warning($"there is no {kind.Name} '{name}'");
         return null;
     }
 
-    public bool TryLoad(Type kind, string name, string folder, out object? found)
+    object? FindHere(Type kind, string name, string folder)
     {
         lock (loaded)
-        {
-            found = (folder == "" ? null : LoadOwn(kind, $"{folder}/{name}")) ?? LoadOwn(kind, name);
-            if (found == null && byNameAlone.TryGetValue(name, out string? whole)) found = LoadOwn(kind, whole);
-        }
-        return found != null || beyond != null && beyond().TryLoad(kind, name, folder, out found);
+            return (folder == "" ? null : LoadOwn(kind, $"{folder}/{name}")) ?? LoadOwn(kind, name)
+                ?? (byNameAlone.TryGetValue(name, out string? whole) ? LoadOwn(kind, whole) : null);
     }
+
+    /// <summary>The content of that name in the catalogue beyond, passing over this one's own.</summary>
+    public object? FindBeyond(Type kind, string name) =>
+        beyond != null && beyond().TryLoad(kind, name, "", out object? found) ? found : null;
 
     object? LoadOwn(Type kind, string key)
     {
@@ -203,11 +215,10 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         return texture;
     }
 
-    /// <summary>Ends all pictures that were loaded from here.</summary>
-    public void DestroyPictures()
+    /// <summary>The pictures that have been loaded from here.</summary>
+    public List<Texture> Pictures()
     {
-        lock (loaded)
-            foreach (object it in loaded.Values) (it as Texture)?.DestroyNow();
+        lock (loaded) return [.. loaded.Values.OfType<Texture>()];
     }
 
     sealed class KeyComparer : IEqualityComparer<(Type, string)>

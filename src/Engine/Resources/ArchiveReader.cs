@@ -1,0 +1,97 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.IO.Hashing;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Engine.Resources;
+
+/// <summary>Reads a downloaded archive, on any thread, and trusts nothing in it.</summary>
+static class ArchiveReader
+{
+    const int MostFiles = 4000, LongestName = 200;
+    const long MostBytes = 256 << 20, MostPixels = 128 << 20;
+
+    /// <summary>Unpacks everything and decodes the pictures, which also go into a list.</summary>
+    public static Catalog Read(string place, List<Texture> pictures, CancellationToken cancel)
+    {
+        using var stream = File.OpenRead(place);
+        CheckCount(stream);
+        using var zip = new ZipArchive(stream, ZipArchiveMode.Read);
+        var files = new List<ContentFile>();
+        var packedPictures = new List<(ContentFile File, ZipArchiveEntry Entry)>();
+        var names = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
+        long bytesLeft = MostBytes, pixelsLeft = MostPixels;
+        foreach (var entry in zip.Entries)
+        {
+            cancel.ThrowIfCancellationRequested();
+            if (entry.FullName.EndsWith('/') && entry.Length == 0) continue;
+            CheckName(entry.FullName);
+            if (!names.Add(entry.FullName)) throw new InvalidDataException($"it holds '{entry.FullName}' twice");
+            if (entry.FullName.EndsWith(".png", StringComparison.OrdinalIgnoreCase))
+            {
+                // Only the decoded picture stays in memory.
+                files.Add(new(entry.FullName, static () => throw new InvalidDataException("its archive has been unloaded")));
+                packedPictures.Add((files[^1], entry));
+                continue;
+            }
+            byte[] content = Unpack(entry, ref bytesLeft);
+            files.Add(new(entry.FullName, () => new MemoryStream(content, false)));
+        }
+        var catalog = new Catalog(static () => Library.Catalog, true);
+        catalog.Add(files);
+        foreach (var (file, entry) in packedPictures)
+        {
+            cancel.ThrowIfCancellationRequested();
+            byte[] picture = Unpack(entry, ref bytesLeft);
+            CheckSize(file, picture, ref pixelsLeft);
+            pictures.Add(catalog.DecodeAhead(file, picture));
+        }
+        return catalog;
+    }
+
+    /// <summary>Counts the entries before the library makes an object for each.</summary>
+    static void CheckCount(FileStream stream)
+    {
+        const int end = 22, longestComment = ushort.MaxValue;
+        byte[] tail = new byte[Math.Min(stream.Length, end + longestComment)];
+        stream.Seek(-tail.Length, SeekOrigin.End);
+        stream.ReadExactly(tail);
+        int at = tail.AsSpan().LastIndexOf("PK\x05\x06"u8);
+        if (at < 0 || at + end > tail.Length) throw new InvalidDataException("it is damaged or no archive");
+        int count = BinaryPrimitives.ReadUInt16LittleEndian(tail.AsSpan(at + 10));
+        uint length = BinaryPrimitives.ReadUInt32LittleEndian(tail.AsSpan(at + 12)), start = BinaryPrimitives.ReadUInt32LittleEndian(tail.AsSpan(at + 16));
+        if (start + (long)length != stream.Length - tail.Length + at) throw new InvalidDataException("it is damaged");
+        if (count > MostFiles || length > MostFiles * (LongestName + 100)) throw new InvalidDataException($"it holds more than {MostFiles} files");
+        stream.Position = 0;
+    }
+
+    static void CheckName(string name)
+    {
+        if (name.Length > LongestName) throw new InvalidDataException($"a name in it is longer than {LongestName} letters");
+        bool isPlain = !name.Any(letter => letter is '\\' or ':' || char.IsControl(letter)) && name.Split('/').All(part => part is not ("" or "." or ".."));
+        if (!isPlain) throw new InvalidDataException($"it holds a file with the name '{name}'");
+        if (Path.GetExtension(name).ToLowerInvariant() is not (".xml" or ".png" or ".ogg")) throw new InvalidDataException($"it holds '{name}', which is neither XML, PNG nor OGG");
+    }
+
+    static byte[] Unpack(ZipArchiveEntry entry, ref long left)
+    {
+        if (entry.Length > left) throw new InvalidDataException($"it unpacks to more than {MostBytes >> 20} MB");
+        left -= entry.Length;
+        byte[] content = new byte[entry.Length];
+        using var stream = entry.Open();
+        int read = stream.ReadAtLeast(content, content.Length, false);
+        // What the list says about a file is only a claim.
+        if (read < content.Length || stream.ReadByte() >= 0 || Crc32.HashToUInt32(content) != entry.Crc32) throw new InvalidDataException($"'{entry.FullName}' in it is damaged");
+        return content;
+    }
+
+    /// <summary>Looks at the size that a PNG file states before anybody makes room for it.</summary>
+    static void CheckSize(ContentFile file, ReadOnlySpan<byte> picture, ref long left)
+    {
+        if (picture.Length < 24 || !picture[12..16].SequenceEqual("IHDR"u8)) throw new InvalidDataException($"'{file.Path}' in it is no picture");
+        uint width = BinaryPrimitives.ReadUInt32BigEndian(picture[16..]), height = BinaryPrimitives.ReadUInt32BigEndian(picture[20..]);
+        if (width > Texture.MostPixels || height > Texture.MostPixels) throw new InvalidDataException($"'{file.Path}' in it is larger than {Texture.MostPixels} pixels a side");
+        left -= (long)width * height;
+        if (left < 0) throw new InvalidDataException("its pictures are too large together");
+    }
+}

@@ -1,0 +1,91 @@
+namespace Everglow.Engine.Resources;
+
+/// <summary>One download into the cache, however many callers wait for it.</summary>
+sealed class Transfer
+{
+    const long MostBytes = 256 << 20;
+    static readonly Dictionary<string, Transfer> Running = [];
+    static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(15) }) { Timeout = Timeout.InfiniteTimeSpan };
+
+    readonly CancellationTokenSource cancel = new();
+    readonly string place;
+    int waiting;
+
+    Transfer(string place) => this.place = place;
+
+    /// <summary>Ends when the file is in its place, or with an error that says why it is not.</summary>
+    public Task Arrival { get; private set; } = Task.CompletedTask;
+    /// <summary>The share that has arrived, from 0 to 1.</summary>
+    public float Progress { get; private set; }
+
+    /// <summary>Begins the download, or joins the one that is on its way.</summary>
+    public static Transfer Join(Uri address, string place, float timeout)
+    {
+        lock (Running)
+        {
+            if (!Running.TryGetValue(place, out var transfer))
+            {
+                Running[place] = transfer = new(place);
+                transfer.Arrival = Task.Run(() => transfer.Load(address));
+            }
+            transfer.waiting++;
+            transfer.cancel.CancelAfter(TimeSpan.FromSeconds(timeout));
+            return transfer;
+        }
+    }
+
+    /// <summary>Says that one caller has what it wants or wants it no more; without any the download stops.</summary>
+    public void Leave()
+    {
+        lock (Running)
+        {
+            if (--waiting > 0) return;
+            Forget();
+            cancel.Cancel();
+        }
+    }
+
+    void Forget()
+    {
+        if (Running.GetValueOrDefault(place) == this) Running.Remove(place);
+    }
+
+    async Task Load(Uri address)
+    {
+        string part = $"{place}.{Guid.NewGuid():N}.part";
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            using (var reply = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancel.Token))
+            {
+                if (!reply.IsSuccessStatusCode) throw new IOException($"the server answered {(int)reply.StatusCode} {reply.ReasonPhrase}");
+                await using var file = File.Create(part);
+                await Copy(reply.Content, file);
+            }
+            File.Move(part, place, true);
+        }
+        catch (OperationCanceledException) when (waiting > 0) { throw new IOException("the server took too long"); }
+        finally
+        {
+            lock (Running) Forget();
+            File.Delete(part);
+        }
+    }
+
+    async Task Copy(HttpContent content, FileStream file)
+    {
+        if (content.Headers.ContentLength > MostBytes) throw TooLarge();
+        long length = content.Headers.ContentLength ?? 0, received = 0;
+        await using var stream = await content.ReadAsStreamAsync(cancel.Token);
+        byte[] buffer = new byte[1 << 16];
+        for (int read; (read = await stream.ReadAsync(buffer, cancel.Token)) > 0;)
+        {
+            received += read;
+            if (received > MostBytes) throw TooLarge();
+            await file.WriteAsync(buffer.AsMemory(0, read), cancel.Token);
+            Progress = length > 0 ? (float)received / length : received / (received + 1e6f);
+        }
+    }
+
+    static IOException TooLarge() => new($"it is larger than {MostBytes >> 20} MB");
+}

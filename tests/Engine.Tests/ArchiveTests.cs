@@ -1,0 +1,215 @@
+using System.IO.Compression;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class ArchiveTests : IDisposable
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly string folder = Directory.CreateTempSubdirectory("everglow").FullName;
+    readonly string oldFolder = Archives.Folder;
+    readonly TcpListener server = new(IPAddress.Loopback, 0);
+    Func<NetworkStream, Task> answer = _ => Task.CompletedTask;
+    int requests;
+
+    sealed class Banner : Component
+    {
+        public Sprite? Cloth;
+        public Template? Spare;
+    }
+
+    public ArchiveTests()
+    {
+        Archives.Folder = folder;
+        server.Start();
+        _ = Serve();
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Archives.Folder = oldFolder;
+        Directory.Delete(folder, true);
+    }
+
+    async Task Serve()
+    {
+        try
+        {
+            while (true)
+            {
+                using var client = await server.AcceptTcpClientAsync();
+                var stream = client.GetStream();
+                await stream.ReadAtLeastAsync(new byte[4096], 16);
+                requests++;
+                await answer(stream);
+            }
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException or IOException) { }
+    }
+
+    static async Task Send(NetworkStream to, byte[] body, int? length = null, string status = "200 OK")
+    {
+        await to.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {length ?? body.Length}\r\nConnection: close\r\n\r\n"));
+        await to.WriteAsync(body);
+    }
+
+    void Offer(byte[] archive) => answer = to => Send(to, archive);
+
+    static byte[] Zip(params (string Name, object Content)[] files)
+    {
+        var memory = new MemoryStream();
+        using (var zip = new ZipArchive(memory, ZipArchiveMode.Create))
+            foreach (var (name, content) in files)
+            {
+                using var stream = zip.CreateEntry(name).Open();
+                stream.Write(content as byte[] ?? Encoding.UTF8.GetBytes((string)content));
+            }
+        return memory.ToArray();
+    }
+
+    static byte[] Picture(int side) => Texture.ToPng(new byte[side * side * 4], side, side);
+
+    static byte[] Good => Zip(
+        ("art/sprites.xml", "<Sprites><Page file='atlas.png'><Sprite path='cloth' area='0 0 4 2'/></Page></Sprites>"),
+        ("art/atlas.png", Picture(8)),
+        ("Flag.xml", "<Object><Banner Cloth='CLOTH'/></Object>"),
+        ("all/Pole.xml", "<Object><Banner Cloth='cloth' Spare='flag'/></Object>"));
+
+    ArchiveDownload Get(int version = 1, float timeout = 10) => Archives.Get(new($"http://127.0.0.1:{((IPEndPoint)server.LocalEndpoint).Port}/a.zip"), version, timeout);
+
+    ArchiveDownload Wait(ArchiveDownload download)
+    {
+        for (int i = 0; i < 2000 && download.Result == null && download.Error == null; i++)
+        {
+            host.RunFrame(0.02f);
+            Thread.Sleep(5);
+        }
+        return download;
+    }
+
+    [Fact]
+    public async Task An_archive_is_fetched_once_and_its_content_found_whatever_the_case()
+    {
+        Offer(Good);
+        var (first, second, dropped) = (Get(), Get(), Get());
+        int done = 0;
+        first.Done.Add(() => done++);
+        dropped.Done.Add(() => done += 100);
+        dropped.Cancel();
+        Assert.Equal((0, 0f), (done, first.Progress));
+        Wait(first);
+        Wait(second);
+        Assert.Equal((null, 1, 1f, 1), (first.Error, done, first.Progress, requests));
+        var archive = first.Result!;
+        var flag = archive.Load<Template>("FLAG")!.Instantiate().Get<Banner>()!;
+        Assert.Equal((4, 2, 8), (flag.Cloth!.Area.Width, flag.Cloth.Area.Height, flag.Cloth.Texture.Height));
+        Assert.Same(archive.Load<Template>("Flag"), (await archive.LoadAsync<Template>("pole"))!.Instantiate().Get<Banner>()!.Spare);
+        var all = new List<Template>();
+        archive.LoadAll(all);
+        Assert.Equal(["Flag", "Pole"], all.Select(template => template.Name));
+        Assert.Null(archive.Load<Template>("Mast"));
+
+        Assert.Null(Wait(Get()).Error);
+        Assert.Equal(1, requests);
+        Wait(Get(version: 2));
+        Assert.Equal(2, requests);
+        Assert.True(Archives.ClearCache());
+        Wait(Get());
+        Assert.Equal(3, requests);
+    }
+
+    [Fact]
+    public void Held_templates_outlive_their_archive_and_pictures_can_be_ended_with_it()
+    {
+        Offer(Good);
+        var archive = Wait(Get()).Result!;
+        var pole = archive.Load<Template>("Pole")!;
+        archive.Unload(false);
+        Assert.Null(archive.Load<Template>("Pole"));
+        var banner = pole.Instantiate().Get<Banner>()!;
+        Assert.True(banner.Cloth!.Texture.IsAlive());
+        Assert.NotNull(banner.Spare!.Instantiate().Get<Banner>()!.Cloth);
+
+        var other = Wait(Get()).Result!;
+        var cloth = other.Load<Sprite>("cloth")!;
+        other.Unload(true);
+        Assert.False(cloth.Texture.IsAlive());
+        Assert.True(banner.Cloth.Texture.IsAlive());
+    }
+
+    static byte[] Changed(byte[] archive, Action<byte[]> change)
+    {
+        change(archive);
+        return archive;
+    }
+
+    static byte[] HugePicture() => Changed(Picture(8), picture => picture[18] = 200);
+
+    public static TheoryData<string, byte[], string> BadArchives => new()
+    {
+        { "cut", Good[..^200], "it is damaged or no archive" },
+        { "no archive", "<html>"u8.ToArray(), "it is damaged or no archive" },
+        { "one bit turned", Changed(Zip(("A.xml", new string('a', 4) + Guid.NewGuid())), zip => zip[45] ^= 8), "" },
+        { "a way out", Zip(("../../evil.xml", "")), "it holds a file with the name '../../evil.xml'" },
+        { "a whole path", Zip(("/etc/evil.xml", "")), "it holds a file with the name '/etc/evil.xml'" },
+        { "a program", Zip(("run.dll", "")), "it holds 'run.dll', which is neither XML, PNG nor OGG" },
+        { "the same name twice", Zip(("a.xml", ""), ("A.XML", "")), "it holds 'A.XML' twice" },
+        { "too many files", Zip([.. Enumerable.Range(0, 4001).Select(i => ($"{i}.xml", (object)""))]), "it holds more than 4000 files" },
+        { "a bomb", Zip(("a.xml", new byte[200 << 20]), ("b.xml", new byte[100 << 20])), "it unpacks to more than 256 MB" },
+        { "a huge picture", Zip(("a.png", HugePicture())), "'a.png' in it is larger than 8192 pixels a side" },
+        { "no picture", Zip(("a.png", "nothing of the kind, but long enough")), "'a.png' in it is no picture" },
+    };
+
+    [Theory]
+    [MemberData(nameof(BadArchives), DisableDiscoveryEnumeration = true)]
+    public void A_bad_archive_ends_in_one_clear_error_and_is_not_kept(string what, byte[] archive, string error)
+    {
+        Offer(archive);
+        var download = Get();
+        int done = 0;
+        download.Done.Add(() => done++);
+        Wait(download);
+        Assert.True(download.Result == null, what);
+        Assert.StartsWith("the archive cannot be used: " + error, download.Error);
+        Assert.Equal((1, 0), (done, Directory.GetFiles(folder).Length));
+        Offer(Good);
+        Assert.Null(Wait(Get()).Error);
+    }
+
+    [Fact]
+    public void A_server_that_fails_is_reported_and_leaves_nothing_behind()
+    {
+        string ErrorOf(Func<NetworkStream, Task> reply, float timeout = 10)
+        {
+            answer = reply;
+            return Wait(Get(timeout: timeout)).Error!;
+        }
+        Assert.Equal("the server answered 404 Not Found", ErrorOf(to => Send(to, [], status: "404 Not Found")));
+        Assert.Contains("ended prematurely", ErrorOf(to => Send(to, Good[..300], Good.Length)));
+        Assert.Equal("it is larger than 256 MB", ErrorOf(to => Send(to, [], int.MaxValue)));
+        Assert.Equal("the server took too long", ErrorOf(async to =>
+        {
+            await to.WriteAsync("HTTP/1.1 200 OK\r\n\r\n"u8.ToArray());
+            for (int i = 0; i < 100; i++, await Task.Delay(50)) await to.WriteAsync(new byte[100]);
+        }, 0.3f));
+        Assert.Equal("only web addresses can be loaded", Wait(Archives.Get(new("file:///etc/passwd"), 1)).Error);
+        Assert.Empty(Directory.GetFiles(folder));
+    }
+
+    [Fact]
+    public void A_kept_archive_that_was_damaged_on_the_disk_is_fetched_again()
+    {
+        Offer(Good);
+        Wait(Get());
+        string kept = Directory.GetFiles(folder).Single();
+        File.WriteAllBytes(kept, Good[..100]);
+        Assert.Null(Wait(Get()).Error);
+        Assert.Equal((2, Good.Length), (requests, new FileInfo(kept).Length));
+    }
+}

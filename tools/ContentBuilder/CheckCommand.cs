@@ -1,0 +1,21 @@
+using System.Reflection;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+
+namespace Everglow.ContentBuilder;
+
+/// <summary>Prints what is wrong with a content folder.</summary>
+static class CheckCommand
+{
+    /// <summary>Checks the content with the classes of the given programs, which its templates name.</summary>
+    /// <returns>1 when there are faults.</returns>
+    public static int Run(string content, params string[] programs)
+    {
+        foreach (string program in programs) Assembly.LoadFrom(Path.GetFullPath(program));
+        _ = new Host(HostOptions.Headless);        // every module says which files it reads
+        var faults = ContentCheck.Run(content);
+        foreach (string fault in faults) Console.Error.WriteLine(fault);
+        Console.WriteLine(faults.Count == 0 ? "The content is sound." : $"{faults.Count} faults");
+        return faults.Count == 0 ? 0 : 1;
+    }
+}
