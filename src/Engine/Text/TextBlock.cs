@@ -17,9 +17,9 @@ sealed class TextBlock
     Quad[] quads = [], edges = [];
     int quadCount, edgeCount, builtPages = -1, laidOut = -1;
     uint usedPages;
-    Matrix3x2 lastView;
-    float builtScale, builtEdge;
-    bool isSnapped, isBuilt;
+    Matrix3x2 lastView, builtView;
+    float builtEdge;
+    bool isSnapped, isBuilt, wasGrowing;
     Rect area;
     Color color = new(-1, 0, 0);
 
@@ -107,18 +107,22 @@ sealed class TextBlock
     // smoothly, and while it grows they use the few sizes that all growing texts share.
     void Prepare(in Matrix3x2 view, float scale, float edge)
     {
-        bool isUpright = view.M12 == 0 && view.M21 == 0 && view.M11 > 0 && view.M22 > 0;
-        bool isFirst = lastView == default, isGrowing = !isFirst && MathF.Abs(scale - ScaleOf(lastView)) > scale * 1e-4f;
-        bool isAtRest = isUpright && !isGrowing && (isFirst || Vector2.DistanceSquared(view.Translation, lastView.Translation) < 1e-6f);
+        float small = scale * 1e-4f;
+        bool isUpright = MathF.Abs(view.M12) < small && MathF.Abs(view.M21) < small && view.M11 > 0 && view.M22 > 0;
+        bool isFirst = lastView == default, isGrowing = !isFirst && MathF.Abs(scale - ScaleOf(lastView)) > small;
+        bool isAtRest = isUpright && !isGrowing && (isFirst || IsNear(view, lastView));
         lastView = view;
-        bool isSame = isBuilt && builtPages == GlyphPages.Version && builtEdge == edge && isSnapped == isAtRest && MathF.Abs(scale - builtScale) <= scale * 1e-4f;
-        if (isSame) return;
-        (isBuilt, builtEdge, isSnapped, builtScale, usedPages) = (true, edge, isAtRest, scale, 0);
+        bool isSame = isBuilt && builtPages == GlyphPages.Version && builtEdge == edge && wasGrowing == isGrowing && MathF.Abs(scale - ScaleOf(builtView)) <= small;
+        if (isSame && isSnapped == isAtRest && (!isAtRest || IsNear(view, builtView))) return;
+        (isBuilt, builtEdge, wasGrowing, isSnapped, builtView, usedPages) = (true, edge, isGrowing, isAtRest, view, 0);
         Build(ref quads, out quadCount, view, scale, 0, isGrowing);
         if (edge > 0) Build(ref edges, out edgeCount, view, scale, edge, isGrowing);
         else edgeCount = 0;
         builtPages = GlyphPages.Version;
     }
+
+    // Far out in the world, places tremble by some hundredths of a pixel when the camera moves.
+    static bool IsNear(in Matrix3x2 a, in Matrix3x2 b) => Vector2.DistanceSquared(a.Translation, b.Translation) < 0.05f * 0.05f;
 
     static float ScaleOf(in Matrix3x2 view) => MathF.Sqrt(MathF.Abs(view.GetDeterminant()));
 
