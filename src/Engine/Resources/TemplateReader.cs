@@ -11,19 +11,22 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     /// <summary>No tree of a game comes near it; a hostile one would fill the memory by using templates in templates.</summary>
     const int MostObjects = 20_000;
 
-    static readonly Dictionary<string, (Vector2 Min, Vector2 Max)> Anchors = new()
+    /// <summary>Each as the lower left and the upper right anchor.</summary>
+    static readonly Dictionary<string, float[]> Anchors = new()
     {
-        ["center"] = (new(0.5f), new(0.5f)), ["top"] = (new(0.5f, 1), new(0.5f, 1)), ["bottom"] = (new(0.5f, 0), new(0.5f, 0)),
-        ["left"] = (new(0, 0.5f), new(0, 0.5f)), ["right"] = (new(1, 0.5f), new(1, 0.5f)),
-        ["top-left"] = (new(0, 1), new(0, 1)), ["top-right"] = (new(1), new(1)),
-        ["bottom-left"] = (new(0), new(0)), ["bottom-right"] = (new(1, 0), new(1, 0)),
-        ["fill"] = (new(0), new(1)), ["fill-top"] = (new(0, 1), new(1)), ["fill-bottom"] = (new(0), new(1, 0)),
-        ["fill-left"] = (new(0), new(0, 1)), ["fill-right"] = (new(1, 0), new(1)),
+        ["center"] = [0.5f, 0.5f, 0.5f, 0.5f], ["top"] = [0.5f, 1, 0.5f, 1], ["bottom"] = [0.5f, 0, 0.5f, 0],
+        ["left"] = [0, 0.5f, 0, 0.5f], ["right"] = [1, 0.5f, 1, 0.5f],
+        ["top-left"] = [0, 1, 0, 1], ["top-right"] = [1, 1, 1, 1], ["bottom-left"] = [0, 0, 0, 0], ["bottom-right"] = [1, 0, 1, 0],
+        ["fill"] = [0, 0, 1, 1], ["fill-top"] = [0, 1, 1, 1], ["fill-bottom"] = [0, 0, 1, 0],
+        ["fill-left"] = [0, 0, 0, 1], ["fill-right"] = [1, 0, 1, 1],
     };
 
     readonly Dictionary<string, object> ids = new(StringComparer.Ordinal);
-    readonly List<(XElement Element, ObjectNode Node, ComponentNode Component)> parts = [];
+    readonly List<Part> parts = [];
     int objects;
+
+    /// <summary>What an element says of a component, to be read when everything is there.</summary>
+    sealed record Part(XElement Element, ObjectNode Node, ComponentNode Component);
 
     public ObjectNode Read(XElement root, string name)
     {
@@ -110,7 +113,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         var component = alters ? node.Components.Find(own => type.IsAssignableFrom(own.Type)) : null;
         if (component == null) node.Components.Add(component = new(type, At(element)));
         if ((string?)element.Attribute("id") is { } id && Members.Of(type).Find("id") == null) AddId(element, id, component);
-        parts.Add((element, node, component));
+        parts.Add(new(element, node, component));
     }
 
     Type? FindComponent(XElement element, string name)
@@ -130,7 +133,11 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         foreach (var attribute in element.Attributes())
             Try(attribute, () => ReadAttribute(element, attribute.Name.LocalName, attribute.Value, node));
         // These two count from the anchor and the size, wherever they stand.
-        if (element.Attribute("pivot") is { } pivot) Try(pivot, () => node.Place.Pivot = ValueReader.Vector2(pivot.Value));
+        if (element.Attribute("pivot") is { } pivot) Try(pivot, () =>
+        {
+            node.Place.Pivot = ValueReader.Vector2(pivot.Value);
+            return true;
+        });
         if (element.Attribute("inset") is { } inset) Try(inset, () =>
         {
             var far = ValueReader.Numbers(inset.Value, 4, 4);
@@ -185,15 +192,13 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     static void ReadAnchor(string text, ref Place place)
     {
-        if (Anchors.TryGetValue(text, out var anchor)) place.Pivot = (anchor.Min + anchor.Max) / 2;
-        else if (text.Any(char.IsLetter)) throw new FormatException($"there is no anchor '{text}'.{Suggest.From(text, Anchors.Keys)}");
-        else
+        if (!Anchors.TryGetValue(text, out float[]? ends))
         {
-            var ends = ValueReader.Numbers(text, 4, 4);
-            anchor = (new(ends[0], ends[1]), new(ends[2], ends[3]));
-            place.Pivot = new(0.5f);
+            if (text.Any(char.IsLetter)) throw new FormatException($"there is no anchor '{text}'.{Suggest.From(text, Anchors.Keys)}");
+            ends = ValueReader.Numbers(text, 4, 4);
         }
-        (place.IsRect, place.AnchorMin, place.AnchorMax) = (true, anchor.Min, anchor.Max);
+        (place.IsRect, place.AnchorMin, place.AnchorMax) = (true, new(ends[0], ends[1]), new(ends[2], ends[3]));
+        place.Pivot = Anchors.ContainsKey(text) ? (place.AnchorMin + place.AnchorMax) / 2 : new(0.5f);
     }
 
     void ReadComponent(XElement element, ObjectNode node, ComponentNode component)
