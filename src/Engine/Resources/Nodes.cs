@@ -32,6 +32,18 @@ sealed class ObjectNode
         return copy;
     }
 
+    /// <summary>Whether there is a child at that path.</summary>
+    public bool Has(string path)
+    {
+        var at = this;
+        foreach (string step in path.Split('/'))
+        {
+            if (at.Children.Find(child => child.Name == step) is not { } next) return false;
+            at = next;
+        }
+        return true;
+    }
+
     /// <summary>How many objects it has, itself counted.</summary>
     public int Count()
     {

@@ -35,6 +35,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         node.Ids = ids;
         // Every object and component stands before the first field is read, so references may point forwards.
         foreach (var (element, owner, component) in parts) ReadComponent(element, owner, component);
+        foreach (var (_, owner, component) in parts) CheckNeeds(owner, component);
         return node;
     }
 
@@ -118,7 +119,11 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     Type? FindComponent(XElement element, string name)
     {
-        if (TypeIndex.Component(name) is { } type) return type;
+        if (TypeIndex.Component(name) is { } type)
+        {
+            if (TypeIndex.Find(name, typeof(Component), type) is { } other) fault(At(element), $"'{name}' may be {type.FullName} or {other.FullName}");
+            return type;
+        }
         fault(At(element), $"there is no component '{name}'.{Suggest.From(name, TypeIndex.Names(typeof(Component)))}");
         return null;
     }
@@ -208,6 +213,15 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
             if (ReadListener(on, node, component.Type) is { } listener) component.Listeners.Add(listener);
     }
 
+    void CheckNeeds(ObjectNode node, ComponentNode component)
+    {
+        var members = Members.Of(component.Type);
+        foreach (string name in members.Required)
+            if (!component.Fields.Exists(field => field.Member.Name == name)) fault(component.At, $"{component.Type.Name} needs '{name}'");
+        foreach (string path in members.NeededChildren)
+            if (!node.Has(path)) fault(component.At, $"{component.Type.Name} needs a child '{path}'");
+    }
+
     List<FieldNode> ReadFields(XElement element, Type type, bool isComponent)
     {
         var members = Members.Of(type);
@@ -248,7 +262,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     Value ReadElement(XElement element, Type type)
     {
-        if (type == typeof(string)) return new PlainValue(element.Value);
+        if (type == typeof(string)) return new PlainValue(element.Value.Trim());
         if (!element.HasElements && !element.HasAttributes) return ReadText(element, element.Value.Trim(), type);
         if (ValueReader.EntryType(type) is { } entry)
             return new ListValue(type, entry, [.. element.Elements().Select(child => Try(child, () => ReadEntry(child, entry))).OfType<Value>()]);
@@ -264,7 +278,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         if (!ValueReader.Holds(type) && !Member.IsSceneKind(type))
         {
             if (TypeIndex.Find(name, type) is { } record) return ReadRecord(element, record);
-            if (element.HasElements || element.HasAttributes) throw new FormatException($"there is no {type.Name} '{name}'.{Suggest.From(name, TypeIndex.Names(type))}");
+            if (element.HasElements || element.HasAttributes || element.Value == "") throw new FormatException($"there is no {type.Name} '{name}'.{Suggest.From(name, TypeIndex.Names(type))}");
         }
         return ReadElement(element, type);
     }

@@ -22,14 +22,14 @@ static class TypeIndex
     public static Type? Component(string name) => Find(name, typeof(Scene.Component));
 
     /// <summary>The class of that name that fits, or null.</summary>
-    public static Type? Find(string name, Type kind)
+    public static Type? Find(string name, Type kind, Type? other = null)
     {
         lock (Gate)
         {
             while (Fresh.TryDequeue(out var assembly)) Add(assembly);
             if (!Known.TryGetValue(name, out var entries)) return null;
             foreach (var entry in entries)
-                if (kind.IsAssignableFrom(entry.Type)) return entry.Type;
+                if (kind.IsAssignableFrom(entry.Type) && entry.Type != other) return entry.Type;
             return null;
         }
     }
