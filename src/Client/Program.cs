@@ -1,1 +1,36 @@
+using Everglow;
+using Everglow.DevTools;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+StartOptions options;
+try { options = StartOptions.Read(args); }
+catch (FormatException error)
+{
+    Console.Error.WriteLine(error.Message);
+    return 2;
+}
+
+Host host;
+try { host = new Host(options.Host); }
+catch (InvalidOperationException error)
+{
+    Console.Error.WriteLine($"Everglow cannot open its window. {error.Message}");
+    return 2;
+}
+
+string? content = Library.MountGame();
+if (options.IsCheck)
+{
+    var faults = content == null ? ["there is no content folder"] : ContentCheck.Run(content);
+    foreach (string fault in faults) Console.WriteLine(fault);
+    Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
+    return faults.Count == 0 ? 0 : 1;
+}
+if (options.Gallery != null) return new Gallery(host, options, content).Run();
+
+Launch.Start(host, options, content);
+if (options.Drive != null) return new Drive(host, options).Run();
+while (!host.IsQuitting) host.RunFrame();
 return 0;

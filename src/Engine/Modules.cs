@@ -12,6 +12,7 @@ static class Modules
     internal static void Register()
     {
         Host.Modules.Add(Platform.Window.Join);
+        Host.Modules.Add(Platform.Store.Join);
         Host.Modules.Add(Resources.Library.Join);
         Host.Modules.Add(Input.Devices.Join);
         Host.Modules.Add(Ui.UiEvents.Join);
@@ -20,6 +21,7 @@ static class Modules
         Host.Modules.Add(Animation.Animator.Join);
         Host.Modules.Add(Ui.Control.Join);
         Host.Modules.Add(Ui.Layout.Join);
+        Host.Modules.Add(Ui.TextInput.Join);
         Host.Modules.Add(Text.Font.Join);
         Host.Modules.Add(Graphics.Camera.Join);
         Host.Modules.Add(Audio.Mixer.Join);

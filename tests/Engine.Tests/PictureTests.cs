@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Tests;
@@ -74,5 +75,233 @@ public sealed class PictureTests : IDisposable
         Square(Color.Parse("#ffffff"), new(4, 2, 0), 4).Color = new(0, 0, 1, 0.5f);
         Draw("layers.png");
         Assert.Equal(("204060", "ff0000", "00ff00", "1020b0"), (At(-8, 0), At(-3.5f, 1.5f), At(0, 2), At(5, 3)));
+    }
+
+    [Fact]
+    public void Sliced_sprites_keep_their_corners_and_tiled_ones_repeat()
+    {
+        var texture = new Texture(4, 4, false);
+        byte[] pixels = new byte[64];
+        for (int i = 0; i < 16; i++) (pixels[i * 4 + (i % 4 is 0 or 3 || i / 4 is 0 or 3 ? 0 : 1)], pixels[i * 4 + 3]) = (255, 255);
+        texture.Write(new(0, 0, 4, 4), pixels);
+        var frame = new Sprite(texture, new(0, 0, 4, 4), new(0.5f), 4, new(1));
+        SpriteRenderer Frame(float x, DrawMode mode)
+        {
+            var renderer = new SceneObject("Frame").Add<SpriteRenderer>();
+            (renderer.Sprite, renderer.Mode, renderer.Size) = (frame, mode, new(4, 4));
+            renderer.Transform.Position = new(x, 0, 0);
+            return renderer;
+        }
+        Frame(-5, DrawMode.Sliced);
+        Frame(5, DrawMode.Tiled);
+        Draw("slices.png");
+        Assert.Equal(("ff0000", "00ff00", "00ff00"), (At(-6.9f, 1.9f), At(-6.6f, 1.6f), At(-5, 0)));
+        Assert.Equal(("00ff00", "ff0000", "00ff00"), (At(4.5f, 0.5f), At(5.1f, 0.1f), At(6.5f, 1.5f)));
+    }
+
+    [Fact]
+    public void Masks_hide_what_lies_outside_and_in_a_group_act_only_there()
+    {
+        SpriteMask Mask(Vector3 at, Transform? parent)
+        {
+            var mask = new SceneObject("Mask", parent).Add<SpriteMask>();
+            mask.Sprite = new(Plain(Color.White), new(0, 0, 4, 4), new(0.5f), 2);
+            mask.Transform.Position = at;
+            return mask;
+        }
+        Mask(new(-6, 0, 0), null);
+        Square(Color.Parse("#f00"), new(-5, 0, 0), 4).Mask = MaskMode.Inside;
+        Square(Color.Parse("#00f"), new(-5, 0, 0), 4).Mask = MaskMode.Outside;
+        Square(Color.Parse("#0f0"), new(-5, 3, 0), 1);
+        var group = new SceneObject("Group").Add<SortingGroup>();
+        Mask(new(5, 0, 0), group.Transform);
+        Square(Color.Parse("#ff0"), new(5, 0, 0), 4, group.Transform).Mask = MaskMode.Inside;
+        Square(Color.Parse("#fff"), new(5, 4, 0), 2).Mask = MaskMode.Inside;
+        Draw("masks.png");
+        Assert.Equal(("ff0000", "0000ff", "00ff00"), (At(-5.5f, 0), At(-4, 0), At(-5, 3)));
+        Assert.Equal(("ffff00", "000000", "000000"), (At(5.5f, 0), At(5, 1.5f), At(5, 4)));
+    }
+
+    [Fact]
+    public void Six_colours_go_where_the_mask_says()
+    {
+        Library.MountGame();
+        var grey = Texture.Of(8, 1, false, [.. Enumerable.Repeat((byte[])[99, 99, 99, 255], 7).SelectMany(part => part), 0, 0, 0, 255]);
+        var mask = Texture.Of(8, 1, true, [255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 0, 255, 255, 0, 255, 255, 0, 255, 255, 255, 0, 0, 0, 255, 255, 255, 0, 255]);
+        var material = new Material { Shader = "Sprites/6 Color Mask RT" };
+        material.Set("_CMTex", mask);
+        string[] names = ["_SkinColor", "_HairColor", "_EyeColor", "_BaseColor", "_TrimColor", "_AccessoryColor"];
+        string[] colors = ["#e0a080", "#40a040", "#4060e0", "#e0c040", "#a040c0", "#40c0c0"];
+        for (int i = 0; i < 6; i++) material.Set(names[i], Color.Parse(colors[i]));
+        var renderer = new SceneObject("Figure").Add<SpriteRenderer>();
+        (renderer.Sprite, renderer.Material) = (new(grey, new(0, 0, 8, 1), new(0.5f), 0.5f), material);
+        Draw("six.png");
+        for (int i = 1; i < 6; i++) AssertNear(colors[i], At(i * 2 - 7, 0));
+        AssertNear("#d8a683", At(-7, 0));
+        AssertNear("#636363", At(5, 0));
+        AssertNear("#2d1f36", At(7, 0));
+    }
+
+    static void AssertNear(string expected, string seen)
+    {
+        var (a, b) = (Color.Parse(expected), Color.Parse("#" + seen));
+        Assert.True(Vector4.Distance(a.ToVector(), b.ToVector()) < 0.05f, $"expected {expected}, saw #{seen}");
+    }
+
+    [Fact]
+    public void A_stacked_camera_draws_its_layers_over_the_base_with_the_same_view()
+    {
+        var over = new SceneObject("UI Camera").Add<Camera>();
+        (camera.Mask, over.Mask, over.ViewFrom) = (Layers.Mask("Default"), Layers.Mask("UI"), camera);
+        camera.Stack.Add(over);
+        Square(Color.Parse("#f00"), new(0, 0, -5), 4);
+        var front = Square(Color.Parse("#0f0"), new(1, 0, 5), 2);
+        front.Object.Layer = Layers.Find("UI");
+        camera.Transform.WorldPosition = new(1, 0, -10);
+        camera.Size = 4;
+        Draw("stacked.png");
+        Assert.Equal(("00ff00", "ff0000", 1f, 4f), (At(1, 0), At(-1, 0), over.Transform.WorldPosition.X, over.Size));
+        camera.Enabled = false;
+        Draw();
+        Assert.Equal(("00ff00", "000000"), (At(1, 0), At(-1, 0)));
+    }
+
+    [Fact]
+    public void A_camera_fills_a_texture_that_another_shows_in_the_same_frame()
+    {
+        var screen = new Texture(32, 32);
+        var inner = new SceneObject("Inner").Add<Camera>();
+        (inner.Target, inner.Mask, inner.Size, inner.Background) = (screen, Layers.Mask("RenderTextures"), 1, Color.Clear);
+        inner.Transform.Position = new(100, 0, -10);
+        Square(Color.Parse("#08f"), new(100, 0.5f, 0), 1).Object.Layer = Layers.Find("RenderTextures");
+        var shown = new SceneObject("Shown").Add<SpriteRenderer>();
+        shown.Sprite = new(screen, new(0, 0, 32, 32), new(0.5f), 8);
+        Draw("target.png");
+        Assert.Equal(("0088ff", "000000"), (At(0, 1), At(0, -1)));
+        byte[] read = new byte[4];
+        screen.Read(new(16, 24, 1, 1), read);
+        Assert.Equal([0, 0x88, 255, 255], read);
+    }
+
+    [Fact]
+    public void Clips_cut_soften_and_turn()
+    {
+        new SceneObject("Clipped").Add<ClippedArea>();
+        Draw("clips.png");
+        Assert.Equal(("ffffff", "000000", "000000"), (At(-5, 0), At(-7.5f, 0), At(-5, 2.5f)));
+        AssertNear("#808080", At(2, 0));
+        Assert.Equal(("ffffff", "000000"), (At(7, 0), At(8.5f, 1.5f)));
+    }
+
+    sealed class ClippedArea : Drawable
+    {
+        public override void Draw(Painter painter)
+        {
+            void Fill(Matrix3x2 place, Rect area, Vector2 softness)
+            {
+                painter.PushClip(place, area, softness);
+                painter.Quad(Matrix3x2.Identity, new(-20, -20, 40, 40), Texture.White, new(0, 0, 1, 1), Color.White);
+                painter.PopClip();
+            }
+            painter.PushClip(Matrix3x2.Identity, new(-10, -2, 20, 4), default);
+            Fill(Matrix3x2.Identity, new(-7, -9, 4, 18), default);
+            Fill(Matrix3x2.Identity, new(1, -9, 3, 18), new(2, 0));
+            Fill(Matrix3x2.CreateRotation(MathF.PI / 4, new(7, 0)), new(5.5f, -1.5f, 3, 3), default);
+            painter.PopClip();
+        }
+    }
+
+    [Fact]
+    public void Shaders_draw_silhouettes_lines_and_lights()
+    {
+        Library.MountGame();
+        camera.Background = Color.Parse("#444");
+        var square = Square(Color.Parse("#300"), new(-6, 0, 0));
+        square.Material = new() { Shader = "Sprites/White" };
+        var lined = Square(Color.Parse("#300"), new(0, 0, 0), 4);
+        var margin = new Texture(16, 16, false);
+        margin.Write(new(4, 4, 8, 8), [.. Enumerable.Repeat((byte[])[0, 0, 80, 255], 64).SelectMany(part => part)]);
+        lined.Sprite = new(margin, new(0, 0, 16, 16), new(0.5f), 4);
+        lined.Material = new() { Shader = "Unlit/SpriteOutline" };
+        lined.Override("_Outline", 2);
+        lined.Override("_OutlineColor", Color.Parse("#ff0"));
+        var lights = new Material { Shader = "Screen/FakeLights" };
+        lights.Set("_FakeLightProbePositionRadius", [new(6, 0, 2, 2), new(6, 4, 2, 1)]);
+        lights.Set("_FakeLightProbeColorIntensity", [new(0, 1, 0, 0.5f), new(1, 0, 0, 1)]);
+        lights.Set("_FakeLightProbeRotationFalloff", [default, new(0, 0, 1, 0)]);
+        lights.Set("_FakeLightProbeCenter", new Vector4[2]);
+        lights.Set("_FakeLightProbeCount", 2);
+        void Light(Camera drawn) => drawn.Cover(lights);
+        Camera.AfterDraw += Light;
+        Draw("shaders.png");
+        Camera.AfterDraw -= Light;
+        Assert.Equal(("ffffff", "000050", "ffff00", "444444"), (At(-6, 0), At(0, 0), At(1.3f, 0), At(1.8f, 0)));
+        AssertNear("#44c444", At(6, 0));
+        Assert.Equal("440000", At(6, 4));
+    }
+
+    [Fact]
+    public void A_broken_shader_gives_one_line_and_plain_pictures()
+    {
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        Directory.CreateDirectory(Path.Combine(folder, "Shaders"));
+        File.WriteAllText(Path.Combine(folder, "Shaders", "Torn.glsl"), "vec4 paint() { return nothing; }");
+        Library.Mount(folder);
+        var square = Square(Color.Parse("#f00"), new(0, 0, 0));
+        square.Material = new() { Shader = "Torn" };
+        host.RunFrame(0.02f);
+        host.RunFrame(0.02f);
+        Library.Unmount(folder);
+        Assert.Contains("shader 'Torn'", Assert.Single(faults));
+        faults.Clear();
+        Draw();
+        Assert.Equal("ff0000", At(0, 0));
+    }
+
+    [Fact]
+    public void Smoothing_and_effects_act_on_the_finished_picture()
+    {
+        Library.MountGame();
+        new SceneObject("Volume").Add<PostVolume>().Profile = new() { Effects = { new() { Kind = PostEffectKind.Bloom }, new() { Kind = PostEffectKind.Vignette } } };
+        var profile = Scenes.First<PostVolume>()!.Profile!;
+        profile.Effects[0].Set("Intensity", 2);
+        profile.Effects[0].Set("Threshold", 0.5f);
+        profile.Effects[1].Set("Intensity", 0.5f);
+        var square = Square(Color.White, new(0, 0, 0), 3);
+        square.Transform.Angles = new(0, 0, 10);
+        (camera.PostEffects, camera.Smoothing, camera.HalfFloat) = (true, 2, true);
+        Draw("effects.png");
+        Assert.Equal("ffffff", At(0, 0));
+        Assert.NotEqual("000000", At(2.2f, 0));
+        profile.Effects.Clear();
+        camera.Background = Color.Parse("#336699");
+        Draw("smooth.png");
+        Assert.Equal(("ffffff", "336699"), (At(0, 0), At(5, 0)));
+    }
+
+    [Fact]
+    public void Lines_meshes_trails_and_particles_are_seen()
+    {
+        var line = new SceneObject("Line").Add<LineRenderer>();
+        (line.Points, line.Width, line.Colors) = ([new(-9, -4), new(-7, 4), new(-5, -4)], 0.5f, [Color.Parse("#f00"), Color.Parse("#00f")]);
+        var mesh = new SceneObject("Mesh").Add<MeshRenderer>();
+        mesh.SetMesh([new(-3, -3, 0, 0, 0xff00ff00), new(-1, -3, 0, 0, 0xff00ff00), new(-2, 3, 0, 0, 0xff00ff00)], [0, 1, 2]);
+        mesh.Color = new(1, 0.5f, 1);
+        var trail = new SceneObject("Trail").Add<TrailRenderer>();
+        trail.Color = Color.Parse("#ff0");
+        var fountain = new SceneObject("Fountain").Add<ParticleSystem>();
+        (fountain.Rate, fountain.Speed, fountain.Gravity, fountain.Spread, fountain.Size, fountain.Lifetime) = (200, new(5, 7), 9.81f, 30, new(0.4f), new(1));
+        fountain.Transform.Position = new(7, -4, 0);
+        Debug.Line(new(-10, 4.5f), new(10, 4.5f), Color.White, 10);
+        for (int i = 0; i < 40; i++)
+        {
+            trail.Transform.Position = new(i * 0.1f, MathF.Sin(i * 0.2f) * 2, 0);
+            host.RunFrame(0.02f);
+        }
+        Draw("others.png");
+        Assert.Equal(("008000", "ffff00"), (At(-2, 0), At(2, MathF.Sin(4) * 2)));
+        Assert.NotEqual("000000", At(-8, 0));
+        Assert.NotEqual("000000", At(7, -3.5f));
+        Assert.Equal("ffffff", At(0, 4.46f));
     }
 }

@@ -10,16 +10,18 @@ public sealed class Camera : Component
 {
     float size = 5;
     Camera? viewFrom;
+    static Camera? drawing;
     Action? onMoved;
+    Pictures? pictures;
 
     internal static void Join(Host host)
     {
-        Bases.Clear();
+        All.Clear();
         Views.Join(host);
     }
 
     /// <summary>All that exist, running or not.</summary>
-    internal static List<Camera> Bases { get; } = [];
+    internal static List<Camera> All { get; } = [];
 
     /// <summary>The first running one tagged MainCamera.</summary>
     public static Camera? Main => Scenes.FindTagged("MainCamera")?.Get<Camera>() is { IsRunning: true } camera ? camera : null;
@@ -60,6 +62,13 @@ public sealed class Camera : Component
     /// <summary>What it clears its picture to; a clear colour leaves what is in the window.</summary>
     public Color Background { get; set; } = Color.Black;
 
+    /// <summary>Whether the running <see cref="PostVolume"/> acts on its picture, before those of its stack.</summary>
+    public bool PostEffects { get; set; }
+    /// <summary>Whether colours brighter than white are kept for the effects.</summary>
+    public bool HalfFloat { get; set; }
+    /// <summary>How smooth edges are, from 0 to 3.</summary>
+    public int Smoothing { get; set; }
+
     public static event Action<Camera>? BeforeDraw;
     public static event Action<Camera>? AfterDraw;
 
@@ -72,7 +81,7 @@ public sealed class Camera : Component
 
     protected override void OnCreated()
     {
-        Bases.Add(this);
+        All.Add(this);
         onMoved = TellMoved;
         Transform.Moved += onMoved;
         if (viewFrom.IsAlive()) Follow();
@@ -81,8 +90,11 @@ public sealed class Camera : Component
 
     protected override void OnDestroyed()
     {
-        Bases.Remove(this);
+        All.Remove(this);
         Transform.Moved -= onMoved;
+        if (pictures == null || GlContext.Current is not { } context) return;
+        using var use = context.Use();
+        pictures.Free(context.Gl);
     }
 
     protected override void OnEnabled()
@@ -138,34 +150,107 @@ public sealed class Camera : Component
         return new(at, Transform.WorldPosition.Z + point.Z);
     }
 
+    /// <summary>Whether another camera draws it over its own picture.</summary>
+    public bool IsStacked
+    {
+        get
+        {
+            foreach (var other in All)
+                if (other.IsRunning && other.Stack.Contains(this)) return true;
+            return false;
+        }
+    }
+
+    /// <summary>Draws a material over the whole picture; for listeners of <see cref="AfterDraw"/>.</summary>
+    public void Cover(Material material)
+    {
+        if (drawing != this || !Matrix3x2.Invert(View, out var back)) return;
+        var painter = Painter.Current;
+        painter.Use(material);
+        painter.Quad(back, new(-1, -1, 2, 2), Texture.White, new(0, 0, 1, 1), uint.MaxValue);
+        painter.End();
+    }
+
+    /// <summary>Draws its picture now and not in the next frame. Only for cameras with a target.</summary>
+    public void DrawNow()
+    {
+        if (!Target.IsAlive()) return;
+        DrawList.Refresh();
+        if (GlContext.Current is not { } context)
+        {
+            Render(Painter.Current, null);
+            return;
+        }
+        using var use = context.Use();
+        Render(Painter.Current, context);
+    }
+
     /// <summary>Draws its picture with those stacked on it.</summary>
     internal void Render(Painter painter, GlContext? context)
     {
-        Render(painter, context, this);
-        foreach (var camera in Stack)
-            if (camera.IsAlive() && camera.IsRunning) camera.Render(painter, context, this);
+        var target = Target.OrNull();
+        var (width, height) = target == null ? (Screen.Width, Screen.Height) : (target.Width, target.Height);
+        uint end = context == null ? 0 : target?.Framebuffer(context.Gl) ?? context.Framebuffer;
+        bool clears = target != null || Background.A > 0, hasEffects = PostEffects && PostDrawing.IsNeeded;
+        int samples = Smoothing <= 0 ? 0 : 1 << Math.Min(Smoothing, 3);
+        if (context == null || (samples == 0 && !hasEffects))
+        {
+            Draw(painter, end, width, height, clears);
+            DrawStack(painter, end, width, height);
+            target?.Changed();
+            return;
+        }
+        var gl = context.Gl;
+        pictures ??= new();
+        pictures.Fit(gl, width, height, samples, HalfFloat && hasEffects);
+        uint smooth = pictures.Smooth;
+        if (target != null || Background.A < 1)
+        {
+            painter.Begin(end, width, height, Matrix3x2.Identity);
+            if (target != null) painter.Clear(Color.Clear);
+        }
+        Draw(painter, smooth != 0 ? smooth : pictures.Plain.Framebuffer(gl), width, height, true);
+        if (hasEffects)
+        {
+            if (smooth != 0)
+            {
+                pictures.Join(gl);
+                painter.Begin(smooth, width, height, Matrix3x2.Identity);
+                painter.Clear(Color.Clear);
+            }
+            PostDrawing.Draw(painter, gl, pictures.Plain, smooth != 0 ? smooth : end, width, height);
+        }
+        DrawStack(painter, smooth != 0 ? smooth : end, width, height);
+        if (smooth != 0)
+        {
+            pictures.Join(gl);
+            PostDrawing.Copy(painter, pictures.Plain, end, width, height);
+        }
+        target?.Changed();
     }
 
-    /// <summary>Draws over what is in the window already.</summary>
-    internal void RenderOver(Painter painter, GlContext? context) => Render(painter, context, null);
-
-    void Render(Painter painter, GlContext? context, Camera? below)
+    void DrawStack(Painter painter, uint framebuffer, int width, int height)
     {
+        foreach (var camera in Stack)
+            if (camera.IsAlive() && camera.IsRunning) camera.Draw(painter, framebuffer, width, height, false);
+    }
+
+    /// <summary>Draws what it sees into a picture.</summary>
+    internal void Draw(Painter painter, uint framebuffer, int width, int height, bool clears)
+    {
+        drawing = this;
         BeforeDraw?.Invoke(this);
-        var target = (below ?? this).Target.OrNull();
-        uint framebuffer = context == null ? 0 : target?.Framebuffer(context.Gl) ?? context.Framebuffer;
-        var pixels = target == null ? Screen.Size : new Vector2(target.Width, target.Height);
-        var view = View;
-        painter.Begin(framebuffer, (int)pixels.X, (int)pixels.Y, view);
-        if (below == this && (target != null || Background.A > 0)) painter.Clear(Background);
+        painter.Begin(framebuffer, width, height, View);
+        if (clears) painter.Clear(Background);
         painter.Layers = Mask;
-        float halfY = size, halfX = size * Aspect, turn = Transform.WorldTurn * Num.Radians;
-        float cos = MathF.Abs(MathF.Cos(turn)), sin = MathF.Abs(MathF.Sin(turn));
+        float turn = Transform.WorldTurn * Num.Radians, cos = MathF.Abs(MathF.Cos(turn)), sin = MathF.Abs(MathF.Sin(turn));
+        float halfX = size * Aspect, halfY = size;
         var half = new Vector2(halfX * cos + halfY * sin, halfX * sin + halfY * cos);
         var at = Transform.WorldPosition;
         DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false));
+        if (this == Main) Debug.Draw(painter, size / height);
         painter.End();
-        target?.Changed();
         AfterDraw?.Invoke(this);
+        drawing = null;
     }
 }

@@ -34,7 +34,6 @@ public sealed unsafe class Painter
     int quads, ring = RingQuads, textureCount, maskDepth;
     Material? material;
     MaterialValues? overrides;
-    Shader shader = null!;
     Matrix3x2 view = Matrix3x2.Identity;
     uint framebuffer;
     Blend blend = (Blend)(-1);
@@ -81,7 +80,6 @@ public sealed unsafe class Painter
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, stride, (void*)16);
         gl.VertexAttribIPointer(3, 1, VertexAttribIType.UnsignedInt, stride, (void*)20);
         gl.Enable(EnableCap.Blend);
-        shader = Shader.Default;
     }
 
     /// <summary>A rectangle with a part of a texture (0 to 1, y up).</summary>
@@ -344,7 +342,7 @@ public sealed unsafe class Painter
         gl.FlushMappedBufferRange(BufferTargetARB.ArrayBuffer, 0, (nuint)(count * 4 * sizeof(Corner)));
         gl.UnmapBuffer(BufferTargetARB.ArrayBuffer);
         room = null;
-        shader = material == null ? Shader.Default : Shader.Find(material.Shader);
+        var shader = material == null ? Shader.Default : Shader.Find(material.Shader);
         shader.Use(gl, textureCount, clips, view, material?.Values, overrides);
         for (int i = 0; i < textureCount; i++)
         {
@@ -352,9 +350,8 @@ public sealed unsafe class Painter
             gl.ActiveTexture(TextureUnit.Texture0 + i);
             gl.BindTexture(TextureTarget.Texture2D, id);
         }
-        gl.ActiveTexture(TextureUnit.Texture0);
         clips.Apply(gl);
-        SetBlend(material?.Blend ?? Blend.Normal);
+        SetBlend(shader is { Keeps: true, IsBroken: false } ? Blend.Keep : material?.Blend ?? Blend.Normal);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         gl.BindVertexArray(vertexArray);
         gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)count * 6, DrawElementsType.UnsignedShort, (void*)0, ring * 4);
@@ -372,6 +369,7 @@ public sealed unsafe class Painter
             Blend.Add => (BlendingFactor.One, BlendingFactor.One),
             Blend.Multiply => (BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha),
             Blend.Screen => (BlendingFactor.One, BlendingFactor.OneMinusSrcColor),
+            Blend.Keep => (BlendingFactor.One, BlendingFactor.Src1Color),
             Blend.Replace => (BlendingFactor.One, BlendingFactor.Zero),
             _ => (BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha),
         };

@@ -10,12 +10,12 @@ namespace Everglow.Engine.Graphics;
 
 /// <summary>
 /// How pictures are coloured: a GLSL file with a function paint(), which may use uv, tint, place, picture(uv) and pictureSize().
-/// Its uniforms that begin with "_" are the values of a material.
+/// Its uniforms that begin with "_" are the values of a material. A second function keep() gives the share of what is below that stays.
 /// </summary>
 sealed partial class Shader
 {
     public const string DefaultName = "Sprites/Default";
-    const string DefaultSource = "vec4 paint() { return picture(uv) * tint; }";
+    const string DefaultSource = "uniform vec4 _Color = vec4(1.0);\nvec4 paint() { return picture(uv) * tint * vec4(_Color.rgb * _Color.a, _Color.a); }";
 
     static readonly Dictionary<string, Shader> Known = new(StringComparer.OrdinalIgnoreCase);
     public static readonly Shader Default = new(DefaultName, DefaultSource);
@@ -28,6 +28,13 @@ sealed partial class Shader
     public static bool CutsAlpha { get; set; }
 
     public IReadOnlyList<ShaderValue> Values { get; }
+    /// <summary>Whether it decides by itself what stays of the picture below.</summary>
+    public bool Keeps { get; }
+
+    /// <summary>Whether the plain shader is drawn in its place.</summary>
+    public bool IsBroken { get; private set; }
+
+    public static bool KeepsShare(string source) => source.Contains("vec4 keep()");
 
     Shader(string name, string source)
     {
@@ -42,7 +49,7 @@ sealed partial class Shader
             values.Add(new(valueName, kind));
             first.Add(new(First(match.Groups["first"].Value), kind == ShaderValueKind.Row ? new Vector4[int.Parse(match.Groups["row"].Value, CultureInfo.InvariantCulture)] : null));
         }
-        (Values, firstValues) = (values, [.. first]);
+        (Values, firstValues, Keeps) = (values, [.. first], KeepsShare(source));
     }
 
     static Vector4 First(string text)
@@ -93,6 +100,7 @@ sealed partial class Shader
         if (!programs.TryGetValue(form, out var program)) programs[form] = program = Build(gl, units, clips.SoftCount > 0);
         if (program == null)
         {
+            IsBroken = true;
             Default.Use(gl, pictures, clips, view, null, null);
             return;
         }

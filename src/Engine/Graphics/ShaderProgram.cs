@@ -94,7 +94,9 @@ sealed class ShaderProgram
 
     static string Fragment(string source, int units, bool clips, bool cutsAlpha)
     {
-        var text = new StringBuilder("#version 330 core\nin vec2 uv;\nin vec4 tint;\nin vec2 place;\nflat in int unit;\nout vec4 outColor;\n");
+        bool keeps = Shader.KeepsShare(source);
+        var text = new StringBuilder("#version 330 core\nin vec2 uv;\nin vec4 tint;\nin vec2 place;\nflat in int unit;\n");
+        text.Append(keeps ? "layout(location = 0, index = 0) out vec4 outColor;\nlayout(location = 0, index = 1) out vec4 outKept;\n" : "out vec4 outColor;\n");
         for (int i = 0; i < units; i++) text.Append($"uniform sampler2D picture{i};\n");
         text.Append("vec4 picture(vec2 at)\n{\n");
         for (int i = 1; i < units; i++) text.Append($"if (unit == {i}) return texture(picture{i}, at);\n");
@@ -103,6 +105,7 @@ sealed class ShaderProgram
         text.Append("return vec2(textureSize(picture0, 0));\n}\n");
         if (clips) text.Append(ClipSource);
         text.Append("\n#line 1\n").Append(source).Append("\nvoid main()\n{\noutColor = paint()").Append(clips ? " * inClips();\n" : ";\n");
+        if (keeps) text.Append("outKept = keep();\n");
         if (cutsAlpha) text.Append("if (outColor.a < 0.5) discard;\n");
         return text.Append("}\n").ToString();
     }

@@ -35,6 +35,7 @@ public sealed unsafe class Texture : Lifetime
 
     ~Texture() => Free();
 
+    internal bool IsDeep => deep;
     public int Width { get; }
     public int Height { get; }
 
@@ -47,11 +48,12 @@ public sealed unsafe class Texture : Lifetime
         get
         {
             if (white.IsAlive()) return white;
-            white = new(1, 1, false);
-            white.pixels = [255, 255, 255, 255];
-            return white;
+            return white = Of(1, 1, false, [255, 255, 255, 255]);
         }
     }
+
+    /// <summary>A picture made in code; its pixels wait until it is first drawn.</summary>
+    internal static Texture Of(int width, int height, bool smooth, byte[] rgba) => new(width, height, smooth) { pixels = rgba };
 
     /// <summary>Reads a PNG or JPEG file, on any thread; the picture reaches the graphics card when it is first drawn.</summary>
     public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false)
@@ -113,7 +115,7 @@ public sealed unsafe class Texture : Lifetime
             file = null;
         }
         id = gl.GenTexture();
-        gl.BindTexture(TextureTarget.Texture2D, id);
+        Bind(gl);
         int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapLinear : near;
         int edge = (int)(repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, far);
@@ -130,12 +132,19 @@ public sealed unsafe class Texture : Lifetime
         return id;
     }
 
+    // On a unit of its own, so that the pictures of a batch stay where they are.
+    void Bind(GL gl)
+    {
+        gl.ActiveTexture(TextureUnit.Texture15);
+        gl.BindTexture(TextureTarget.Texture2D, id);
+    }
+
     long Bytes => (long)Width * Height * (deep ? 8 : 4) * (mipmaps ? 4 : 3) / 3;
 
     void RenewMipmaps(GL gl)
     {
         hasOldMipmaps = false;
-        gl.BindTexture(TextureTarget.Texture2D, id);
+        Bind(gl);
         gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
@@ -163,9 +172,9 @@ public sealed unsafe class Texture : Lifetime
         Check(area, rgba.Length);
         if (IsDead || GlContext.Current is not { } context) return;
         using var use = context.Use();
-        uint picture = Id(context.Gl);
+        Id(context.Gl);
         Painter.Pending?.Flush();
-        context.Gl.BindTexture(TextureTarget.Texture2D, picture);
+        Bind(context.Gl);
         context.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* from = rgba)
             context.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, from);

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
@@ -21,6 +22,10 @@ static class Views
         Cameras.Clear();
         JustShown.Clear();
         DrawList.Reset();
+        Debug.Clear();
+        PostVolume.Reset();
+        Movement.Join(host);
+        Library.Register<Material>(".xml", MaterialReader.Read);
         Screen.Resized.Add(TellResized);
         host.At(FrameStep.Draw, DrawAll);
     }
@@ -49,28 +54,30 @@ static class Views
         (painter.BatchCount, painter.QuadCount) = (0, 0);
         DrawList.Refresh();
         for (int i = 0; i < Cameras.Count; i++)
-            if (Cameras[i].Target != null && !IsStacked(Cameras[i], true)) Cameras[i].Render(painter, context);
+            if (Cameras[i].Target.IsAlive() && !Cameras[i].IsStacked) Cameras[i].Render(painter, context);
         painter.Begin(context?.Framebuffer ?? 0, Screen.Width, Screen.Height, Matrix3x2.Identity);
         painter.Clear(Color.Black);
         Last.Clear();
         for (int i = 0; i < Cameras.Count; i++)
         {
             var camera = Cameras[i];
-            if (camera.Target != null || IsStacked(camera, true)) continue;
-            if (IsStacked(camera, false)) Last.Add(camera);
+            if (camera.Target.IsAlive() || camera.IsStacked) continue;
+            if (IsLeftAlone(camera)) Last.Add(camera);
             else camera.Render(painter, context);
         }
-        foreach (var camera in Last) camera.RenderOver(painter, context);
+        foreach (var camera in Last) camera.Draw(painter, context?.Framebuffer ?? 0, Screen.Width, Screen.Height, false);
         DrawOverlays(painter, context);
         painter.End();
+        Debug.Age();
         for (int i = 0; i < JustShown.Count; i++) JustShown[i].Shown.Raise();
         JustShown.Clear();
     }
 
-    static bool IsStacked(Camera camera, bool running)
+    // A camera whose base is off draws over everything else.
+    static bool IsLeftAlone(Camera camera)
     {
-        foreach (var other in Camera.Bases)
-            if (other.Stack.Contains(camera) && (!running || other.IsRunning)) return true;
+        foreach (var other in Camera.All)
+            if (other.Stack.Contains(camera)) return true;
         return false;
     }
 

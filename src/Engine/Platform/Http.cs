@@ -1,13 +1,68 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text;
+
 namespace Everglow.Engine.Platform;
 
+/// <summary>How a request ended: with an answer, without a connection, or with a status of 400 and above.</summary>
 public enum HttpOutcome { Ok, Connection, Protocol }
 
+/// <summary>The answer to a request. A failure keeps its body.</summary>
 public sealed record HttpReply(HttpOutcome Outcome, int Status, byte[] Body, string? Error);
 
-/// <summary>Web requests that never throw.</summary>
+/// <summary>Web requests that never throw. Addresses and headers may be logged by callers; forms and bodies never are.</summary>
 public static class Http
 {
-    public static Task<HttpReply> Get(string address, float timeout = 20, int maxBytes = 1 << 26, CancellationToken cancel = default) => Task.FromResult(new HttpReply(HttpOutcome.Connection, 0, [], ""));
-    public static Task<HttpReply> PostForm(string address, IEnumerable<KeyValuePair<string, string>> fields) => Task.FromResult(new HttpReply(HttpOutcome.Connection, 0, [], ""));
-    public static Task<HttpReply> PostJson(string address, string json, string? authorization = null) => Task.FromResult(new HttpReply(HttpOutcome.Connection, 0, [], ""));
+    const int LargestReply = 1 << 26;
+    static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5), AutomaticDecompression = DecompressionMethods.All })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+
+    public static Task<HttpReply> Get(string address, float timeout = 20, int maxBytes = LargestReply, CancellationToken cancel = default) =>
+        Send(HttpMethod.Get, address, null, null, timeout, maxBytes, cancel);
+
+    /// <summary>Posts fields in their order.</summary>
+    public static Task<HttpReply> PostForm(string address, IEnumerable<KeyValuePair<string, string>> fields) =>
+        Send(HttpMethod.Post, address, new FormUrlEncodedContent(fields), null, 20, LargestReply, default);
+
+    public static Task<HttpReply> PostJson(string address, string json, string? authorization = null) =>
+        Send(HttpMethod.Post, address, new StringContent(json, Encoding.UTF8, "application/json"), authorization, 20, LargestReply, default);
+
+    static async Task<HttpReply> Send(HttpMethod method, string address, HttpContent? content, string? authorization, float timeout, int maxBytes, CancellationToken cancel)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
+            return new(HttpOutcome.Connection, 0, [], $"'{address}' is no web address");
+        using var ends = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        ends.CancelAfter(TimeSpan.FromSeconds(timeout));
+        using var request = new HttpRequestMessage(method, uri) { Content = content };
+        try
+        {
+            if (authorization != null) request.Headers.Authorization = AuthenticationHeaderValue.Parse(authorization);
+            // Everything but the caller's own continuation stays off the main thread.
+            using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, ends.Token).ConfigureAwait(false);
+            byte[] body = await Read(answer.Content, maxBytes, ends.Token).ConfigureAwait(false);
+            int status = (int)answer.StatusCode;
+            return status < 400 ? new(HttpOutcome.Ok, status, body, null) : new(HttpOutcome.Protocol, status, body, $"HTTP/1.1 {status} {answer.ReasonPhrase}");
+        }
+        catch (OperationCanceledException) { return new(HttpOutcome.Connection, 0, [], cancel.IsCancellationRequested ? "Request aborted" : "Request timeout"); }
+        catch (Exception error) when (error is HttpRequestException or IOException or InvalidOperationException or FormatException)
+        {
+            return new(HttpOutcome.Connection, 0, [], error.Message);
+        }
+    }
+
+    static async Task<byte[]> Read(HttpContent content, int most, CancellationToken cancel)
+    {
+        if (content.Headers.ContentLength > most) throw new IOException($"the answer is longer than {most} bytes");
+        using var stream = await content.ReadAsStreamAsync(cancel).ConfigureAwait(false);
+        using var all = new MemoryStream();
+        var buffer = new byte[16384];
+        for (int read; (read = await stream.ReadAsync(buffer, cancel).ConfigureAwait(false)) > 0;)
+        {
+            if (all.Length + read > most) throw new IOException($"the answer is longer than {most} bytes");
+            all.Write(buffer, 0, read);
+        }
+        return all.ToArray();
+    }
 }

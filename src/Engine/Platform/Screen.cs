@@ -22,4 +22,26 @@ public static class Screen
         (Width, Height) = (width, height);
         Resized.Raise();
     }
+
+    /// <summary>Asks for another size, in pixels.</summary>
+    public static void Request(int width, int height)
+    {
+        if (GlContext.Current is { } context)
+        {
+            context.Resize(width, height);
+            (width, height) = context.Size;
+        }
+        Resize(width, height);
+    }
+
+    /// <summary>The finished picture as a PNG file; whole at the end of a frame.</summary>
+    public static byte[] Capture() => Graphics.Texture.ToPng(ReadPixels(), Width, Height);
+
+    /// <summary>Four bytes a pixel, the lowest row first.</summary>
+    public static byte[] ReadPixels()
+    {
+        var pixels = new byte[Width * Height * 4];
+        GlContext.Current?.Read(pixels);
+        return pixels;
+    }
 }

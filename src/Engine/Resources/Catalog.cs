@@ -108,6 +108,10 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
                 ?? (byNameAlone.TryGetValue(name, out string? whole) ? LoadOwn(kind, whole) : null);
     }
 
+    /// <summary>The content of that name in the catalogue beyond, passing over this one's own.</summary>
+    public object? FindBeyond(Type kind, string name) =>
+        beyond != null && beyond().TryLoad(kind, name, "", out object? found) ? found : null;
+
     object? LoadOwn(Type kind, string key)
     {
         if (loaded.TryGetValue((kind, key), out object? known) && IsWhole(known)) return known;

@@ -111,4 +111,15 @@ public static class Library
     /// <summary>The paths of all files with that name, in any folder.</summary>
     public static IEnumerable<string> FindFiles(string fileName) =>
         Catalog.Files.Select(file => file.Path).Where(path => path.Equals(fileName, StringComparison.OrdinalIgnoreCase) || path.EndsWith("/" + fileName, StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>The names of everything of a kind.</summary>
+    public static IEnumerable<string> NamesOf<T>() where T : class => Catalog.NamesOf(typeof(T));
+
+    /// <summary>Loads from another folder, whose files may use what is mounted; null without a warning.</summary>
+    public static T? LoadFrom<T>(string folder, string path) where T : class
+    {
+        var shelf = new Catalog(() => Catalog);
+        shelf.AddFolder(folder);
+        return shelf.TryLoad(typeof(T), path, "", out object? found) ? (T?)found : null;
+    }
 }

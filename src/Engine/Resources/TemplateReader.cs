@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Reflection;
 using System.Xml;
 using System.Xml.Linq;
 using Everglow.Engine.Scene;
@@ -78,7 +79,12 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     {
         string path = Text(element, "template");
         if (path == "") fault(At(element), "Use lacks 'template'");
-        else if (scope.IsBeingRead(path)) fault(At(element), $"'{path}' uses itself in a circle");
+        else if (scope.IsBeingRead(path))
+        {
+            // Sample data has the name of the template that it fills.
+            if (scope.Catalog.FindBeyond(typeof(Template), path) is Template original) return original;
+            fault(At(element), $"'{path}' uses itself in a circle");
+        }
         else if (scope.Find(typeof(Template), path) is Template found) return found;
         else fault(At(element), scope.Missing(typeof(Template), path));
         return null;
@@ -249,13 +255,26 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         return null;
     }
 
+    /// <summary>A type that takes the place of several, by its conversions: the first that understands the text makes it.</summary>
+    Value ReadAsEither(XObject it, string text, Type type)
+    {
+        foreach (var conversion in type.GetMethods(BindingFlags.Static | BindingFlags.Public))
+        {
+            if (conversion.Name != "op_Implicit" || conversion.ReturnType != type) continue;
+            try { return new ConvertedValue(ReadText(it, text, conversion.GetParameters()[0].ParameterType), conversion); }
+            catch (FormatException) { }
+        }
+        throw new FormatException($"'{text}' is no {type.Name}");
+    }
+
     Value ReadText(XObject it, string text, Type type)
     {
         if (text.StartsWith('#') && Member.IsSceneKind(type)) return ReadReference(text, type);
         if (ValueReader.TryRead(text, type, out object? plain)) return new PlainValue(plain);
         if (ValueReader.EntryType(type) is { } entry)
             return new ListValue(type, entry, [.. text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(part => ReadText(it, part, entry))]);
-        if (text == "") return new PlainValue(null);
+        if (text == "") return new PlainValue(type.IsValueType ? Activator.CreateInstance(type) : null);
+        if (type.IsValueType) return ReadAsEither(it, text, type);
         if (Member.IsSceneKind(type)) throw new FormatException($"'{text}' is no reference: it must begin with #");
         return new ContentValue(scope, type, text, At(it));
     }

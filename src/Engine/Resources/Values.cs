@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Reflection;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 
@@ -50,6 +51,15 @@ sealed class ContentValue(Scope scope, Type kind, string path, Spot at) : Value
         scope = null;
         return loaded;
     }
+}
+
+/// <summary>A value in the clothes of another type.</summary>
+sealed class ConvertedValue(Value inner, MethodInfo conversion) : Value
+{
+    object? made;
+
+    public override IEnumerable<ContentValue> Content => inner.Content;
+    public override object? Make(Copy copy) => made ??= conversion.Invoke(null, [inner.Make(copy)]);
 }
 
 /// <summary>An object of the template, or one of its components.</summary>

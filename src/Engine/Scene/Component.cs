@@ -161,9 +161,13 @@ public abstract class Component : Lifetime
         Object.Remove(this);
     }
 
+    /// <summary>Lets the components of a program do nothing by themselves, so that its templates can be looked at.</summary>
+    internal static void Silence(Assembly program) => CallbackSet.Silent = program;
+
     /// <summary>Which callbacks a class has; the others are never called.</summary>
     internal sealed class CallbackSet
     {
+        public static Assembly? Silent;
         static readonly ConcurrentDictionary<Type, CallbackSet> Known = new();
         public readonly bool Created, Enabled, Start, FixedStep, Update, LateUpdate, Disabled, Destroyed;
         public readonly int Order;
@@ -172,6 +176,7 @@ public abstract class Component : Lifetime
 
         CallbackSet(Type type)
         {
+            if (type.Assembly == Silent) return;
             bool Has(string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType != typeof(Component);
             Created = Has(nameof(OnCreated));
             Enabled = Has(nameof(OnEnabled));

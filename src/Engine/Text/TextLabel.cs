@@ -76,9 +76,15 @@ public sealed class TextLabel : Graphic
         }
     }
 
+    /// <summary>What a text field shows on this label.</summary>
+    internal CaretMarks? Marks { get; set; }
+
     protected internal override void Draw(Painter painter, Color tint)
     {
         UpdateNow();
-        block.Draw(painter, Rect.World, Tint * tint, Object.Get<Outline>(), Object.Get<Shadow>());
+        tint *= Tint;
+        Marks?.DrawBelow(painter, Rect.World, block.Layout, tint.A);
+        block.Draw(painter, Rect.World, tint, Object.Get<Outline>() is { IsOn: true } outline ? outline : null, Object.Get<Shadow>() is { IsOn: true } shadow ? shadow : null);
+        Marks?.DrawAbove(painter, Rect.World, block.Layout, Color, tint.A);
     }
 }

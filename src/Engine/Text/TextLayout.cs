@@ -48,15 +48,21 @@ public sealed class TextLayout
     public Vector2 CaretAt(int character)
     {
         if (LineCount == 0) return default;
-        ref readonly var line = ref LineList[LineOf(character)];
+        int line = LineOf(character);
+        return new(PlaceOf(line, character), LineList[line].Box.Y);
+    }
+
+    internal float PlaceOf(int at, int character)
+    {
+        ref readonly var line = ref LineList[at];
         float x = line.Box.X;
         for (int i = line.FirstGlyph; i < line.FirstGlyph + line.GlyphCount; i++)
         {
             ref readonly var glyph = ref GlyphList[i];
-            if (glyph.Source >= character) return new(glyph.Box.X, line.Box.Y);
+            if (glyph.Source >= character) return glyph.Box.X;
             x = glyph.Box.X + glyph.Box.Width;
         }
-        return new(x, line.Box.Y);
+        return x;
     }
 
     /// <summary>The character of the source before which a caret lies nearest to a point.</summary>

@@ -49,6 +49,6 @@ public sealed class WorldText : Renderer
     {
         painter.Use(Material, Overrides);
         UpdateNow();
-        block.Draw(painter, Transform.World, Color.White, Object.Get<Ui.Outline>(), Object.Get<Ui.Shadow>());
+        block.Draw(painter, Transform.World, Color.White, Object.Get<Ui.Outline>() is { IsOn: true } outline ? outline : null, Object.Get<Ui.Shadow>() is { IsOn: true } shadow ? shadow : null);
     }
 }

@@ -6,7 +6,7 @@ using Everglow.Engine.Scene;
 namespace Everglow.Engine.Ui;
 
 /// <summary>How a control shows its state.</summary>
-public enum ControlLook { Tint, Sprites, Triggers }
+public enum ControlLook { Tint, Sprites, Triggers, None }
 
 public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
 
@@ -26,18 +26,14 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     public Graphic? Target { get; set; }
     public ControlLook Look { get; set; }
 
-    public Color NormalColor { get; set; } = Color.White;
-    public Color HighlightedColor { get; set; } = Color.White;
-    public Color PressedColor { get; set; } = new(0.8f, 0.8f, 0.8f);
-    public Color SelectedColor { get; set; } = Color.White;
-    public Color DisabledColor { get; set; } = new(0.8f, 0.8f, 0.8f, 0.5f);
+    // How the target looks in each state: a colour to tint it with, or a sprite to show.
+    public ControlStyle Normal { get; set; } = Color.White;
+    public ControlStyle Hovered { get; set; } = Color.White;
+    public ControlStyle Pressed { get; set; } = new Color(0.8f, 0.8f, 0.8f);
+    public ControlStyle Selected { get; set; } = Color.White;
+    public ControlStyle Disabled { get; set; } = new Color(0.8f, 0.8f, 0.8f, 0.5f);
     /// <summary>Seconds from one tint to the next.</summary>
     public float Fade { get; set; } = 0.1f;
-
-    public Sprite? HighlightedSprite { get; set; }
-    public Sprite? PressedSprite { get; set; }
-    public Sprite? SelectedSprite { get; set; }
-    public Sprite? DisabledSprite { get; set; }
 
     // Where keys and controllers go from here.
     public Control? Up { get; set; }
@@ -99,26 +95,23 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
         switch (Look)
         {
             case ControlLook.Tint:
-                to = state switch
-                {
-                    ControlState.Highlighted => HighlightedColor, ControlState.Pressed => PressedColor,
-                    ControlState.Selected => SelectedColor, ControlState.Disabled => DisabledColor, _ => NormalColor,
-                };
+                to = StyleOf(state).Color;
                 from = isFirst || target == null ? to : target.Tint;
                 fadeTime = 0;
                 break;
             case ControlLook.Sprites when target is Image image:
                 plain ??= image.Sprite;
-                image.Sprite = state switch
-                {
-                    ControlState.Highlighted => HighlightedSprite, ControlState.Pressed => PressedSprite ?? HighlightedSprite,
-                    ControlState.Selected => SelectedSprite, ControlState.Disabled => DisabledSprite, _ => plain,
-                } ?? plain;
+                image.Sprite = StyleOf(state).Sprite ?? (state == ControlState.Pressed ? Hovered.Sprite : null) ?? plain;
                 break;
             case ControlLook.Triggers: Object.Get<Animator>()?.Trigger(state.ToString()); break;
         }
         StateShown(state);
     }
+
+    ControlStyle StyleOf(ControlState state) => state switch
+    {
+        ControlState.Highlighted => Hovered, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => Normal,
+    };
 
     /// <summary>Called when another state begins to show.</summary>
     protected virtual void StateShown(ControlState state) { }

@@ -1,0 +1,6 @@
+// The silhouette of a sprite in one colour.
+uniform vec4 _Color = vec4(1.0);
+vec4 paint()
+{
+    return picture(uv).a * tint * vec4(_Color.rgb * _Color.a, _Color.a);
+}

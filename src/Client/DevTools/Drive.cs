@@ -1,0 +1,230 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Text.RegularExpressions;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.DevTools;
+
+/// <summary>Plays a script through the same road as a player's hands, and ends with 0 only when every step held.</summary>
+public sealed partial class Drive
+{
+    const float Patience = 30;
+
+    readonly Host host;
+    readonly string file;
+    readonly List<string> faults = [];
+    readonly List<TextLabel> labels = [];
+
+    public Drive(Host host, StartOptions options)
+    {
+        (this.host, file) = (host, options.Drive!);
+        Log.Written += line =>
+        {
+            if (line.Level != LogLevel.Error) return;
+            lock (faults) faults.Add(line.Text);
+        };
+    }
+
+    sealed class StepFailed(string text) : Exception(text);
+
+    public int Run()
+    {
+        string[] lines = File.ReadAllLines(file);
+        for (int i = 0; i < lines.Length; i++)
+        {
+            string line = Comment().Replace(lines[i], "$1").Trim();
+            if (line == "") continue;
+            try
+            {
+                var words = Words().Matches(line).Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Value).ToList();
+                Play(words);
+            }
+            catch (Exception error) when (error is StepFailed or FormatException or ArgumentException or IOException)
+            {
+                Console.Error.WriteLine($"{file}({i + 1}): {line}: {error.Message}");
+                File.WriteAllBytes("failed.png", Screen.Capture());
+                return 1;
+            }
+        }
+        host.Quit();
+        return 0;
+    }
+
+    [GeneratedRegex("""^((?:[^"#]|"[^"]*")*)#.*$""")] private static partial Regex Comment();
+    [GeneratedRegex("""
+        "([^"]*)"|\S+
+        """)] private static partial Regex Words();
+    [GeneratedRegex("<[^<>]*>")] private static partial Regex Tags();
+
+    void Frame(int count = 1)
+    {
+        for (; count > 0; count--)
+        {
+            if (host.IsQuitting) throw new StepFailed("the game has ended");
+            host.RunFrame();
+        }
+    }
+
+    static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : throw new FormatException($"'{text}' is no number");
+
+    void Play(List<string> words)
+    {
+        switch (words[0])
+        {
+            case "wait": Wait(words[1..]); break;
+            case "expect": Expect(words[1..]); break;
+            case "click": Click(words[1..], "leftButton", 1); break;
+            case "right": Click(words[2..], "rightButton", 1); break;
+            case "double": Click(words[2..], "leftButton", 2); break;
+            case "move": MoveTo(Place(words[2..])); break;
+            case "drag": Drag(words); break;
+            case "type":
+                FakeDevices.Type(words[1]);
+                Frame(2);
+                break;
+            case "key": Press(Key(words[1]), 0); break;
+            case "hold": Press(Key(words[1]), Number(words[2])); break;
+            case "pad" when words[1] == "stick":
+                FakeDevices.Stick(true, new(Number(words[2]), Number(words[3])));
+                Pass(Number(words[4]));
+                FakeDevices.Stick(true, default);
+                Frame(2);
+                break;
+            case "pad": Press("<Gamepad>/" + words[1], 0); break;
+            case "scroll":
+                FakeDevices.Scroll(Number(words[1]));
+                Frame(2);
+                break;
+            case "shot":
+                Frame(2);
+                File.WriteAllBytes(words[1], Screen.Capture());
+                break;
+            case "size": Screen.Request((int)Number(words[1]), (int)Number(words[2])); Frame(3); break;
+            default: throw new FormatException($"there is no step '{words[0]}'");
+        }
+    }
+
+    void Pass(float seconds)
+    {
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;) Frame();
+    }
+
+    void Wait(List<string> what)
+    {
+        float patience = Patience;
+        if (float.TryParse(what[0], CultureInfo.InvariantCulture, out float number))
+        {
+            if (what.Count == 1)
+            {
+                Pass(number);
+                return;
+            }
+            patience = number;
+            what = what[1..];
+        }
+        for (var watch = Stopwatch.StartNew(); !Holds(what); Frame())
+            if (watch.Elapsed.TotalSeconds > patience) throw new StepFailed($"waited {patience} seconds in vain");
+    }
+
+    void Expect(List<string> what)
+    {
+        bool isWanted = what[0] != "no";
+        if (what is ["log", "clean"])
+            lock (faults)
+            {
+                if (faults.Count > 0) throw new StepFailed($"the log has errors, the first: {faults[0]}");
+                return;
+            }
+        if (Holds(isWanted ? what : what[1..]) != isWanted) throw new StepFailed(isWanted ? "is not there" : "is there");
+    }
+
+    bool Holds(List<string> what) => what[0] switch
+    {
+        "text" => Find(what[1]) != null,
+        "object" => Scenes.Find(what[1]) is { IsDrawn: true },
+        "state" => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == what[1],
+        _ => throw new FormatException($"'{what[0]}' is none of text, object, state"),
+    };
+
+    /// <summary>The first label that the player sees with that text.</summary>
+    TextLabel? Find(string text)
+    {
+        labels.Clear();
+        Scenes.All(labels);
+        foreach (var label in labels)
+            if (label.Enabled && Tags().Replace(label.Text, "").Contains(text, StringComparison.Ordinal) && IsSeen(label)) return label;
+        return null;
+    }
+
+    static bool IsSeen(Graphic graphic)
+    {
+        if (!graphic.Object.IsDrawn || graphic.Color.A <= 0 || graphic.Canvas is not { } canvas) return false;
+        for (Transform? at = graphic.Transform; at != null; at = at.Parent)
+            if (at is UiRect { Group.Alpha: < 0.05f }) return false;
+        var at2 = canvas.WorldToScreen(graphic.Rect.ToWorld(graphic.Rect.Area.Center));
+        return at2.X >= 0 && at2.Y >= 0 && at2.X < Screen.Width && at2.Y < Screen.Height;
+    }
+
+    /// <summary>A point of the screen: of a text, of an object, or of the 1280 x 720 picture counted from its upper left.</summary>
+    Vector2 Place(List<string> what)
+    {
+        if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
+        if (what[0] != "object") return new(Number(what[0]) * Screen.Width / 1280, Screen.Height - Number(what[1]) * Screen.Height / 720);
+        var it = Scenes.Find(what[1]) ?? throw new StepFailed("there is no such object");
+        if (it.Transform is UiRect rect) return Middle(rect);
+        var at = Engine.Graphics.Camera.Main!.WorldToScreen(it.Transform.WorldPosition);
+        return new(at.X, at.Y);
+    }
+
+    static Vector2 Middle(UiRect rect) => rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(rect.Area.Center)) : throw new StepFailed("it stands on no canvas");
+
+    void MoveTo(Vector2 at)
+    {
+        FakeDevices.Move(at);
+        Frame(2);
+    }
+
+    void Click(List<string> what, string button, int times)
+    {
+        MoveTo(Place(what));
+        for (; times > 0; times--)
+        {
+            FakeDevices.Press("<Mouse>/" + button);
+            Frame();
+            FakeDevices.Release("<Mouse>/" + button);
+            Frame();
+        }
+        Frame(2);
+    }
+
+    void Drag(List<string> words)
+    {
+        int to = words.IndexOf("to");
+        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..]));
+        MoveTo(from);
+        FakeDevices.Press("<Mouse>/leftButton");
+        Frame();
+        for (int i = 1; i <= 10; i++) MoveTo(Vector2.Lerp(from, end, i / 10f));
+        FakeDevices.Release("<Mouse>/leftButton");
+        Frame(2);
+    }
+
+    static string Key(string name) => name.ToLowerInvariant() switch
+    {
+        "left" => "leftArrow", "right" => "rightArrow", "up" => "upArrow", "down" => "downArrow",
+        _ => char.ToLowerInvariant(name[0]) + name[1..],
+    };
+
+    void Press(string path, float seconds)
+    {
+        string[] keys = path.Split('+');
+        foreach (string key in keys) FakeDevices.Press(key);
+        Frame();
+        if (seconds > 0) Pass(seconds);
+        foreach (string key in keys.Reverse()) FakeDevices.Release(key);
+        Frame(2);
+    }
+}

@@ -1,0 +1,66 @@
+namespace Everglow;
+
+/// <summary>What the command line asks for.</summary>
+public sealed record StartOptions
+{
+    public string? Server { get; private set; }
+    public string? Account { get; private set; }
+    public string? Platform { get; private set; }
+    public string? Gallery { get; private set; }
+    public string? Png { get; private set; }
+    public string? State { get; private set; }
+    public string? Clip { get; private set; }
+    public int Strip { get; private set; }
+    public string? Drive { get; private set; }
+    public string? Trouble { get; private set; }
+    /// <summary>Only reads all content and says what is wrong with it.</summary>
+    public bool IsCheck { get; private set; }
+    public bool IsOffscreen { get; private set; }
+    public bool IsRealTime { get; private set; }
+    /// <summary>The mouse counts as a finger.</summary>
+    public bool IsTouch { get; private set; }
+    public int Width { get; private set; } = 1280;
+    public int Height { get; private set; } = 720;
+
+    /// <summary>Pictures and scripts need no display; a window opens for people, and for scripts that ask for one.</summary>
+    public HostOptions Host => new(IsCheck ? HostMode.Headless : IsOffscreen || Png != null ? HostMode.Offscreen : HostMode.Window, Width, Height)
+    {
+        Title = "Everglow",
+        RealTime = IsRealTime || Drive == null && Png == null,
+    };
+
+    public static StartOptions Read(IReadOnlyList<string> args)
+    {
+        var options = new StartOptions();
+        for (int i = 0; i < args.Count; i++)
+        {
+            string Next() => ++i < args.Count ? args[i] : throw new FormatException($"{args[^1]} needs a value");
+            switch (args[i])
+            {
+                case "--server": options.Server = Next(); break;
+                case "--account": options.Account = Next(); break;
+                case "--platform": options.Platform = Next(); break;
+                case "--gallery": options.Gallery = Next(); break;
+                case "--png": options.Png = Next(); break;
+                case "--state": options.State = Next(); break;
+                case "--clip": options.Clip = Next(); break;
+                case "--strip": options.Strip = Number(Next()); break;
+                case "--drive": options.Drive = Next(); break;
+                case "--trouble": options.Trouble = Next(); break;
+                case "--check": options.IsCheck = true; break;
+                case "--offscreen": options.IsOffscreen = true; break;
+                case "--real-time": options.IsRealTime = true; break;
+                case "--touch": options.IsTouch = true; break;
+                case "--size":
+                    string[] size = Next().Split('x');
+                    if (size.Length != 2) throw new FormatException("--size takes WIDTHxHEIGHT, such as 1280x720");
+                    (options.Width, options.Height) = (Number(size[0]), Number(size[1]));
+                    break;
+                default: throw new FormatException($"there is no option '{args[i]}'; the README lists them");
+            }
+        }
+        return options;
+    }
+
+    static int Number(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) && number > 0 ? number : throw new FormatException($"'{text}' is no number above 0");
+}

@@ -1,0 +1,37 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>Marks in the world for whoever looks for a fault.</summary>
+public static class Debug
+{
+    static readonly List<(Vector2 From, Vector2 To, Color Color, double Until)> Lines = [];
+
+    /// <summary>Draws a thin line over the main camera's picture for some seconds; without a time for one frame.</summary>
+    public static void Line(Vector2 from, Vector2 to, Color color, float seconds = 0) =>
+        Lines.Add((from, to, color, Host.Current.Clock.ExactUnscaled + seconds));
+
+    internal static void Clear() => Lines.Clear();
+
+    internal static void Draw(Painter painter, float pixel)
+    {
+        if (Lines.Count == 0) return;
+        painter.Use(null);
+        foreach (var (from, to, color, _) in Lines)
+        {
+            var way = to - from;
+            float length = way.Length();
+            if (length <= 0) continue;
+            way /= length;
+            painter.Quad(new(way.X, way.Y, -way.Y, way.X, from.X, from.Y), new(0, -pixel, length, pixel * 2), Texture.White, new(0, 0, 1, 1), color);
+        }
+    }
+
+    internal static void Age()
+    {
+        for (int i = Lines.Count - 1; i >= 0; i--)
+            if (Lines[i].Until <= Host.Current.Clock.ExactUnscaled) Lines.RemoveAt(i);
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>Draws a line through points.</summary>
+public sealed class LineRenderer : Renderer
+{
+    public List<Vector2> Points = [];
+    /// <summary>Colours from the first point to the last, at equal distances; none is white.</summary>
+    public List<Color> Colors = [];
+    public float Width { get; set; } = 0.1f;
+    /// <summary>The share of the width along the line.</summary>
+    public Curve? Widths { get; set; }
+    /// <summary>Whether the last point is joined to the first.</summary>
+    public bool IsClosed { get; set; }
+    /// <summary>Whether the points are places in the world and not from its own origin.</summary>
+    public bool InWorld { get; set; }
+    public Texture? Texture { get; set; }
+    /// <summary>After how many units the picture repeats; 0 stretches it over the whole line. The texture must be one that repeats.</summary>
+    public float Tile { get; set; }
+
+    public override Rect Bounds
+    {
+        get
+        {
+            var local = Ribbon.Cover(CollectionsMarshal.AsSpan(Points), Width);
+            return InWorld ? local : Cover(Transform.World, local);
+        }
+    }
+
+    public override void Draw(Painter painter)
+    {
+        painter.Use(Material, Overrides);
+        Ribbon.Draw(painter, InWorld ? Matrix3x2.Identity : Transform.World, CollectionsMarshal.AsSpan(Points), IsClosed,
+            new(Width, Widths, Colors, Color, PictureOr(Texture), Tile));
+    }
+}

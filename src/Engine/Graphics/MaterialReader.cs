@@ -1,0 +1,49 @@
+using System.Numerics;
+using System.Xml.Linq;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>Reads materials: the root names the shader and the blend, every other attribute is a value of the shader.</summary>
+static class MaterialReader
+{
+    public static Material Read(Stream file, string name)
+    {
+        var root = XDocument.Load(file, LoadOptions.SetLineInfo).Root!;
+        var material = new Material { Shader = (string?)root.Attribute("Shader") ?? Shader.DefaultName };
+        if (Shader.Find(material.Shader) == Shader.Default && !material.Shader.Equals(Shader.DefaultName, StringComparison.OrdinalIgnoreCase))
+            throw new FormatException($"there is no shader '{material.Shader}'");
+        foreach (var attribute in root.Attributes())
+            if (attribute.Name == "Blend") material.Blend = ValueReader.TryRead(attribute.Value, typeof(Blend), out object? blend) ? (Blend)blend! : default;
+            else if (attribute.Name != "Shader") Set(material, attribute.Name.LocalName, attribute.Value);
+        return material;
+    }
+
+    static void Set(Material material, string name, string text)
+    {
+        var known = material.Properties.FirstOrDefault(value => value.Name == name)
+            ?? throw new FormatException($"shader '{material.Shader}' has no value '{name}'.{Suggest.From(name, material.Properties.Select(value => value.Name))}");
+        switch (known.Kind)
+        {
+            case ShaderValueKind.Number:
+                material.Set(name, ValueReader.Number(text));
+                break;
+            case ShaderValueKind.Texture:
+                material.Set(name, Library.Load<Texture>(text));
+                break;
+            case ShaderValueKind.Color:
+                material.Set(name, Color.Parse(text));
+                break;
+            case ShaderValueKind.Row:
+                var all = ValueReader.Numbers(text, 4, 4096);
+                material.Set(name, [.. all.Chunk(4).Select(four => new Vector4(four))]);
+                break;
+            default:
+                var numbers = ValueReader.Numbers(text, 1, 4);
+                Array.Resize(ref numbers, 4);
+                material.Set(name, new Vector4(numbers));
+                break;
+        }
+    }
+}

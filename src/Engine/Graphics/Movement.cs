@@ -1,0 +1,41 @@
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>A renderer that lives by itself, seen or not.</summary>
+interface IMoving
+{
+    void Move(float delta);
+}
+
+/// <summary>Moves particles and trails once a frame, after everything else has found its place.</summary>
+static class Movement
+{
+    static readonly List<IMoving?> Movers = [];
+
+    public static void Join(Host host)
+    {
+        Movers.Clear();
+        host.At(FrameStep.LateUpdate, MoveAll);
+    }
+
+    public static void Set(IMoving mover, bool on)
+    {
+        int at = Movers.IndexOf(mover);
+        if (on && at < 0) Movers.Add(mover);
+        else if (!on && at >= 0) Movers[at] = null;
+    }
+
+    static void MoveAll()
+    {
+        float delta = Host.Current.Clock.Delta;
+        int kept = 0;
+        for (int i = 0; i < Movers.Count; i++)
+        {
+            if (Movers[i] is not { } mover) continue;
+            mover.Move(delta);
+            Movers[kept++] = mover;
+        }
+        Movers.RemoveRange(kept, Movers.Count - kept);
+    }
+}

@@ -1,0 +1,24 @@
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>Sums with packed colours and with colours along a way.</summary>
+static class Tints
+{
+    public static uint Multiply(uint a, uint b)
+    {
+        if (b == uint.MaxValue) return a;
+        uint product = 0;
+        for (int shift = 0; shift < 32; shift += 8) product |= ((a >> shift & 255) * (b >> shift & 255) + 127) / 255 << shift;
+        return product;
+    }
+
+    /// <summary>The colour at a share of the way through colours that stand at equal distances.</summary>
+    public static Color At(List<Color> colors, float share)
+    {
+        if (colors.Count == 0) return Color.White;
+        float at = Num.Clamp01(share) * (colors.Count - 1);
+        int first = (int)at;
+        return first + 1 >= colors.Count ? colors[^1] : Color.Lerp(colors[first], colors[first + 1], at - first);
+    }
+}

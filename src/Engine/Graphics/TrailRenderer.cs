@@ -1,0 +1,64 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Graphics;
+
+/// <summary>Draws a band along the way that its object has come.</summary>
+public sealed class TrailRenderer : Renderer, IMoving
+{
+    Vector2[] points = new Vector2[32];
+    float[] ages = new float[32];
+    int count;
+
+    /// <summary>Colours from the head to the tail, at equal distances; none is white.</summary>
+    public List<Color> Colors = [];
+    /// <summary>Seconds that each spot lasts.</summary>
+    public float Lifetime { get; set; } = 1;
+    public float Width { get; set; } = 0.5f;
+    /// <summary>The share of the width from the head to the tail.</summary>
+    public Curve? Widths { get; set; }
+    /// <summary>How far it must go for the next corner.</summary>
+    public float Step { get; set; } = 0.1f;
+    /// <summary>Whether new spots are added.</summary>
+    public bool IsEmitting { get; set; } = true;
+    public Texture? Texture { get; set; }
+
+    public override Rect Bounds => Ribbon.Cover(points.AsSpan(0, count), Width);
+
+    public void Clear() => count = 0;
+
+    private protected override void Switched()
+    {
+        base.Switched();
+        Movement.Set(this, IsOn);
+        if (!IsOn) Clear();
+    }
+
+    // The first point is the head, which always stays on the object.
+    void IMoving.Move(float delta)
+    {
+        for (int i = 0; i < count; i++) ages[i] += delta;
+        while (count > 0 && ages[count - 1] > Lifetime) count--;
+        if (!IsEmitting) return;
+        var at = Transform.World.Translation;
+        if (count < 2 || Vector2.DistanceSquared(at, points[1]) >= Step * Step)
+        {
+            if (count == points.Length)
+            {
+                Array.Resize(ref points, count * 2);
+                Array.Resize(ref ages, count * 2);
+            }
+            Array.Copy(points, 0, points, 1, count);
+            Array.Copy(ages, 0, ages, 1, count);
+            count++;
+        }
+        (points[0], ages[0]) = (at, 0);
+    }
+
+    public override void Draw(Painter painter)
+    {
+        if (count < 2) return;
+        painter.Use(Material, Overrides);
+        Ribbon.Draw(painter, Matrix3x2.Identity, points.AsSpan(0, count), false, new(Width, Widths, Colors, Color, PictureOr(Texture), 0));
+    }
+}

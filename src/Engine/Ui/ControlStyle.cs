@@ -1,0 +1,16 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Engine.Ui;
+
+/// <summary>How a control shows one state: by a colour or by a sprite.</summary>
+public readonly record struct ControlStyle
+{
+    ControlStyle(Color color, Sprite? sprite) => (Color, Sprite) = (color, sprite);
+
+    public Color Color { get; }
+    public Sprite? Sprite { get; }
+
+    public static implicit operator ControlStyle(Color color) => new(color, null);
+    public static implicit operator ControlStyle(Sprite? sprite) => new(Color.White, sprite);
+}

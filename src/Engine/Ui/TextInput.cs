@@ -1,0 +1,433 @@
+using System.Numerics;
+using System.Text;
+using Everglow.Engine.Core;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+
+namespace Everglow.Engine.Ui;
+
+public enum InputKind { Any, Integer, Decimal, Password }
+
+/// <summary>One line; several where Enter ends the editing; or several where Enter breaks the line.</summary>
+public enum InputLines { Single, EnterEnds, EnterBreaks }
+
+/// <summary>A field for typing text.</summary>
+public sealed class TextInput : Control, IDrag, ISubmit
+{
+    const float Blink = 0.5f;
+
+    static TextInput? editing, last;
+    static int lastFrame;
+
+    readonly EditedText edited = new();
+    readonly CaretMarks marks = new();
+    TextLabel? label, placeholder;
+    InputKind kind;
+    string composing = "";
+    Vector2 movedMin, movedMax, scroll;
+    float column = float.NaN, restSince;
+
+    /// <summary>The field that takes the keys of this frame, also when one of them has just ended the editing.</summary>
+    public static TextInput? Active => editing ?? (lastFrame == Host.Current.Clock.Frame ? last.OrNull() : null);
+
+    /// <summary>Shows the text.</summary>
+    public TextLabel? Label
+    {
+        get => label;
+        set
+        {
+            label = value;
+            Show();
+        }
+    }
+
+    /// <summary>Shown while there is no text.</summary>
+    public TextLabel? Placeholder
+    {
+        get => placeholder;
+        set
+        {
+            placeholder = value;
+            Show();
+        }
+    }
+
+    /// <summary>Where the label is seen; it moves in there so that the caret is.</summary>
+    public UiRect? Viewport { get; set; }
+    /// <summary>The most characters that can be typed, in UTF-16 units; 0 is any number.</summary>
+    public int Limit { get; set; }
+    public InputLines Lines { get; set; }
+    public bool ReadOnly { get; set; }
+    /// <summary>Gets the text, the place and a typed character; gives the one to take, or 0 for none.</summary>
+    [CodeOnly] public Func<string, int, char, char>? Validator { get; set; }
+
+    public InputKind Kind
+    {
+        get => kind;
+        set
+        {
+            kind = value;
+            Show();
+        }
+    }
+
+    public string Text
+    {
+        get => edited.Value;
+        set
+        {
+            if (value == edited.Value) return;
+            SetSilently(value);
+            TellChanged();
+        }
+    }
+
+    [CodeOnly] public int Caret
+    {
+        get => edited.Caret;
+        set
+        {
+            edited.Caret = value;
+            Show();
+        }
+    }
+
+    /// <summary>The other end of the selection; the same as the caret when nothing is selected.</summary>
+    [CodeOnly] public int Anchor
+    {
+        get => edited.Anchor;
+        set
+        {
+            edited.Anchor = value;
+            Show();
+        }
+    }
+
+    public bool IsEditing => editing == this;
+    /// <summary>Whether Escape ended the editing last time.</summary>
+    public bool WasCancelled { get; private set; }
+
+    public Signal<string> Changed { get; } = new();
+    /// <summary>Raised by Enter, before <see cref="Ended"/>.</summary>
+    public Signal<string> Submitted { get; } = new();
+    public Signal<string> Ended { get; } = new();
+
+    internal static new void Join(Host host)
+    {
+        (editing, last, lastFrame) = (null, null, -1);
+        host.At(FrameStep.Input, ReadKeys);
+        host.At(FrameStep.Layout, static () => editing?.Follow());
+    }
+
+    static void ReadKeys()
+    {
+        var events = Devices.Keyboard.Events;
+        for (int i = 0; i < events.Count && editing != null; i++) editing.Read(events[i]);
+    }
+
+    /// <summary>Changes the text and tells nobody.</summary>
+    public void SetSilently(string value)
+    {
+        edited.Set(value ?? "");
+        Show();
+    }
+
+    /// <summary>Begins the editing with everything selected.</summary>
+    public void Activate()
+    {
+        if (IsEditing || !Begin()) return;
+        edited.Select(0, edited.Value.Length);
+        Show();
+    }
+
+    bool Begin()
+    {
+        if (IsEditing) return true;
+        if (!IsUsable) return false;
+        UiEvents.Selected = Object;
+        editing?.Deactivate();
+        editing = this;
+        WasCancelled = false;
+        Typing.Start(AreaOnScreen());
+        return true;
+    }
+
+    /// <summary>Ends the editing; the text stays.</summary>
+    public void Deactivate()
+    {
+        if (!IsEditing) return;
+        (editing, last, lastFrame) = (null, this, Clock.Frame);
+        composing = "";
+        scroll = default;
+        MoveLabel(default, default);
+        Typing.Stop();
+        Show();
+        Ended.Raise(Text);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Show();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Deactivate();
+    }
+
+    public override void OnDeselect(PointerEvent e)
+    {
+        base.OnDeselect(e);
+        Deactivate();
+    }
+
+    public void OnSubmit(PointerEvent e) => Activate();
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+        if (e.Button != PointerButton.Left || !Begin()) return;
+        int at = CharacterAt(e.Position);
+        if (e.Clicks >= 2 && kind != InputKind.Password) edited.SelectWord(at);
+        else edited.MoveTo(at, (Devices.Keyboard.Modifiers & Modifiers.Shift) != 0);
+        Show();
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (!IsEditing) return;
+        edited.MoveTo(CharacterAt(e.Position), true);
+        Show();
+    }
+
+    int CharacterAt(Vector2 screen)
+    {
+        if (label == null || !label.Rect.ScreenToLocal(screen, out var point)) return edited.Value.Length;
+        return Math.Min(label.Layout.CharacterAt(point), edited.Value.Length);
+    }
+
+    /// <summary>Puts text in place of the selection, as if it were typed.</summary>
+    public void Insert(string text)
+    {
+        string taken = Check(text);
+        if (taken.Length == 0) return;
+        edited.Replace(taken);
+        Edited();
+    }
+
+    /// <summary>What the kind, the limit and the validator leave of a typed or pasted text.</summary>
+    string Check(string text)
+    {
+        string rest = edited.Value.Remove(edited.Start, edited.End - edited.Start);
+        int start = edited.Start;
+        var taken = new StringBuilder();
+        foreach (var rune in text.ReplaceLineEndings("\n").EnumerateRunes())
+        {
+            if (Limit > 0 && rest.Length + rune.Utf16SequenceLength > Limit) break;
+            string whole = rune.ToString();
+            if (rune.Value == '\t' || rune.Value == '\n' && Lines == InputLines.Single) whole = " ";
+            else if (rune.Value != '\n' && Rune.IsControl(rune)) continue;
+            int before = taken.Length, at = start + before;
+            foreach (char letter in whole)
+            {
+                char kept = Fits(rest, at, letter) ? letter : '\0';
+                if (kept != 0 && Validator != null) kept = Validator(rest, at, kept);
+                if (kept == 0) break;
+                taken.Append(kept);
+                rest = rest.Insert(at++, kept.ToString());
+            }
+            // Half a character is none.
+            if (taken.Length - before == whole.Length) continue;
+            rest = rest.Remove(start + before, taken.Length - before);
+            taken.Length = before;
+        }
+        return taken.ToString();
+    }
+
+    bool Fits(string text, int at, char letter)
+    {
+        if (kind is InputKind.Any or InputKind.Password) return true;
+        if (at == 0 && text.StartsWith('-')) return false;
+        return char.IsAsciiDigit(letter) || letter == '-' && at == 0 || letter == '.' && kind == InputKind.Decimal && !text.Contains('.');
+    }
+
+    void Edited()
+    {
+        Show();
+        TellChanged();
+    }
+
+    void TellChanged()
+    {
+        if (IsCreated) Changed.Raise(Text);
+    }
+
+    void Read(in KeyEvent typed)
+    {
+        if (typed.Kind == KeyEventKind.Down) Press(typed);
+        else if (ReadOnly) return;
+        else if (typed.Kind == KeyEventKind.Text)
+        {
+            composing = "";
+            Insert(typed.Text);
+        }
+        else
+        {
+            composing = typed.Text;
+            Show();
+        }
+    }
+
+    void Press(in KeyEvent key)
+    {
+        bool shift = (key.Modifiers & Modifiers.Shift) != 0, ctrl = (key.Modifiers & (Modifiers.Ctrl | Modifiers.Alt)) == Modifiers.Ctrl;
+        // The input method has these keys while it composes.
+        if (composing.Length > 0) return;
+        if (key.Text is not ("upArrow" or "downArrow")) column = float.NaN;
+        switch (key.Text)
+        {
+            case "enter" or "numpadEnter":
+                Enter(shift, key.IsRepeat);
+                return;
+            case "escape":
+                WasCancelled = true;
+                Deactivate();
+                return;
+            case "leftArrow" or "rightArrow":
+                MoveSideways(key.Text == "leftArrow", shift, ctrl);
+                break;
+            case "upArrow" or "downArrow" when Lines != InputLines.Single:
+                MoveToLine(key.Text == "upArrow" ? -1 : 1, shift);
+                break;
+            case "home":
+                edited.MoveTo(ctrl ? 0 : LineEdge(true), shift);
+                break;
+            case "end":
+                edited.MoveTo(ctrl ? edited.Value.Length : LineEdge(false), shift);
+                break;
+            case "backspace" or "delete" when !ReadOnly:
+                Delete(key.Text == "backspace", ctrl);
+                return;
+            case "a" when ctrl:
+                edited.Select(0, edited.Value.Length);
+                break;
+            case "c" or "x" when ctrl && edited.HasSelection && kind != InputKind.Password:
+                Desktop.Clipboard = edited.Selected;
+                if (key.Text == "x" && !ReadOnly) Delete(true, false);
+                return;
+            case "v" when ctrl && !ReadOnly:
+                Insert(Desktop.Clipboard);
+                return;
+            default:
+                return;
+        }
+        Show();
+    }
+
+    void Enter(bool shift, bool isRepeat)
+    {
+        if (shift) return;
+        if (Lines == InputLines.EnterBreaks)
+        {
+            if (!ReadOnly) Insert("\n");
+            return;
+        }
+        if (isRepeat) return;
+        Submitted.Raise(Text);
+        Deactivate();
+    }
+
+    void Delete(bool back, bool word)
+    {
+        if (!edited.HasSelection) edited.Caret = edited.Next(edited.Caret, back, word && kind != InputKind.Password);
+        if (!edited.HasSelection) return;
+        edited.Replace("");
+        Edited();
+    }
+
+    void MoveSideways(bool back, bool shift, bool ctrl)
+    {
+        if (edited.HasSelection && !shift && !ctrl) edited.MoveTo(back ? edited.Start : edited.End, false);
+        else edited.MoveTo(edited.Next(edited.Caret, back, ctrl && kind != InputKind.Password), shift);
+    }
+
+    void MoveToLine(int by, bool shift)
+    {
+        if (label == null) return;
+        var layout = label.Layout;
+        int line = layout.LineOf(edited.Caret) + by;
+        if (line < 0 || line >= layout.Lines.Length)
+        {
+            edited.MoveTo(by < 0 ? 0 : edited.Value.Length, shift);
+            return;
+        }
+        if (float.IsNaN(column)) column = layout.CaretAt(edited.Caret).X;
+        edited.MoveTo(layout.CharacterAt(new(column, layout.Lines[line].Box.Center.Y)), shift);
+    }
+
+    int LineEdge(bool start)
+    {
+        if (label == null || Lines == InputLines.Single) return start ? 0 : edited.Value.Length;
+        var line = label.Layout.Lines[label.Layout.LineOf(edited.Caret)];
+        return start ? line.First : Math.Min(line.End, edited.Value.Length);
+    }
+
+    void Show()
+    {
+        restSince = Clock.Unscaled;
+        bool isEmpty = edited.Value.Length == 0 && composing.Length == 0;
+        if (placeholder.IsAlive()) placeholder.Enabled = isEmpty;
+        if (!label.IsAlive()) return;
+        // A character without width keeps the line, and with it the caret's place.
+        string shown = isEmpty ? "\u200B" : kind == InputKind.Password ? new('•', edited.Value.Length) : edited.Value;
+        int caret = edited.Caret;
+        label.Rich = false;
+        if (Lines == InputLines.Single) label.Wrap = false;
+        label.Text = composing.Length > 0 && !isEmpty ? shown.Insert(caret, composing) : shown;
+        label.Marks = IsEditing ? marks : null;
+        (marks.From, marks.To) = composing.Length > 0 ? (0, 0) : (edited.Start, edited.End);
+        (marks.ComposedFrom, marks.ComposedTo, marks.Caret) = (caret, caret + composing.Length, caret + composing.Length);
+    }
+
+    // The label grows to hold the whole text and slides under the viewport.
+    void Follow()
+    {
+        marks.ShowsCaret = !ReadOnly && (Clock.Unscaled - restSince) % (2 * Blink) < Blink;
+        if (!label.IsAlive() || Viewport == null) return;
+        var layout = label.Layout;
+        if (layout.Lines.Length == 0) return;
+        var room = label.Rect.Size - (movedMax - movedMin);
+        var bounds = layout.Bounds;
+        float thick = layout.FontSize / 7;
+        var over = Vector2.Max(Vector2.Zero, bounds.Size + new Vector2(thick, 0) - room);
+        if (Lines == InputLines.Single) over.Y = 0;
+        else over.X = 0;
+        var line = layout.Lines[layout.LineOf(marks.Caret)];
+        float x = layout.CaretAt(marks.Caret).X - line.Box.X, top = bounds.Y + bounds.Height - line.Box.Y - line.Box.Height;
+        scroll.X = Math.Clamp(scroll.X, Math.Max(0, x + thick - room.X), Math.Max(0, x));
+        scroll.Y = Math.Clamp(scroll.Y, Math.Max(0, top + line.Box.Height - room.Y), Math.Max(0, top));
+        scroll = Vector2.Min(scroll, over);
+        MoveLabel(new(-scroll.X, scroll.Y - over.Y), new(over.X - scroll.X, scroll.Y));
+    }
+
+    void MoveLabel(Vector2 min, Vector2 max)
+    {
+        if (!label.IsAlive() || min == movedMin && max == movedMax) return;
+        label.Rect.OffsetMin += min - movedMin;
+        label.Rect.OffsetMax += max - movedMax;
+        (movedMin, movedMax) = (min, max);
+    }
+
+    Rect AreaOnScreen()
+    {
+        if (Transform is not UiRect { RootCanvas: { } canvas } rect) return default;
+        var area = rect.Area;
+        var (a, b) = (canvas.WorldToScreen(rect.ToWorld(area.Min)), canvas.WorldToScreen(rect.ToWorld(area.Max)));
+        return Rect.FromCorners(Vector2.Min(a, b), Vector2.Max(a, b));
+    }
+}

@@ -1,0 +1,216 @@
+using System.Numerics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class TextInputTests
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly List<string> said = [];
+    readonly UiRect root;
+    readonly TextInput field;
+
+    public TextInputTests()
+    {
+        Library.MountGame();
+        root = new SceneObject("canvas").Add<UiRect>();
+        root.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+        field = Field(100);
+        Desktop.Clipboard = "";
+    }
+
+    TextInput Field(float y)
+    {
+        var rect = Rect(root, 200, 40);
+        rect.Place = new(100, y);
+        rect.Object.Add<Image>();
+        var viewport = Rect(rect, 0, 0, true);
+        var text = Rect(viewport, 0, 0, true);
+        var it = rect.Object.Add<TextInput>();
+        (it.Label, it.Viewport) = (text.Object.Add<TextLabel>(), viewport);
+        it.Placeholder = Rect(viewport, 0, 0, true).Object.Add<TextLabel>();
+        it.Changed.Add(value => said.Add(value));
+        it.Submitted.Add(value => said.Add("submitted"));
+        it.Ended.Add(value => said.Add(it.WasCancelled ? "cancelled" : "ended"));
+        return it;
+    }
+
+    static UiRect Rect(Transform parent, float width, float height, bool fills = false)
+    {
+        var rect = new SceneObject("part", parent).Add<UiRect>();
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta, rect.Place) = (default, fills ? Vector2.One : default, default, new(width, height), default);
+        return rect;
+    }
+
+    /// <summary>Types a script: letters as they are, keys as {leftArrow} or {shift+ctrl+leftArrow}, a pause of one frame as {}.</summary>
+    void Type(string script)
+    {
+        foreach (string part in script.Split('{'))
+        {
+            int end = part.IndexOf('}');
+            if (end > 0)
+            {
+                string[] key = part[..end].Split('+');
+                var modifiers = Modifiers.None;
+                foreach (string held in key[..^1]) modifiers |= Enum.Parse<Modifiers>(held, true);
+                FakeDevices.Press(key[^1], modifiers);
+                FakeDevices.Release(key[^1]);
+            }
+            if (end == 0) host.RunFrame(0.02f);
+            if (end + 1 < part.Length) FakeDevices.Type(part[(end + 1)..]);
+        }
+        host.RunFrame(0.02f);
+    }
+
+    /// <summary>The text with "|" at the caret and "^" at the other end of the selection.</summary>
+    string Shown(TextInput? it = null)
+    {
+        it ??= field;
+        string text = it.Text;
+        if (it.Caret == it.Anchor) return text.Insert(it.Caret, "|");
+        return it.Caret < it.Anchor ? text.Insert(it.Anchor, "^").Insert(it.Caret, "|") : text.Insert(it.Caret, "|").Insert(it.Anchor, "^");
+    }
+
+    [Theory]
+    [InlineData("", "hello", "hello|")]
+    [InlineData("", "helo{leftArrow}l{home}>{end}!", ">hello!|")]
+    [InlineData("one two", "{end}{ctrl+leftArrow}{ctrl+leftArrow}x{ctrl+rightArrow}y", "xone y|two")]
+    [InlineData("one two", "{end}{ctrl+backspace}{backspace}", "one|")]
+    [InlineData("one two", "{home}{ctrl+delete}{delete}", "|wo")]
+    [InlineData("one two", "{home}{shift+rightArrow}{shift+rightArrow}", "^on|e two")]
+    [InlineData("one two", "{home}{shift+end}{shift+leftArrow}x", "x|o")]
+    [InlineData("one two", "{home}{shift+ctrl+rightArrow}{rightArrow}x", "one x|two")]
+    [InlineData("one two", "x", "x|")]
+    [InlineData("ab", "{ctrl+a}{ctrl+c}{end}{ctrl+v}{ctrl+v}", "ababab|")]
+    [InlineData("ab", "{home}{shift+rightArrow}{ctrl+x}{end}{ctrl+v}", "ba|")]
+    [InlineData("a😀e\u0301", "{end}{backspace}{backspace}", "a|")]
+    [InlineData("ab", "{end}{tab}{shift+enter}{upArrow}{f1}", "ab|")]
+    public void Keys_change_text_caret_and_selection(string text, string script, string expected)
+    {
+        field.SetSilently(text);
+        field.Activate();
+        Type(script);
+        Assert.Equal(expected, Shown());
+    }
+
+    [Theory]
+    [InlineData(InputKind.Any, 3, "abcdef", "abc|")]
+    [InlineData(InputKind.Any, 3, "ab😀", "ab|")]
+    [InlineData(InputKind.Integer, 0, "-1a2-3.4", "-1234|")]
+    [InlineData(InputKind.Decimal, 0, "1.5.2x", "1.52|")]
+    [InlineData(InputKind.Integer, 2, "12{home}-{end}{backspace}{home}-", "-|1")]
+    [InlineData(InputKind.Password, 0, "ab{ctrl+a}{ctrl+c}{ctrl+x}{end}{ctrl+v}", "ab|")]
+    public void Kinds_and_limits_hold_for_what_is_typed(InputKind kind, int limit, string script, string expected)
+    {
+        (field.Kind, field.Limit) = (kind, limit);
+        field.Activate();
+        Type(script);
+        Assert.Equal(expected, Shown());
+        Assert.Equal(kind == InputKind.Password ? "••" : field.Text, field.Label!.Text);
+        field.Text = "set by code";
+        Assert.Equal("set by code", field.Text);
+    }
+
+    [Fact]
+    public void A_validator_changes_or_refuses_characters_and_pasted_text_passes_it_too()
+    {
+        field.Validator = (text, at, letter) => letter == 'x' ? '\0' : at == 0 ? char.ToUpperInvariant(letter) : letter;
+        Desktop.Clipboard = "axb\r\nc";
+        field.Activate();
+        Type("{ctrl+v}x{home}z");
+        Assert.Equal("Z|Ab c", Shown());
+    }
+
+    [Fact]
+    public void Several_lines_break_by_enter_or_end_by_it()
+    {
+        field.Lines = InputLines.EnterBreaks;
+        field.Activate();
+        Type("first{enter}xy{enter}third{upArrow}{upArrow}|{downArrow}{downArrow}{home}>");
+        Assert.Equal("first|\nxy\n>|third", Shown());
+        Assert.True(field.IsEditing);
+        field.Lines = InputLines.EnterEnds;
+        field.Text = "";
+        said.Clear();
+        field.Insert("a\nb");
+        Type("{enter}");
+        Assert.Equal("a\nb,submitted,ended", string.Join(",", said));
+    }
+
+    [Fact]
+    public void Enter_submits_escape_cancels_and_the_field_keeps_the_keys_of_that_frame()
+    {
+        field.Activate();
+        Assert.Equal((field, field.Object), (TextInput.Active, UiEvents.Selected));
+        Type("a{enter}b");
+        Assert.Equal("a,submitted,ended", string.Join(",", said));
+        Assert.Equal((false, field), (field.IsEditing, TextInput.Active));
+        host.RunFrame(0.02f);
+        Assert.Null(TextInput.Active);
+        said.Clear();
+        field.Activate();
+        Type("b{escape}");
+        field.Activate();
+        field.Object.IsActive = false;
+        Assert.Equal("b,cancelled,ended", string.Join(",", said));
+        Assert.Equal("b", field.Text);
+        field.Activate();
+        Assert.False(field.IsEditing);
+    }
+
+    [Fact]
+    public void The_pointer_places_the_caret_selects_and_ends_the_editing_elsewhere()
+    {
+        field.SetSilently("one two three");
+        host.RunFrame(0.02f);
+        Vector2 Screen(int character) => field.Label!.Rect.ToWorld(field.Label.Layout.CaretAt(character)) + new Vector2(1, 5);
+        void Press(Vector2 at)
+        {
+            FakeDevices.Move(at);
+            FakeDevices.Press("<Mouse>/leftButton");
+            host.RunFrame(0.02f);
+        }
+        Press(Screen(2));
+        Assert.Equal("on|e two three", Shown());
+        FakeDevices.Move(Screen(9));
+        host.RunFrame(0.02f);
+        Assert.Equal("on^e two t|hree", Shown());
+        FakeDevices.Release("<Mouse>/leftButton");
+        host.RunFrame(0.5f);
+        for (int i = 0; i < 2; i++)
+        {
+            Press(Screen(5));
+            FakeDevices.Release("<Mouse>/leftButton");
+            host.RunFrame(0.02f);
+        }
+        Assert.Equal("one ^two| three", Shown());
+        Press(new(600, 600));
+        Assert.Equal("ended", string.Join(",", said));
+    }
+
+    [Fact]
+    public void The_label_slides_so_that_the_caret_is_seen_and_composed_letters_stand_at_it()
+    {
+        var (label, viewport) = (field.Label!, field.Viewport!);
+        field.Activate();
+        Assert.True(field.Placeholder!.Enabled);
+        Type("a long text that does not fit into its field");
+        Assert.False(field.Placeholder.Enabled);
+        float Caret() => viewport.ToLocal(label.Rect.ToWorld(label.Layout.CaretAt(field.Caret))).X;
+        Assert.InRange(Caret(), 190, 200);
+        Type("{home}");
+        Assert.Equal(0, Caret(), 1);
+        FakeDevices.Compose("ni");
+        host.RunFrame(0.02f);
+        Assert.StartsWith("nia long", label.Text);
+        Assert.StartsWith("a long", field.Text);
+        Type("你{end}{escape}");
+        Assert.StartsWith("你a long", label.Text);
+        Assert.Equal(viewport.Size, label.Rect.Size);
+    }
+}
