@@ -312,28 +312,28 @@ public sealed class TemplateTests : IDisposable
     [Fact]
     public void Sprites_come_from_single_pictures_sheets_and_pages()
     {
-        foreach (string name in new[] { "UI/Kit/window", "UI/Icons", "UI/page", "UI/Kit/plain" })
+        foreach (string name in new[] { "Art/Kit/window", "Art/Icons", "Art/page", "Art/Kit/plain" })
         {
             Write(name + ".png", "");
             File.WriteAllBytes(Path.Combine(folder, name + ".png"), Texture.ToPng(new byte[64 * 32 * 4], 64, 32));
         }
-        Write("UI/Kit/sprites.xml", "<Sprites PixelsPerUnit='50'><Sprite name='window' border='6 5 4 3' pivot='0 1' PixelsPerUnit='200'/>\n<Sprite name='gone'/></Sprites>");
-        Write("UI/sprites.xml", """
+        Write("Art/Kit/sprites.xml", "<Sprites PixelsPerUnit='50'><Sprite name='window' border='6 5 4 3' pivot='0 1' PixelsPerUnit='200'/>\n<Sprite name='gone'/></Sprites>");
+        Write("Art/sprites.xml", """
             <Sprites>
               <Sheet file="Icons.png"><Sprite name="house" area="0 0 16 8"/><Sprite name="tree" area="16 0 16 8"/></Sheet>
               <Page file="page.png" mipmaps="true"><Sprite path="World/gate" area="4 2 10 20" border="1 2 3 4"/></Page>
             </Sprites>
             """);
         string Sprite(string path) => Library.Load<Sprite>(path) is { } it ? $"{it.Area.X} {it.Area.Y} {it.Area.Width} {it.Area.Height}, {it.Pivot.X} {it.Pivot.Y}, {it.PixelsPerUnit}, {it.Border.Y}" : "none";
-        Assert.Equal("0 0 64 32, 0 1, 200, 5", Sprite("UI/Kit/Window"));
-        Assert.Equal("16 24 16 8, 0.5 0.5, 100, 0", Sprite("UI/Icons#tree"));
+        Assert.Equal("0 0 64 32, 0 1, 200, 5", Sprite("Art/Kit/Window"));
+        Assert.Equal("16 24 16 8, 0.5 0.5, 100, 0", Sprite("Art/Icons#tree"));
         Assert.Equal("4 10 10 20, 0.5 0.5, 100, 2", Sprite("World/Gate"));
-        Assert.Equal("0 0 64 32, 0.5 0.5, 100, 0", Sprite("UI/Kit/plain"));
-        Assert.Same(Library.Load<Sprite>("UI/Icons#house")!.Texture, Library.Load<Sprite>("UI/Icons#tree")!.Texture);
+        Assert.Equal("0 0 64 32, 0.5 0.5, 100, 0", Sprite("Art/Kit/plain"));
+        Assert.Same(Library.Load<Sprite>("Art/Icons#house")!.Texture, Library.Load<Sprite>("Art/Icons#tree")!.Texture);
         var all = new List<Sprite>();
-        Library.LoadAll("UI", all);
-        Assert.Equal(["UI/Icons#house", "UI/Icons#tree", "UI/Kit/plain", "UI/Kit/window"], all.Select(sprite => sprite.Name));
-        Assert.Contains("UI/Kit/sprites.xml(2): there is no picture 'UI/Kit/gone'", ContentCheck.Run(folder));
+        Library.LoadAll("Art", all);
+        Assert.Equal(["Art/Icons#house", "Art/Icons#tree", "Art/Kit/plain", "Art/Kit/window"], all.Select(sprite => sprite.Name));
+        Assert.Contains("Art/Kit/sprites.xml(2): there is no picture 'Art/Kit/gone'", ContentCheck.Run(folder));
     }
 
     [Fact]
