@@ -62,6 +62,9 @@ sealed partial class Shader
     [GeneratedRegex(@"^\s*uniform\s+(?<type>\w+)\s+(?<name>_\w+)\s*(\[\s*(?<row>\d+)\s*\])?\s*(=\s*(?<first>[^;]+))?;", RegexOptions.Multiline)]
     private static partial Regex Uniform();
 
+    [GeneratedRegex("^#include \"(.+)\"", RegexOptions.Multiline)]
+    private static partial Regex Include();
+
     [GeneratedRegex(@"-?\d+(\.\d*)?|-?\.\d+")]
     private static partial Regex Number();
 
@@ -70,9 +73,16 @@ sealed partial class Shader
     {
         if (Known.TryGetValue(name, out var shader)) return shader;
         if (name.Equals(DefaultName, StringComparison.OrdinalIgnoreCase)) return Default;
+        if (Read(name) is { } source) return Known[name] = new(name, source);
+        Log.Warning($"there is no shader '{name}'; pictures are drawn plainly");
+        return Known[name] = Default;
+    }
+
+    static string? Read(string name)
+    {
         using var file = Library.Open($"Shaders/{name}.glsl");
-        if (file == null) Log.Warning($"there is no shader '{name}'; pictures are drawn plainly");
-        return Known[name] = file == null ? Default : new(name, new StreamReader(file).ReadToEnd());
+        if (file == null) return null;
+        return Include().Replace(new StreamReader(file).ReadToEnd(), static match => Read(match.Groups[1].Value) ?? "");
     }
 
     /// <summary>Lets the files be read anew.</summary>

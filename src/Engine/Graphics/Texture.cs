@@ -173,7 +173,7 @@ public sealed unsafe class Texture : Lifetime
         if (IsDead || GlContext.Current is not { } context) return;
         using var use = context.Use();
         Id(context.Gl);
-        Painter.Pending?.Flush();
+        Painter.BeforeChange(this);
         Bind(context.Gl);
         context.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* from = rgba)
