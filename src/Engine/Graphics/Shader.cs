@@ -90,8 +90,8 @@ sealed partial class Shader
 
     public bool Has(string valueName)
     {
-        foreach (var value in Values)
-            if (value.Name == valueName) return true;
+        for (int i = 0; i < Values.Count; i++)
+            if (Values[i].Name == valueName) return true;
         return false;
     }
 

@@ -126,7 +126,8 @@ public sealed unsafe class Texture : Lifetime
         }
         id = gl.GenTexture();
         Bind(gl);
-        int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapLinear : near;
+        // Of the smaller sizes the nearest one is sharper than a mixture of two, and half the work.
+        int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapNearest : near;
         int edge = (int)(repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, far);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, near);
