@@ -359,4 +359,28 @@ public sealed class PictureTests : IDisposable
         Assert.Throws<ArgumentOutOfRangeException>(() => new Texture(9000, 1));
         Assert.Throws<FormatException>(() => Texture.Decode("no picture"u8));
     }
+
+    [Fact]
+    public void A_picture_drawn_much_smaller_shows_the_mean_of_its_colours()
+    {
+        byte[] pixels = new byte[63 * 64 * 4];
+        for (int i = 0; i < 63 * 64; i++) (pixels[i * 4 + (i % 63 + i / 63) % 2 * 2], pixels[i * 4 + 3]) = (255, 255);
+        var small = new SceneObject("Small").Add<SpriteRenderer>();
+        small.Sprite = new(Texture.Decode(Texture.ToPng(pixels, 63, 64), true, true), new(0, 0, 63, 64), new(0.5f), 40);
+        Draw("mean.png");
+        AssertNear("#800080", At(0, 0));
+        AssertNear("#800080", At(0.5f, 0.5f));
+    }
+
+    [Fact]
+    public void A_flipped_sprite_turns_about_its_pivot()
+    {
+        var sprite = new SceneObject("Flag").Add<SpriteRenderer>();
+        sprite.Sprite = new(Texture.Of(2, 1, false, [255, 0, 0, 255, 0, 0, 255, 255]), new(0, 0, 2, 1), new(0, 0.5f), 1);
+        Draw();
+        Assert.Equal(("000000", "ff0000", "0000ff"), (At(-0.5f, 0), At(0.5f, 0), At(1.5f, 0)));
+        sprite.FlipX = true;
+        Draw();
+        Assert.Equal(("000000", "ff0000", "0000ff"), (At(0.5f, 0), At(-0.5f, 0), At(-1.5f, 0)));
+    }
 }

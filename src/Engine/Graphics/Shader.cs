@@ -85,9 +85,6 @@ sealed partial class Shader
         return Include().Replace(new StreamReader(file).ReadToEnd(), static match => Read(match.Groups[1].Value) ?? "");
     }
 
-    /// <summary>Lets the files be read anew.</summary>
-    public static void Forget() => Known.Clear();
-
     public bool Has(string valueName)
     {
         for (int i = 0; i < Values.Count; i++)
