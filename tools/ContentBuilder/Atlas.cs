@@ -35,8 +35,10 @@ public sealed class Atlas(ArtFolder folder, string baked)
         var drawings = folder.Files("*.svg").AsParallel().Select(file => new Drawing(folder.PathOf(file), file, folder.Scale)).ToList();
         var names = new NameList(folder.DescriptionFile, [.. drawings.Select(d => d.Name)]);
         var pages = new List<AtlasPage>();
-        // Masks are read without filtering, so they have pages of their own.
-        foreach (var kind in drawings.GroupBy(d => d.IsMask).OrderBy(kind => kind.Key)) Pack([.. InOrder(kind)], names, pages);
+        Pack([.. InOrder(drawings.Where(d => !d.IsMask))], names, pages);
+        // One material colours all parts of a figure, so each mask lies on its page where its picture lies on the other.
+        var masks = drawings.Where(d => d.IsMask).ToDictionary(d => d.Name);
+        foreach (var page in pages.Where(page => page.HasMasks).ToList()) pages.Add(page.MakeMasks($"atlas-{pages.Count}.png", masks, names));
 
         Directory.CreateDirectory(folder.Target);
         foreach (string old in Directory.GetFiles(folder.Target)) File.Delete(old);

@@ -66,28 +66,24 @@ public sealed unsafe class Texture : Lifetime
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
         var texture = new Texture(width, height, smooth, false, mipmaps) { file = copy };
         // Without a context nobody looks at the pixels, but a later host in this process may.
-        if (GlContext.Current != null) texture.unpacking = Task.Run(() => ReadPixels(copy));
+        if (GlContext.Current != null) texture.unpacking = Task.Run(() => ReadPixels(copy, mipmaps));
         return texture;
     }
 
     /// <summary>Waits until the pixels are there; a damaged picture throws.</summary>
     internal void Unpack() => unpacking?.GetAwaiter().GetResult();
 
-    static byte[] ReadPixels(byte[] file)
+    static byte[] ReadPixels(byte[] file, bool mipmaps)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        return ReadPixels(codec);
-    }
-
-    static byte[] ReadPixels(SKCodec codec)
-    {
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        byte[] pixels = GC.AllocateUninitializedArray<byte>(info.BytesSize);
+        byte[] pixels = GC.AllocateUninitializedArray<byte>(mipmaps ? Mipmaps.Room(info.Width, info.Height) : info.BytesSize);
         fixed (byte* to = pixels)
             if (codec.GetPixels(info, (nint)to) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
                 throw new FormatException("The picture is damaged.");
-        TurnOver(pixels, info.RowBytes);
+        TurnOver(pixels.AsSpan(0, info.BytesSize), info.RowBytes);
+        if (mipmaps) Mipmaps.Fill(pixels, info.Width, info.Height);
         return pixels;
     }
 
@@ -120,26 +116,38 @@ public sealed unsafe class Texture : Lifetime
         if (id != 0 || IsDead) return id;
         if (file != null)
         {
-            try { pixels = unpacking?.GetAwaiter().GetResult() ?? ReadPixels(file); }
+            try { pixels = unpacking?.GetAwaiter().GetResult() ?? ReadPixels(file, mipmaps); }
             catch (FormatException error) { Log.Error($"{error.Message} It stays clear."); }
             (file, unpacking) = (null, null);
         }
         id = gl.GenTexture();
         Bind(gl);
-        int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapLinear : near;
+        // Of the smaller sizes the nearest one is sharper than a mixture of two, and half the work.
+        int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapNearest : near;
         int edge = (int)(repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, far);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, near);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
-        byte[] first = pixels ?? new byte[Width * Height * 4];
-        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        fixed (byte* from = first)
-            gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, from);
-        if (mipmaps) gl.GenerateMipmap(TextureTarget.Texture2D);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, mipmaps ? Mipmaps.Levels : 0);
+        Fill(gl, pixels ?? new byte[Width * Height * 4]);
         pixels = null;
         Interlocked.Add(ref totalBytes, Bytes);
         return id;
+    }
+
+    void Fill(GL gl, byte[] pixels)
+    {
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        var (width, height, at) = (Width, Height, 0);
+        fixed (byte* from = pixels)
+            for (int level = 0; at < pixels.Length; level++)
+            {
+                gl.TexImage2D(TextureTarget.Texture2D, level, deep ? InternalFormat.Rgba16f : InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, from + at);
+                at += width * height * 4;
+                (width, height) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+            }
+        if (mipmaps && at == Width * Height * 4) gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
     // On a unit of its own, so that the pictures of a batch stay where they are.
@@ -183,7 +191,7 @@ public sealed unsafe class Texture : Lifetime
         if (IsDead || GlContext.Current is not { } context) return;
         using var use = context.Use();
         Id(context.Gl);
-        Painter.Pending?.Flush();
+        Painter.BeforeChange(this);
         Bind(context.Gl);
         context.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* from = rgba)
