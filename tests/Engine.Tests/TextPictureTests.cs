@@ -152,6 +152,23 @@ public sealed class TextPictureTests
     }
 
     [Fact]
+    public void A_long_text_in_a_mask_draws_only_the_lines_that_show()
+    {
+        var root = new SceneObject("canvas").Add<UiRect>();
+        root.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+        var mask = new SceneObject("mask", root).Add<UiRect>();
+        (mask.SizeDelta, mask.Place) = (new(300, 100), Vector2.Zero);
+        mask.Object.Add<RectMask>();
+        var list = new SceneObject("list", mask).Add<UiRect>();
+        list.SizeDelta = new(300, 24 * 200);
+        var label = list.Object.Add<TextLabel>();
+        (label.Text, label.Align) = (string.Join('\n', Enumerable.Repeat("HHHHHHHHHH", 200)), Align.TopLeft);
+        byte[] picture = Picture("list.png");
+        Assert.Equal(("FFFFFF", "FFFFFF"), (Brightest(picture, 350, 332, 300, 16), Brightest(picture, 350, 412, 300, 16)));
+        Assert.InRange(Painter.Current.QuadCount, 40, 100);
+    }
+
+    [Fact]
     public void Growing_text_shares_a_few_sizes()
     {
         var label = Label("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 20, 20);

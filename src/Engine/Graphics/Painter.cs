@@ -49,6 +49,8 @@ public sealed unsafe class Painter
     /// <summary>Rectangles taken since the last reset; three corners of a mesh count as one.</summary>
     internal int QuadCount { get; set; }
 
+    /// <summary>The pixels that what is drawn now can reach; none while nothing clips.</summary>
+    internal Rect? Reach => clips.Pixels;
     /// <summary>The layers that the present camera draws.</summary>
     internal uint Layers { get; set; } = uint.MaxValue;
     /// <summary>Counts the outermost shapes, so that one can be used again while it is still there.</summary>
