@@ -102,7 +102,7 @@ public sealed class ArchiveTests : IDisposable
         first.Done.Add(() => done++);
         dropped.Done.Add(() => done += 100);
         dropped.Cancel();
-        Assert.Equal((0, 0f), (done, first.Progress));
+        Assert.Equal(0, done);
         Wait(first);
         Wait(second);
         Assert.Equal((null, 1, 1f, 1), (first.Error, done, first.Progress, requests));

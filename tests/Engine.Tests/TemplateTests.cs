@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
@@ -20,6 +21,25 @@ public sealed class TemplateTests : IDisposable
     {
         public int Start;
         public int End = 24;
+        public SceneObject? Shade;
+    }
+
+    public sealed class Palette
+    {
+        public List<Color> Colors = [];
+        public Palette? Base;
+    }
+
+    [NeedsChild("Door/Handle")]
+    sealed class Cupboard : Component
+    {
+        [Required] public string Owner = "";
+    }
+
+    /// <summary>Switches its child off before anything of it runs.</summary>
+    sealed class Lid : Component
+    {
+        protected override void OnCreated() => Transform.Children[0].Object.IsActive = false;
     }
 
     public interface IThing;
@@ -43,6 +63,7 @@ public sealed class TemplateTests : IDisposable
         public IThing? Any;
         public Template? Spare;
         [FormerName("Oldest")] public int Age;
+        [CodeOnly] public int Scratches = 5;
         public Signal Clicked { get; } = new();
         public Signal<int> Moved { get; } = new();
 
@@ -184,8 +205,29 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Object><Furniture Spare='Nowhere'/></Object>", "Bad.xml(1): there is no Template 'Nowhere'.")]
     [InlineData("<Object anchor='middle'/>", "Bad.xml(1): there is no anchor 'middle'.")]
     [InlineData("<Object><Furniture></Object>", "Bad.xml(1): The 'Furniture' start tag on line 1 position 10 does not match the end tag of 'Object'. Line 1, position 22.")]
+    [InlineData("<Object><Furniture Weight='heavy'/></Object>", "Bad.xml(1): 'heavy' is not a number")]
+    [InlineData("<Object><Furniture Seat='1'/></Object>", "Bad.xml(1): '1' is not 2 numbers")]
+    [InlineData("<Object><Furniture Tone='reddish'/></Object>", "Bad.xml(1): 'reddish' is not a colour")]
+    [InlineData("<Object><Furniture Bend='0;1'/></Object>", "Bad.xml(1): '0;1' is not a curve: keys are 'time,value' or 'time,value,in,out'")]
+    [InlineData("<Object><Furniture Scratches='1'/></Object>", "Bad.xml(1): Furniture has no field 'Scratches'.")]
+    [InlineData("<Object><Furniture><Windows><Windw/></Windows></Furniture></Object>", "Bad.xml(1): there is no Window 'Windw'. Did you mean 'Window'?")]
+    [InlineData("<Object colour='red'/>", "Bad.xml(1): Object has no 'colour'.")]
+    [InlineData("<Object layer='Uj'/>", "Bad.xml(1): there is no layer 'Uj'. Did you mean 'UI'?")]
+    [InlineData("<Object><Change id='x'/></Object>", "Bad.xml(1): Change stands inside a Use")]
+    [InlineData("<Object><Use template='Kit'><Change id='labl'/></Use></Object>", "Bad.xml(1): there is no object with the id 'labl' to change. Did you mean 'label'?")]
+    [InlineData("<Object><On event='Clicked' call='Furniture.Squeak'/></Object>", "Bad.xml(1): On stands inside the component whose event it hears")]
+    [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Take'/></Furniture></Object>", "Bad.xml(1): Furniture.Take takes 1 arguments, not 0")]
+    [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Both' arg='a'/></Furniture></Object>", "Bad.xml(1): Furniture.Both takes 2 arguments, not 1")]
+    [InlineData("<Object><Furniture><On event='Clicked' call='Cupboard.Open'/></Furniture></Object>", "Bad.xml(1): this object has no Cupboard")]
+    [InlineData("<Object><Cupboard Owner='me'/></Object>", "Bad.xml(1): Cupboard needs a child 'Door/Handle'")]
+    [InlineData("<Object><Cupboard/></Object>", "Bad.xml(1): Cupboard needs 'Owner'")]
+    [InlineData("<Palette><Base>Bad</Base></Palette>", "Bad.xml: it needs itself, by way of Bad.xml")]
+    [InlineData("<Sofa/>", "Bad.xml(1): nothing reads a file that begins with 'Sofa'.")]
+    [InlineData("<Clip Length='1'><Call at='0' method='Furniture.Squeek'/></Clip>", "Bad.xml: Furniture has no bindable method 'Squeek'. Did you mean 'Squeak'?")]
+    [InlineData("<!DOCTYPE a [<!ENTITY b 'c'>]><Object name='&b;'/>", "Bad.xml: DTD is prohibited in this XML document.")]
     public void The_content_check_names_file_line_and_fault(string text, string wanted)
     {
+        Write("Kit.xml", "<Object><Object id='label'/></Object>");
         Write("Bad.xml", text);
         Assert.Contains(wanted, ContentCheck.Run(folder));
     }
@@ -198,5 +240,110 @@ public sealed class TemplateTests : IDisposable
         Assert.False(shy.Find("Inner")!.IsDrawn);
         host.RunFrame(0.02f);
         Assert.True(shy.Find("Inner")!.IsDrawn);
+    }
+
+    [Fact]
+    public void What_a_parent_switches_off_when_it_is_created_never_wakes()
+    {
+        Write("Box.xml", """
+            <Object><Lid/><Object name="Inner"><Furniture Label="set"/></Object></Object>
+            """);
+        var box = Library.Load<Template>("Box")!.Instantiate();
+        Assert.Equal(("Inner read", false), (Take(), box.Find("Inner")!.IsActive));
+        var parent = new SceneObject("Room") { Layer = 9 };
+        var copy = Library.Load<Template>("Box")!.Instantiate(parent.Transform, active: false);
+        Assert.Equal((false, 9, true), (copy.IsActive, copy.Find("Inner")!.Layer, copy.Find("Inner")!.IsActive));
+        Take();
+        copy.Find("Inner")!.Transform.SetParent(parent.Transform);
+        Assert.Equal("Inner created", Take());
+    }
+
+    [Fact]
+    public void A_clone_is_what_another_copy_of_the_template_would_be()
+    {
+        Write("Room.xml", """
+            <Object size="40 30" layer="UI" tag="room">
+              <Furniture Label="sofa" Weight="2" Tone="red" Mood="Wild" Numbers="4;5" Neighbour="#lamp" Other="#lit">
+                <Windows><Window Start="3" Shade="#lamp"/></Windows>
+                <On event="Clicked" to="#lamp" call="Furniture.Squeak"/>
+              </Furniture>
+              <Object name="Lamp" id="lamp" anchor="top-right" at="-3 -4" turn="20" active="false"><Furniture id="lit" Age="7"/></Object>
+            </Object>
+            """);
+        var template = Library.Load<Template>("Room")!;
+        var first = template.Instantiate();
+        var clone = first.Clone();
+        clone.Name = first.Name;
+        Assert.Equal(Describe(first), Describe(clone));
+        var (old, made) = (first.Get<Furniture>()!, clone.Get<Furniture>()!);
+        Assert.Same(clone.Find("Lamp"), made.Windows[0].Shade);
+        made.Windows[0].Start = 20;
+        made.Numbers.Add(6);
+        Assert.Equal((3, 2), (old.Windows[0].Start, old.Numbers.Count));
+        Take();
+        made.Clicked.Raise();
+        Assert.Equal("Lamp squeaks", Take());
+
+        // A copy may be put inside its own model.
+        var nested = first.Clone(first.Find("Lamp")!.Transform);
+        Assert.Equal((0, "Lamp"), (nested.Find("Lamp")!.Transform.Children.Count, nested.Transform.Parent!.Object.Name));
+    }
+
+    static string Describe(SceneObject it)
+    {
+        var rect = (UiRect)it.Transform;
+        var own = it.Get<Furniture>()!;
+        string text = $"{it.Path} {it.Tag} {it.Layer} {it.IsActive} {rect.Place} {rect.SizeDelta} {rect.AnchorMin} {rect.Pivot} {rect.Angles.Z}: {own.Label} {own.Weight} {own.Tone} "
+            + $"{own.Mood} {own.Age} {string.Join(",", own.Numbers)} {own.Neighbour?.Path} {own.Other?.Object.Path} {own.Windows.Count} {own.Clicked.Stored.Count}\n";
+        return text + string.Concat(rect.Children.Select(child => Describe(child.Object)));
+    }
+
+    [Fact]
+    public void Trees_that_would_fill_the_memory_are_refused()
+    {
+        Write("A0.xml", "<Object/>");
+        for (int i = 1; i < 8; i++) Write($"A{i}.xml", $"<Object>{string.Concat(Enumerable.Repeat($"<Use template='A{i - 1}'/>", 10))}</Object>");
+        Write("Deep.xml", string.Concat(Enumerable.Repeat("<Object>", 5000)) + string.Concat(Enumerable.Repeat("</Object>", 5000)));
+        var faults = ContentCheck.Run(folder);
+        Assert.Contains("A5.xml: it has more than 20000 objects", faults);
+        Assert.Contains(faults, fault => fault.StartsWith("Deep.xml(1): its elements are nested more than 200 deep"));
+    }
+
+    [Fact]
+    public void Sprites_come_from_single_pictures_sheets_and_pages()
+    {
+        foreach (string name in new[] { "Art/Kit/window", "Art/Icons", "Art/page", "Art/Kit/plain" })
+        {
+            Write(name + ".png", "");
+            File.WriteAllBytes(Path.Combine(folder, name + ".png"), Texture.ToPng(new byte[64 * 32 * 4], 64, 32));
+        }
+        Write("Art/Kit/sprites.xml", "<Sprites PixelsPerUnit='50'><Sprite name='window' border='6 5 4 3' pivot='0 1' PixelsPerUnit='200'/>\n<Sprite name='gone'/></Sprites>");
+        Write("Art/sprites.xml", """
+            <Sprites>
+              <Sheet file="Icons.png"><Sprite name="house" area="0 0 16 8"/><Sprite name="tree" area="16 0 16 8"/></Sheet>
+              <Page file="page.png" mipmaps="true"><Sprite path="World/gate" area="4 2 10 20" border="1 2 3 4"/></Page>
+            </Sprites>
+            """);
+        string Sprite(string path) => Library.Load<Sprite>(path) is { } it ? $"{it.Area.X} {it.Area.Y} {it.Area.Width} {it.Area.Height}, {it.Pivot.X} {it.Pivot.Y}, {it.PixelsPerUnit}, {it.Border.Y}" : "none";
+        Assert.Equal("0 0 64 32, 0 1, 200, 5", Sprite("Art/Kit/Window"));
+        Assert.Equal("16 24 16 8, 0.5 0.5, 100, 0", Sprite("Art/Icons#tree"));
+        Assert.Equal("4 10 10 20, 0.5 0.5, 100, 2", Sprite("World/Gate"));
+        Assert.Equal("0 0 64 32, 0.5 0.5, 100, 0", Sprite("Art/Kit/plain"));
+        Assert.Same(Library.Load<Sprite>("Art/Icons#house")!.Texture, Library.Load<Sprite>("Art/Icons#tree")!.Texture);
+        var all = new List<Sprite>();
+        Library.LoadAll("Art", all);
+        Assert.Equal(["Art/Icons#house", "Art/Icons#tree", "Art/Kit/plain", "Art/Kit/window"], all.Select(sprite => sprite.Name));
+        Assert.Contains("Art/Kit/sprites.xml(2): there is no picture 'Art/Kit/gone'", ContentCheck.Run(folder));
+    }
+
+    [Fact]
+    public void A_data_file_is_read_once_for_all_who_name_it()
+    {
+        Write("Colours/Warm.xml", "<Palette Colors='red;#ffff00' Base='Cold'/>");
+        Write("Colours/Cold.xml", "<Palette><Colors>blue</Colors></Palette>");
+        var warm = Library.Load<Palette>("Colours/Warm")!;
+        Assert.Equal(("#FF0000FF #FFFF00FF", "#0000FFFF"), (string.Join(" ", warm.Colors), string.Join(" ", warm.Base!.Colors)));
+        Assert.Same(warm.Base, Library.Load<Palette>("colours/cold"));
+        Assert.Null(Library.Load<Template>("Colours/Warm"));
     }
 }

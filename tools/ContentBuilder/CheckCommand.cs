@@ -11,7 +11,12 @@ static class CheckCommand
     /// <returns>1 when there are faults.</returns>
     public static int Run(string content, params string[] programs)
     {
-        foreach (string program in programs) Assembly.LoadFrom(Path.GetFullPath(program));
+        foreach (string program in programs)
+        {
+            if (!File.Exists(program)) throw new ContentException(program, "there is no such program");
+            Assembly.LoadFrom(Path.GetFullPath(program));
+        }
+        if (!Directory.Exists(content)) throw new ContentException(content, "there is no such folder");
         _ = new Host(HostOptions.Headless);        // every module says which files it reads
         var faults = ContentCheck.Run(content);
         foreach (string fault in faults) Console.Error.WriteLine(fault);

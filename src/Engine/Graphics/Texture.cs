@@ -21,6 +21,7 @@ public sealed unsafe class Texture : Lifetime
     readonly bool smooth, repeat, mipmaps, deep;
     uint id, framebuffer, stencil;
     byte[]? file, pixels;
+    Task<byte[]>? unpacking;
     bool hasOldMipmaps;
 
     /// <summary>A clear picture.</summary>
@@ -55,18 +56,28 @@ public sealed unsafe class Texture : Lifetime
     /// <summary>A picture made in code; its pixels wait until it is first drawn.</summary>
     internal static Texture Of(int width, int height, bool smooth, byte[] rgba) => new(width, height, smooth) { pixels = rgba };
 
-    /// <summary>Reads a PNG or JPEG file, on any thread; the picture reaches the graphics card when it is first drawn.</summary>
+    /// <summary>Reads a PNG or JPEG file, on any thread. It is unpacked beside the game and reaches the graphics card when it is first drawn.</summary>
     public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false)
     {
-        using var data = SKData.CreateCopy(file);
+        byte[] copy = file.ToArray();
+        using var data = SKData.CreateCopy(copy);
         using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
         var (width, height) = (codec.Info.Width, codec.Info.Height);
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
-        var texture = new Texture(width, height, smooth, false, mipmaps);
+        var texture = new Texture(width, height, smooth, false, mipmaps) { file = copy };
         // Without a context nobody looks at the pixels, but a later host in this process may.
-        if (GlContext.Current == null) texture.file = file.ToArray();
-        else texture.pixels = ReadPixels(codec);
+        if (GlContext.Current != null) texture.unpacking = Task.Run(() => ReadPixels(copy));
         return texture;
+    }
+
+    /// <summary>Waits until the pixels are there; a damaged picture throws.</summary>
+    internal void Unpack() => unpacking?.GetAwaiter().GetResult();
+
+    static byte[] ReadPixels(byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        return ReadPixels(codec);
     }
 
     static byte[] ReadPixels(SKCodec codec)
@@ -109,10 +120,9 @@ public sealed unsafe class Texture : Lifetime
         if (id != 0 || IsDead) return id;
         if (file != null)
         {
-            using var data = SKData.CreateCopy(file);
-            using var codec = SKCodec.Create(data);
-            pixels = ReadPixels(codec);
-            file = null;
+            try { pixels = unpacking?.GetAwaiter().GetResult() ?? ReadPixels(file); }
+            catch (FormatException error) { Log.Error($"{error.Message} It stays clear."); }
+            (file, unpacking) = (null, null);
         }
         id = gl.GenTexture();
         Bind(gl);

@@ -45,6 +45,7 @@ static class ArchiveReader
             byte[] picture = Unpack(entry, ref bytesLeft);
             CheckSize(file, picture, ref pixelsLeft);
             pictures.Add(catalog.DecodeAhead(file, picture));
+            pictures[^1].Unpack();
         }
         return catalog;
     }

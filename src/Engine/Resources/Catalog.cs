@@ -192,9 +192,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         if (!sprites.TryGetValue(key, out var entry))
         {
             if (FindPicture(key) is not { } picture) return null;
-            entry = new() { Picture = picture };
+            entry = new() { Name = picture.Key, Picture = picture };
         }
-        return Picture(entry.Picture, entry.HasMipmaps) is { } texture ? entry.Make(key, texture) : null;
+        return Picture(entry.Picture, entry.HasMipmaps) is { } texture ? entry.Make(texture) : null;
     }
 
     Texture? Picture(ContentFile file, bool hasMipmaps)

@@ -1,4 +1,4 @@
-using System.Reflection;
+using Everglow.Engine.Animation;
 
 namespace Everglow.Engine.Resources;
 
@@ -50,37 +50,39 @@ public static class ContentCheck
         {
             if (!file.IsXml || file.Root is "Sprites" or "Fonts") continue;
             if (KindOf(file.Root) is not { } kind) catalog.Fault($"{file.Path}(1): nothing reads a file that begins with '{file.Root}'.{Suggest.From(file.Root, TypeIndex.Names(typeof(object)))}");
-            else if (catalog.TryLoad(kind, file.Key, "", out object? it) && it is Template template) Check(template.Root, catalog.Fault);
+            else if (!catalog.TryLoad(kind, file.Key, "", out object? it)) continue;
+            else if (it is Template template) CheckContent(template.Root, catalog.Fault);
+            else if (it is Clip clip) CheckCalls(clip, text => catalog.Fault($"{file.Path}: {text}"));
         }
     }
 
     static Type? KindOf(string root) => root is "Object" or "Use" or "" ? typeof(Template)
         : Library.RegisteredKinds.FirstOrDefault(kind => kind.Name == root) ?? TypeIndex.Find(root, typeof(object));
 
-    static void Check(ObjectNode node, Action<string> fault)
+    static void CheckCalls(Clip clip, Action<string> fault)
+    {
+        foreach (var call in clip.Calls)
+        {
+            int dot = call.Method.IndexOf('.');
+            string name = call.Method[(dot + 1)..];
+            if (dot < 0 || TypeIndex.Component(call.Method[..dot]) is not { } type) fault($"'{call.Method}' names no component");
+            else if (BoundMethod.Find(type, name) == null) fault($"{type.Name} has no bindable method '{name}'.{Suggest.From(name, BoundMethod.Names(type))}");
+        }
+    }
+
+    static void CheckContent(ObjectNode node, Action<string> fault)
     {
         foreach (var component in node.Components)
         {
-            foreach (var member in Members.Of(component.Type).All)
-                if (member.IsRequired && !component.Fields.Exists(field => field.Member == member))
-                    fault($"{component.At}: {component.Type.Name} needs '{member.Name}'");
-            foreach (var child in component.Type.GetCustomAttributes<NeedsChildAttribute>(true))
-                if (!HasChild(node, child.Path))
-                    fault($"{component.At}: {component.Type.Name} needs a child '{child.Path}'");
-            foreach (var content in component.Fields.SelectMany(field => field.Value.Content)
-                .Concat(component.Listeners.SelectMany(listener => listener.Arguments ?? []).SelectMany(argument => argument.Content)))
-                content.Load(fault);
+            foreach (var field in component.Fields) Load(field.Value, fault);
+            foreach (var listener in component.Listeners)
+                foreach (var argument in listener.Arguments ?? []) Load(argument, fault);
         }
-        foreach (var child in node.Children) Check(child, fault);
+        foreach (var child in node.Children) CheckContent(child, fault);
     }
 
-    static bool HasChild(ObjectNode node, string path)
+    static void Load(Value value, Action<string> fault)
     {
-        foreach (string step in path.Split('/'))
-        {
-            if (node.Children.Find(child => child.Name == step) is not { } next) return false;
-            node = next;
-        }
-        return true;
+        foreach (var content in value.Content) content.Load(fault);
     }
 }

@@ -9,7 +9,6 @@ abstract class Member(MemberInfo info, Type type)
 {
     public string Name { get; } = info.Name;
     public Type Type { get; } = type;
-    public bool IsRequired { get; } = info.IsDefined(typeof(RequiredAttribute));
     /// <summary>Whether a copy can take the value as it is: it holds no list and refers to nothing in the scene.</summary>
     public bool IsPlain { get; } = type.IsValueType || type == typeof(string);
     /// <summary>Whether it refers to objects or components; these are set before all others.</summary>

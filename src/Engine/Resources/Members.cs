@@ -18,31 +18,34 @@ sealed class Members
 
     Members(Type type)
     {
-        foreach (var info in type.GetMembers(BindingFlags.Instance | BindingFlags.Public))
-        {
-            if (info is not (FieldInfo or PropertyInfo)) continue;
-            if (IsSignal(info is PropertyInfo property ? property.PropertyType : ((FieldInfo)info).FieldType)) signals.TryAdd(info.Name, info);
-            else if (CanSet(info) && !info.IsDefined(typeof(CodeOnlyAttribute))) Add(info);
-        }
+        foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public)) Add(field, field.FieldType, CanSet(field));
+        foreach (var property in type.GetProperties(BindingFlags.Instance | BindingFlags.Public)) Add(property, property.PropertyType, CanSet(property));
+        if (type.IsDefined(typeof(ContentAttribute))) NeededChildren = [.. type.GetCustomAttributes<NeedsChildAttribute>().Select(child => child.Path)];
     }
 
-    void Add(MemberInfo info)
+    void Add(MemberInfo info, Type type, bool canSet)
     {
+        if (IsSignal(type)) signals.TryAdd(info.Name, info);
+        if (!canSet || IsSignal(type)) return;
         // Accessors are made when a file first asks for them: most members are never set.
         var member = new Lazy<Member>(() => Member.Of(info));
-        if (!byName.TryAdd(info.Name, member)) return;             // hidden by a member of the same name further down
-        names.Add(info.Name);
-        if (!info.IsDefined(typeof(FormerNameAttribute))) return;
-        foreach (var former in info.GetCustomAttributes<FormerNameAttribute>()) byName.TryAdd(former.Name, member);
+        if (info.IsDefined(typeof(ContentAttribute)))
+        {
+            if (info.IsDefined(typeof(CodeOnlyAttribute))) return;
+            if (info.IsDefined(typeof(RequiredAttribute))) Required.Add(info.Name);
+            foreach (var former in info.GetCustomAttributes<FormerNameAttribute>()) byName.TryAdd(former.Name, member);
+        }
+        // A member that hides one of the same name comes before it.
+        if (byName.TryAdd(info.Name, member)) names.Add(info.Name);
     }
 
     static bool IsSignal(Type type) => type == typeof(Signal) || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Signal<>);
 
-    static bool CanSet(MemberInfo info)
+    static bool CanSet(FieldInfo field) => !field.IsInitOnly && !field.FieldType.IsSubclassOf(typeof(Delegate));
+
+    static bool CanSet(PropertyInfo property)
     {
-        if (info is FieldInfo field) return !field.IsInitOnly && !field.FieldType.IsSubclassOf(typeof(Delegate));
-        var property = (PropertyInfo)info;
-        if (property.GetIndexParameters().Length > 0 || property.GetMethod is not { IsPublic: true }) return false;
+        if (property.GetMethod is not { IsPublic: true } || property.GetIndexParameters().Length > 0) return false;
         if (property.PropertyType.IsSubclassOf(typeof(Delegate))) return false;
         if (property.SetMethod is { IsPublic: true }) return true;
         return property.PropertyType.IsGenericType && property.PropertyType.GetGenericTypeDefinition() == typeof(List<>);
@@ -53,6 +56,10 @@ sealed class Members
     public IEnumerable<string> Names => names;
     public IEnumerable<string> SignalNames => signals.Keys;
     public bool HasSignals => signals.Count > 0;
+    /// <summary>Members that a template must set.</summary>
+    public List<string> Required { get; } = [];
+    /// <summary>Paths of children that the class looks up.</summary>
+    public string[] NeededChildren { get; } = [];
 
     /// <summary>Whether templates write such things inline, so that each copy has its own.</summary>
     public bool IsRecord { get; set; }

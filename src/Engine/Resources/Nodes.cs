@@ -32,6 +32,18 @@ sealed class ObjectNode
         return copy;
     }
 
+    /// <summary>Whether there is a child at that path.</summary>
+    public bool Has(string path)
+    {
+        var at = this;
+        foreach (string step in path.Split('/'))
+        {
+            if (at.Children.Find(child => child.Name == step) is not { } next) return false;
+            at = next;
+        }
+        return true;
+    }
+
     /// <summary>How many objects it has, itself counted.</summary>
     public int Count()
     {
@@ -75,9 +87,10 @@ sealed class ComponentNode(Type type, Spot at)
 {
     public Type Type { get; } = type;
     public Spot At { get; } = at;
+    /// <summary>In a template that is ready, those that refer to its objects come first.</summary>
     public readonly List<FieldNode> Fields = [];
     public readonly List<ListenerNode> Listeners = [];
-    public int Index;
+    public int Index, ReferenceCount;
 
     /// <summary>Sets a field; a later value takes the later place.</summary>
     public void Set(FieldNode field)
@@ -85,10 +98,22 @@ sealed class ComponentNode(Type type, Spot at)
         Fields.RemoveAll(old => old.Member == field.Member);
         Fields.Add(field);
     }
+
+    public void PutReferencesFirst()
+    {
+        ReferenceCount = 0;
+        for (int i = 0; i < Fields.Count; i++)
+        {
+            if (!Fields[i].Value.IsReference) continue;
+            var field = Fields[i];
+            Fields.RemoveAt(i);
+            Fields.Insert(ReferenceCount++, field);
+        }
+    }
 }
 
 /// <summary>A field with its value.</summary>
-readonly record struct FieldNode(Member Member, Value Value, Spot At);
+sealed record FieldNode(Member Member, Value Value, Spot At);
 
 /// <summary>A stored listener of a template.</summary>
 sealed record ListenerNode(string Event, ObjectNode Target, Type Type, BoundMethod Method, Value[]? Arguments, bool IsOn)

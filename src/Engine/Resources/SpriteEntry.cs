@@ -8,6 +8,7 @@ namespace Everglow.Engine.Resources;
 /// <summary>What a folder's description says about one sprite.</summary>
 sealed class SpriteEntry
 {
+    public required string Name;
     public required ContentFile Picture;
     public bool HasMipmaps;
     public float PixelsPerUnit = 100;
@@ -16,10 +17,10 @@ sealed class SpriteEntry
     /// <summary>From the picture's upper left corner; none for the whole picture.</summary>
     public RectInt? Area;
 
-    public Sprite Make(string name, Texture texture)
+    public Sprite Make(Texture texture)
     {
         var area = Area ?? new(0, 0, texture.Width, texture.Height);
-        return new(texture, area with { Y = texture.Height - area.Y - area.Height }, Pivot, PixelsPerUnit, Border) { Name = name };
+        return new(texture, area with { Y = texture.Height - area.Y - area.Height }, Pivot, PixelsPerUnit, Border) { Name = Name };
     }
 
     /// <summary>Reads one sprites.xml into an index by full name.</summary>
@@ -46,7 +47,7 @@ sealed class SpriteEntry
             try
             {
                 string? Find(string key) => (string?)element.Attribute(key) ?? (string?)above.Attribute(key) ?? (string?)root.Attribute(key);
-                var entry = new SpriteEntry { Picture = catalog.FindPicture(picture) ?? throw new FormatException($"there is no picture '{picture}'") };
+                var entry = new SpriteEntry { Name = name, Picture = catalog.FindPicture(picture) ?? throw new FormatException($"there is no picture '{picture}'") };
                 if (Find("mipmaps") is { } mipmaps) entry.HasMipmaps = ValueReader.Flag(mipmaps);
                 if (Find("PixelsPerUnit") is { } units) entry.PixelsPerUnit = ValueReader.Number(units);
                 if (Find("pivot") is { } pivot) entry.Pivot = ValueReader.Vector2(pivot);

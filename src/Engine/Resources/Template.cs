@@ -10,8 +10,6 @@ public sealed class Template
     readonly string copyName;
     readonly int objectCount;
     readonly ComponentNode[] components;
-    readonly (int Component, FieldNode Field)[] references, plainFields;
-    readonly (int Component, ListenerNode Listener)[] listeners;
 
     internal Template(string name, ObjectNode root)
     {
@@ -19,9 +17,7 @@ public sealed class Template
         var parts = new List<ComponentNode>();
         Number(root, ref objectCount, parts);
         components = [.. parts];
-        var fields = parts.SelectMany(part => part.Fields.Select(field => (part.Index, field))).ToLookup(entry => entry.field.Value.IsReference);
-        (references, plainFields) = ([.. fields[true]], [.. fields[false]]);
-        listeners = [.. parts.SelectMany(part => part.Listeners.Select(listener => (part.Index, listener)))];
+        foreach (var component in components) component.PutReferencesFirst();
     }
 
     static void Number(ObjectNode node, ref int next, List<ComponentNode> parts)
@@ -45,9 +41,10 @@ public sealed class Template
         var copy = new Copy(objectCount, components.Length);
         // Everything sleeps until the last field is set.
         var root = Make(Root, copyName, keepWorld ? null : parent, false, parent?.Object.Layer ?? 0, copy);
-        Fill(copy, references);
-        Fill(copy, plainFields);
-        foreach (var (at, listener) in listeners) Listen(copy, copy.Components[at], listener);
+        foreach (var node in components) Fill(copy, node, 0, node.ReferenceCount);
+        foreach (var node in components) Fill(copy, node, node.ReferenceCount, node.Fields.Count);
+        foreach (var node in components)
+            foreach (var listener in node.Listeners) Listen(copy, copy.Components[node.Index], listener);
         foreach (var component in copy.Components) Finish(component);
         if (keepWorld && parent != null) root.Transform.SetParent(parent);
         root.IsActive = active;
@@ -82,11 +79,12 @@ public sealed class Template
         if (place.Scale != Vector3.One) it.Scale = place.Scale;
     }
 
-    static void Fill(Copy copy, (int Component, FieldNode Field)[] fields)
+    static void Fill(Copy copy, ComponentNode node, int from, int to)
     {
-        foreach (var (at, field) in fields)
+        var component = copy.Components[node.Index];
+        for (int i = from; i < to; i++)
         {
-            var component = copy.Components[at];
+            var field = node.Fields[i];
             try { field.Member.Set(component, field.Value.Make(copy)); }
             catch (Exception error) { Host.Report(component, $"{field.At}, {field.Member.Name}", error); }
         }

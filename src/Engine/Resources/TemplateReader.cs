@@ -12,19 +12,22 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     /// <summary>No tree of a game comes near it; a hostile one would fill the memory by using templates in templates.</summary>
     const int MostObjects = 20_000;
 
-    static readonly Dictionary<string, (Vector2 Min, Vector2 Max)> Anchors = new()
+    /// <summary>Each as the lower left and the upper right anchor.</summary>
+    static readonly Dictionary<string, float[]> Anchors = new()
     {
-        ["center"] = (new(0.5f), new(0.5f)), ["top"] = (new(0.5f, 1), new(0.5f, 1)), ["bottom"] = (new(0.5f, 0), new(0.5f, 0)),
-        ["left"] = (new(0, 0.5f), new(0, 0.5f)), ["right"] = (new(1, 0.5f), new(1, 0.5f)),
-        ["top-left"] = (new(0, 1), new(0, 1)), ["top-right"] = (new(1), new(1)),
-        ["bottom-left"] = (new(0), new(0)), ["bottom-right"] = (new(1, 0), new(1, 0)),
-        ["fill"] = (new(0), new(1)), ["fill-top"] = (new(0, 1), new(1)), ["fill-bottom"] = (new(0), new(1, 0)),
-        ["fill-left"] = (new(0), new(0, 1)), ["fill-right"] = (new(1, 0), new(1)),
+        ["center"] = [0.5f, 0.5f, 0.5f, 0.5f], ["top"] = [0.5f, 1, 0.5f, 1], ["bottom"] = [0.5f, 0, 0.5f, 0],
+        ["left"] = [0, 0.5f, 0, 0.5f], ["right"] = [1, 0.5f, 1, 0.5f],
+        ["top-left"] = [0, 1, 0, 1], ["top-right"] = [1, 1, 1, 1], ["bottom-left"] = [0, 0, 0, 0], ["bottom-right"] = [1, 0, 1, 0],
+        ["fill"] = [0, 0, 1, 1], ["fill-top"] = [0, 1, 1, 1], ["fill-bottom"] = [0, 0, 1, 0],
+        ["fill-left"] = [0, 0, 0, 1], ["fill-right"] = [1, 0, 1, 1],
     };
 
     readonly Dictionary<string, object> ids = new(StringComparer.Ordinal);
-    readonly List<(XElement Element, ObjectNode Node, ComponentNode Component)> parts = [];
+    readonly List<Part> parts = [];
     int objects;
+
+    /// <summary>What an element says of a component, to be read when everything is there.</summary>
+    sealed record Part(XElement Element, ObjectNode Node, ComponentNode Component);
 
     public ObjectNode Read(XElement root, string name)
     {
@@ -33,6 +36,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         node.Ids = ids;
         // Every object and component stands before the first field is read, so references may point forwards.
         foreach (var (element, owner, component) in parts) ReadComponent(element, owner, component);
+        foreach (var (_, owner, component) in parts) CheckNeeds(owner, component);
         return node;
     }
 
@@ -116,12 +120,16 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         var component = alters ? node.Components.Find(own => type.IsAssignableFrom(own.Type)) : null;
         if (component == null) node.Components.Add(component = new(type, At(element)));
         if ((string?)element.Attribute("id") is { } id && Members.Of(type).Find("id") == null) AddId(element, id, component);
-        parts.Add((element, node, component));
+        parts.Add(new(element, node, component));
     }
 
     Type? FindComponent(XElement element, string name)
     {
-        if (TypeIndex.Component(name) is { } type) return type;
+        if (TypeIndex.Component(name) is { } type)
+        {
+            if (TypeIndex.Find(name, typeof(Component), type) is { } other) fault(At(element), $"'{name}' may be {type.FullName} or {other.FullName}");
+            return type;
+        }
         fault(At(element), $"there is no component '{name}'.{Suggest.From(name, TypeIndex.Names(typeof(Component)))}");
         return null;
     }
@@ -136,7 +144,11 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         foreach (var attribute in element.Attributes())
             Try(attribute, () => ReadAttribute(element, attribute.Name.LocalName, attribute.Value, node));
         // These two count from the anchor and the size, wherever they stand.
-        if (element.Attribute("pivot") is { } pivot) Try(pivot, () => node.Place.Pivot = ValueReader.Vector2(pivot.Value));
+        if (element.Attribute("pivot") is { } pivot) Try(pivot, () =>
+        {
+            node.Place.Pivot = ValueReader.Vector2(pivot.Value);
+            return true;
+        });
         if (element.Attribute("inset") is { } inset) Try(inset, () =>
         {
             var far = ValueReader.Numbers(inset.Value, 4, 4);
@@ -191,15 +203,13 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     static void ReadAnchor(string text, ref Place place)
     {
-        if (Anchors.TryGetValue(text, out var anchor)) place.Pivot = (anchor.Min + anchor.Max) / 2;
-        else if (text.Any(char.IsLetter)) throw new FormatException($"there is no anchor '{text}'.{Suggest.From(text, Anchors.Keys)}");
-        else
+        if (!Anchors.TryGetValue(text, out float[]? ends))
         {
-            var ends = ValueReader.Numbers(text, 4, 4);
-            anchor = (new(ends[0], ends[1]), new(ends[2], ends[3]));
-            place.Pivot = new(0.5f);
+            if (text.Any(char.IsLetter)) throw new FormatException($"there is no anchor '{text}'.{Suggest.From(text, Anchors.Keys)}");
+            ends = ValueReader.Numbers(text, 4, 4);
         }
-        (place.IsRect, place.AnchorMin, place.AnchorMax) = (true, anchor.Min, anchor.Max);
+        (place.IsRect, place.AnchorMin, place.AnchorMax) = (true, new(ends[0], ends[1]), new(ends[2], ends[3]));
+        place.Pivot = Anchors.ContainsKey(text) ? (place.AnchorMin + place.AnchorMax) / 2 : new(0.5f);
     }
 
     void ReadComponent(XElement element, ObjectNode node, ComponentNode component)
@@ -207,6 +217,15 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         foreach (var field in ReadFields(element, component.Type, true)) component.Set(field);
         foreach (var on in element.Elements("On"))
             if (ReadListener(on, node, component.Type) is { } listener) component.Listeners.Add(listener);
+    }
+
+    void CheckNeeds(ObjectNode node, ComponentNode component)
+    {
+        var members = Members.Of(component.Type);
+        foreach (string name in members.Required)
+            if (!component.Fields.Exists(field => field.Member.Name == name)) fault(component.At, $"{component.Type.Name} needs '{name}'");
+        foreach (string path in members.NeededChildren)
+            if (!node.Has(path)) fault(component.At, $"{component.Type.Name} needs a child '{path}'");
     }
 
     List<FieldNode> ReadFields(XElement element, Type type, bool isComponent)
@@ -262,7 +281,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     Value ReadElement(XElement element, Type type)
     {
-        if (type == typeof(string)) return new PlainValue(element.Value);
+        if (type == typeof(string)) return new PlainValue(element.Value.Trim());
         if (!element.HasElements && !element.HasAttributes) return ReadText(element, element.Value.Trim(), type);
         if (ValueReader.EntryType(type) is { } entry)
             return new ListValue(type, entry, [.. element.Elements().Select(child => Try(child, () => ReadEntry(child, entry))).OfType<Value>()]);
@@ -278,7 +297,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         if (!ValueReader.Holds(type) && !Member.IsSceneKind(type))
         {
             if (TypeIndex.Find(name, type) is { } record) return ReadRecord(element, record);
-            if (element.HasElements || element.HasAttributes) throw new FormatException($"there is no {type.Name} '{name}'.{Suggest.From(name, TypeIndex.Names(type))}");
+            if (element.HasElements || element.HasAttributes || element.Value == "") throw new FormatException($"there is no {type.Name} '{name}'.{Suggest.From(name, TypeIndex.Names(type))}");
         }
         return ReadElement(element, type);
     }

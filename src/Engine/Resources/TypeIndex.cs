@@ -1,5 +1,7 @@
+using System.Collections.Concurrent;
 using System.Reflection;
-using Everglow.Engine.Scene;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
 
 namespace Everglow.Engine.Resources;
 
@@ -7,56 +9,103 @@ namespace Everglow.Engine.Resources;
 static class TypeIndex
 {
     static readonly Lock Gate = new();
-    static Dictionary<string, List<Type>>? known;
+    static readonly Dictionary<string, List<Entry>> Known = new(StringComparer.Ordinal);
+    static readonly ConcurrentQueue<Assembly> Fresh = new();
+    static readonly string Engine = typeof(TypeIndex).Assembly.GetName().Name!;
 
-    static TypeIndex() => AppDomain.CurrentDomain.AssemblyLoad += (_, _) => known = null;
+    static TypeIndex()
+    {
+        AppDomain.CurrentDomain.AssemblyLoad += static (_, loaded) => Fresh.Enqueue(loaded.LoadedAssembly);
+        foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies()) Fresh.Enqueue(assembly);
+    }
 
-    public static Type? Component(string name) => Find(name, typeof(Component));
+    public static Type? Component(string name) => Find(name, typeof(Scene.Component));
 
     /// <summary>The class of that name that fits, or null.</summary>
-    public static Type? Find(string name, Type kind)
+    public static Type? Find(string name, Type kind, Type? other = null)
     {
-        if (!Known.TryGetValue(name, out var types)) return null;
-        foreach (var type in types)
-            if (kind.IsAssignableFrom(type)) return type;
-        return null;
-    }
-
-    public static IEnumerable<string> Names(Type kind) =>
-        Known.Where(entry => entry.Value.Any(kind.IsAssignableFrom)).Select(entry => entry.Key);
-
-    static Dictionary<string, List<Type>> Known
-    {
-        get
+        lock (Gate)
         {
-            if (known is { } ready) return ready;
-            lock (Gate) return known = Build();
+            while (Fresh.TryDequeue(out var assembly)) Add(assembly);
+            if (!Known.TryGetValue(name, out var entries)) return null;
+            foreach (var entry in entries)
+                if (kind.IsAssignableFrom(entry.Type) && entry.Type != other) return entry.Type;
+            return null;
         }
     }
 
-    static Dictionary<string, List<Type>> Build()
+    /// <summary>All names that <see cref="Find"/> would find; this loads every class.</summary>
+    public static IEnumerable<string> Names(Type kind)
     {
-        var found = new Dictionary<string, List<Type>>(StringComparer.Ordinal);
-        var engine = typeof(TypeIndex).Assembly;
-        string name = engine.GetName().Name!;
-        foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
+        string[] names;
+        lock (Gate) names = [.. Known.Keys];
+        return names.Where(name => Find(name, kind) != null);
+    }
+
+    // Loading thousands of classes to learn their names would take a good part of the start.
+    static unsafe void Add(Assembly assembly)
+    {
+        if (!assembly.TryGetRawMetadata(out byte* start, out int length)) return;
+        var reader = new MetadataReader(start, length);
+        if (assembly != typeof(TypeIndex).Assembly && !UsesEngine(reader)) return;
+        foreach (var handle in reader.TypeDefinitions)
         {
-            if (assembly.IsDynamic || assembly != engine && !assembly.GetReferencedAssemblies().Any(used => used.Name == name)) continue;
-            foreach (var type in assembly.GetTypes())
+            var type = reader.GetTypeDefinition(handle);
+            if ((type.Attributes & (TypeAttributes.Interface | TypeAttributes.Abstract)) != 0) continue;
+            string name = reader.GetString(type.Name);
+            if (name.Contains('<') || name.Contains('`')) continue;
+            var entry = new Entry(assembly.ManifestModule, MetadataTokens.GetToken(handle));
+            Add(name, entry);
+            foreach (var attribute in type.GetCustomAttributes())
+                if (FormerName(reader, reader.GetCustomAttribute(attribute)) is { } former) Add(former, entry);
+        }
+    }
+
+    static bool UsesEngine(MetadataReader reader)
+    {
+        foreach (var handle in reader.AssemblyReferences)
+            if (reader.StringComparer.Equals(reader.GetAssemblyReference(handle).Name, Engine)) return true;
+        return false;
+    }
+
+    static void Add(string name, Entry entry)
+    {
+        if (!Known.TryGetValue(name, out var entries)) Known[name] = entries = new(1);
+        entries.Add(entry);
+    }
+
+    static string? FormerName(MetadataReader reader, CustomAttribute attribute)
+    {
+        var type = attribute.Constructor.Kind == HandleKind.MemberReference
+            ? reader.GetMemberReference((MemberReferenceHandle)attribute.Constructor).Parent
+            : reader.GetMethodDefinition((MethodDefinitionHandle)attribute.Constructor).GetDeclaringType();
+        var name = type.Kind switch
+        {
+            HandleKind.TypeReference => reader.GetTypeReference((TypeReferenceHandle)type).Name,
+            HandleKind.TypeDefinition => reader.GetTypeDefinition((TypeDefinitionHandle)type).Name,
+            _ => default,
+        };
+        if (!reader.StringComparer.Equals(name, nameof(FormerNameAttribute))) return null;
+        var value = reader.GetBlobReader(attribute.Value);
+        value.ReadUInt16();
+        return value.ReadSerializedString();
+    }
+
+    sealed class Entry(Module module, int token)
+    {
+        Type? type;
+        bool isLoaded;
+
+        /// <summary>The class, if files can make one.</summary>
+        public Type? Type
+        {
+            get
             {
-                if (!type.IsClass || type.IsAbstract || type.ContainsGenericParameters || type.Name[0] == '<') continue;
-                if (type.GetConstructor([]) == null) continue;
-                Add(type.Name, type);
-                if (!type.IsDefined(typeof(FormerNameAttribute), false)) continue;
-                foreach (var former in type.GetCustomAttributes<FormerNameAttribute>()) Add(former.Name, type);
+                if (isLoaded) return type;
+                isLoaded = true;
+                var found = module.ResolveType(token);
+                return type = found.IsClass && !found.ContainsGenericParameters && found.GetConstructor([]) != null ? found : null;
             }
-        }
-        return found;
-
-        void Add(string key, Type type)
-        {
-            if (!found.TryGetValue(key, out var types)) found[key] = types = new(1);
-            types.Add(type);
         }
     }
 }
