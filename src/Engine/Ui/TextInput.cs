@@ -313,20 +313,29 @@ public sealed class TextInput : Control, IDrag, ISubmit
             case "backspace" or "delete" when !ReadOnly:
                 Delete(key.Text == "backspace", ctrl);
                 return;
-            case "a" when ctrl:
-                edited.Select(0, edited.Value.Length);
-                break;
-            case "c" or "x" when ctrl && edited.HasSelection && kind != InputKind.Password:
-                Desktop.Clipboard = edited.Selected;
-                if (key.Text == "x" && !ReadOnly) Delete(true, false);
-                return;
-            case "v" when ctrl && !ReadOnly:
-                Insert(Desktop.Clipboard);
-                return;
             default:
+                if (ctrl) Command(key.Letter != 0 ? key.Letter : key.Text.Length == 1 ? key.Text[0] : '\0');
                 return;
         }
         Show();
+    }
+
+    void Command(char letter)
+    {
+        switch (letter)
+        {
+            case 'a':
+                edited.Select(0, edited.Value.Length);
+                Show();
+                break;
+            case 'c' or 'x' when edited.HasSelection && kind != InputKind.Password:
+                Desktop.Clipboard = edited.Selected;
+                if (letter == 'x' && !ReadOnly) Delete(true, false);
+                break;
+            case 'v' when !ReadOnly:
+                Insert(Desktop.Clipboard);
+                break;
+        }
     }
 
     void Enter(bool shift, bool isRepeat)
