@@ -95,6 +95,88 @@ public sealed class TextPictureTests
         (world.Text, world.Size, world.Order) = ("World <b>text</b>", 30, 1);
         world.Transform.Position = new(200, 120, 0);
         byte[] picture = Picture("text.png");
-        Assert.NotEqual(picture[0], picture.Max());
+        Assert.Equal("FFF6E2", Brightest(picture, 20, 180, 300, 40));
+        Assert.Equal("000000", Darkest(picture, 520, 60, 220, 40));
+        Assert.Equal("FF6050", Brightest(picture, 600, 160, 180, 40));
+        Assert.Equal("FFFFFF", Brightest(picture, 130, 620, 140, 40));
+        Assert.Equal("12303A", Brightest(picture, 820, 210, 170, 40));
+    }
+
+    static string Brightest(byte[] picture, int x, int top, int width, int height) => Find(picture, x, top, width, height, 1);
+    static string Darkest(byte[] picture, int x, int top, int width, int height) => Find(picture, x, top, width, height, -1);
+
+    static string Find(byte[] picture, int x, int top, int width, int height, int sign)
+    {
+        int best = int.MinValue;
+        string found = "";
+        for (int row = Height - top - height; row < Height - top; row++)
+            for (int at = (row * Width + x) * 4, end = at + width * 4; at < end; at += 4)
+            {
+                int light = sign * (picture[at] + picture[at + 1] + picture[at + 2]);
+                if (light <= best) continue;
+                best = light;
+                found = $"{picture[at]:X2}{picture[at + 1]:X2}{picture[at + 2]:X2}";
+            }
+        return found;
+    }
+
+    [Fact]
+    public void Text_at_rest_is_as_sharp_between_pixels_as_on_them()
+    {
+        var label = Label("Illness", 20, 20);
+        byte[] on = Rows(Picture());
+        label.Transform.Position += new Vector3(0, 0.4f, 0);
+        Assert.NotEqual(on, Rows(Picture(frames: 1)));
+        Assert.Equal(on, Rows(Picture()));
+    }
+
+    /// <summary>The rows that show anything.</summary>
+    static byte[] Rows(byte[] picture) =>
+        [.. picture.Chunk(Width * 4).Where(row => !row.AsSpan(4).SequenceEqual(row.AsSpan(0, row.Length - 4))).SelectMany(row => row)];
+
+    [Fact]
+    public void Glyph_pages_make_room_again_and_what_is_seen_stays()
+    {
+        Label("This stays where it is", 20, 20);
+        byte[] before = Picture();
+        var large = Label("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789&%", 0, Height + 50, 100, 4000, 100);
+        for (int i = 0; i < 40; i++)
+        {
+            large.Size = 90 + i / 2f;
+            host.RunFrame(0.02f);
+        }
+        Assert.InRange(GlyphPages.PageCount, 2, 6);
+        large.Object.IsActive = false;
+        stage.Labels.Remove(large);
+        Assert.Equal(before, Picture());
+    }
+
+    [Fact]
+    public void A_long_text_in_a_mask_draws_only_the_lines_that_show()
+    {
+        var root = new SceneObject("canvas").Add<UiRect>();
+        root.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+        var mask = new SceneObject("mask", root).Add<UiRect>();
+        (mask.SizeDelta, mask.Place) = (new(300, 100), Vector2.Zero);
+        mask.Object.Add<RectMask>();
+        var list = new SceneObject("list", mask).Add<UiRect>();
+        list.SizeDelta = new(300, 24 * 200);
+        var label = list.Object.Add<TextLabel>();
+        (label.Text, label.Align) = (string.Join('\n', Enumerable.Repeat("HHHHHHHHHH", 200)), Align.TopLeft);
+        byte[] picture = Picture("list.png");
+        Assert.Equal(("FFFFFF", "FFFFFF"), (Brightest(picture, 350, 332, 300, 16), Brightest(picture, 350, 412, 300, 16)));
+        Assert.InRange(Painter.Current.QuadCount, 40, 100);
+    }
+
+    [Fact]
+    public void Growing_text_shares_a_few_sizes()
+    {
+        var label = Label("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 20, 20);
+        for (int i = 0; i < 100; i++)
+        {
+            label.Transform.Scale = new(1 + i / 40f);
+            host.RunFrame(0.02f);
+        }
+        Assert.Equal(1, GlyphPages.PageCount);
     }
 }

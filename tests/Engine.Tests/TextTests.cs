@@ -45,6 +45,8 @@ public sealed class TextTests
         Assert.False(text.HasAny(new(0x1F600)));
         Assert.Equal(0.6f, text.Advance(new(0x1F600)));
         Assert.InRange(text.Advance(new('m')), 0.7f, 0.95f);
+        Assert.Equal(2, Label("e\u0301a").Layout.Glyphs.Length);
+        Assert.True(Label("AV").Measure().X < Label("A\u200BV").Measure().X);
     }
 
     /// <summary>Stretches of letters with the same look, as "text{what differs from plain}".</summary>
@@ -137,6 +139,24 @@ public sealed class TextTests
             Assert.Equal(box.X, layout.CaretAt(layout.Glyphs[i].Source).X);
         }
         Assert.Equal(layout.Lines[0].Baseline - layout.Lines[1].Baseline, Font.Default.LineHeight * 20, 2);
+    }
+
+    [Fact]
+    public void Only_new_texts_cost_anything()
+    {
+        var label = Label("one <color=red>two</color> three");
+        label.UpdateNow();
+        label.Layout.Glyphs[0].Color = Color.Black;
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 1000; i++)
+        {
+            label.Text = "one <color=red>two</color> three";
+            label.UpdateNow();
+        }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(Color.Black, label.Layout.Glyphs[0].Color);
+        label.Color = Color.Parse("blue");
+        Assert.Equal(("#0000FFFF", "#FF0000FF"), (label.Layout.Glyphs[0].Color.ToString(), label.Layout.Glyphs[4].Color.ToString()));
     }
 
     [Fact]

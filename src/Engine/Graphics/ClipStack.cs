@@ -16,6 +16,8 @@ sealed class ClipStack
     int soft;
 
     public bool IsEmpty { get; private set; }
+    /// <summary>The pixels that drawing reaches, if there is any area.</summary>
+    public Rect? Pixels => areas.Count > 0 ? pixels : null;
     public int SoftCount => soft;
 
     /// <summary>Two rows for each soft area: from the world to -1..1 inside it, and the share of it that fades.</summary>

@@ -41,6 +41,7 @@ static class DrawList
     public static void Refresh()
     {
         if (sharedOut != Host.Current.TreeVersion) ShareOut();
+        Host.Current.NumberTree();
         Root.Sort();
     }
 

@@ -7,10 +7,13 @@ namespace Everglow.Engine.Graphics;
 /// <summary>Items from back to front: by sorting layer, order, z and place in the tree.</summary>
 sealed class DrawQueue
 {
-    struct Entry : IComparable<Entry>
+    struct Entry(Drawable item) : IComparable<Entry>
     {
         public ulong First, Second;
-        public Drawable Item;
+        public readonly Drawable Item = item;
+        public readonly Transform At = item.Transform;
+        public readonly SortingGroup? Group = item as SortingGroup;
+        public readonly Renderer? Renderer = item as Renderer;
 
         public readonly int CompareTo(Entry other) => First != other.First ? First.CompareTo(other.First) : Second.CompareTo(other.Second);
         public readonly bool IsAfter(in Entry other) => First > other.First || (First == other.First && Second > other.Second);
@@ -29,19 +32,18 @@ sealed class DrawQueue
         Masks.Clear();
     }
 
-    public void Add(Drawable item) => entries.Add(new() { Item = item });
+    public void Add(Drawable item) => entries.Add(new(item));
 
-    /// <summary>Sorts it and the queues of the groups in it.</summary>
+    /// <summary>Sorts it and the queues of the groups in it. The tree must have been numbered.</summary>
     public void Sort()
     {
         var all = CollectionsMarshal.AsSpan(entries);
         foreach (ref var entry in all)
         {
             var item = entry.Item;
-            var at = item.Transform;
             entry.First = (ulong)(uint)item.LayerPlace << 32 | (uint)item.Order ^ 0x80000000;
-            entry.Second = (ulong)~Ascending(at.WorldPosition.Z) << 32 | (uint)at.TreeOrder;
-            if (item is SortingGroup group) group.Queue.Sort();
+            entry.Second = (ulong)~Ascending(entry.At.WorldZ) << 32 | (uint)entry.At.KnownTreeOrder;
+            entry.Group?.Queue.Sort();
         }
         // From frame to frame little changes places, so walking through is mostly enough.
         int moves = 0, most = all.Length * 4 + 16;
@@ -79,24 +81,29 @@ sealed class DrawQueue
     public void Draw(Painter painter, in Sight sight)
     {
         var masked = MaskMode.None;
+        bool hasHidden = Host.Current.HiddenCount > 0;
         for (int i = 0, count = entries.Count; i < count && i < entries.Count; i++)
         {
-            var item = entries[i].Item;
-            if (!item.IsOn || (sight.IsOverlay != item.IsOverAll) || (!sight.IsOverlay && item.Transform.WorldPosition.Z < sight.Nearest)) continue;
-            if (item is SortingGroup group)
+            ref readonly var entry = ref CollectionsMarshal.AsSpan(entries)[i];
+            var item = entry.Item;
+            if (!item.IsOn || sight.IsOverlay != item.IsOverAll || (!sight.IsOverlay && entry.At.WorldZ < sight.Nearest)) continue;
+            if (entry.Group != null)
             {
-                if (!group.Object.IsDrawn) continue;
+                if (hasHidden && !item.Object.IsDrawn) continue;
                 if (masked != MaskMode.None) StopMask(painter, ref masked);
-                group.Queue.Draw(painter, sight);
+                entry.Group.Queue.Draw(painter, sight);
                 continue;
             }
-            if (!IsSeen(item, sight.Layers)) continue;
-            if (item is Renderer renderer)
+            if (entry.Renderer is { } renderer)
             {
-                if (!renderer.CheckView(sight.Area)) continue;
+                if ((sight.Layers >> item.Object.Layer & 1) == 0 || !renderer.CheckView(sight.Area, sight.Frame) || (hasHidden && !item.Object.IsDrawn)) continue;
                 if (renderer.Mask != masked) SetMask(painter, renderer.Mask, ref masked);
             }
-            else if (masked != MaskMode.None) StopMask(painter, ref masked);
+            else
+            {
+                if (!IsSeen(item, sight.Layers)) continue;
+                if (masked != MaskMode.None) StopMask(painter, ref masked);
+            }
             try { item.Draw(painter); }
             catch (Exception error) { Host.Report(item, "draw", error); }
         }
@@ -129,4 +136,12 @@ sealed class DrawQueue
 }
 
 /// <summary>What part of the world is drawn.</summary>
-readonly record struct Sight(Core.Rect Area, uint Layers, float Nearest, bool IsOverlay);
+readonly struct Sight(Core.Rect area, uint layers, float nearest, bool isOverlay)
+{
+    public readonly Core.Rect Area = area;
+    public readonly uint Layers = layers;
+    /// <summary>What is nearer than this is behind the viewer.</summary>
+    public readonly float Nearest = nearest;
+    public readonly bool IsOverlay = isOverlay;
+    public readonly int Frame = Host.Current.Clock.Frame;
+}

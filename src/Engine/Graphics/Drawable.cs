@@ -36,7 +36,7 @@ public abstract class Drawable : Component
     /// <summary>Whether it is drawn after all cameras, one unit a pixel.</summary>
     protected internal virtual bool IsOverlay => false;
 
-    internal bool IsOverAll => IsOverlay || Ground is { IsOverlay: true };
+    internal virtual bool IsOverAll => IsOverlay || Ground is { IsOverlay: true };
 
     private protected override void Switched()
     {

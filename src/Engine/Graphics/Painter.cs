@@ -12,6 +12,7 @@ public sealed unsafe class Painter
 {
     internal const int TextureUnits = 8;
     const int MostQuads = 16384, RingQuads = MostQuads * 5;
+    const float LargePixels = 128 * 128;
 
     /// <summary>One corner as the graphics card takes it.</summary>
     [StructLayout(LayoutKind.Sequential)]
@@ -28,6 +29,10 @@ public sealed unsafe class Painter
     readonly Texture?[] textures = new Texture?[TextureUnits];
     readonly ClipStack clips = new();
     readonly uint vertexArray, buffer, indices;
+    // Drawing by the processor reads all pictures of a batch for every pixel, so there large areas get batches of their own.
+    readonly bool isSoftware;
+    float largeArea = float.MaxValue;
+    bool hasLarge;
     Corner* room;
     Texture? lastTexture;
     uint lastUnit;
@@ -49,6 +54,8 @@ public sealed unsafe class Painter
     /// <summary>Rectangles taken since the last reset; three corners of a mesh count as one.</summary>
     internal int QuadCount { get; set; }
 
+    /// <summary>The pixels that what is drawn now can reach; none while nothing clips.</summary>
+    internal Rect? Reach => clips.Pixels;
     /// <summary>The layers that the present camera draws.</summary>
     internal uint Layers { get; set; } = uint.MaxValue;
     /// <summary>Counts the outermost shapes, so that one can be used again while it is still there.</summary>
@@ -62,6 +69,8 @@ public sealed unsafe class Painter
     {
         this.gl = gl;
         if (gl == null) return;
+        string card = gl.GetStringS(StringName.Renderer) ?? "";
+        isSoftware = card.Contains("llvmpipe") || card.Contains("softpipe") || card.Contains("SwiftShader");
         (vertexArray, buffer, indices) = (gl.GenVertexArray(), gl.GenBuffer(), gl.GenBuffer());
         gl.BindVertexArray(vertexArray);
         var corners = new ushort[MostQuads * 6];
@@ -89,7 +98,8 @@ public sealed unsafe class Painter
     /// <summary>The same with a colour that is packed already.</summary>
     public void Quad(in Matrix3x2 place, Rect at, Texture texture, Rect uv, uint color)
     {
-        if (!Make(texture, out var to, out uint unit)) return;
+        bool isLarge = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * at.Width * at.Height) > largeArea;
+        if (!Make(texture, isLarge, out var to, out uint unit)) return;
         float left = at.X * place.M11 + place.M31, low = at.X * place.M12 + place.M32;
         float wideX = at.Width * place.M11, wideY = at.Width * place.M12;
         float x = left + at.Y * place.M21, y = low + at.Y * place.M22;
@@ -106,7 +116,7 @@ public sealed unsafe class Painter
     {
         for (int i = 0; i + 3 < corners.Length; i += 4)
         {
-            if (!Make(texture, out var to, out uint unit)) return;
+            if (!Make(texture, IsLarge(place, corners[i], corners[i + 1], corners[i + 2], corners[i + 3]), out var to, out uint unit)) return;
             for (int corner = 0; corner < 4; corner++) Put(to + corner, place, corners[i + corner], unit);
         }
     }
@@ -116,7 +126,6 @@ public sealed unsafe class Painter
     {
         for (int i = 0; i + 2 < triangles.Length; i += 3)
         {
-            if (!Make(texture, out var to, out uint unit)) return;
             var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
             int d = c;
             // Two triangles that share a side are one quad; most meshes are made of them.
@@ -125,6 +134,7 @@ public sealed unsafe class Painter
                 d = triangles[i + 5];
                 i += 3;
             }
+            if (!Make(texture, IsLarge(place, vertices[a], vertices[b], vertices[c], vertices[d]), out var to, out uint unit)) return;
             Put(to, place, vertices[a], unit);
             Put(to + 1, place, vertices[b], unit);
             Put(to + 2, place, vertices[c], unit);
@@ -144,10 +154,14 @@ public sealed unsafe class Painter
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    bool Make(Texture texture, out Corner* to, out uint unit)
+    bool IsLarge(in Matrix3x2 place, in Vertex a, in Vertex b, in Vertex c, in Vertex d) =>
+        MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * ((c.X - a.X) * (d.Y - b.Y) - (c.Y - a.Y) * (d.X - b.X))) > largeArea * 2;
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    bool Make(Texture texture, bool isLarge, out Corner* to, out uint unit)
     {
-        if (texture != lastTexture || quads == MostQuads || room == null)
-            if (!Prepare(texture))
+        if (texture != lastTexture || quads == MostQuads || room == null || (isLarge && !hasLarge))
+            if (!Prepare(texture, isLarge))
             {
                 to = null;
                 unit = 0;
@@ -158,7 +172,7 @@ public sealed unsafe class Painter
         return true;
     }
 
-    bool Prepare(Texture texture)
+    bool Prepare(Texture texture, bool isLarge)
     {
         if (gl == null)
         {
@@ -167,6 +181,8 @@ public sealed unsafe class Painter
         }
         if (clips.IsEmpty || texture.IsDead) return false;
         if (quads == MostQuads) Flush();
+        if ((isLarge && !hasLarge && (textureCount > 1 || texture != lastTexture)) || (hasLarge && texture != lastTexture)) Flush();
+        hasLarge |= isLarge;
         if (texture != lastTexture)
         {
             int unit = Array.IndexOf(textures, texture, 0, textureCount);
@@ -299,6 +315,8 @@ public sealed unsafe class Painter
         Flush();
         clips.Clear();
         (this.framebuffer, this.view, maskDepth) = (framebuffer, view, 0);
+        float pixelsPerUnit = MathF.Abs(view.M11 * view.M22 - view.M12 * view.M21) * width * height / 4;
+        largeArea = isSoftware && pixelsPerUnit > 0 ? LargePixels / pixelsPerUnit : float.MaxValue;
         View = view * new Matrix3x2(width / 2f, 0, 0, height / 2f, width / 2f, height / 2f);
         ShapeNumber++;
         if (gl == null) return;
@@ -331,7 +349,7 @@ public sealed unsafe class Painter
         if (quads > 0) Send();
         if (textureCount == 0) return;
         Array.Clear(textures, 0, textureCount);
-        (textureCount, lastTexture) = (0, null);
+        (textureCount, lastTexture, hasLarge) = (0, null, false);
     }
 
     void Send()

@@ -59,11 +59,12 @@ public abstract class Renderer : Drawable
         return Material != null && Material.Values.TryGet("_MainTex", out value) && value.Texture.IsAlive() ? value.Texture : Texture.White;
     }
 
-    internal bool CheckView(in Rect view)
+    internal override bool IsOverAll => Ground is { IsOverlay: true };
+
+    internal bool CheckView(in Rect view, int frame)
     {
         var bounds = Bounds;
         if (!(bounds.X <= view.X + view.Width && bounds.X + bounds.Width >= view.X && bounds.Y <= view.Y + view.Height && bounds.Y + bounds.Height >= view.Y)) return false;
-        int frame = Clock.Frame;
         if (seenAt < frame - 1) Views.JustShown.Add(this);
         seenAt = frame;
         return true;

@@ -1,3 +1,4 @@
+using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using SDL;
 using static SDL.SDL3;
@@ -20,5 +21,16 @@ public static unsafe class Desktop
             if (HasWindow) SDL_SetClipboardText(value);
             else copied = value;
         }
+    }
+
+    /// <summary>Opens a page in the player's browser; only whole http and https addresses.</summary>
+    public static void Open(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
+        {
+            Log.Warning($"'{address}' is no web address and is not opened");
+            return;
+        }
+        if (HasWindow && !SDL_OpenURL(uri.AbsoluteUri)) Log.Warning($"the browser does not open: {SDL_GetError()}");
     }
 }

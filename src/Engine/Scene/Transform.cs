@@ -45,6 +45,19 @@ public class Transform : Component
         }
     }
 
+    /// <summary>The same, when the tree has just been numbered.</summary>
+    internal int KnownTreeOrder => treeOrder;
+
+    /// <summary>The depth in the world.</summary>
+    internal float WorldZ
+    {
+        get
+        {
+            Place();
+            return worldZ;
+        }
+    }
+
     List<Transform> Siblings => Parent?.children ?? Host.Current.Roots;
 
     /// <summary>Moves it below another parent; its place in the world stays, or its place below the parent.</summary>
@@ -221,9 +234,9 @@ public class Transform : Component
     {
         if (!isStale) return;
         isStale = false;
-        var local = angles.Z == 0 ? Matrix3x2.Identity : Matrix3x2.CreateRotation(angles.Z * Num.Radians);
-        (local.M11, local.M12, local.M21, local.M22) = (local.M11 * scale.X, local.M12 * scale.X, local.M21 * scale.Y, local.M22 * scale.Y);
-        (local.M31, local.M32) = (position.X, position.Y);
+        float sin = 0, cos = 1;
+        if (angles.Z != 0) (sin, cos) = MathF.SinCos(angles.Z * Num.Radians);
+        var local = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, position.X, position.Y);
         if (Parent == null)
         {
             (world, worldScale, worldZ, worldTurn) = (local, scale, position.Z, angles.Z);

@@ -116,7 +116,8 @@ sealed class Markup
 
     void Close(Tag tag)
     {
-        int last = open.FindLastIndex(entry => entry.Tag == tag);
+        int last = open.Count - 1;
+        while (last >= 0 && open[last].Tag != tag) last--;
         if (last < 0) return;
         open.RemoveAt(last);
         Restyle();

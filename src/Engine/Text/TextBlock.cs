@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
 
 namespace Everglow.Engine.Text;
 
@@ -17,9 +18,9 @@ sealed class TextBlock
     Quad[] quads = [], edges = [];
     int quadCount, edgeCount, builtPages = -1, laidOut = -1;
     uint usedPages;
-    Matrix3x2 lastView;
-    float builtScale, builtEdge;
-    bool isSnapped, isBuilt;
+    Matrix3x2 lastView, builtView;
+    float builtEdge, seenBottom, seenTop;
+    bool isSnapped, isBuilt, wasGrowing;
     Rect area;
     Color color = new(-1, 0, 0);
 
@@ -66,12 +67,13 @@ sealed class TextBlock
 
     public void Draw(Painter painter, in Matrix3x2 place, Color tint, Ui.Outline? outline, Ui.Shadow? shadow)
     {
-        if (Layout.GlyphCount == 0 || tint.A <= 0) return;
+        if (Layout.GlyphCount == 0 || tint.A <= 0 || GlContext.Current == null) return;
         var view = place * painter.View;
         float scale = MathF.Sqrt(MathF.Abs(view.GetDeterminant()));
         if (scale < 1e-4f) return;
         Prepare(view, scale, outline?.Distance ?? 0);
         GlyphPages.MarkDrawn(usedPages);
+        Look(painter.Reach, view);
         var under = edgeCount > 0 ? edges.AsSpan(0, edgeCount) : quads.AsSpan(0, quadCount);
         if (shadow != null)
         {
@@ -84,10 +86,21 @@ sealed class TextBlock
         uint packed = 0;
         foreach (ref readonly var quad in quads.AsSpan(0, quadCount))
         {
+            if (quad.At.Y > seenTop || quad.At.Y + quad.At.Height < seenBottom) continue;
             ref readonly var glyph = ref glyphs[quad.Glyph];
             if (glyph.Color != last) (last, packed) = (glyph.Color, (glyph.Color * tint).Packed);
             if (packed != 0) painter.Quad(place, quad.At, quad.Texture, quad.Uv, packed);
         }
+    }
+
+    // A long text in a list shows few of its lines.
+    void Look(Rect? reach, in Matrix3x2 view)
+    {
+        const float Spare = 16;     // pixels, for shadows
+        (seenBottom, seenTop) = (float.NegativeInfinity, float.PositiveInfinity);
+        if (reach is not { } seen || view.M12 != 0 || view.M22 <= 0) return;
+        seenBottom = (seen.Y - Spare - view.M32) / view.M22;
+        seenTop = (seen.Y + seen.Height + Spare - view.M32) / view.M22;
     }
 
     void Draw(Painter painter, in Matrix3x2 place, ReadOnlySpan<Quad> quads, Color color, float alpha)
@@ -97,6 +110,7 @@ sealed class TextBlock
         uint packed = 0;
         foreach (ref readonly var quad in quads)
         {
+            if (quad.At.Y > seenTop || quad.At.Y + quad.At.Height < seenBottom) continue;
             float own = glyphs[quad.Glyph].Color.A;
             if (own != last) (last, packed) = (own, (color with { A = color.A * alpha * own }).Packed);
             if (packed != 0) painter.Quad(place, quad.At, quad.Texture, quad.Uv, packed);
@@ -107,18 +121,22 @@ sealed class TextBlock
     // smoothly, and while it grows they use the few sizes that all growing texts share.
     void Prepare(in Matrix3x2 view, float scale, float edge)
     {
-        bool isUpright = view.M12 == 0 && view.M21 == 0 && view.M11 > 0 && view.M22 > 0;
-        bool isFirst = lastView == default, isGrowing = !isFirst && MathF.Abs(scale - ScaleOf(lastView)) > scale * 1e-4f;
-        bool isAtRest = isUpright && !isGrowing && (isFirst || Vector2.DistanceSquared(view.Translation, lastView.Translation) < 1e-6f);
+        float small = scale * 1e-4f;
+        bool isUpright = MathF.Abs(view.M12) < small && MathF.Abs(view.M21) < small && view.M11 > 0 && view.M22 > 0;
+        bool isFirst = lastView == default, isGrowing = !isFirst && MathF.Abs(scale - ScaleOf(lastView)) > small;
+        bool isAtRest = isUpright && !isGrowing && (isFirst || IsNear(view, lastView));
         lastView = view;
-        bool isSame = isBuilt && builtPages == GlyphPages.Version && builtEdge == edge && isSnapped == isAtRest && MathF.Abs(scale - builtScale) <= scale * 1e-4f;
-        if (isSame) return;
-        (isBuilt, builtEdge, isSnapped, builtScale, usedPages) = (true, edge, isAtRest, scale, 0);
+        bool isSame = isBuilt && builtPages == GlyphPages.Version && builtEdge == edge && wasGrowing == isGrowing && MathF.Abs(scale - ScaleOf(builtView)) <= small;
+        if (isSame && isSnapped == isAtRest && (!isAtRest || IsNear(view, builtView))) return;
+        (isBuilt, builtEdge, wasGrowing, isSnapped, builtView, usedPages) = (true, edge, isGrowing, isAtRest, view, 0);
         Build(ref quads, out quadCount, view, scale, 0, isGrowing);
         if (edge > 0) Build(ref edges, out edgeCount, view, scale, edge, isGrowing);
         else edgeCount = 0;
         builtPages = GlyphPages.Version;
     }
+
+    // Far out in the world, places tremble by some hundredths of a pixel when the camera moves.
+    static bool IsNear(in Matrix3x2 a, in Matrix3x2 b) => Vector2.DistanceSquared(a.Translation, b.Translation) < 0.05f * 0.05f;
 
     static float ScaleOf(in Matrix3x2 view) => MathF.Sqrt(MathF.Abs(view.GetDeterminant()));
 
@@ -126,12 +144,12 @@ sealed class TextBlock
     {
         count = 0;
         var glyphs = Layout.Glyphs;
-        if (into.Length < glyphs.Length * 2) into = new Quad[glyphs.Length * 2];
+        if (into.Length < glyphs.Length) into = new Quad[glyphs.Length + 4];
         int struck = -1;
         for (int i = 0; i < glyphs.Length; i++)
         {
             ref readonly var glyph = ref glyphs[i];
-            if (struck >= 0 && !Continues(glyphs[struck], glyph)) Strike(into, ref count, struck, i - 1, edge);
+            if (struck >= 0 && !Continues(glyphs[struck], glyph)) Strike(ref into, ref count, struck, i - 1, edge);
             if (!glyph.IsStruck) struck = -1;
             else if (struck < 0 || !Continues(glyphs[struck], glyph)) struck = i;
             if (glyph.Id == TextGlyph.Nothing) continue;
@@ -152,32 +170,37 @@ sealed class TextBlock
             if (picture.Texture == null) continue;
             usedPages |= 1u << picture.Page;
             float unit = share / scale;
-            into[count++] = new()
+            Add(ref into, ref count, new()
             {
                 At = new(origin.X + picture.At.X * unit, origin.Y + picture.At.Y * unit, picture.At.Width * unit, picture.At.Height * unit),
                 Uv = picture.Uv,
                 Texture = picture.Texture,
                 Glyph = i,
-            };
+            });
         }
-        if (struck >= 0) Strike(into, ref count, struck, glyphs.Length - 1, edge);
+        if (struck >= 0) Strike(ref into, ref count, struck, glyphs.Length - 1, edge);
     }
 
     static bool Continues(in TextGlyph first, in TextGlyph next) =>
         next.IsStruck && next.Box.Y == first.Box.Y && next.Size == first.Size && next.Own == first.Own;
 
-    void Strike(Quad[] into, ref int count, int first, int last, float edge)
+    static void Add(ref Quad[] into, ref int count, in Quad quad)
+    {
+        if (count == into.Length) Array.Resize(ref into, count * 2);
+        into[count++] = quad;
+    }
+
+    void Strike(ref Quad[] into, ref int count, int first, int last, float edge)
     {
         var from = Layout.GlyphList[first];
         var to = Layout.GlyphList[last].Box;
         if (count == 0) return;
         float high = from.Font.StrikeWidth * from.Size, y = from.Origin.Y + from.Font.StrikePlace * from.Size;
-        into[count] = into[count - 1] with
+        Add(ref into, ref count, into[count - 1] with
         {
             At = new(from.Box.X - edge, y - high / 2 - edge, to.X + to.Width - from.Box.X + 2 * edge, high + 2 * edge),
             Uv = GlyphPage.White,
             Glyph = first,
-        };
-        count++;
+        });
     }
 }

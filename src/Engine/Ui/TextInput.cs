@@ -79,8 +79,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
         get => edited.Value;
         set
         {
-            if (value == edited.Value) return;
-            SetSilently(value);
+            if ((value ?? "") == edited.Value) return;
+            SetSilently(value!);
             TellChanged();
         }
     }
@@ -388,7 +388,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
         int caret = edited.Caret;
         label.Rich = false;
         if (Lines == InputLines.Single) label.Wrap = false;
-        label.Text = composing.Length > 0 && !isEmpty ? shown.Insert(caret, composing) : shown;
+        if (composing.Length > 0) shown = shown.Insert(caret, kind == InputKind.Password ? new('•', composing.Length) : composing);
+        label.Text = shown;
         label.Marks = IsEditing ? marks : null;
         (marks.From, marks.To) = composing.Length > 0 ? (0, 0) : (edited.Start, edited.End);
         (marks.ComposedFrom, marks.ComposedTo, marks.Caret) = (caret, caret + composing.Length, caret + composing.Length);

@@ -8,4 +8,6 @@ public sealed class ResponseDefaultClasses : Response
     public string? Healer;
 
     public ResponseDefaultClasses() => Cmd = "defaultclasses";
+
+    public override void Execute() => Game.defaultClasses = this;
 }

@@ -18,6 +18,14 @@ public sealed class ResponseInitPlayer : Response
     public ResponseEquipActions? Actions;
 
     public ResponseInitPlayer() => Cmd = "initPlayer";
+
+    public override void Execute()
+    {
+        Entity.myPlayerData.Info = playerInfo ?? new();
+        if (user != null) Player.createMainPlayer(user);
+        PlayerInfo.RaiseMoneyUpdated();
+        Tellum.Instance?.sendRequest(new RequestFirstJoin());
+    }
 }
 
 /// <summary>The preferences that the server keeps.</summary>

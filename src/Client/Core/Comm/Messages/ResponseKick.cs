@@ -5,4 +5,6 @@ public sealed class ResponseKick : Response
     public string? message;
 
     public ResponseKick() => Cmd = "kicked";
+
+    public override void Execute() => Game.HandleDisconnect(message ?? "", true);
 }

@@ -1,7 +1,16 @@
+using Everglow.Ui.Windows;
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseLogin : Response
 {
+    public const string ServerTimeFormat = "yyyy-MM-dd hh:mm:ss tt";
+
+    /// <summary>The last sign-in that was accepted.</summary>
+    public static ResponseLogin? MainLogin;
+    /// <summary>Receives the reason of a refusal.</summary>
+    public static Action<string>? loginError;
+
     public bool Success;
     public int UserID;
     public string? Username;
@@ -13,4 +22,17 @@ public sealed class ResponseLogin : Response
     public bool CannedChat;
 
     public ResponseLogin() => Cmd = "loginResponse";
+
+    public override void Execute()
+    {
+        if (!Success)
+        {
+            loginError?.Invoke(failMessage ?? "");
+            UILoader.Instance?.ErrorOut(failMessage ?? "");
+            return;
+        }
+        MainLogin = this;
+        ServerTime.CaptureFromLogin(DateTime.TryParseExact(serverTime, ServerTimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null);
+        UILoader.LoadingProgressMsg = "Logging in";
+    }
 }

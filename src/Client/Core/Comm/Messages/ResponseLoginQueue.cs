@@ -1,3 +1,5 @@
+using Everglow.Ui.Windows;
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseLoginQueue : Response
@@ -5,4 +7,9 @@ public sealed class ResponseLoginQueue : Response
     public int ahead;
 
     public ResponseLoginQueue() => Cmd = "loginQueue";
+
+    public override void Execute()
+    {
+        if (UILoader.Instance != null) UILoader.LoadingProgressMsg = $"Server busy - {ahead} ahead of you in queue...";
+    }
 }

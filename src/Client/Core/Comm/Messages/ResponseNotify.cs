@@ -1,3 +1,5 @@
+using Everglow.Ui.Windows;
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseNotify : Response
@@ -5,4 +7,9 @@ public sealed class ResponseNotify : Response
     public string? msg;
 
     public ResponseNotify() => Cmd = "rNotify";
+
+    public override void Execute()
+    {
+        if (!string.IsNullOrEmpty(msg)) UINotify.Show(msg, 1);
+    }
 }

@@ -1,0 +1,179 @@
+using System.Numerics;
+using Everglow.AudioFx;
+using Everglow.Core.States;
+using Everglow.Core.Util;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
+using Everglow.Ui.Windows;
+using Timer = Everglow.Core.Util.Timer;
+
+namespace Everglow.Core;
+
+/// <summary>The visit to the world: begins when the state "Game" is entered and tears everything down when it is left.</summary>
+[RunOrder(-200)]
+public sealed class Game : Singleton<Game>
+{
+    const float OrphanCleanupDebounceSeconds = 2, OrphanCleanupMaxDeferralSeconds = 5;
+
+    public static string ReleaseName = "Fenmarch Everglow";
+    public static string Lang = "en";
+    public static string? PendingDisconnectReason;
+    public static RequestLogin? requestLogin;
+    public static Timer? mainTimer;
+    public static string serverName = "";
+    public static readonly List<string> StaffServerNames = ["Dev", "Dev Local Everglow"];
+    public static Action<bool>? OnDevMode;
+    public static bool DevMode;
+    public static Action? CleanUp;
+    public static ResponseDefaultClasses? defaultClasses;
+    public static List<string>? PlayerTitles;
+    public static readonly Random seed = new();
+    public static readonly string[] CustomEmoteActionNames = ["CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"];
+
+    public Action? RefreshQuests;
+    public Action<int, int>? questObjectiveDropped;
+
+    bool disconnectNextFrame;
+    float pendingUnloadAt = -1, pendingUnloadFirstRequestAt = -1;
+
+    public SceneObject? hudGO { get; private set; }
+    public SceneObject? EntitiesContainer { get; private set; }
+
+    public static string BaseURL => Main.BaseURL;
+    public static bool IsStaffServer => StaffServerNames.Exists(name => name.Equals(serverName.Trim(), StringComparison.OrdinalIgnoreCase));
+    public static bool IsLiveClient => Main.Instance is { Environment: BuildEnvironment.LIVE };
+
+    protected override void OnStart() => mainTimer = Object.Add<Timer>();
+
+    protected override void OnEnabled()
+    {
+        HUDManager.instance?.Init();
+        hudGO = Scenes.Find("HUDCanvas");
+        EntitiesContainer ??= Scenes.Find("Game/Entities");
+        if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
+        Tellum.Disconnected += onServerDisconnected;
+        Tellum.Instance?.sendRequest(requestLogin);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (disconnectNextFrame) Run(Leave());
+        AsyncManager.Update();
+        if (pendingUnloadAt <= 0 || Clock.Unscaled < pendingUnloadAt) return;
+        (pendingUnloadAt, pendingUnloadFirstRequestAt) = (-1, -1);
+        GC.Collect(1, GCCollectionMode.Optimized, false);
+        Log.Info("Unused assets unloaded");
+    }
+
+    /// <summary>Asks for what nobody uses any more to be let go, soon but not in the middle of a burst.</summary>
+    public void RequestAssetCleanup()
+    {
+        float now = Clock.Unscaled;
+        if (pendingUnloadFirstRequestAt < 0) pendingUnloadFirstRequestAt = now;
+        pendingUnloadAt = MathF.Min(now + OrphanCleanupDebounceSeconds, pendingUnloadFirstRequestAt + OrphanCleanupMaxDeferralSeconds);
+    }
+
+    /// <summary>Leads back to the login through a new scene.</summary>
+    [Bindable]
+    public void Logout()
+    {
+        disconnectNextFrame = true;
+        Scenes.Find("UIChat(clone)")?.Destroy();
+        Entity.clearEntities();
+        SceneInitializer.ResetGame();
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        disconnectNextFrame = false;
+        yield return Wait.Seconds(0.3f);
+        StateManager.ChangeState("Login");
+    }
+
+    /// <summary>Logs out, and in again with the list of servers.</summary>
+    [Bindable]
+    public void ChangeServer()
+    {
+        Run(ChangeServerLoader());
+        HUDManager.autoLog = true;
+        UILoginActions.JumpServer = true;
+        Logout();
+    }
+
+    public static IEnumerator<Wait> ChangeServerLoader()
+    {
+        UILoader.LoadingProgressMsg = "Loading server list";
+        UIManager.ChangeState("Loader");
+        yield return Wait.Seconds(10);
+    }
+
+    void onServerDisconnected(string reason) => HandleDisconnect(reason, false);
+
+    /// <summary>Keeps the first reason, or one with authority, for the login to show.</summary>
+    public static void HandleDisconnect(string reason, bool authoritative)
+    {
+        bool wasPending = PendingDisconnectReason != null;
+        if (wasPending && !authoritative) return;
+        PendingDisconnectReason = reason;
+        if (wasPending) return;
+        if (Instance is { } game) game.Logout();
+        else TryShowDisconnectPopup();
+    }
+
+    public static void TryShowDisconnectPopup()
+    {
+        if (PendingDisconnectReason == null || UIManager.Instance == null) return;
+        (UIMessageBox.Title, UIMessageBox.Sound, UIMessageBox.Message) = ("Disconnected", "SFX_Error", PendingDisconnectReason);
+        PendingDisconnectReason = null;
+        UIManager.ChangeState("MessageOverlay");
+    }
+
+    protected override void OnDisabled()
+    {
+        SessionState.Clear();
+        SessionState.LoginData = null;
+        CleanUp?.Invoke();
+        DevMode = false;
+        Tellum.Disconnected -= onServerDisconnected;
+        (requestLogin, defaultClasses, serverName, PlayerTitles) = (null, null, "", null);
+        Entity.myPlayerData = new();
+        Entity.clearEntities();
+        if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
+        RespawnBind.Clear();
+        Tellum.ClearStaticEvents();
+        (OnDevMode, CleanUp) = (null, null);
+        Tellum.Instance?.Disconnect();
+    }
+
+    /// <summary>Developer mode, for staff.</summary>
+    public static void ToggleDevMode(bool showAll)
+    {
+        DevMode = showAll && Entity.mainPlayer is { } player && player.hasAccess(30);
+        OnDevMode?.Invoke(showAll);
+    }
+
+    static void HideLayers(Camera? camera, uint layers, bool hide)
+    {
+        if (camera != null) camera.Mask = hide ? camera.Mask & ~layers : camera.Mask | layers;
+    }
+
+    public static void HideDefaultLayer(bool hide) => HideLayers(Camera.Main, 1, hide);
+    public static void HideFakeUILayer(bool hide) => HideLayers(Camera.Main, 1u << 23, hide);
+    public static void HideCutsceneLayer(bool hide) => HideLayers(Camera.Main, 1u << 22, hide);
+    public static void HideEntitiesLayer(bool hide) => HideLayers(Camera.Main, 1u << 9 | 1u << 26 | 1u << 27, hide);
+    public static void HideUILayer(bool hide) => HideLayers(HUDManager.instance?.UICamera, 1u << 5, hide);
+
+    public void questObjective(int questID, int objID) => questObjectiveDropped?.Invoke(questID, objID);
+
+    public static void ShowError(Exception e)
+    {
+        (UIMessageBox.Title, UIMessageBox.Sound, UIMessageBox.Message) = ("Problem!", "SFX_Error", e.Message);
+        UIManager.ChangeState("Message");
+    }
+
+    public static bool checkParams(IReadOnlyList<string> parameters, Func<string, bool>? check, int length) =>
+        parameters.Count >= length && (check == null || parameters.All(check));
+
+    /// <summary>One to nine digits and nothing else.</summary>
+    public static bool isInt(string? s) => RequestObjective.IsInt(s);
+}

@@ -1,0 +1,91 @@
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Core;
+
+/// <summary>Builds the HUD and shows the joystick while nothing hides it.</summary>
+public sealed class HUDManager : Component
+{
+    [Flags] public enum JoystickHider { None, Cutscene = 1, Apop = 2, Window = 4, HouseEdit = 8, MapLoad = 16, CharCustom = 32, Chat = 64 }
+
+    public static HUDManager? instance { get; private set; }
+    /// <summary>After the next sign-in the server list comes at once.</summary>
+    public static bool autoLog { get; set; }
+
+    public SceneObject? JoystickCanvas;
+    public SceneObject? JoystickBlocker;
+    public bool forceMobileHUD;
+
+    readonly HashSet<object> windowHiders = [];
+    JoystickHider hiders;
+    bool showVD;
+
+    public Camera? UICamera { get; private set; }
+    public SceneObject? HUDGO { get; private set; }
+    /// <summary>The canvas of the HUD; not to be confused with the object "HUDCanvas" or the component of that name.</summary>
+    public Canvas? HUDCanvas { get; private set; }
+    /// <summary>A phone's HUD, or a desktop's.</summary>
+    public bool isMobile { get; private set; }
+
+    protected override void OnCreated() => isMobile = Platform.IsMobile || forceMobileHUD;
+
+    protected override void OnStart()
+    {
+        UICamera = Scenes.Find("UI Camera")?.Get<Camera>();
+        instance = this;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (instance == this) instance = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (UICamera.IsAlive() && Camera.Main is { } main) UICamera.Size = main.Size;
+    }
+
+    public void Init()
+    {
+        showVD = true;
+        ApplyJoystickVisibility();
+        if (Scenes.Find("GameAssets") is not { } assets || Library.Load<Template>("UI/_HUDPrefabs/HUDCanvasMobile") is not { } template) return;
+        HUDGO = template.Instantiate(assets.Transform);
+        HUDGO.Name = "HUDCanvas";
+        HUDCanvas = HUDGO.Get<Canvas>();
+        if (HUDCanvas != null) HUDCanvas.Camera = UICamera;
+        HUDGO.Transform.Index = 4;
+    }
+
+    public void SetJoystickHidden(JoystickHider reason, bool hidden)
+    {
+        hiders = hidden ? hiders | reason : hiders & ~reason;
+        ApplyJoystickVisibility();
+    }
+
+    public void RegisterWindowHider(object? window, bool hiding)
+    {
+        if (window == null) return;
+        if (hiding) windowHiders.Add(window);
+        else windowHiders.Remove(window);
+        SetJoystickHidden(JoystickHider.Window, windowHiders.Count > 0);
+    }
+
+    public void ClearJoystickHiders()
+    {
+        hiders = JoystickHider.None;
+        windowHiders.Clear();
+        ApplyJoystickVisibility();
+    }
+
+    /// <summary>Whether the player wants a joystick on the screen.</summary>
+    public static Func<bool> WantsJoystick { get; set; } = () => Platform.IsMobile;
+
+    public void ApplyJoystickVisibility()
+    {
+        if (!JoystickCanvas.IsAlive()) return;
+        bool shows = showVD && WantsJoystick() && hiders == JoystickHider.None;
+        if (JoystickCanvas.IsActive != shows) JoystickCanvas.IsActive = shows;
+    }
+}

@@ -1,0 +1,26 @@
+namespace Everglow.Core;
+
+/// <summary>The server's clock, which players cannot change.</summary>
+public static class ServerTime
+{
+    static DateTime serverTimeAtCapture;
+    static double realtimeAtCapture;
+    static bool captured, warnedNoServerTime;
+
+    public static void CaptureFromLogin(DateTime? serverTime)
+    {
+        captured = serverTime.HasValue;
+        if (serverTime is { } time) (serverTimeAtCapture, realtimeAtCapture) = (time, Host.Current.Clock.Real);
+    }
+
+    public static DateTime Now
+    {
+        get
+        {
+            if (captured) return serverTimeAtCapture.AddSeconds(Host.Current.Clock.Real - realtimeAtCapture);
+            if (!warnedNoServerTime) Log.Warning("[ServerTime] No server time was received at login - falling back to the local device clock, which players can and do change.");
+            warnedNoServerTime = true;
+            return DateTime.Now;
+        }
+    }
+}

@@ -1,0 +1,10 @@
+using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Core;
+
+/// <summary>Opens a page in the player's browser.</summary>
+public sealed class OpenWebLink : Component
+{
+    [Bindable] public void OpenLink(string url) => Desktop.Open(url);
+}

@@ -1,0 +1,214 @@
+using Everglow.Core.States;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+using Everglow.Ui.Windows;
+using Newtonsoft.Json;
+
+namespace Everglow.Core;
+
+/// <summary>The login screen.</summary>
+public sealed class UILogin : Component
+{
+    const string UserKey = "login_user", PasswordKey = "login_pass", ClearKey = "isClearCacheOnLogin";
+    const string OutOfDate = "Your game version is out of date. Please Update and try again.";
+
+    /// <summary>Signs in by itself once the screen is there.</summary>
+    public static bool AutoLogin;
+    static bool autoCheck;
+
+    [Required] public UILoginActions actions = null!;
+    [Required] public TextLabel ErrorText = null!;
+    [Required] public TextInput InputUserName = null!;
+    [Required] public TextInput InputPassword = null!;
+    [Required] public Toggle nameToggle = null!;
+    public Toggle? cacheToggle;
+    public TextLabel? ReleaseName;
+    public TextLabel? SpecialMessage;
+    public SceneObject? SpecMsgGO;
+    public Template? miniOptions;
+    public Template? Options;
+
+    SceneObject? miniOptionsInstance, OptionsInstance;
+    WebCom? webCom;
+    float loginTime;
+    bool enterPressed, failedVersion;
+
+    [CodeOnly] public string ErrorMessage = "";
+    string LastErrorMessage = "";
+
+    protected override void OnEnabled()
+    {
+        ResponseLogin.loginError += OnError;
+        ErrorText.Text = ErrorMessage;
+        setText();
+        Transform.Position = default;
+        Run(SignInWhenAsked());
+        var versionCheck = new WebCom();
+        versionCheck.LoadCompleted += GetLoginData;
+        versionCheck.Send(Main.WebApiURL + "Data/EverglowVars");
+        if (autoCheck && HUDManager.autoLog)
+        {
+            UILoginActions.JumpServer = true;
+            HUDManager.autoLog = false;
+            Run(Game.ChangeServerLoader());
+            Run(SignInAtOnce());
+        }
+        autoCheck = true;
+        Game.TryShowDisconnectPopup();
+    }
+
+    IEnumerator<Wait> SignInWhenAsked()
+    {
+        yield return Wait.EndOfFrame;
+        if (AutoLogin) yield return Wait.For(SignInAtOnce());
+    }
+
+    IEnumerator<Wait> SignInAtOnce()
+    {
+        yield return Wait.EndOfFrame;
+        OnLoginPressed();
+    }
+
+    /// <summary>Puts the remembered name and password back.</summary>
+    public void setText()
+    {
+        string name = Store.GetText(UserKey) ?? "", password = Secrets.Current.Read(PasswordKey) ?? "";
+        if (name != "") InputUserName.Text = name;
+        if (password != "") InputPassword.Text = password;
+        if (name != "" || password != "") nameToggle.IsOn = true;
+        if (cacheToggle != null && Store.GetInt(ClearKey) is { } clears) cacheToggle.IsOn = clears == 1;
+    }
+
+    public void GetLoginData(WebCom request)
+    {
+        if (!this.IsAlive()) return;
+        ShowMessage("");
+        if (string.IsNullOrEmpty(request.receivedText)) return;
+        List<GameVar> variables;
+        try { variables = JsonConvert.DeserializeObject<List<GameVar>>(request.receivedText) ?? []; }
+        catch (JsonException error)
+        {
+            Log.Error($"the game variables cannot be read: {error.Message}");
+            return;
+        }
+        foreach (var variable in variables)
+            switch (variable.sInfo)
+            {
+                case "everglowRelease" when variable.Value != "":
+                    Game.ReleaseName = variable.Value;
+                    if (ReleaseName != null) ReleaseName.Text = variable.Value;
+                    break;
+                case "everglowMessage": ShowMessage(variable.Value); break;
+                case "everglowClientVersion": CheckVersion(variable.Value); break;
+            }
+    }
+
+    void ShowMessage(string text)
+    {
+        if (SpecialMessage != null) SpecialMessage.Text = text;
+        if (SpecMsgGO != null) SpecMsgGO.IsActive = text != "";
+    }
+
+    // The server counts versions by their digits alone.
+    static int VersionNumber(string text) => int.TryParse(text.Replace(".", ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
+
+    /// <summary>Whether a client may sign in where a version is required.</summary>
+    public static bool IsAllowed(string version, string required) => VersionNumber(required) is not 0 and var least && VersionNumber(version) >= least;
+
+    void CheckVersion(string required)
+    {
+        if (IsAllowed(Main.Version, required)) return;
+        failedVersion = true;
+        OnError(OutOfDate);
+    }
+
+    [Bindable]
+    public void OnLoginPressed()
+    {
+        if (failedVersion)
+        {
+            OnError(OutOfDate);
+            return;
+        }
+        if (loginTime > 0) return;
+        if (cacheToggle is { IsOn: true }) clearCache();
+        if (cacheToggle != null) Store.SetInt(ClearKey, cacheToggle.IsOn ? 1 : 0);
+        LastErrorMessage = "";
+        webCom = actions.Login(InputUserName.Text, InputPassword.Text);
+        webCom.onError += SetError;
+        AutoLogin = false;
+        Store.SetText(UserKey, nameToggle.IsOn ? InputUserName.Text : "");
+        Secrets.Current.Write(PasswordKey, nameToggle.IsOn ? InputPassword.Text : "");
+        loginTime = 1;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (ErrorMessage != LastErrorMessage)
+        {
+            if (ErrorMessage.Contains("cache", StringComparison.OrdinalIgnoreCase)) ErrorText.Text = ErrorMessage;
+            else if (ErrorMessage != "") PopUpError(ErrorMessage);
+            LastErrorMessage = ErrorMessage;
+        }
+        if (loginTime > 0) loginTime -= Clock.Delta;
+        if (InputManager.KeyPressedThisFrame("tab")) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
+        bool enter = InputManager.KeyPressedThisFrame("enter") && UIMessageBox.instance == null;
+        if (enter && !enterPressed) OnLoginPressed();
+        enterPressed = enter && !enterPressed;
+    }
+
+    /// <summary>Shows an error at once.</summary>
+    public void OnError(string message)
+    {
+        LastErrorMessage = ErrorMessage = message;
+        Transform.Position = default;
+        UIMessageBox.ShowError(message);
+    }
+
+    /// <summary>Keeps an error for the next frame to show.</summary>
+    public void SetError(string message) => ErrorMessage = message;
+
+    public void PopUpError(string message)
+    {
+        _ = message;
+        UIMessageBox.ShowError(ErrorMessage);
+        loginTime = 1;
+    }
+
+    [Bindable]
+    public void clearCache()
+    {
+        ErrorMessage = ClearCache.Clear() ? "Cache Cleared Successfully" : "Error Clearing Cache";
+        Log.Info(ErrorMessage);
+    }
+
+    [Bindable]
+    public void CreatePressed()
+    {
+        if (failedVersion) OnError(OutOfDate);
+        else StateManager.ChangeState("CharCreate");
+    }
+
+    [Bindable] public void ForgotPasswordPressed() => Desktop.Open(Main.AccountService + "Login/Forgot");
+
+    [Bindable]
+    public void OpenMiniOptions()
+    {
+        if (!miniOptionsInstance.IsAlive()) miniOptionsInstance = miniOptions?.Instantiate(Transform);
+    }
+
+    [Bindable]
+    public void OpenOptions()
+    {
+        if (!OptionsInstance.IsAlive()) OptionsInstance = Options?.Instantiate(Transform);
+    }
+
+    protected override void OnDisabled()
+    {
+        ResponseLogin.loginError -= OnError;
+        if (webCom != null) webCom.onError -= SetError;
+    }
+}

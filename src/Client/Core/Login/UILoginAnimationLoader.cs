@@ -1,0 +1,14 @@
+using Everglow.Engine.Resources;
+
+namespace Everglow.Core;
+
+/// <summary>Puts the moving picture behind the login.</summary>
+public sealed class UILoginAnimationLoader : Component
+{
+    public string loadAnim = "Login_Animation_00";
+    public Transform? parent;
+
+    protected override void OnStart() => LoadAnimation(loadAnim);
+
+    public void LoadAnimation(string name) => Library.Load<Template>("UI/Login Animations/" + name)?.Instantiate(parent);
+}

@@ -1,0 +1,48 @@
+using Everglow.Engine.Resources;
+using Everglow.Engine.Text;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Core;
+
+/// <summary>One server of the list.</summary>
+public sealed class UIServerButton : Component
+{
+    static readonly Dictionary<string, string> Languages = new() { ["en"] = "English" };
+
+    /// <summary>One attempt to connect at a time.</summary>
+    public static bool enableLogin = true;
+
+    [Required] public TextLabel ServerName = null!;
+    [Required] public TextLabel Language = null!;
+    [Required] public TextLabel Users = null!;
+
+    string IP = "";
+    int Port;
+
+    public void initServerData(string name, string language, int users, string ip, int port)
+    {
+        (ServerName.Text, Language.Text, Users.Text) = (name, Languages.GetValueOrDefault(language, language), users.ToString(CultureInfo.InvariantCulture));
+        (IP, Port) = (ip, port);
+    }
+
+    public void StoreServerName() => Game.serverName = ServerName.Text;
+
+    [Bindable]
+    public void Click()
+    {
+        if (!enableLogin) return;
+        enableLogin = false;
+        StoreServerName();
+        UILoader.LoadingProgressMsg = "Logging onto " + ServerName.Text;
+        Engine.Platform.Store.SetText("ServerName", ServerName.Text);
+        // The overlay must be seen before connecting, which may take a moment of the main thread.
+        UIManager.ChangeState("Loader");
+        Run(Connect());
+    }
+
+    IEnumerator<Wait> Connect()
+    {
+        yield return Wait.Seconds(0.5f);
+        Tellum.Instance?.connect(IP, Port, 0);
+    }
+}

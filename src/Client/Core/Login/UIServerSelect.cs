@@ -1,0 +1,149 @@
+using System.Text;
+using Everglow.Core.States;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Core;
+
+/// <summary>The list of servers.</summary>
+public sealed class UIServerSelect : Component
+{
+    /// <summary>Connects to <see cref="selectedServer"/> as soon as it is listed.</summary>
+    public static bool AutoLogin;
+    public static ServerSelectData? selectedServer;
+
+    [Required] public Button buttonBack = null!;
+    [Required] public Button buttonRefresh = null!;
+    [Required] public Transform serverList1 = null!;
+    [Required] public TextLabel ErrorText = null!;
+    public TextLabel? RefreshText;
+
+    Template? serverBtnPrefab;
+    bool refreshReady = true;
+    int totalPlayersOnline;
+
+    protected override void OnEnabled()
+    {
+        UIManager.Exit();
+        ErrorText.Text = "";
+        UIServerButton.enableLogin = true;
+        buttonBack.Clicked.Add(ClickedBack);
+        serverBtnPrefab = Library.Load<Template>("Button_Server");
+        refreshServerList();
+        Tellum.Connected += zadConnected;
+    }
+
+    protected override void OnDisabled()
+    {
+        buttonBack.Clicked.Remove(ClickedBack);
+        Tellum.Connected -= zadConnected;
+        StopRoutines();
+    }
+
+    public void refreshServerList()
+    {
+        serverList1.ClearChildren();
+        totalPlayersOnline = 0;
+        Control? first = null;
+        int access = SessionState.LoginData?.account?.iAccess ?? 0;
+        UIServerButton? chosen = null;
+        foreach (var server in SessionState.LoginData?.servers ?? [])
+        {
+            if (server.AccessLevel > access || serverBtnPrefab?.Instantiate(serverList1).Get<UIServerButton>() is not { } button) continue;
+            button.initServerData(server.Name ?? "", server.Language ?? "", server.playerCount, server.IP ?? "", server.Port);
+            totalPlayersOnline += server.playerCount;
+            first ??= button.Object.GetBelow<Control>();
+            if (AutoLogin && ReferenceEquals(server, selectedServer)) chosen = button;
+        }
+        UpdateRefreshText(0);
+        if (first != null) UiEvents.Selected = first.Object;
+        chosen?.Click();
+    }
+
+    void UpdateRefreshText(int countdown)
+    {
+        if (RefreshText == null) return;
+        string text = $"<color=white>{totalPlayersOnline.ToString("N0", CultureInfo.InvariantCulture)}</color> Players Online";
+        RefreshText.Text = countdown > 0 ? $"{text} ({countdown})" : text;
+    }
+
+    [Bindable]
+    public void RefreshServersClick()
+    {
+        if (!refreshReady) return;
+        serverList1.ClearChildren();
+        refreshReady = false;
+        Run(CoolDown());
+        Refresh();
+    }
+
+    IEnumerator<Wait> CoolDown()
+    {
+        buttonRefresh.Interactable = false;
+        for (int left = 3; left > 0; left--)
+        {
+            UpdateRefreshText(left);
+            yield return Wait.Seconds(1);
+        }
+        refreshReady = true;
+        UpdateRefreshText(0);
+        buttonRefresh.Interactable = true;
+    }
+
+    async void Refresh()
+    {
+        var reply = await Http.Get(Main.WebApiURL + "data/Servers?flavor=2");
+        if (!this.IsAlive() || !IsRunning) return;
+        string body = Encoding.UTF8.GetString(reply.Body);
+        try
+        {
+            if (string.IsNullOrWhiteSpace(body)) throw new FormatException("there is no list");
+            SessionState.LoginData!.servers = ServerSelectData.Parse(body);
+            refreshServerList();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"the list of servers cannot be read: {error.Message}\n{body}");
+            UIMessageBox.ShowError("Error Retrieving Server Info.: Please try again later!");
+        }
+    }
+
+    [Bindable] public void ClickedBack() => StateManager.ChangeState("CharSelect");
+
+    void zadConnected(string message)
+    {
+        Log.Info("Serverselect Received ZADConnected Message: " + message);
+        if (Game.requestLogin == null)
+        {
+            ShowError("Error - Null Login Response");
+            return;
+        }
+        Log.Info("SENDING LOGIN?");
+        if (Tellum.Instance is { HasSocket: true })
+        {
+            UILoader.LoadingProgressMsg = "Connected!";
+            if (UILoader.Instance is { } loader) loader.LoadingStatusTextBox.Text = "Connected!";
+            StateManager.ChangeState("Game");
+            return;
+        }
+        UIServerButton.enableLogin = true;
+        Log.Info("Error - Null Socket");
+        ShowError("Error - Null Socket");
+        UILoader.Instance?.ErrorOut("Error - Null Socket!");
+    }
+
+    public void ShowError(string message)
+    {
+        ErrorText.Text = message;
+        Run(ClearError());
+    }
+
+    IEnumerator<Wait> ClearError()
+    {
+        yield return Wait.Seconds(5);
+        ErrorText.Text = "";
+    }
+}

@@ -1,0 +1,43 @@
+using System.Reflection;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Core;
+
+public enum BuildEnvironment { CONTENT, STAGE, LIVE }
+
+/// <summary>The first component of the game: it brings the settings up and knows the servers.</summary>
+[RunOrder(-400)]
+public sealed class Main : Component
+{
+    /// <summary>The content server's base address for each environment, ending in "/game/"; set at start.</summary>
+    public static Dictionary<BuildEnvironment, string> Hosts { get; } = [];
+    /// <summary>The account service of the game's operator, ending in a slash; set at start.</summary>
+    public static string AccountService { get; set; } = "";
+    /// <summary>A web API on a developer's own machine.</summary>
+    public static string LocalWebApi { get; set; } = "http://localhost:5000/api/";
+
+    public static Main? Instance { get; private set; }
+
+    public BuildEnvironment Environment;
+    public bool ShowTellumLog;
+    public bool LocalHostWebApi;
+    public bool DebugSkillCount;
+
+    /// <summary>The version that the servers compare.</summary>
+    public static string Version { get; } = Assembly.GetExecutingAssembly().GetName().Version!.ToString(3);
+
+    public static string BaseURL => Hosts.GetValueOrDefault(Instance?.Environment ?? BuildEnvironment.CONTENT) ?? Hosts.GetValueOrDefault(BuildEnvironment.CONTENT, "");
+    public static string AssetBundleURL => BaseURL;
+    public static string WebApiURL => Instance is { LocalHostWebApi: true } ? LocalWebApi : BaseURL + "api/";
+
+    protected override void OnCreated()
+    {
+        Instance = this;
+        Log.Filter = LogLevel.Warning;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Instance == this) Instance = null;
+    }
+}

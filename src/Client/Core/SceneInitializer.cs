@@ -1,0 +1,26 @@
+using Everglow.AudioFx;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Core;
+
+/// <summary>Puts the game's objects into a new scene.</summary>
+public sealed class SceneInitializer : Component
+{
+    public const string FirstScene = "Scenes/Everglow";
+
+    public static SceneObject? gameAssetsPrefab { get; private set; }
+
+    protected override void OnStart()
+    {
+        gameAssetsPrefab = Library.Load<Template>("GameAssets")?.Instantiate();
+        if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
+        AudioManager.Init();
+    }
+
+    /// <summary>Begins the whole scene anew at the end of this frame.</summary>
+    public static void ResetGame()
+    {
+        Log.Info("RESET GAME NOW ====>");
+        Scenes.Load(FirstScene);
+    }
+}

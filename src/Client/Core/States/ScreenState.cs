@@ -1,0 +1,19 @@
+using Everglow.Engine.Resources;
+
+namespace Everglow.Core.States;
+
+/// <summary>A state that shows a screen from a template while it lasts.</summary>
+public abstract class ScreenState : Component
+{
+    protected SceneObject? Screen { get; private set; }
+
+    protected abstract string TemplateName { get; }
+
+    protected override void OnEnabled() => Screen = Library.Load<Template>(TemplateName)?.Instantiate(Transform);
+
+    protected override void OnDisabled()
+    {
+        Screen?.Destroy();
+        Screen = null;
+    }
+}

@@ -1,0 +1,8 @@
+namespace Everglow.Core.States;
+
+/// <summary>The state "ServerSelect".</summary>
+public sealed class ServerSelectState : ScreenState
+{
+    public SceneObject? serverSelectGO => Screen;
+    protected override string TemplateName => "UI/UIServerSelect";
+}

@@ -1,0 +1,6 @@
+using Everglow.Engine.Core;
+
+namespace Everglow.Core.Util;
+
+/// <summary>The six colours of a character.</summary>
+public record struct EntityArmorColor(Color Skin, Color Hair, Color Eyes, Color Base, Color Trim, Color Accessory);

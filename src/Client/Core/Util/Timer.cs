@@ -1,0 +1,36 @@
+namespace Everglow.Core.Util;
+
+/// <summary>Calls something once, after some game time.</summary>
+public sealed class Timer : Component
+{
+    sealed class TimerEvent(float endTime, Action callBack)
+    {
+        public float endTime = endTime;
+        public readonly Action callBack = callBack;
+    }
+
+    readonly List<TimerEvent> events = [];
+
+    public void addTimerEvent(float endTime, Action? cb)
+    {
+        if (endTime > 0 && cb != null) events.Add(new(endTime, cb));
+    }
+
+    protected override void OnUpdate()
+    {
+        for (int i = 0; i < events.Count; i++) events[i].endTime -= Clock.Delta;
+        for (int i = 0; i < events.Count;)
+        {
+            var next = events[i];
+            if (next.endTime > 0)
+            {
+                i++;
+                continue;
+            }
+            events.RemoveAt(i);
+            next.callBack();
+        }
+    }
+
+    protected override void OnDestroyed() => events.Clear();
+}

@@ -1,0 +1,19 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Input;
+
+/// <summary>Decides whether the game takes input, and reads its keys.</summary>
+public static class InputManager
+{
+    static bool allowInput = true;
+
+    /// <summary>Whether somebody types into a field.</summary>
+    public static bool IsTextInputFocused => TextInput.Active != null;
+    public static bool InputEnabled => allowInput && !IsTextInputFocused;
+
+    public static void EnableInput() => allowInput = true;
+    public static void DisableInput() => allowInput = false;
+
+    public static bool KeyPressedThisFrame(string key) => Devices.Keyboard[key].WentDown;
+}

@@ -1,0 +1,165 @@
+using Everglow.AudioFx;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Windows;
+
+/// <summary>A question with two answers. Callers write the inputs, then show the overlay "Confirm".</summary>
+public sealed class UIConfirmation : Component
+{
+    public const string DefaultYesSound = "SFX_Interact_Yes", DefaultNoSound = "SFX_Interact_No";
+    const int NavYes = 0, NavNo = 1;
+
+    // What the next question says and does.
+    public static string ConfirmationMessage = "Are you sure you want to eat your underpants?";
+    public static string Title = "Confirm";
+    public static string YesText = "Yes";
+    public static string NoText = "No";
+    public static string? YesSound = DefaultYesSound;
+    public static string? NoSound = DefaultNoSound;
+    public static Action? Callback;
+    public static Action? CallbackDecline;
+    public static bool BlockScreen = true;
+
+    /// <summary>The open question, or null.</summary>
+    public static UIConfirmation? instance { get; private set; }
+
+    [Required] public Button BtnYes = null!;
+    [Required] public Button BtnNo = null!;
+    public Button? XBtn;
+    public CanvasGroup? interactionCanvasGroup;
+    public SceneObject? fullscreenClickBlocker;
+    [Required] public TextLabel textMessage = null!;
+    [Required] public TextLabel textHeader = null!;
+    [Required] public TextLabel textYes = null!;
+    [Required] public TextLabel textNo = null!;
+
+    bool interactionLocked, clickedAlready;
+    Action? onYes, onNo;
+    string? yesSound, noSound;
+    int navIndex = -1, openedFrame;
+
+    public static void ClearCallbacks() => (Callback, CallbackDecline) = (null, null);
+    public static void SetCallBack(Action? action) => Callback = action;
+    public static void SetDeclineCallback(Action? action) => CallbackDecline = action;
+
+    public static void PlaySound(string? name)
+    {
+        if (!string.IsNullOrWhiteSpace(name)) AudioManager.Play(name);
+    }
+
+    /// <summary>Whether the press that opened the question is over.</summary>
+    public bool ShortcutsArmed => Clock.Frame != openedFrame;
+
+    public Button? NavButton(int i) => i switch { NavYes => BtnYes, NavNo => BtnNo, _ => null };
+
+    protected override void OnCreated()
+    {
+        instance = this;
+        openedFrame = Clock.Frame;
+    }
+
+    protected override void OnEnabled()
+    {
+        SetFullscreenClickBlocker(false);
+        if (!BlockScreen) LetClicksThrough();
+        BtnYes.Clicked.Add(ClickYes);
+        BtnNo.Clicked.Add(ClickNo);
+        XBtn?.Clicked.Add(ClickNo);
+        (textHeader.Text, textMessage.Text, textYes.Text, textNo.Text) = (Title, ConfirmationMessage, YesText, NoText);
+        (onYes, onNo, yesSound, noSound) = (Callback, CallbackDecline, YesSound, NoSound);
+        ClearCallbacks();
+        (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
+        Object.Get<UIWIndowFunctions>()?.Darken(BlockScreen);
+    }
+
+    void LetClicksThrough()
+    {
+        if (Object.Find("UIConfirmContainer/WindowContainer") is not { } container || container.Get<BoxCollider>() is not { } collider) return;
+        collider.DestroyNow();
+        if (container.Get<Image>() is { } image) image.HitTarget = false;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (clickedAlready || interactionLocked || !ShortcutsArmed) return;
+        if (InputManager.KeyPressedThisFrame("leftArrow")) Highlight(-1);
+        else if (InputManager.KeyPressedThisFrame("rightArrow")) Highlight(1);
+        if (InputManager.KeyPressedThisFrame("e")) ClickYes();
+        if (InputManager.KeyPressedThisFrame("x")) ClickNo();
+    }
+
+    void Highlight(int by)
+    {
+        int target = Math.Max(navIndex, 0) + by > 0 ? NavNo : NavYes;
+        if (target == navIndex) return;
+        var pointer = new PointerEvent();
+        if (NavButton(navIndex) is { } old) UiEvents.Send<IPointerExit>(old.Object, pointer);
+        navIndex = target;
+        UiEvents.Send<IPointerEnter>(NavButton(target)!.Object, pointer);
+    }
+
+    /// <summary>Answers with what is highlighted; yes where nothing is.</summary>
+    public void ConfirmDefaultSelection()
+    {
+        if (clickedAlready || interactionLocked) return;
+        var selected = UiEvents.Selected;
+        bool isNo = navIndex == NavNo || navIndex < 0 && selected != null && (selected == BtnNo.Object || selected == XBtn?.Object);
+        if (isNo) ClickNo();
+        else ClickYes();
+    }
+
+    [Bindable] public void ClickYes() => Answer(yesSound, onYes);
+    [Bindable] public void ClickNo() => Answer(noSound, onNo);
+
+    void Answer(string? sound, Action? action)
+    {
+        if (clickedAlready) return;
+        clickedAlready = true;
+        PlaySound(sound);
+        try { action?.Invoke(); }
+        finally { Object.Destroy(); }
+    }
+
+    public void SetInteractionDelay(float seconds)
+    {
+        if (seconds > 0 && interactionCanvasGroup != null) Run(HoldBack(seconds, interactionCanvasGroup));
+    }
+
+    IEnumerator<Wait> HoldBack(float seconds, CanvasGroup group)
+    {
+        (interactionLocked, group.Interactable) = (true, false);
+        yield return Wait.RealSeconds(seconds);
+        (interactionLocked, group.Interactable) = (false, true);
+    }
+
+    public void SetFullscreenClickBlocker(bool active)
+    {
+        if (fullscreenClickBlocker.IsAlive()) fullscreenClickBlocker.IsActive = active;
+    }
+
+    /// <summary>Takes the buttons' listeners away.</summary>
+    public void Disable()
+    {
+        BtnYes.Clicked.Remove(ClickYes);
+        BtnNo.Clicked.Remove(ClickNo);
+        XBtn?.Clicked.Remove(ClickNo);
+    }
+
+    protected override void OnDisabled() => SetFullscreenClickBlocker(false);
+
+    protected override void OnDestroyed()
+    {
+        // A question that goes away without an answer was declined.
+        if (!clickedAlready)
+        {
+            clickedAlready = true;
+            onNo?.Invoke();
+        }
+        BlockScreen = true;
+        if (instance == this) instance = null;
+    }
+}

@@ -1,0 +1,103 @@
+using Everglow.Engine.Resources;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Windows;
+
+/// <summary>A message with one button. Callers write the inputs, then show the overlay "Message" or "MessageOverlay".</summary>
+public sealed class UIMessageBox : Component
+{
+    /// <summary>Runs each time a box closes; whoever wants it once takes it away again.</summary>
+    public static Action? OnClosed;
+    public static string Title = "Great Title";
+    public static string Message = "You ate your own underpants";
+    public static string ButtonTitle = "Okay";
+    public static bool AllowDismiss = true;
+    public static string? Sound;
+
+    public static UIMessageBox? instance { get; private set; }
+
+    [Required] public Button ButtonOkay = null!;
+    public Button? XBtn;
+    [Required] public TextLabel TextMessage = null!;
+    public TextLabel? TitleText;
+    public TextLabel? ButtonText;
+
+    bool closed, dismissable = true;
+    int openedFrame;
+
+    /// <summary>Shows a failure to the player.</summary>
+    public static void ShowError(string message, string state = "MessageOverlay")
+    {
+        (Title, Sound, Message) = ("Whoops!", "SFX_Error", message);
+        UIManager.ChangeState(state);
+    }
+
+    protected override void OnCreated()
+    {
+        instance = this;
+        openedFrame = Clock.Frame;
+    }
+
+    protected override void OnEnabled()
+    {
+        (dismissable, AllowDismiss) = (AllowDismiss, true);
+        UIConfirmation.PlaySound(Sound);
+        Sound = null;
+        ButtonOkay.Clicked.Add(ClickOkay);
+        XBtn?.Clicked.Add(ClickOkay);
+        Write(Title, Message);
+        if (ButtonText != null) ButtonText.Text = ButtonTitle;
+        ShowButtons(dismissable);
+    }
+
+    void Write(string title, string message)
+    {
+        TextMessage.Text = message;
+        if (TitleText != null) TitleText.Text = title;
+    }
+
+    void ShowButtons(bool on)
+    {
+        ButtonOkay.Object.IsActive = on;
+        if (XBtn != null) XBtn.Object.IsActive = on;
+        if (on) UiEvents.Selected = ButtonOkay.Object;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (closed || !dismissable || Clock.Frame == openedFrame) return;
+        if (InputManager.KeyPressedThisFrame("enter") || InputManager.KeyPressedThisFrame("escape")) ClickOkay();
+    }
+
+    [Bindable]
+    public void ClickOkay()
+    {
+        if (closed || !dismissable) return;
+        closed = true;
+        Object.Destroy();
+    }
+
+    public void ConfirmDefaultSelection() => ClickOkay();
+
+    /// <summary>Turns a box that waits for a result into a finished one.</summary>
+    public void Resolve(string title, string message)
+    {
+        Write(title, message);
+        dismissable = true;
+        ShowButtons(true);
+    }
+
+    protected override void OnDisabled()
+    {
+        ButtonOkay.Clicked.Remove(ClickOkay);
+        XBtn?.Clicked.Remove(ClickOkay);
+        OnClosed?.Invoke();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (instance == this) instance = null;
+    }
+}

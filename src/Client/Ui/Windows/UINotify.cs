@@ -1,0 +1,69 @@
+using Everglow.AudioFx;
+using Everglow.Engine.Text;
+
+namespace Everglow.Ui.Windows;
+
+/// <summary>Short notices that need no answer; a new one takes the place of the one on screen.</summary>
+public sealed class UINotify : Component
+{
+    const int DefaultTime = 3;
+
+    public static int TimeOutOverride = -1;
+    public static TextLabel? messageText;
+    public static UINotify? Instance { get; private set; }
+
+    public SceneObject? VisibleGameObject;
+
+    readonly Queue<string> messageQueue = new();
+    Routine? display;
+    bool newParent;
+
+    /// <summary>Shows a notice for some seconds, -1 for the usual three.</summary>
+    /// <returns>Whether there is a place to show it.</returns>
+    public static bool Show(string message, int timeout = -1)
+    {
+        if (Instance.OrNull() is not { IsRunning: true } strip) return false;
+        TimeOutOverride = timeout;
+        strip.messageQueue.Enqueue(message);
+        strip.display?.Stop();
+        strip.display = strip.Run(strip.Display());
+        return true;
+    }
+
+    public static void ShowSuccess(string message, int timeout = -1)
+    {
+        if (Show(message, timeout)) AudioManager.Play("SFX_Success");
+    }
+
+    public static void ShowError(string message, int timeout = -1)
+    {
+        if (Show(message, timeout)) AudioManager.Play("SFX_Error");
+    }
+
+    protected override void OnEnabled()
+    {
+        Instance = this;
+        if (!messageText.IsAlive()) messageText = Object.GetBelow<TextLabel>(true);
+        if (VisibleGameObject.IsAlive()) VisibleGameObject.IsActive = false;
+    }
+
+    IEnumerator<Wait> Display()
+    {
+        if (Scenes.Find("GameAssets/StateManager/Game/WindowList") is { } windows)
+        {
+            if (!newParent) Transform.SetParent(windows.Transform, false);
+            newParent = true;
+            windows.Transform.Index = int.MaxValue;
+        }
+        while (messageQueue.TryDequeue(out string? next))
+        {
+            if (messageText.IsAlive()) messageText.Text = next;
+            if (!VisibleGameObject.IsAlive()) continue;
+            VisibleGameObject.IsActive = true;
+            yield return Wait.Seconds(TimeOutOverride == -1 ? DefaultTime : TimeOutOverride);
+            TimeOutOverride = -1;
+            VisibleGameObject.IsActive = false;
+        }
+        yield return Wait.NextFrame;
+    }
+}
