@@ -77,7 +77,7 @@ public static class Archives
         long start = Stopwatch.GetTimestamp();
         while (Arrived.TryPeek(out var download))
         {
-            while (download.UploadNext())
+            while (download.UploadPart())
                 if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
             Arrived.Dequeue();
             download.Finish();
