@@ -58,6 +58,7 @@ public sealed class TemplateTests : IDisposable
         public string[] Words { get; set; } = [];
         public List<Window> Windows = [];
         public Window? One;
+        public Palette? Paint;
         public SceneObject? Neighbour;
         public Furniture? Other;
         public IThing? Any;
@@ -345,5 +346,11 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal(("#FF0000FF #FFFF00FF", "#0000FFFF"), (string.Join(" ", warm.Colors), string.Join(" ", warm.Base!.Colors)));
         Assert.Same(warm.Base, Library.Load<Palette>("colours/cold"));
         Assert.Null(Library.Load<Template>("Colours/Warm"));
+
+        Write("Chairs.xml", "<Object><Furniture Paint='Colours/Cold'/><Object name='Own'><Furniture><Paint Colors='red'/></Furniture></Object></Object>");
+        var chairs = Library.Load<Template>("Chairs")!.Instantiate();
+        var copy = chairs.Clone();
+        Assert.Same(chairs.Get<Furniture>()!.Paint, copy.Get<Furniture>()!.Paint);
+        Assert.NotSame(chairs.Find("Own")!.Get<Furniture>()!.Paint, copy.Find("Own")!.Get<Furniture>()!.Paint);
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Xml;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
@@ -11,6 +12,7 @@ namespace Everglow.Engine.Resources;
 /// <param name="anyFolder">Whether a file is also found by its name alone.</param>
 sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 {
+    static readonly ConditionalWeakTable<object, object?> Shared = [];
     [ThreadStatic] static Scope? reading;
 
     readonly List<ContentFile> all = [];
@@ -22,6 +24,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     /// <summary>Where the file that is being read now looks up its names.</summary>
     public static Scope? Reading => reading;
+
+    /// <summary>Whether the data has a file of its own, so that all who name it share it.</summary>
+    public static bool IsShared(object data) => Shared.TryGetValue(data, out _);
 
     /// <summary>Told of every fault, with the file's place and line.</summary>
     public Action<string> Fault { get; set; } = Log.Error;
@@ -184,7 +189,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     object ReadData(ContentFile file, Type kind)
     {
         var root = XmlFile.Load(file);
-        return Reader(file).ReadRecord(root, TypeIndex.Find(root.Name.LocalName, kind) ?? kind).Make(new(0, 0));
+        object data = Reader(file).ReadRecord(root, TypeIndex.Find(root.Name.LocalName, kind) ?? kind).Make(new(0, 0));
+        Shared.Add(data, null);
+        return data;
     }
 
     Sprite? ReadSprite(string key)
