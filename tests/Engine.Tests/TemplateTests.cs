@@ -244,6 +244,19 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void The_check_of_a_whole_content_folder_knows_what_each_archive_may_use()
+    {
+        Write("Resources/Kit/Chair.xml", "<Object><Furniture/></Object>");
+        Write("Resources/Wrong.xml", "<Object><Use template='Yard'/></Object>");
+        Write("Archives/maps/yard/Yard.xml", "<Object><Use template='Kit/Chair'/><Use template='Gate'/><Use template='Market'/></Object>");
+        Write("Archives/maps/yard/parts/Gate.xml", "<Object/>");
+        Write("Archives/maps/market/Market.xml", "<Object/>");
+        Write("Samples/Page.xml", "<Use template='Kit/Chair'><Furniture Spare='Wrong' Count='many'/></Use>");
+        Assert.Equal(["Resources/Wrong.xml(1): there is no Template 'Yard'.", "Samples/Page.xml(1): 'many' is not a whole number that fits",
+            "Archives/maps/yard/Yard.xml(1): there is no Template 'Market'."], ContentCheck.Run(folder));
+    }
+
+    [Fact]
     public void What_a_parent_switches_off_when_it_is_created_never_wakes()
     {
         Write("Box.xml", """
