@@ -257,6 +257,18 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void A_broken_file_is_told_once_however_often_it_is_asked_for()
+    {
+        Write("Torn.xml", "<Object><Furniture");
+        var lines = new List<string>();
+        void Hear(LogLine line) => lines.Add(line.Text);
+        Log.Written += Hear;
+        for (int i = 0; i < 3; i++) Assert.Null(Library.Load<Template>("Torn"));
+        Log.Written -= Hear;
+        Assert.Equal(1, lines.Count(line => line.StartsWith("Torn.xml(1): ")));
+    }
+
+    [Fact]
     public void What_a_parent_switches_off_when_it_is_created_never_wakes()
     {
         Write("Box.xml", """

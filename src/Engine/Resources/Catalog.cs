@@ -20,7 +20,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     readonly Dictionary<string, SpriteEntry> sprites = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, string> byNameAlone = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<(Type, string), object> loaded = new(new KeyComparer());
-    readonly HashSet<string> missing = [], opening = new(StringComparer.OrdinalIgnoreCase);
+    readonly HashSet<string> missing = [], broken = [], opening = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Where the file that is being read now looks up its names.</summary>
     public static Scope? Reading => reading;
@@ -101,7 +101,10 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     object? Miss(Type kind, string name)
     {
         lock (missing)
+        {
+            if (missing.Count > 1000) missing.Clear();             // the names may come from a server
             if (!missing.Add($"{kind.Name} {name}")) return null;
+        }
         Log.Warning($"there is no {kind.Name} '{name}'");
         return null;
     }
@@ -164,6 +167,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     /// <summary>Runs a reader with the file's own place for names; what it throws is a fault of the file.</summary>
     object? Guard(ContentFile file, Func<object?> read)
     {
+        if (broken.Contains(file.Path)) return null;               // it has been told
         if (!opening.Add(file.Path))
         {
             Fault($"{file.Path}: it needs itself, by way of {string.Join(", ", opening)}");
@@ -179,6 +183,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
             reading = outer;
             opening.Remove(file.Path);
         }
+        broken.Add(file.Path);
         return null;
     }
 
