@@ -105,6 +105,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
                 break;
             case ControlLook.Triggers: Object.Get<Animator>()?.Trigger(state.ToString()); break;
         }
+        Object.Get<ControlParts>()?.Show(state);
         StateShown(state);
     }
 
