@@ -45,7 +45,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     public bool IsUsable => Interactable && IsRunning && CanvasGroup.Allows(Transform);
 
     /// <summary>The first that holds: disabled, pressed, hovered, selected, normal.</summary>
-    public ControlState State =>
+    public virtual ControlState State =>
         Forced ?? (!Interactable || !CanvasGroup.Allows(Transform) ? ControlState.Disabled : isPressed ? ControlState.Pressed
         : isHovered ? ControlState.Highlighted : isSelected ? ControlState.Selected : ControlState.Normal);
 
