@@ -13,6 +13,8 @@ public sealed class ControlParts : Component
     public Graphic? Caption { get; set; }
     public float Depth { get; set; } = 3;
     public Color DisabledColor { get; set; } = Color.White;
+    /// <summary>How strongly a disabled control is seen, if there is a group on its object.</summary>
+    public float DisabledAlpha { get; set; } = 0.55f;
     /// <summary>Shown while keys or a controller have selected it; a click alone does not call for it.</summary>
     public SceneObject? Ring { get; set; }
 
@@ -20,6 +22,7 @@ public sealed class ControlParts : Component
     {
         wasPressed = state == ControlState.Pressed || wasPressed && state != ControlState.Normal;
         if (Ring.IsAlive()) Ring.IsActive = state == ControlState.Selected && !wasPressed;
+        if (Object.Get<CanvasGroup>() is { } group) group.Alpha = state == ControlState.Disabled ? DisabledAlpha : 1;
         if (!Caption.IsAlive()) return;
         plain ??= Caption.Color;
         Caption.Color = state == ControlState.Disabled ? DisabledColor : plain.Value;
