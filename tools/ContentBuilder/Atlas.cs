@@ -7,6 +7,8 @@ namespace Everglow.ContentBuilder;
 /// <summary>Draws the SVG files of a folder and packs them onto shared pages, described by a sprites.xml beside them.</summary>
 public sealed class Atlas(ArtFolder folder, string baked)
 {
+    static readonly byte[] Program = ReadProgram();
+
     /// <summary>Draws everything again if any source changed; tells how many pictures that were.</summary>
     public int Refresh()
     {
@@ -21,13 +23,21 @@ public sealed class Atlas(ArtFolder folder, string baked)
     string Fingerprint()
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(typeof(Atlas).Module.ModuleVersionId.ToByteArray());
+        hash.AppendData(Program);
         foreach (string file in folder.Files("*"))
         {
             hash.AppendData(Encoding.UTF8.GetBytes(folder.PathOf(file)));
             hash.AppendData(File.ReadAllBytes(file));
         }
         return Convert.ToHexString(hash.GetHashAndReset());
+    }
+
+    static byte[] ReadProgram()
+    {
+        var all = new MemoryStream();
+        foreach (string file in typeof(Atlas).Assembly.GetManifestResourceNames())
+            using (var source = typeof(Atlas).Assembly.GetManifestResourceStream(file)!) source.CopyTo(all);
+        return all.ToArray();
     }
 
     int Draw()

@@ -55,6 +55,9 @@ public sealed class TextInput : Control, IDrag, ISubmit
         }
     }
 
+    /// <summary>Clear for the colour of the text.</summary>
+    public Color CaretColor { get => marks.Color; set => marks.Color = value; }
+
     /// <summary>Where the label is seen; it moves in there so that the caret is.</summary>
     public UiRect? Viewport { get; set; }
     /// <summary>The most characters that can be typed, in UTF-16 units; 0 is any number.</summary>
@@ -107,6 +110,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
     }
 
     public bool IsEditing => editing == this;
+    /// <summary>While it is edited it looks selected, wherever the pointer is.</summary>
+    public override ControlState State => IsEditing ? ControlState.Selected : base.State;
     /// <summary>Whether Escape ended the editing last time.</summary>
     public bool WasCancelled { get; private set; }
 
