@@ -132,11 +132,20 @@ public sealed class Canvas : Drawable
         rect.SizeDelta = size;
     }
 
-    /// <summary>Looks for a camera that has come since.</summary>
+    /// <summary>Has all of them fill the view again, for a window of another size.</summary>
     internal static void FitAll()
     {
-        foreach (var canvas in Running)
-            if (canvas.mode == CanvasMode.Camera && (canvas.followed == null || canvas.followed != canvas.camera && canvas.followed != canvas.Seen)) canvas.Fit();
+        for (int i = 0; i < Running.Count; i++) Running[i].Fit();
+    }
+
+    /// <summary>Looks for cameras that have come or gone since.</summary>
+    internal static void FindCameras()
+    {
+        for (int i = 0; i < Running.Count; i++)
+        {
+            var canvas = Running[i];
+            if (canvas.mode == CanvasMode.Camera && canvas.IsRoot && (canvas.followed == null || canvas.followed != canvas.Seen)) canvas.Fit();
+        }
     }
 
     public Vector2 ScreenToWorld(Vector2 screen)

@@ -52,7 +52,6 @@ static class HitTest
         return true;
     }
 
-
     static void Walk(Transform at, Vector2 world, Canvas canvas, Camera? view, uint layers, bool blocks)
     {
         if (at is UiRect rect)
@@ -74,10 +73,12 @@ static class HitTest
             if ((rect.Mask != null || rect.Shape != null) && !isInside) return;
         }
         var children = at.ChildList;
+        bool skips = at is UiRect { IsScrolled: true };
         for (int i = 0; i < children.Count; i++)
         {
             var child = children[i];
-            if (!child.Object.IsActiveInScene || child.Object.WaitsForStart || child is UiRect { Canvas.OwnOrder: true }) continue;
+            if (!child.Object.IsActiveInScene || child.Object.WaitsForStart || child is UiRect { Canvas: { } inner } && (inner.OwnOrder || !inner.TakesPointer)) continue;
+            if (skips && CanvasWalk.IsFar(child, new(world.X, world.Y, 0, 0))) continue;
             Walk(child, world, canvas, view, layers, blocks);
         }
     }

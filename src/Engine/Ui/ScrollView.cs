@@ -14,8 +14,20 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
     Vector2 speed, grabbedAt, grabbedPlace, lastPlace;
     bool isDragging;
     ScrollBar? horizontalBar, verticalBar;
+    UiRect? content;
 
-    public UiRect? Content { get; set; }
+    public UiRect? Content
+    {
+        get => content;
+        set
+        {
+            if (content != null) content.IsScrolled = false;
+            content = value;
+            if (value != null) value.IsScrolled = true;
+        }
+    }
+
+
     /// <summary>What it is seen through; none: this rectangle.</summary>
     public UiRect? Viewport { get; set; }
     public bool Horizontal { get; set; }
