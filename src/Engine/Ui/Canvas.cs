@@ -69,7 +69,10 @@ public sealed class Canvas : Drawable
         {
             var root = Root;
             if (root.mode == CanvasMode.Overlay) return null;
-            return root.camera.OrNull() ?? Scenes.Find("UI Camera")?.Get<Camera>() ?? Graphics.Camera.Main;
+            if (root.camera.OrNull() is { } own) return own;
+            var usual = Scenes.Find("UI Camera")?.Get<Camera>();
+            bool draws = usual != null && (usual.Mask & 1u << root.Object.Layer) != 0;
+            return draws ? usual : Graphics.Camera.Main ?? usual;
         }
     }
 
@@ -102,7 +105,9 @@ public sealed class Canvas : Drawable
     internal void Fit()
     {
         if (!IsOn || !IsRoot || mode == CanvasMode.World) return;
-        var pixels = Screen.Size;
+        var view = Seen;
+        var pixels = view?.PixelSize ?? Screen.Size;
+        if (pixels.X < 1 || pixels.Y < 1) return;
         scale = Object.Get<CanvasScaler>() is { IsRunning: true } scaler ? scaler.ScaleFor(pixels) : 1;
         var rect = Rect;
         var size = pixels / scale;
@@ -113,7 +118,6 @@ public sealed class Canvas : Drawable
             Put(rect, new(pixels / 2, 0), 0, scale, size);
             return;
         }
-        var view = Seen;
         Follow(view);
         if (view == null)
         {

@@ -22,7 +22,8 @@ ref struct CanvasWalk(Painter painter)
             {
                 if (at.Shape is { ShowGraphic: false } && graphic == at.Shape.Graphic) continue;
                 painter.Use(graphic.Material);
-                graphic.Draw(painter, new(1, 1, 1, alpha));
+                try { graphic.Draw(painter, new(1, 1, 1, alpha)); }
+                catch (Exception error) { Host.Report(graphic, "draw", error); }
             }
         if (at.Mask is { } mask)
         {

@@ -22,7 +22,7 @@ static class HitTest
         {
             Found.Clear();
             var view = canvas.Seen;
-            if (view is { IsRunning: false }) continue;
+            if (view is { IsRunning: false } || view?.Target.IsAlive() == true) continue;
             var world = canvas.ScreenToWorld(screen);
             Walk(canvas.Rect, world, canvas, view, view?.Mask ?? uint.MaxValue, BlockedAbove(canvas.Rect));
             for (int i = Found.Count - 1; i >= 0; i--) into.Add(Found[i]);
@@ -33,6 +33,8 @@ static class HitTest
     {
         int overlay = (a.Root.Mode == CanvasMode.Overlay).CompareTo(b.Root.Mode == CanvasMode.Overlay);
         if (overlay != 0) return overlay;
+        int stacked = IsStacked(a).CompareTo(IsStacked(b));
+        if (stacked != 0) return stacked;
         int layer = a.LayerPlace.CompareTo(b.LayerPlace);
         if (layer != 0) return layer;
         int order = a.Order.CompareTo(b.Order);
@@ -40,6 +42,9 @@ static class HitTest
         int far = b.Transform.WorldPosition.Z.CompareTo(a.Transform.WorldPosition.Z);
         return far != 0 ? far : a.Transform.TreeOrder.CompareTo(b.Transform.TreeOrder);
     }
+
+    // Cameras on top of others draw over everything of theirs.
+    static bool IsStacked(Canvas canvas) => canvas.Seen is { IsStacked: true };
 
     static bool BlockedAbove(UiRect rect)
     {

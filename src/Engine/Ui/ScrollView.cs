@@ -27,7 +27,6 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         }
     }
 
-
     /// <summary>What it is seen through; none: this rectangle.</summary>
     public UiRect? Viewport { get; set; }
     public bool Horizontal { get; set; }
