@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
@@ -15,16 +16,18 @@ static class UiBenchmark
     sealed class PlainPage : Drawable
     {
         public readonly List<UiRect> Rects = [];
+        public int Quads;
 
         public override void Draw(Painter painter)
         {
             foreach (var rect in Rects)
-                for (int i = 0; i < 9; i++) painter.Quad(rect.World, rect.Area, Texture.White, new(0, 0, 1, 1), uint.MaxValue);
+                for (int i = 0; i < Quads; i++) painter.Quad(rect.World, rect.Area, Texture.White, new(0, 0, 1, 1), uint.MaxValue);
         }
     }
 
     public static void Run()
     {
+        Library.MountGame();
         var host = new Host(HostOptions.Offscreen);
         var root = new SceneObject("Page").Add<UiRect>();
         root.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
@@ -52,11 +55,14 @@ static class UiBenchmark
             return best;
         }
 
-        double empty = Measure(false, false), written = Measure(false, true) - empty, page = Measure(true, false) - empty;
+        double empty = Measure(false, false);
+        Measure(true, false);
+        plain.Quads = Painter.Current.QuadCount / Widgets;
+        double written = Measure(false, true) - empty, page = Measure(true, false) - empty;
         long before = GC.GetAllocatedBytesForCurrentThread();
         page = Math.Min(page, Measure(true, false) - empty);
         long garbage = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
-        Console.WriteLine($"ui: {page:0.000} ms a frame for {Widgets} resting widgets, {page / written:0.0} times a plain loop, {garbage} bytes of garbage");
+        Console.WriteLine($"ui: {page:0.000} ms a frame for {Widgets} resting widgets of {plain.Quads} rectangles, {page / written:0.0} times a plain loop, {garbage} bytes of garbage");
 
         root.ClearChildren();
         var content = MakeList(root, picture);
@@ -68,7 +74,14 @@ static class UiBenchmark
             host.RunFrame(0.016f);
             slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(start).TotalMilliseconds - empty);
         }
-        Console.WriteLine($"ui: {list:0.000} ms a frame for a list of {Rows} rows at rest, at most {slowest:0.000} ms while it scrolls");
+        double laidOut = double.MaxValue;
+        for (int i = 0; i < 100; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            Layout.Now(content);
+            laidOut = Math.Min(laidOut, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        Console.WriteLine($"ui: {list:0.000} ms a frame for a list of {Rows} rows at rest, at most {slowest:0.000} ms while it scrolls, {laidOut:0.000} ms to lay it out again");
     }
 
     static UiRect AddWidget(UiRect parent, Sprite picture, int number)
@@ -80,7 +93,7 @@ static class UiBenchmark
         rect.Object.Add<Button>();
         var label = new SceneObject("Caption", rect).Add<TextLabel>();
         label.Rect.SizeDelta = new(60, 30);
-        label.Text = "";
+        (label.Size, label.Text, label.Align) = (14, $"No. {number}", Align.Center);
         return rect;
     }
 

@@ -156,7 +156,8 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         speed = default;
         if (Vertical) Move(1, -e.Scroll.Y * Sensitivity);
         if (Horizontal) Move(0, (Vertical ? -e.Scroll.X : e.Scroll.Y - e.Scroll.X) * Sensitivity);
-        for (int axis = 0; axis < 2; axis++) Move(axis, Beyond(axis));
+        for (int axis = 0; axis < 2; axis++)
+            if (Scrolls(axis)) Move(axis, Beyond(axis));
     }
 
     protected override void OnDisabled() => (isDragging, speed) = (false, default);
@@ -167,8 +168,9 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         float delta = Clock.UnscaledDelta;
         for (int axis = 0; axis < 2; axis++)
         {
+            if (!Scrolls(axis)) continue;
             if (!isDragging) Coast(axis, delta);
-            else if (Scrolls(axis)) speed[axis] = Num.Lerp(speed[axis], (Content.Place[axis] - lastPlace[axis]) / delta, delta * 10);
+            else speed[axis] = Num.Lerp(speed[axis], (Content.Place[axis] - lastPlace[axis]) / delta, delta * 10);
         }
         bool moved = Content.Place != lastPlace;
         lastPlace = Content.Place;

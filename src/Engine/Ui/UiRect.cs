@@ -195,9 +195,10 @@ public sealed class UiRect : Transform
     /// <summary>Sets place and size on one axis at once, from the parent's upper left corner.</summary>
     internal void Put(int axis, float at, float size)
     {
-        anchorMin[axis] = anchorMax[axis] = axis == 0 ? 0 : 1;
-        sizeDelta[axis] = size;
-        place[axis] = axis == 0 ? at + size * pivot.X : -at - size * (1 - pivot.Y);
+        float anchor = axis == 0 ? 0 : 1, to = axis == 0 ? at + size * pivot.X : -at - size * (1 - pivot.Y);
+        if (place[axis] == to && sizeDelta[axis] == size && anchorMin[axis] == anchor && anchorMax[axis] == anchor) return;
+        anchorMin[axis] = anchorMax[axis] = anchor;
+        (sizeDelta[axis], place[axis]) = (size, to);
         Update();
     }
 
