@@ -179,4 +179,17 @@ public sealed class UiControlTests : UiPage
         Frame(10);
         Assert.Equal(button.Disabled.Color, image.Tint);
     }
+
+    [Fact]
+    public void Values_of_a_window_that_is_not_open_yet_keep_to_their_ends()
+    {
+        var window = Make(root, "window", 0, 0, 100, 100);
+        var model = Make(window, "slider", 0, 0, 100, 20).Object.Add<Slider>();
+        model.Max = 10;
+        var slider = window.Object.Clone(root, false).GetBelow<Slider>(true)!;
+        slider.Changed.Add(value => said.Add("slid " + value));
+        slider.Value = 500;
+        slider.Value = 600;
+        Assert.Equal((10f, "slid 10"), (slider.Value, Take()));
+    }
 }
