@@ -1,5 +1,5 @@
 using System.Reflection;
-using Everglow.Engine.Resources;
+using Everglow.Assets.Compositing;
 
 namespace Everglow.Core;
 
@@ -34,6 +34,7 @@ public sealed class Main : Component
     {
         Instance = this;
         Log.Filter = LogLevel.Warning;
+        TextureCompositor.Init(Transform);
     }
 
     protected override void OnDestroyed()
