@@ -304,4 +304,83 @@ public sealed class PictureTests : IDisposable
         Assert.NotEqual("000000", At(7, -3.5f));
         Assert.Equal("ffffff", At(0, 4.46f));
     }
+
+    [Fact]
+    public void Eight_pictures_go_in_one_batch_and_a_ninth_begins_another()
+    {
+        for (int i = 0; i < 16; i++) Square(Color.White, new(i - 8, 0, 0), 0.5f);
+        var pages = Enumerable.Range(0, 9).Select(_ => Plain(Color.White)).ToArray();
+        int Count(int pictures)
+        {
+            var all = new List<SpriteRenderer>();
+            Scenes.All(all);
+            for (int i = 0; i < all.Count; i++) all[i].Sprite = new(pages[i % pictures], new(0, 0, 4, 4), new(0.5f), 8);
+            host.RunFrame(0.02f);
+            return Painter.Current.BatchCount;
+        }
+        Assert.Equal((1, 1, true), (Count(1), Count(8), Count(9) > 1));
+    }
+
+    [Fact]
+    public void Pictures_that_nobody_refers_to_leave_the_graphics_card()
+    {
+        host.RunFrame(0.02f);
+        long before = Texture.TotalBytes;
+        Fill();
+        Assert.True(Texture.TotalBytes >= before + 4 * 256 * 256 * 4);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        host.RunFrame(0.02f);
+        Assert.True(Texture.TotalBytes <= before);
+        var kept = Plain(Color.White, 64);
+        kept.DestroyNow();
+        Assert.True(Texture.TotalBytes <= before);
+
+        [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+        static void Fill()
+        {
+            for (int i = 0; i < 4; i++) Plain(Color.White, 256);
+        }
+    }
+
+    [Fact]
+    public void A_picture_keeps_its_colours_on_the_way_to_a_file_and_back()
+    {
+        var texture = new Texture(3, 2, false);
+        byte[] pixels = [255, 0, 0, 255, 0, 128, 0, 128, 0, 0, 0, 0, 1, 2, 3, 255, 9, 8, 7, 255, 64, 64, 64, 64];
+        texture.Write(new(0, 0, 3, 2), pixels);
+        var back = Texture.Decode(texture.ToPng(), false);
+        byte[] read = new byte[24];
+        back.Read(new(0, 0, 3, 2), read);
+        Assert.Equal(pixels, read);
+        back.Read(new(1, 1, 1, 1), read);
+        Assert.Equal([9, 8, 7, 255], read[..4]);
+        Assert.Throws<ArgumentOutOfRangeException>(() => texture.Write(new(2, 0, 2, 1), pixels));
+        Assert.Throws<ArgumentOutOfRangeException>(() => new Texture(9000, 1));
+        Assert.Throws<FormatException>(() => Texture.Decode("no picture"u8));
+    }
+
+    [Fact]
+    public void A_picture_drawn_much_smaller_shows_the_mean_of_its_colours()
+    {
+        byte[] pixels = new byte[63 * 64 * 4];
+        for (int i = 0; i < 63 * 64; i++) (pixels[i * 4 + (i % 63 + i / 63) % 2 * 2], pixels[i * 4 + 3]) = (255, 255);
+        var small = new SceneObject("Small").Add<SpriteRenderer>();
+        small.Sprite = new(Texture.Decode(Texture.ToPng(pixels, 63, 64), true, true), new(0, 0, 63, 64), new(0.5f), 40);
+        Draw("mean.png");
+        AssertNear("#800080", At(0, 0));
+        AssertNear("#800080", At(0.5f, 0.5f));
+    }
+
+    [Fact]
+    public void A_flipped_sprite_turns_about_its_pivot()
+    {
+        var sprite = new SceneObject("Flag").Add<SpriteRenderer>();
+        sprite.Sprite = new(Texture.Of(2, 1, false, [255, 0, 0, 255, 0, 0, 255, 255]), new(0, 0, 2, 1), new(0, 0.5f), 1);
+        Draw();
+        Assert.Equal(("000000", "ff0000", "0000ff"), (At(-0.5f, 0), At(0.5f, 0), At(1.5f, 0)));
+        sprite.FlipX = true;
+        Draw();
+        Assert.Equal(("000000", "ff0000", "0000ff"), (At(0.5f, 0), At(-0.5f, 0), At(-1.5f, 0)));
+    }
 }

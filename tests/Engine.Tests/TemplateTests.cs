@@ -58,6 +58,7 @@ public sealed class TemplateTests : IDisposable
         public string[] Words { get; set; } = [];
         public List<Window> Windows = [];
         public Window? One;
+        public Palette? Paint;
         public SceneObject? Neighbour;
         public Furniture? Other;
         public IThing? Any;
@@ -243,6 +244,31 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void The_check_of_a_whole_content_folder_knows_what_each_archive_may_use()
+    {
+        Write("Resources/Kit/Chair.xml", "<Object><Furniture/></Object>");
+        Write("Resources/Wrong.xml", "<Object><Use template='Yard'/></Object>");
+        Write("Archives/maps/yard/Yard.xml", "<Object><Use template='Kit/Chair'/><Use template='Gate'/><Use template='Market'/></Object>");
+        Write("Archives/maps/yard/parts/Gate.xml", "<Object/>");
+        Write("Archives/maps/market/Market.xml", "<Object/>");
+        Write("Samples/Page.xml", "<Use template='Kit/Chair'><Furniture Spare='Wrong' Count='many'/></Use>");
+        Assert.Equal(["Resources/Wrong.xml(1): there is no Template 'Yard'.", "Samples/Page.xml(1): 'many' is not a whole number that fits",
+            "Archives/maps/yard/Yard.xml(1): there is no Template 'Market'."], ContentCheck.Run(folder));
+    }
+
+    [Fact]
+    public void A_broken_file_is_told_once_however_often_it_is_asked_for()
+    {
+        Write("Torn.xml", "<Object><Furniture");
+        var lines = new List<string>();
+        void Hear(LogLine line) => lines.Add(line.Text);
+        Log.Written += Hear;
+        for (int i = 0; i < 3; i++) Assert.Null(Library.Load<Template>("Torn"));
+        Log.Written -= Hear;
+        Assert.Equal(1, lines.Count(line => line.StartsWith("Torn.xml(1): ")));
+    }
+
+    [Fact]
     public void What_a_parent_switches_off_when_it_is_created_never_wakes()
     {
         Write("Box.xml", """
@@ -345,5 +371,11 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal(("#FF0000FF #FFFF00FF", "#0000FFFF"), (string.Join(" ", warm.Colors), string.Join(" ", warm.Base!.Colors)));
         Assert.Same(warm.Base, Library.Load<Palette>("colours/cold"));
         Assert.Null(Library.Load<Template>("Colours/Warm"));
+
+        Write("Chairs.xml", "<Object><Furniture Paint='Colours/Cold'/><Object name='Own'><Furniture><Paint Colors='red'/></Furniture></Object></Object>");
+        var chairs = Library.Load<Template>("Chairs")!.Instantiate();
+        var copy = chairs.Clone();
+        Assert.Same(chairs.Get<Furniture>()!.Paint, copy.Get<Furniture>()!.Paint);
+        Assert.NotSame(chairs.Find("Own")!.Get<Furniture>()!.Paint, copy.Find("Own")!.Get<Furniture>()!.Paint);
     }
 }

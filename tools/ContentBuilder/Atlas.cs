@@ -7,6 +7,8 @@ namespace Everglow.ContentBuilder;
 /// <summary>Draws the SVG files of a folder and packs them onto shared pages, described by a sprites.xml beside them.</summary>
 public sealed class Atlas(ArtFolder folder, string baked)
 {
+    static readonly byte[] Program = ReadProgram();
+
     /// <summary>Draws everything again if any source changed; tells how many pictures that were.</summary>
     public int Refresh()
     {
@@ -21,7 +23,7 @@ public sealed class Atlas(ArtFolder folder, string baked)
     string Fingerprint()
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(typeof(Atlas).Module.ModuleVersionId.ToByteArray());
+        hash.AppendData(Program);
         foreach (string file in folder.Files("*"))
         {
             hash.AppendData(Encoding.UTF8.GetBytes(folder.PathOf(file)));
@@ -30,13 +32,23 @@ public sealed class Atlas(ArtFolder folder, string baked)
         return Convert.ToHexString(hash.GetHashAndReset());
     }
 
+    static byte[] ReadProgram()
+    {
+        var all = new MemoryStream();
+        foreach (string file in typeof(Atlas).Assembly.GetManifestResourceNames())
+            using (var source = typeof(Atlas).Assembly.GetManifestResourceStream(file)!) source.CopyTo(all);
+        return all.ToArray();
+    }
+
     int Draw()
     {
         var drawings = folder.Files("*.svg").AsParallel().Select(file => new Drawing(folder.PathOf(file), file, folder.Scale)).ToList();
         var names = new NameList(folder.DescriptionFile, [.. drawings.Select(d => d.Name)]);
         var pages = new List<AtlasPage>();
-        // Masks are read without filtering, so they have pages of their own.
-        foreach (var kind in drawings.GroupBy(d => d.IsMask).OrderBy(kind => kind.Key)) Pack([.. InOrder(kind)], names, pages);
+        Pack([.. InOrder(drawings.Where(d => !d.IsMask))], names, pages);
+        // One material colours all parts of a figure, so each mask lies on its page where its picture lies on the other.
+        var masks = drawings.Where(d => d.IsMask).ToDictionary(d => d.Name);
+        foreach (var page in pages.Where(page => page.HasMasks).ToList()) pages.Add(page.MakeMasks($"atlas-{pages.Count}.png", masks, names));
 
         Directory.CreateDirectory(folder.Target);
         foreach (string old in Directory.GetFiles(folder.Target)) File.Delete(old);

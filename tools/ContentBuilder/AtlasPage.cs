@@ -14,6 +14,7 @@ public sealed class AtlasPage
     readonly int width;
     readonly Shelf shelf;
     readonly uint[] pixels;
+    readonly List<(Drawing Drawing, int X, int Y)> placed = [];
     int usedWidth;
 
     /// <param name="file">Its name in the folder of the atlas.</param>
@@ -27,6 +28,29 @@ public sealed class AtlasPage
         shelf = new(this.width, height);
         pixels = new uint[this.width * height];
         Entries = new("Page", new XAttribute("file", file), new XAttribute("mipmaps", !first.IsMask));
+    }
+
+    AtlasPage(string file, AtlasPage like)
+    {
+        (this.file, width, shelf, usedWidth) = (file, like.width, like.shelf, like.usedWidth);
+        pixels = new uint[like.pixels.Length];
+        Entries = new("Page", new XAttribute("file", file), new XAttribute("mipmaps", false));
+    }
+
+    public bool HasMasks => placed.Exists(it => it.Drawing.Mask != null);
+
+    /// <summary>A page of the same size with the masks of its pictures, each in the same place.</summary>
+    public AtlasPage MakeMasks(string file, Dictionary<string, Drawing> masks, NameList names)
+    {
+        var page = new AtlasPage(file, this);
+        foreach (var (drawing, x, y) in placed)
+        {
+            if (drawing.Mask == null) continue;
+            var mask = masks[drawing.Mask];
+            if ((mask.Width, mask.Height) != (drawing.Width, drawing.Height)) throw new ContentException(mask.File, "a mask must have the size of its picture");
+            page.Put(mask, x, y, names);
+        }
+        return page;
     }
 
     /// <summary>As wide as a square that holds them all, so that small folders make small pages.</summary>
@@ -43,6 +67,13 @@ public sealed class AtlasPage
     {
         if (!shelf.TryPlace(Cell(drawing.Width), Cell(drawing.Height), out int x, out int y)) return false;
         usedWidth = Math.Max(usedWidth, x + Cell(drawing.Width));
+        Put(drawing, x, y, names);
+        return true;
+    }
+
+    void Put(Drawing drawing, int x, int y, NameList names)
+    {
+        placed.Add((drawing, x, y));
         Copy(drawing, x + Gutter, y + Gutter);
         foreach (string path in names.Of(drawing.Name))
         {
@@ -55,7 +86,6 @@ public sealed class AtlasPage
             if (drawing.Mask is { } mask) entry.Add(new XAttribute("mask", mask));
             Entries.Add(entry);
         }
-        return true;
     }
 
     public unsafe void Save(string folder)

@@ -5,16 +5,19 @@ public sealed class PlatformManager : Component
 {
     static PlatformManager? first;
 
-    protected override void OnStart()
+    protected override void OnCreated()
     {
-        // Each new scene brings another one along.
-        if (first.IsAlive() && first != this)
+        // Each new scene brings another one along; it must not even wake up.
+        if (first.IsAlive())
         {
+            Object.IsActive = false;
             Object.Destroy();
             return;
         }
         first = this;
+        Transform.SetParent(null);
         Scenes.Keep(Object);
-        Object.Get<StateMachine>()?.Change("Android");
     }
+
+    protected override void OnStart() => Object.Get<StateMachine>()?.Change("Android");
 }

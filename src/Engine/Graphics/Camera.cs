@@ -17,6 +17,7 @@ public sealed class Camera : Component
     internal static void Join(Host host)
     {
         All.Clear();
+        (BeforeDraw, AfterDraw) = (null, null);
         Views.Join(host);
     }
 

@@ -7,6 +7,7 @@ static class DrawList
 {
     static readonly List<Drawable> Items = [];
     static readonly List<SpriteMask> Masks = [];
+    static readonly List<DrawQueue> Gaps = [];
     static int sharedOut = -1;
 
     /// <summary>What stands in no group.</summary>
@@ -48,49 +49,58 @@ static class DrawList
     static void ShareOut()
     {
         sharedOut = Host.Current.TreeVersion;
-        Root.Clear();
+        Root.Masks.Clear();
         int kept = 0;
         for (int i = 0; i < Items.Count; i++)
         {
             var item = Items[i];
-            if (!item.IsOn)
-            {
-                item.IsListed = false;
-                continue;
-            }
-            Items[kept++] = item;
-            if (item is SortingGroup group) group.Queue.Clear();
+            if (item.IsOn) Items[kept++] = item;
+            else item.IsListed = false;
+            Place(item);
         }
         Items.RemoveRange(kept, Items.Count - kept);
+        foreach (var queue in Gaps) queue.CloseGaps();
+        Gaps.Clear();
         Masks.RemoveAll(static mask => !mask.IsOn);
-        foreach (var item in Items)
-        {
-            var above = item is SortingGroup ? item.Transform.Parent : item.Transform;
-            var group = GroupAt(above);
-            item.Ground = GroundAbove(item.Transform.Parent);
-            (group?.Queue ?? Root).Add(item);
-        }
-        foreach (var mask in Masks) (GroupAt(mask.Transform)?.Queue ?? Root).Masks.Add(mask);
-        Root.Outer = null;
-        foreach (var item in Items)
-            if (item is SortingGroup group) group.Queue.Outer = GroupAt(group.Transform.Parent)?.Queue ?? Root;
+        foreach (var mask in Masks) QueueAt(mask.Transform).Masks.Add(mask);
     }
 
-    static SortingGroup? GroupAt(Transform? at)
+    /// <summary>Moves an item to the queue where it belongs now; most are there already and keep their place.</summary>
+    static void Place(Drawable item)
+    {
+        DrawQueue? queue = null;
+        if (item.IsOn)
+        {
+            var group = item as SortingGroup;
+            queue = QueueAt(group == null ? item.Transform : item.Transform.Parent);
+            item.Ground = GroundAbove(item.Transform.Parent);
+            if (group != null)
+            {
+                group.Members.Masks.Clear();
+                group.Members.Outer = queue;
+            }
+        }
+        if (queue == item.Queue && (queue == null || item.QueuedAt == item.Transform)) return;
+        if (item.Queue is { HasGaps: false } old)
+        {
+            old.HasGaps = true;
+            Gaps.Add(old);
+        }
+        (item.Queue, item.QueuedAt) = (queue, item.Transform);
+        queue?.Add(item);
+    }
+
+    static DrawQueue QueueAt(Transform? at)
     {
         for (; at != null; at = at.Parent)
-            if (at.Object.Get<SortingGroup>() is { IsOn: true } group) return group;
-        return null;
+            if (at.Object.DrawGroup is SortingGroup group) return group.Members;
+        return Root;
     }
 
     static Drawable? GroundAbove(Transform? at)
     {
         for (; at != null; at = at.Parent)
-        {
-            var components = at.Object.Components;
-            for (int i = 1; i < components.Count; i++)
-                if (components[i] is Drawable { IsGround: true, IsOn: true } ground and not SortingGroup) return ground;
-        }
+            if (at.Object.DrawGround is Drawable ground) return ground;
         return null;
     }
 }

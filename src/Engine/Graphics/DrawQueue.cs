@@ -34,6 +34,18 @@ sealed class DrawQueue
 
     public void Add(Drawable item) => entries.Add(new(item));
 
+    /// <summary>Whether something in it has gone to another queue.</summary>
+    public bool HasGaps { get; set; }
+
+    public void CloseGaps()
+    {
+        HasGaps = false;
+        int kept = 0;
+        for (int i = 0; i < entries.Count; i++)
+            if (entries[i].Item.Queue == this && !entries[i].At.IsDead) entries[kept++] = entries[i];
+        entries.RemoveRange(kept, entries.Count - kept);
+    }
+
     /// <summary>Sorts it and the queues of the groups in it. The tree must have been numbered.</summary>
     public void Sort()
     {
@@ -43,7 +55,7 @@ sealed class DrawQueue
             var item = entry.Item;
             entry.First = (ulong)(uint)item.LayerPlace << 32 | (uint)item.Order ^ 0x80000000;
             entry.Second = (ulong)~Ascending(entry.At.WorldZ) << 32 | (uint)entry.At.KnownTreeOrder;
-            entry.Group?.Queue.Sort();
+            entry.Group?.Members.Sort();
         }
         // From frame to frame little changes places, so walking through is mostly enough.
         int moves = 0, most = all.Length * 4 + 16;
@@ -70,7 +82,7 @@ sealed class DrawQueue
     public void List(uint layers, List<Drawable> into)
     {
         foreach (var entry in entries)
-            if (entry.Item is SortingGroup group) group.Queue.List(layers, into);
+            if (entry.Item is SortingGroup group) group.Members.List(layers, into);
             else if (IsSeen(entry.Item, layers)) into.Add(entry.Item);
     }
 
@@ -91,7 +103,7 @@ sealed class DrawQueue
             {
                 if (hasHidden && !item.Object.IsDrawn) continue;
                 if (masked != MaskMode.None) StopMask(painter, ref masked);
-                entry.Group.Queue.Draw(painter, sight);
+                entry.Group.Members.Draw(painter, sight);
                 continue;
             }
             if (entry.Renderer is { } renderer)

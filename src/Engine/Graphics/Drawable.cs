@@ -26,6 +26,8 @@ public abstract class Drawable : Component
 
     internal int LayerPlace { get; private set; } = DefaultLayer;
     internal bool IsListed { get; set; }
+    internal DrawQueue? Queue { get; set; }
+    internal Transform? QueuedAt { get; set; }
     /// <summary>The ground of the interface that it stands on, if any.</summary>
     internal Drawable? Ground { get; set; }
 
@@ -40,6 +42,8 @@ public abstract class Drawable : Component
 
     private protected override void Switched()
     {
+        if (this is SortingGroup) Object.DrawGroup = IsOn ? this : null;
+        else if (IsGround) Object.DrawGround = IsOn ? this : null;
         if (IsOn) DrawList.Add(this);
         else DrawList.Changed();
     }

@@ -49,6 +49,12 @@ public sealed unsafe class Painter
     /// <summary>The painter, if it may hold something that is not sent yet.</summary>
     internal static Painter? Pending => current is { quads: > 0 } ? current : null;
 
+    /// <summary>Sends what has gathered, if that shows a picture that is about to change.</summary>
+    internal static void BeforeChange(Texture texture)
+    {
+        if (Pending is { } painter && Array.IndexOf(painter.textures, texture, 0, painter.textureCount) >= 0) painter.Flush();
+    }
+
     /// <summary>Batches sent since the last reset.</summary>
     internal int BatchCount { get; set; }
     /// <summary>Rectangles taken since the last reset; three corners of a mesh count as one.</summary>

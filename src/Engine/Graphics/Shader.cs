@@ -62,6 +62,9 @@ sealed partial class Shader
     [GeneratedRegex(@"^\s*uniform\s+(?<type>\w+)\s+(?<name>_\w+)\s*(\[\s*(?<row>\d+)\s*\])?\s*(=\s*(?<first>[^;]+))?;", RegexOptions.Multiline)]
     private static partial Regex Uniform();
 
+    [GeneratedRegex("^#include \"(.+)\"", RegexOptions.Multiline)]
+    private static partial Regex Include();
+
     [GeneratedRegex(@"-?\d+(\.\d*)?|-?\.\d+")]
     private static partial Regex Number();
 
@@ -70,18 +73,22 @@ sealed partial class Shader
     {
         if (Known.TryGetValue(name, out var shader)) return shader;
         if (name.Equals(DefaultName, StringComparison.OrdinalIgnoreCase)) return Default;
-        using var file = Library.Open($"Shaders/{name}.glsl");
-        if (file == null) Log.Warning($"there is no shader '{name}'; pictures are drawn plainly");
-        return Known[name] = file == null ? Default : new(name, new StreamReader(file).ReadToEnd());
+        if (Read(name) is { } source) return Known[name] = new(name, source);
+        Log.Warning($"there is no shader '{name}'; pictures are drawn plainly");
+        return Known[name] = Default;
     }
 
-    /// <summary>Lets the files be read anew.</summary>
-    public static void Forget() => Known.Clear();
+    static string? Read(string name)
+    {
+        using var file = Library.Open($"Shaders/{name}.glsl");
+        if (file == null) return null;
+        return Include().Replace(new StreamReader(file).ReadToEnd(), static match => Read(match.Groups[1].Value) ?? "");
+    }
 
     public bool Has(string valueName)
     {
-        foreach (var value in Values)
-            if (value.Name == valueName) return true;
+        for (int i = 0; i < Values.Count; i++)
+            if (Values[i].Name == valueName) return true;
         return false;
     }
 

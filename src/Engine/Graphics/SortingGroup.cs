@@ -3,6 +3,6 @@ namespace Everglow.Engine.Graphics;
 /// <summary>Makes everything drawn here and below one item of the draw queue.</summary>
 public sealed class SortingGroup : Drawable
 {
-    internal DrawQueue Queue { get; } = new();
+    internal DrawQueue Members { get; } = new();
     protected internal override bool IsGround => true;
 }

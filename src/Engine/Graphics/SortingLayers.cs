@@ -18,7 +18,6 @@ public static class SortingLayers
     }
 
     public static IEnumerable<string> Names => Known.Keys;
-    public static bool Has(string name) => Known.ContainsKey(name);
 
     /// <summary>Its place from the back; an unknown name counts as "Default".</summary>
     internal static int Find(string name)

@@ -20,8 +20,10 @@ public sealed unsafe class Texture : Lifetime
 
     readonly bool smooth, repeat, mipmaps, deep;
     uint id, framebuffer, stencil;
-    byte[]? file, pixels;
-    Task<byte[]>? unpacking;
+    byte[]? file;
+    Pixels? pixels;
+    Task<Pixels>? unpacking;
+    int rowsLeft;
     bool hasOldMipmaps;
 
     /// <summary>A clear picture.</summary>
@@ -54,7 +56,12 @@ public sealed unsafe class Texture : Lifetime
     }
 
     /// <summary>A picture made in code; its pixels wait until it is first drawn.</summary>
-    internal static Texture Of(int width, int height, bool smooth, byte[] rgba) => new(width, height, smooth) { pixels = rgba };
+    internal static Texture Of(int width, int height, bool smooth, byte[] rgba)
+    {
+        var texture = new Texture(width, height, smooth) { pixels = new(rgba.Length) };
+        rgba.CopyTo(texture.pixels.Bytes);
+        return texture;
+    }
 
     /// <summary>Reads a PNG or JPEG file, on any thread. It is unpacked beside the game and reaches the graphics card when it is first drawn.</summary>
     public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false)
@@ -66,28 +73,23 @@ public sealed unsafe class Texture : Lifetime
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
         var texture = new Texture(width, height, smooth, false, mipmaps) { file = copy };
         // Without a context nobody looks at the pixels, but a later host in this process may.
-        if (GlContext.Current != null) texture.unpacking = Task.Run(() => ReadPixels(copy));
+        if (GlContext.Current != null) texture.unpacking = Task.Run(() => ReadPixels(copy, mipmaps));
         return texture;
     }
 
     /// <summary>Waits until the pixels are there; a damaged picture throws.</summary>
     internal void Unpack() => unpacking?.GetAwaiter().GetResult();
 
-    static byte[] ReadPixels(byte[] file)
+    static Pixels ReadPixels(byte[] file, bool mipmaps)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        return ReadPixels(codec);
-    }
-
-    static byte[] ReadPixels(SKCodec codec)
-    {
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        byte[] pixels = GC.AllocateUninitializedArray<byte>(info.BytesSize);
-        fixed (byte* to = pixels)
-            if (codec.GetPixels(info, (nint)to) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
-                throw new FormatException("The picture is damaged.");
-        TurnOver(pixels, info.RowBytes);
+        var pixels = new Pixels(mipmaps ? Mipmaps.Room(info.Width, info.Height) : info.BytesSize);
+        if (codec.GetPixels(info, (nint)pixels.Start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
+            throw new FormatException("The picture is damaged.");
+        TurnOver(pixels.Bytes[..info.BytesSize], info.RowBytes);
+        if (mipmaps) Mipmaps.Fill(pixels.Bytes, info.Width, info.Height);
         return pixels;
     }
 
@@ -102,44 +104,80 @@ public sealed unsafe class Texture : Lifetime
         }
     }
 
-    /// <summary>Whether the picture is on the graphics card already.</summary>
-    internal bool IsUploaded => id != 0;
+    /// <summary>Whether the whole picture is on the graphics card.</summary>
+    bool IsUploaded => id != 0 && rowsLeft == 0;
 
-    /// <summary>Brings the picture to the graphics card ahead of its first use.</summary>
-    internal void Upload()
+    /// <summary>Brings the next part of the picture to the graphics card, ahead of its first use.</summary>
+    /// <returns>Whether there is more to bring.</returns>
+    internal bool UploadPart()
     {
-        if (IsUploaded || IsDead || GlContext.Current is not { } context) return;
+        const int bytes = 1 << 20;
+        if (IsUploaded || IsDead || GlContext.Current is not { } context) return false;
         using var use = context.Use();
-        Id(context.Gl);
+        Upload(context.Gl, Math.Max(1, bytes / (Width * 4)));
+        return !IsUploaded;
     }
 
     /// <summary>Its name on the graphics card; brings it there when it is not. Call it inside <see cref="GlContext.Use"/>.</summary>
     internal uint Id(GL gl)
     {
         if (hasOldMipmaps) RenewMipmaps(gl);
-        if (id != 0 || IsDead) return id;
+        if (!IsUploaded && !IsDead) Upload(gl, Height);
+        return id;
+    }
+
+    void Upload(GL gl, int most)
+    {
+        if (id == 0) Create(gl);
+        else Bind(gl);
+        int rows = Math.Min(most, rowsLeft), from = Height - rowsLeft;
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, from, (uint)Width, (uint)rows, PixelFormat.Rgba, PixelType.UnsignedByte, pixels!.Start + (long)from * Width * 4);
+        rowsLeft -= rows;
+        if (rowsLeft > 0) return;
+        if (mipmaps) UploadMipmaps(gl);
+        pixels.Dispose();
+        pixels = null;
+    }
+
+    void Create(GL gl)
+    {
         if (file != null)
         {
-            try { pixels = unpacking?.GetAwaiter().GetResult() ?? ReadPixels(file); }
+            try { pixels = unpacking?.GetAwaiter().GetResult() ?? ReadPixels(file, mipmaps); }
             catch (FormatException error) { Log.Error($"{error.Message} It stays clear."); }
             (file, unpacking) = (null, null);
         }
+        pixels ??= new(Width * Height * 4, true);
+        rowsLeft = Height;
         id = gl.GenTexture();
         Bind(gl);
-        int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapLinear : near;
+        // Of the smaller sizes the nearest one is sharper than a mixture of two, and half the work.
+        int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapNearest : near;
         int edge = (int)(repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, far);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, near);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
-        byte[] first = pixels ?? new byte[Width * Height * 4];
-        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        fixed (byte* from = first)
-            gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, from);
-        if (mipmaps) gl.GenerateMipmap(TextureTarget.Texture2D);
-        pixels = null;
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, mipmaps ? Mipmaps.Levels : 0);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         Interlocked.Add(ref totalBytes, Bytes);
-        return id;
+    }
+
+    void UploadMipmaps(GL gl)
+    {
+        var (width, height, at) = (Width, Height, Width * Height * 4);
+        if (pixels!.Bytes.Length == at)
+        {
+            gl.GenerateMipmap(TextureTarget.Texture2D);
+            return;
+        }
+        for (int level = 1; at < pixels.Bytes.Length; level++)
+        {
+            (width, height) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+            gl.TexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, pixels.Start + at);
+            at += width * height * 4;
+        }
     }
 
     // On a unit of its own, so that the pictures of a batch stay where they are.
@@ -183,7 +221,7 @@ public sealed unsafe class Texture : Lifetime
         if (IsDead || GlContext.Current is not { } context) return;
         using var use = context.Use();
         Id(context.Gl);
-        Painter.Pending?.Flush();
+        Painter.BeforeChange(this);
         Bind(context.Gl);
         context.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* from = rgba)

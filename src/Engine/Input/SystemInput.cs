@@ -66,7 +66,7 @@ static unsafe class SystemInput
                 if (!Keys.TryGetValue(e.key.scancode, out var number)) break;
                 string key = Keyboard.NameOf(number);
                 if (!e.key.repeat) Devices.Set(Devices.Keyboard, key, e.key.down ? 1 : 0);
-                if (e.key.down) Devices.Type(new(KeyEventKind.Down, key, Translate(e.key.mod), e.key.repeat));
+                if (e.key.down) Devices.Type(new(KeyEventKind.Down, key, Translate(e.key.mod), e.key.repeat, (uint)e.key.key is >= 'a' and <= 'z' and var letter ? (char)letter : '\0'));
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Devices.Type(new(KeyEventKind.Text, e.text.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING: Devices.Type(new(KeyEventKind.Composition, e.edit.GetText() ?? "")); break;

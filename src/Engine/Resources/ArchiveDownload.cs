@@ -83,11 +83,11 @@ public sealed class ArchiveDownload
         _ => $"the archive cannot be used: {error.Message}",
     };
 
-    /// <summary>Brings the next picture to the graphics card; false when all are there.</summary>
-    internal bool UploadNext()
+    /// <summary>Brings the next part of a picture to the graphics card; false when all are there.</summary>
+    internal bool UploadPart()
     {
         if (uploaded == pictures.Count || cancel.IsCancellationRequested) return false;
-        pictures[uploaded++].Upload();
+        if (!pictures[uploaded].UploadPart()) uploaded++;
         return true;
     }
 

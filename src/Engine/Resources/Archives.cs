@@ -1,8 +1,8 @@
 using System.Diagnostics;
-using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
@@ -21,8 +21,7 @@ public static class Archives
     internal static Queue<ArchiveDownload> Arrived { get; } = new();
 
     /// <summary>Where downloaded archives are kept.</summary>
-    public static string Folder { get; set; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), Assembly.GetEntryAssembly()?.GetName().Name ?? "Everglow", "archives");
+    public static string Folder { get => field ?? Path.Combine(Folders.Data, "archives"); set; }
 
     internal static void Join(Host host)
     {
@@ -78,7 +77,7 @@ public static class Archives
         long start = Stopwatch.GetTimestamp();
         while (Arrived.TryPeek(out var download))
         {
-            while (download.UploadNext())
+            while (download.UploadPart())
                 if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
             Arrived.Dequeue();
             download.Finish();

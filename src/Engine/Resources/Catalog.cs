@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Xml;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
@@ -11,6 +12,7 @@ namespace Everglow.Engine.Resources;
 /// <param name="anyFolder">Whether a file is also found by its name alone.</param>
 sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 {
+    static readonly ConditionalWeakTable<object, object?> Shared = [];
     [ThreadStatic] static Scope? reading;
 
     readonly List<ContentFile> all = [];
@@ -18,10 +20,13 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     readonly Dictionary<string, SpriteEntry> sprites = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, string> byNameAlone = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<(Type, string), object> loaded = new(new KeyComparer());
-    readonly HashSet<string> missing = [], opening = new(StringComparer.OrdinalIgnoreCase);
+    readonly HashSet<string> missing = [], broken = [], opening = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Where the file that is being read now looks up its names.</summary>
     public static Scope? Reading => reading;
+
+    /// <summary>Whether the data has a file of its own, so that all who name it share it.</summary>
+    public static bool IsShared(object data) => Shared.TryGetValue(data, out _);
 
     /// <summary>Told of every fault, with the file's place and line.</summary>
     public Action<string> Fault { get; set; } = Log.Error;
@@ -96,7 +101,10 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     object? Miss(Type kind, string name)
     {
         lock (missing)
+        {
+            if (missing.Count > 1000) missing.Clear();             // the names may come from a server
             if (!missing.Add($"{kind.Name} {name}")) return null;
+        }
         Log.Warning($"there is no {kind.Name} '{name}'");
         return null;
     }
@@ -159,6 +167,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     /// <summary>Runs a reader with the file's own place for names; what it throws is a fault of the file.</summary>
     object? Guard(ContentFile file, Func<object?> read)
     {
+        if (broken.Contains(file.Path)) return null;               // it has been told
         if (!opening.Add(file.Path))
         {
             Fault($"{file.Path}: it needs itself, by way of {string.Join(", ", opening)}");
@@ -174,6 +183,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
             reading = outer;
             opening.Remove(file.Path);
         }
+        broken.Add(file.Path);
         return null;
     }
 
@@ -184,7 +194,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     object ReadData(ContentFile file, Type kind)
     {
         var root = XmlFile.Load(file);
-        return Reader(file).ReadRecord(root, TypeIndex.Find(root.Name.LocalName, kind) ?? kind).Make(new(0, 0));
+        object data = Reader(file).ReadRecord(root, TypeIndex.Find(root.Name.LocalName, kind) ?? kind).Make(new(0, 0));
+        Shared.Add(data, null);
+        return data;
     }
 
     Sprite? ReadSprite(string key)

@@ -10,6 +10,7 @@ sealed class Transfer
     readonly CancellationTokenSource cancel = new();
     readonly string place;
     int waiting;
+    long end;
 
     Transfer(string place) => this.place = place;
 
@@ -29,9 +30,18 @@ sealed class Transfer
                 transfer.Arrival = Task.Run(() => transfer.Load(address));
             }
             transfer.waiting++;
-            transfer.cancel.CancelAfter(TimeSpan.FromSeconds(timeout));
+            transfer.Allow(timeout);
             return transfer;
         }
+    }
+
+    /// <summary>The most patient caller decides when to give up.</summary>
+    void Allow(float timeout)
+    {
+        long asked = Environment.TickCount64 + (long)(timeout * 1000);
+        if (asked <= end) return;
+        end = asked;
+        cancel.CancelAfter(TimeSpan.FromSeconds(timeout));
     }
 
     /// <summary>Says that one caller has what it wants or wants it no more; without any the download stops.</summary>

@@ -88,7 +88,7 @@ public sealed partial class SceneObject
             foreach (object? entry in list) copy.Add(Translate(entry, to));
             return copy;
         }
-        if (!Members.AreRecords(value.GetType())) return value;
+        if (!Members.AreRecords(value.GetType()) || Catalog.IsShared(value)) return value;
         object record = Activator.CreateInstance(value.GetType())!;
         foreach (var member in Members.Of(value.GetType()).All) member.Set(record, Translate(member.Get(value), to));
         return record;

@@ -72,6 +72,8 @@ public sealed partial class SceneObject : Lifetime
 
     internal int ActiveSince { get; private set; }
     internal bool WaitsForStart { get; set; }
+    /// <summary>The running component that draws what is here and below as one item, and the one that graphics here stand on.</summary>
+    internal Component? DrawGroup, DrawGround;
 
     /// <summary>False while it, or something above it, waits for its components to start.</summary>
     public bool IsDrawn

@@ -11,6 +11,8 @@ sealed class CaretMarks
 
     public int From, To, Caret, ComposedFrom, ComposedTo;
     public bool ShowsCaret;
+    /// <summary>Of the caret; clear for the colour of the text.</summary>
+    public Color Color = Color.Clear;
 
     public void DrawBelow(Painter painter, in Matrix3x2 place, TextLayout layout, float alpha)
     {
@@ -20,7 +22,7 @@ sealed class CaretMarks
 
     public void DrawAbove(Painter painter, in Matrix3x2 place, TextLayout layout, Color color, float alpha)
     {
-        float thick = Math.Max(1, layout.FontSize / 14);
+        float thick = Math.Max(1, layout.FontSize / 11);
         for (int i = 0; i < layout.LineCount && ComposedFrom < ComposedTo; i++)
         {
             var part = Part(layout, i, ComposedFrom, ComposedTo);
@@ -28,7 +30,7 @@ sealed class CaretMarks
         }
         if (!ShowsCaret || layout.LineCount == 0) return;
         var foot = layout.CaretAt(Caret);
-        Fill(painter, place, new(foot.X - thick / 2, foot.Y, thick, layout.Lines[layout.LineOf(Caret)].Box.Height), color, alpha);
+        Fill(painter, place, new(foot.X - thick / 2, foot.Y, thick, layout.Lines[layout.LineOf(Caret)].Box.Height), Color.A > 0 ? Color : color, alpha);
     }
 
     static Rect Part(TextLayout layout, int line, int from, int to)

@@ -48,9 +48,13 @@ public sealed class Font
     /// <summary>How far letters reach below the baseline, in em.</summary>
     public float Descent { get; } = 0.25f;
     /// <summary>The distance of two baselines, in em.</summary>
-    public float LineHeight => Ascent + Descent + Gap;
+    public float LineHeight => Above + Below;
 
-    internal float Gap { get; }
+    /// <summary>What a line takes above its baseline; a step that the game's fonts ask for is shared out above and below.</summary>
+    internal float Above => Ascent + Spread;
+    internal float Below => Descent + Gap + Spread;
+    float Spread => links.Line > 0 ? (links.Line - Ascent - Descent - Gap) / 2 : 0;
+    float Gap { get; }
     internal float StrikePlace { get; } = 0.3f;
     internal float StrikeWidth { get; } = 0.05f;
     internal float BoxWidth => face == null ? 0.5f : 0.6f;

@@ -3,8 +3,8 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>The other fonts that a font refers to by name.</summary>
-sealed record FontLinks(Catalog? Catalog, string Bold, string Italic, string[] Fallback)
+/// <summary>What the list of fonts says about one: others that it refers to by name, and the step from line to line in em, 0 for its own.</summary>
+sealed record FontLinks(Catalog? Catalog, string Bold, string Italic, string[] Fallback, float Line = 0)
 {
     public static FontLinks None { get; } = new(null, "", "", []);
 
@@ -25,7 +25,7 @@ sealed record FontLinks(Catalog? Catalog, string Bold, string Italic, string[] F
             var found = catalog.Find($"{list.Folder}/{file[..^ending.Length]}", ending)
                 ?? throw new InvalidDataException($"there is no file '{file}' for the font '{name}'");
             string Text(string attribute) => (string?)entry.Attribute(attribute) ?? "";
-            var links = new FontLinks(catalog, Text("bold"), Text("italic"), Text("fallback").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
+            var links = new FontLinks(catalog, Text("bold"), Text("italic"), Text("fallback").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries), (float?)entry.Attribute("line") ?? 0);
             return new(name, found.Read(), links);
         }
         return null;

@@ -298,8 +298,8 @@ sealed class Typesetter
     void Reach(ref Line line, int style)
     {
         ref readonly var face = ref faces[style];
-        line.Above = Math.Max(line.Above, face.Font.Ascent * face.Size);
-        line.Below = Math.Max(line.Below, (face.Font.Descent + face.Font.Gap) * face.Size);
+        line.Above = Math.Max(line.Above, face.Font.Above * face.Size);
+        line.Below = Math.Max(line.Below, face.Font.Below * face.Size);
     }
 
     /// <summary>Leaves out what does not fit; says whether anything was.</summary>

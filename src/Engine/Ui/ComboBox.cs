@@ -40,7 +40,8 @@ public class ComboBox : Control, IPointerClick, ISubmit
         get => value;
         set
         {
-            int to = Math.Clamp(value, -1, Options.Count - 1);
+            // A template may name the choices after the value.
+            int to = IsCreated ? Math.Clamp(value, -1, Options.Count - 1) : value;
             if (to == this.value) return;
             this.value = to;
             Show();

@@ -45,7 +45,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     public bool IsUsable => Interactable && IsRunning && CanvasGroup.Allows(Transform);
 
     /// <summary>The first that holds: disabled, pressed, hovered, selected, normal.</summary>
-    public ControlState State =>
+    public virtual ControlState State =>
         Forced ?? (!Interactable || !CanvasGroup.Allows(Transform) ? ControlState.Disabled : isPressed ? ControlState.Pressed
         : isHovered ? ControlState.Highlighted : isSelected ? ControlState.Selected : ControlState.Normal);
 
@@ -105,6 +105,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
                 break;
             case ControlLook.Triggers: Object.Get<Animator>()?.Trigger(state.ToString()); break;
         }
+        Object.Get<ControlParts>()?.Show(state);
         StateShown(state);
     }
 

@@ -55,6 +55,9 @@ public sealed class TextInput : Control, IDrag, ISubmit
         }
     }
 
+    /// <summary>Clear for the colour of the text.</summary>
+    public Color CaretColor { get => marks.Color; set => marks.Color = value; }
+
     /// <summary>Where the label is seen; it moves in there so that the caret is.</summary>
     public UiRect? Viewport { get; set; }
     /// <summary>The most characters that can be typed, in UTF-16 units; 0 is any number.</summary>
@@ -107,6 +110,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
     }
 
     public bool IsEditing => editing == this;
+    /// <summary>While it is edited it looks selected, wherever the pointer is.</summary>
+    public override ControlState State => IsEditing ? ControlState.Selected : base.State;
     /// <summary>Whether Escape ended the editing last time.</summary>
     public bool WasCancelled { get; private set; }
 
@@ -313,20 +318,29 @@ public sealed class TextInput : Control, IDrag, ISubmit
             case "backspace" or "delete" when !ReadOnly:
                 Delete(key.Text == "backspace", ctrl);
                 return;
-            case "a" when ctrl:
-                edited.Select(0, edited.Value.Length);
-                break;
-            case "c" or "x" when ctrl && edited.HasSelection && kind != InputKind.Password:
-                Desktop.Clipboard = edited.Selected;
-                if (key.Text == "x" && !ReadOnly) Delete(true, false);
-                return;
-            case "v" when ctrl && !ReadOnly:
-                Insert(Desktop.Clipboard);
-                return;
             default:
+                if (ctrl) Command(key.Letter != 0 ? key.Letter : key.Text.Length == 1 ? key.Text[0] : '\0');
                 return;
         }
         Show();
+    }
+
+    void Command(char letter)
+    {
+        switch (letter)
+        {
+            case 'a':
+                edited.Select(0, edited.Value.Length);
+                Show();
+                break;
+            case 'c' or 'x' when edited.HasSelection && kind != InputKind.Password:
+                Desktop.Clipboard = edited.Selected;
+                if (letter == 'x' && !ReadOnly) Delete(true, false);
+                break;
+            case 'v' when !ReadOnly:
+                Insert(Desktop.Clipboard);
+                break;
+        }
     }
 
     void Enter(bool shift, bool isRepeat)

@@ -8,7 +8,10 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
     /// <summary>The one in the scene, or null.</summary>
     public static T? Instance => instance.OrNull();
 
-    protected override void OnCreated() => instance = (T)this;
+    protected override void OnCreated()
+    {
+        if (!instance.IsAlive()) instance = (T)this;
+    }
 
     protected override void OnDestroyed()
     {

@@ -1,0 +1,6 @@
+// One region of an atlas (x, y, width, height in texels), in the six colours of a character.
+#include "Sprites/SixColors.inc"
+vec4 paint()
+{
+    return dress((_AtlasPosition.xy + uv * _AtlasPosition.zw) / pictureSize());
+}

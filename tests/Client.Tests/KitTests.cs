@@ -1,0 +1,111 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Client.Tests;
+
+/// <summary>The parts that windows are made of, used as players use them.</summary>
+public sealed class KitTests
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly string content = Library.MountGame()!;
+    readonly UiRect ground;
+
+    public KitTests()
+    {
+        ground = new SceneObject("Canvas").Add<UiRect>();
+        ground.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+    }
+
+    SceneObject Put(string part)
+    {
+        var it = Library.Load<Template>("UI/Kit/" + part)!.Instantiate(ground);
+        Frames(2);
+        return it;
+    }
+
+    void Frames(int count)
+    {
+        for (; count > 0; count--) host.RunFrame(0.02f);
+    }
+
+    void Press(SceneObject it)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        ((UiRect)it.Transform).Corners(corners);
+        FakeDevices.Move(new((corners[0].X + corners[2].X) / 2, (corners[0].Y + corners[2].Y) / 2));
+        Frames(1);
+        FakeDevices.Press("<Mouse>/leftButton");
+        Frames(1);
+    }
+
+    void Click(SceneObject it)
+    {
+        Press(it);
+        FakeDevices.Release("<Mouse>/leftButton");
+        Frames(2);
+    }
+
+    [Fact]
+    public void A_choice_is_picked_from_the_list_below_the_box()
+    {
+        var it = Put("DropDown");
+        var box = it.Get<ComboBox>()!;
+        box.SetOptions(["Newest", "Rarest", "Heaviest"]);
+        Click(it);
+        var list = it.Find("Dropdown List")!;
+        var row = list.FindDeep("Item 1: Rarest")!;
+        Assert.True(row.Transform.WorldPosition.Y < it.Transform.WorldPosition.Y);
+        Click(row);
+        Assert.Equal(("Rarest", false), (box.Caption!.Text, box.IsOpen));
+    }
+
+    [Fact]
+    public void A_caption_sinks_with_its_button_and_rises_again()
+    {
+        var it = Put("PrimaryButton");
+        var caption = it.Get<Button>()!.Caption!.Rect;
+        float rest = caption.Place.Y;
+        Press(it);
+        Assert.Equal(rest - 3, caption.Place.Y);
+        FakeDevices.Release("<Mouse>/leftButton");
+        Frames(2);
+        Assert.Equal(rest, caption.Place.Y);
+        Assert.False(it.Find("Ring")!.IsActive);
+        UiEvents.Selected = null;
+        FakeDevices.Move(default);
+        Frames(2);
+        UiEvents.Selected = it;
+        Frames(1);
+        Assert.True(it.Find("Ring")!.IsActive);
+    }
+
+    [Fact]
+    public void A_tab_says_the_same_in_both_states()
+    {
+        var it = Put("Tab");
+        it.Get<Button>()!.Text = "Sound";
+        it.Get<StateMachine>()!.Change("Selected");
+        Assert.Equal("Sound", it.Find("Selected")!.GetBelow<TextLabel>()!.Text);
+        Assert.False(it.Find("Deselected")!.IsActive);
+    }
+
+    [Fact]
+    public void Every_picture_that_the_practice_world_asks_for_is_there()
+    {
+        var missing = Directory.GetFiles(Path.Combine(content, "Practice"), "*.json")
+            .SelectMany(file => JToken.Parse(File.ReadAllText(file)).SelectTokens("$..*").OfType<JObject>())
+            .Where(record => record["ApopID"] == null)        // people wear marks, not pictures
+            .SelectMany(record => new[] { "Icon", "icon", "Icons" }.Select(field => record[field]).OfType<JValue>())
+            .SelectMany(names => names.ToString(System.Globalization.CultureInfo.InvariantCulture).Split(',', StringSplitOptions.RemoveEmptyEntries))
+            .Where(name => !Library.Has<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + name))
+            .Distinct();
+        Assert.Empty(missing);
+    }
+}
