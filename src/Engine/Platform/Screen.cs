@@ -1,20 +1,111 @@
 using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
+using SDL;
+using static SDL.SDL3;
 
 namespace Everglow.Engine.Platform;
 
 /// <summary>The picture that the player sees.</summary>
-public static class Screen
+public static unsafe class Screen
 {
+    static bool hasVerticalSync = true;
+
     /// <summary>Pixels across.</summary>
     public static int Width { get; private set; } = 1280;
     public static int Height { get; private set; } = 720;
     public static Vector2 Size => new(Width, Height);
-    /// <summary>The part that no notch or bar covers, in pixels from the lower left.</summary>
-    public static Rect SafeArea => new(0, 0, Width, Height);
+    public static WindowKind Kind { get; private set; } = WindowKind.Window;
     /// <summary>Raised inside the change of size.</summary>
     public static Signal Resized { get; } = new();
+    /// <summary>Pictures a second at most; 0 and below is no limit.</summary>
+    public static int FrameLimit { get; set; }
+
+    static GlContext? Shown => Host.Current.Options.Mode == HostMode.Window ? GlContext.Current : null;
+
+    /// <summary>Pixels to an inch, as far as the system knows.</summary>
+    public static float Density => 96 * (Shown is { } context && SDL_GetWindowDisplayScale(context.Handle) is > 0 and var scale ? scale : 1);
+
+    /// <summary>The part that no notch or bar covers, in pixels from the lower left.</summary>
+    public static Rect SafeArea
+    {
+        get
+        {
+            var whole = new Rect(0, 0, Width, Height);
+            SDL_Rect area;
+            if (Shown is not { } context || !SDL_GetWindowSafeArea(context.Handle, &area) || area.w <= 0 || area.h <= 0) return whole;
+            float density = SDL_GetWindowPixelDensity(context.Handle);
+            return new Rect(area.x * density, Height - (area.y + area.h) * density, area.w * density, area.h * density).Within(whole);
+        }
+    }
+
+    /// <summary>What the monitor offers, the largest first; at least the present size.</summary>
+    public static IReadOnlyList<ScreenMode> Modes
+    {
+        get
+        {
+            var found = new List<ScreenMode>();
+            if (Shown is { } context)
+            {
+                using var modes = SDL_GetFullscreenDisplayModes(SDL_GetDisplayForWindow(context.Handle));
+                for (int i = 0; i < (modes?.Count ?? 0); i++)
+                {
+                    var mode = new ScreenMode(modes![i].w, modes[i].h, modes[i].refresh_rate);
+                    if (!found.Contains(mode)) found.Add(mode);
+                }
+            }
+            if (found.Count == 0) found.Add(new(Width, Height, 60));
+            return found;
+        }
+    }
+
+    /// <summary>Whether pictures wait for the monitor's own rhythm.</summary>
+    public static bool VerticalSync
+    {
+        get => hasVerticalSync;
+        set
+        {
+            hasVerticalSync = value;
+            Shown?.SetVerticalSync(value);
+        }
+    }
+
+    /// <summary>Whether the monitor stays on while nobody touches anything.</summary>
+    public static bool StaysOn
+    {
+        set
+        {
+            if (Shown == null) return;
+            if (value) SDL_DisableScreenSaver();
+            else SDL_EnableScreenSaver();
+        }
+    }
+
+    /// <summary>Changes size and kind together. Where the system refuses full screen, the window covers the monitor.</summary>
+    public static void Set(int width, int height, WindowKind kind)
+    {
+        Kind = kind;
+        if (Shown is not { } context)
+        {
+            Request(width, height);
+            return;
+        }
+        if (kind == WindowKind.Window)
+        {
+            SDL_SetWindowFullscreen(context.Handle, false);
+            SDL_SyncWindow(context.Handle);
+            Request(width, height);
+            return;
+        }
+        SDL_DisplayMode mode;
+        bool isOwnMode = kind == WindowKind.FullScreen
+            && SDL_GetClosestFullscreenDisplayMode(SDL_GetDisplayForWindow(context.Handle), width, height, 0, true, &mode)
+            && SDL_SetWindowFullscreenMode(context.Handle, &mode);
+        if (!isOwnMode) SDL_SetWindowFullscreenMode(context.Handle, null);
+        if (!SDL_SetWindowFullscreen(context.Handle, true)) Log.Warning($"the window does not cover the monitor: {SDL_GetError()}");
+        SDL_SyncWindow(context.Handle);
+        Window.Resize(context.Size);
+    }
 
     internal static void Resize(int width, int height)
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Newtonsoft.Json;
@@ -8,12 +9,13 @@ namespace Everglow.Engine.Platform;
 /// <summary>Small values that outlive the process. Writing is cheap: the file follows in the background.</summary>
 public static class Store
 {
+    const string FileName = "settings.json";
     const int Delay = 500;                        // milliseconds from the first change to the file
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
     static bool isWaiting, isChanged;
 
-    static string FilePath => Path.Combine(Folders.Data, "settings.json");
+    static string FilePath => Path.Combine(Folders.Data, FileName);
 
     internal static void Join(Host host)
     {
@@ -30,25 +32,34 @@ public static class Store
 
     static SortedDictionary<string, string> Read()
     {
-        var empty = new SortedDictionary<string, string>(StringComparer.Ordinal);
-        if (!File.Exists(FilePath)) return empty;
+        var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        if (!File.Exists(FilePath)) return found;
         try
         {
-            foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(FilePath)) ?? []) empty[key] = value;
-            return empty;
+            var all = JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(FilePath)) ?? throw new JsonException("the file is empty");
+            foreach (var (key, value) in all) found[key] = value;
         }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
         {
-            string aside = $"{FilePath}.broken-{DateTime.Now:yyyyMMdd-HHmmss}";
-            Log.Error($"the settings cannot be read and were set aside as {Path.GetFileName(aside)}: {error.Message}");
-            empty.Clear();
-            try
-            {
-                foreach (var (key, value) in Salvage(File.ReadAllText(FilePath))) empty[key] = value;
-                File.Move(FilePath, aside, true);
-            }
-            catch (Exception lost) when (lost is IOException or UnauthorizedAccessException) { Log.Error(lost.Message); }
-            return empty;
+            found.Clear();
+            SetAside(error.Message, found);
+        }
+        return found;
+    }
+
+    static void SetAside(string fault, SortedDictionary<string, string> found)
+    {
+        string aside = $"{FilePath}.broken-{DateTime.Now:yyyyMMdd-HHmmss}";
+        Log.Error($"the settings cannot be read and are set aside as {Path.GetFileName(aside)}: {fault}");
+        try
+        {
+            File.Move(FilePath, aside, true);
+            foreach (var (key, value) in Salvage(File.ReadAllText(aside))) found[key] = value;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            if (File.Exists(FilePath)) IsKept = false;      // what cannot be read is not written over either
+            Log.Error($"the settings of this run {(IsKept ? "begin anew" : "are not kept")}: {error.Message}");
         }
     }
 
@@ -120,12 +131,7 @@ public static class Store
             text = JsonConvert.SerializeObject(Values, Formatting.Indented);
         }
         lock (FileGate)
-            try
-            {
-                Directory.CreateDirectory(Folders.Data);
-                File.WriteAllText(FilePath + ".new", text);
-                File.Move(FilePath + ".new", FilePath, true);
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Error($"the settings cannot be saved: {error.Message}"); }
+            if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text))) return;
+        lock (Gate) isChanged = true;                       // the next change or the end of the game tries again
     }
 }
