@@ -94,10 +94,10 @@ public sealed unsafe class GlContext
         if (Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.Error($"the driver draws no picture of {width} x {height}");
     }
 
-    /// <summary>Whether the picture waits for the screen's own rhythm.</summary>
-    public void SetVerticalSync(bool on)
+    /// <summary>How many refreshes of the screen each picture waits for.</summary>
+    public void SetVerticalSync(int count)
     {
-        if (!IsOffscreen) SDL_GL_SetSwapInterval(on ? 1 : 0);
+        if (!IsOffscreen && !SDL_GL_SetSwapInterval(count)) Log.Info($"the driver keeps its own rhythm: {SDL_GetError()}");
     }
 
     /// <summary>Shows the finished picture.</summary>

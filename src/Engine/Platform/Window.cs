@@ -12,7 +12,9 @@ public static class Window
     {
         GlContext.Join(host);
         Resize(Context?.Size ?? (host.Options.Width, host.Options.Height));
-        if (Context != null) host.At(FrameStep.Present, Context.Present);
+        if (Context == null) return;
+        host.At(FrameStep.Present, Context.Present);
+        if (host.Options is { Mode: HostMode.Window, RealTime: true }) host.At(FrameStep.Present, Screen.Pace);
     }
 
     internal static void Resize((int Width, int Height) size) => Screen.Resize(size.Width, size.Height);
