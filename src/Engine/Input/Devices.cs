@@ -8,8 +8,10 @@ namespace Everglow.Engine.Input;
 public static class Devices
 {
     const float Noticeable = 0.05f;
+    const long HandFinger = -1;
     static readonly ConcurrentQueue<Action> Queue = new();
     static readonly List<Gamepad> Pads = [];
+    static Vector2 hand;
 
     public static Keyboard Keyboard { get; private set; } = new();
     public static Mouse Mouse { get; private set; } = new();
@@ -17,6 +19,11 @@ public static class Devices
     public static TouchScreen? Touch { get; private set; }
     /// <summary>The one used last; null without a controller.</summary>
     public static Gamepad? Gamepad { get; private set; }
+
+    /// <summary>All controllers that are connected.</summary>
+    public static IReadOnlyList<Gamepad> Gamepads => Pads;
+    /// <summary>Whether the left mouse button counts as a finger.</summary>
+    public static bool MouseIsFinger { get; set; }
 
     /// <summary>A device came (true) or went.</summary>
     public static event Action<Device, bool>? Changed;
@@ -28,6 +35,8 @@ public static class Devices
         Queue.Clear();
         Pads.Clear();
         (Keyboard, Mouse, Touch, Gamepad) = (new(), new(), null, null);
+        ActionMap.Join();
+        SystemInput.Join(host);
         host.At(FrameStep.Input, Read);
         host.FocusChanged.Add(hasFocus =>
         {
@@ -46,6 +55,7 @@ public static class Devices
         foreach (var pad in Pads) pad.BeginFrame();
         SystemInput.Pump();
         for (int left = Queue.Count; left > 0 && Queue.TryDequeue(out var happening); left--) happening();
+        ActionMap.UpdateAll();
     }
 
     static void ReleaseAll()
@@ -58,6 +68,11 @@ public static class Devices
 
     internal static void Set(Device device, string control, float value)
     {
+        if (MouseIsFinger && device == Mouse)
+        {
+            if (control.Equals("leftButton", StringComparison.OrdinalIgnoreCase)) SetFinger(HandFinger, hand, value > 0);
+            return;
+        }
         var it = device[control];
         float change = MathF.Abs(it.Value - value);
         it.Set(value);
@@ -72,6 +87,12 @@ public static class Devices
 
     internal static void MoveMouse(Vector2 to)
     {
+        if (MouseIsFinger)
+        {
+            hand = to;
+            if (Touch != null && Touch.Has(HandFinger)) SetFinger(HandFinger, to, true);
+            return;
+        }
         Mouse.Delta += to - Mouse.Position;
         if (to == Mouse.Position) return;
         Mouse.Position = to;
@@ -98,8 +119,7 @@ public static class Devices
     internal static void SetStick(Gamepad pad, bool left, Vector2 to)
     {
         var from = left ? pad.LeftStick : pad.RightStick;
-        if (left) pad.LeftStick = to;
-        else pad.RightStick = to;
+        pad.Push(left, to);
         if (Vector2.Distance(from, to) >= Noticeable) Use(pad);
     }
 

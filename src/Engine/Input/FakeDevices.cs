@@ -28,6 +28,9 @@ public static class FakeDevices
     public static void Touch(int finger, Vector2 screen, bool isDown) => Devices.Enqueue(() => Devices.SetFinger(finger, screen, isDown));
     public static void Stick(bool left, Vector2 to) => Devices.Enqueue(() => Devices.SetStick(Pad(), left, to));
 
+    /// <summary>Brings a controller of that family.</summary>
+    public static void Plug(GamepadFamily family = GamepadFamily.Xbox) => Devices.Enqueue(() => Devices.Plug(pad = new("Test pad", family)));
+
     /// <summary>Takes the controller away.</summary>
     public static void Unplug() => Devices.Enqueue(() =>
     {
@@ -44,9 +47,7 @@ public static class FakeDevices
 
     static (Device, string) Find(string path)
     {
-        int end = path.IndexOf(">/", StringComparison.Ordinal);
-        if (path[0] != '<' || end < 0) return (Devices.Keyboard, path);
-        Device device = path[1..end].ToLowerInvariant() switch { "mouse" => Devices.Mouse, "gamepad" => Pad(), _ => Devices.Keyboard };
-        return (device, path[(end + 2)..]);
+        var (device, control) = Controls.Split(path);
+        return (device.Equals("Gamepad", StringComparison.OrdinalIgnoreCase) ? Pad() : Controls.Find(device), control);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using SDL;
@@ -9,8 +10,10 @@ namespace Everglow.Engine.Input;
 /// <summary>Hands the system's events to the devices and the window.</summary>
 static unsafe class SystemInput
 {
-    static readonly Dictionary<SDL_JoystickID, (Gamepad Pad, nint Handle)> Pads = [];
-    static readonly Dictionary<SDL_Scancode, string> Keys = MakeKeys();
+    const float Rest = 0.125f, Full = 0.925f;     // sticks never come back quite to the middle, nor reach the rim
+
+    static readonly Dictionary<SDL_JoystickID, OpenPad> Pads = [];
+    static readonly Dictionary<SDL_Scancode, Key> Keys = MakeKeys();
     static readonly Dictionary<SDL_GamepadButton, string> Buttons = new()
     {
         [SDL_GamepadButton.SDL_GAMEPAD_BUTTON_SOUTH] = "buttonSouth", [SDL_GamepadButton.SDL_GAMEPAD_BUTTON_EAST] = "buttonEast",
@@ -22,10 +25,25 @@ static unsafe class SystemInput
         [SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_LEFT] = "dpad/left", [SDL_GamepadButton.SDL_GAMEPAD_BUTTON_DPAD_RIGHT] = "dpad/right",
     };
 
+    sealed class OpenPad(Gamepad pad, SDL_Gamepad* handle)
+    {
+        public readonly Gamepad Pad = pad;
+        public readonly SDL_Gamepad* Handle = handle;
+        public Vector2 Left, Right;
+    }
+
+    public static void Join(Host host)
+    {
+        if (host.Options.Mode != HostMode.Window) return;
+        foreach (var open in Pads.Values) Devices.Plug(open.Pad);
+    }
+
     /// <summary>Reads everything that has happened to the window since the last frame.</summary>
     public static void Pump()
     {
         if (Host.Current.Options.Mode != HostMode.Window || GlContext.Current is not { } context) return;
+        // Looking for controllers takes a while; the first picture does not wait for it.
+        if (Host.Current.Clock.Frame == 3 && !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"controllers cannot be used: {SDL_GetError()}");
         SDL_Event e;
         while (SDL_PollEvent(&e)) Handle(e, context);
     }
@@ -45,7 +63,8 @@ static unsafe class SystemInput
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: host.PauseChanged.Raise(false); break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
             case SDL_EventType.SDL_EVENT_KEY_UP:
-                if (!Keys.TryGetValue(e.key.scancode, out string? key)) break;
+                if (!Keys.TryGetValue(e.key.scancode, out var number)) break;
+                string key = Keyboard.NameOf(number);
                 if (!e.key.repeat) Devices.Set(Devices.Keyboard, key, e.key.down ? 1 : 0);
                 if (e.key.down) Devices.Type(new(KeyEventKind.Down, key, Translate(e.key.mod), e.key.repeat, (uint)e.key.key is >= 'a' and <= 'z' and var letter ? (char)letter : '\0'));
                 break;
@@ -72,7 +91,7 @@ static unsafe class SystemInput
                     Devices.Set(pressed.Pad, name, e.gbutton.down ? 1 : 0);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION:
-                if (Pads.TryGetValue(e.gaxis.which, out var moved)) Move(moved.Pad, e.gaxis.Axis, e.gaxis.value / 32767f);
+                if (Pads.TryGetValue(e.gaxis.which, out var moved)) Move(moved, e.gaxis.Axis, e.gaxis.value / 32767f);
                 break;
         }
     }
@@ -83,17 +102,26 @@ static unsafe class SystemInput
         return new(x * density, Screen.Height - y * density);
     }
 
-    static void Move(Gamepad pad, SDL_GamepadAxis axis, float value)
+    static void Move(OpenPad open, SDL_GamepadAxis axis, float value)
     {
         switch (axis)
         {
-            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX: Devices.SetStick(pad, true, pad.LeftStick with { X = value }); break;
-            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY: Devices.SetStick(pad, true, pad.LeftStick with { Y = -value }); break;
-            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHTX: Devices.SetStick(pad, false, pad.RightStick with { X = value }); break;
-            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHTY: Devices.SetStick(pad, false, pad.RightStick with { Y = -value }); break;
-            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER: Devices.Set(pad, "leftTrigger", value); break;
-            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHT_TRIGGER: Devices.Set(pad, "rightTrigger", value); break;
+            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX: open.Left.X = value; break;
+            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY: open.Left.Y = -value; break;
+            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHTX: open.Right.X = value; break;
+            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHTY: open.Right.Y = -value; break;
+            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFT_TRIGGER: Devices.Set(open.Pad, "leftTrigger", value); return;
+            case SDL_GamepadAxis.SDL_GAMEPAD_AXIS_RIGHT_TRIGGER: Devices.Set(open.Pad, "rightTrigger", value); return;
+            default: return;
         }
+        bool left = axis is SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX or SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY;
+        Devices.SetStick(open.Pad, left, Steady(left ? open.Left : open.Right));
+    }
+
+    static Vector2 Steady(Vector2 stick)
+    {
+        float length = stick.Length();
+        return length <= Rest ? Vector2.Zero : stick / length * Math.Min(1, (length - Rest) / (Full - Rest));
     }
 
     static void Open(SDL_JoystickID id)
@@ -104,10 +132,11 @@ static unsafe class SystemInput
         {
             SDL_GamepadType.SDL_GAMEPAD_TYPE_PS3 or SDL_GamepadType.SDL_GAMEPAD_TYPE_PS4 or SDL_GamepadType.SDL_GAMEPAD_TYPE_PS5 => GamepadFamily.PlayStation,
             SDL_GamepadType.SDL_GAMEPAD_TYPE_NINTENDO_SWITCH_PRO or SDL_GamepadType.SDL_GAMEPAD_TYPE_NINTENDO_SWITCH_JOYCON_PAIR => GamepadFamily.Switch,
-            _ => GamepadFamily.Xbox,
+            SDL_GamepadType.SDL_GAMEPAD_TYPE_XBOX360 or SDL_GamepadType.SDL_GAMEPAD_TYPE_XBOXONE => GamepadFamily.Xbox,
+            _ => GamepadFamily.Other,
         };
         var pad = new Gamepad(SDL_GetGamepadName(handle) ?? "Controller", family);
-        Pads[id] = (pad, (nint)handle);
+        Pads[id] = new(pad, handle);
         Devices.Plug(pad);
     }
 
@@ -115,40 +144,45 @@ static unsafe class SystemInput
     {
         if (!Pads.Remove(id, out var gone)) return;
         Devices.Unplug(gone.Pad);
-        SDL_CloseGamepad((SDL_Gamepad*)gone.Handle);
+        SDL_CloseGamepad(gone.Handle);
     }
 
     static Modifiers Translate(SDL_Keymod mod) =>
         ((mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? Modifiers.Shift : 0) | ((mod & SDL_Keymod.SDL_KMOD_CTRL) != 0 ? Modifiers.Ctrl : 0)
         | ((mod & SDL_Keymod.SDL_KMOD_ALT) != 0 ? Modifiers.Alt : 0) | ((mod & SDL_Keymod.SDL_KMOD_GUI) != 0 ? Modifiers.Meta : 0);
 
-    static Dictionary<SDL_Scancode, string> MakeKeys()
+    static Dictionary<SDL_Scancode, Key> MakeKeys()
     {
-        var keys = new Dictionary<SDL_Scancode, string>();
-        for (int i = 0; i < 26; i++) keys[SDL_Scancode.SDL_SCANCODE_A + i] = ((char)('a' + i)).ToString();
-        for (int i = 1; i <= 9; i++) keys[SDL_Scancode.SDL_SCANCODE_1 + (i - 1)] = i.ToString();
-        keys[SDL_Scancode.SDL_SCANCODE_0] = "0";
-        for (int i = 1; i <= 12; i++) keys[SDL_Scancode.SDL_SCANCODE_F1 + (i - 1)] = "f" + i;
-        for (int i = 1; i <= 9; i++) keys[SDL_Scancode.SDL_SCANCODE_KP_1 + (i - 1)] = "numpad" + i;
-        foreach (var (code, name) in new (SDL_Scancode, string)[]
+        var keys = new Dictionary<SDL_Scancode, Key>();
+        void Row(SDL_Scancode first, Key from, int count)
         {
-            (SDL_Scancode.SDL_SCANCODE_KP_0, "numpad0"), (SDL_Scancode.SDL_SCANCODE_KP_ENTER, "numpadEnter"), (SDL_Scancode.SDL_SCANCODE_KP_DIVIDE, "numpadDivide"),
-            (SDL_Scancode.SDL_SCANCODE_KP_MULTIPLY, "numpadMultiply"), (SDL_Scancode.SDL_SCANCODE_KP_PLUS, "numpadPlus"), (SDL_Scancode.SDL_SCANCODE_KP_MINUS, "numpadMinus"),
-            (SDL_Scancode.SDL_SCANCODE_KP_PERIOD, "numpadPeriod"), (SDL_Scancode.SDL_SCANCODE_KP_EQUALS, "numpadEquals"),
-            (SDL_Scancode.SDL_SCANCODE_SPACE, "space"), (SDL_Scancode.SDL_SCANCODE_RETURN, "enter"), (SDL_Scancode.SDL_SCANCODE_TAB, "tab"),
-            (SDL_Scancode.SDL_SCANCODE_GRAVE, "backquote"), (SDL_Scancode.SDL_SCANCODE_APOSTROPHE, "quote"), (SDL_Scancode.SDL_SCANCODE_SEMICOLON, "semicolon"),
-            (SDL_Scancode.SDL_SCANCODE_COMMA, "comma"), (SDL_Scancode.SDL_SCANCODE_PERIOD, "period"), (SDL_Scancode.SDL_SCANCODE_SLASH, "slash"),
-            (SDL_Scancode.SDL_SCANCODE_BACKSLASH, "backslash"), (SDL_Scancode.SDL_SCANCODE_LEFTBRACKET, "leftBracket"), (SDL_Scancode.SDL_SCANCODE_RIGHTBRACKET, "rightBracket"),
-            (SDL_Scancode.SDL_SCANCODE_MINUS, "minus"), (SDL_Scancode.SDL_SCANCODE_EQUALS, "equals"),
-            (SDL_Scancode.SDL_SCANCODE_LSHIFT, "leftShift"), (SDL_Scancode.SDL_SCANCODE_RSHIFT, "rightShift"), (SDL_Scancode.SDL_SCANCODE_LALT, "leftAlt"), (SDL_Scancode.SDL_SCANCODE_RALT, "rightAlt"),
-            (SDL_Scancode.SDL_SCANCODE_LCTRL, "leftCtrl"), (SDL_Scancode.SDL_SCANCODE_RCTRL, "rightCtrl"), (SDL_Scancode.SDL_SCANCODE_LGUI, "leftMeta"), (SDL_Scancode.SDL_SCANCODE_RGUI, "rightMeta"),
-            (SDL_Scancode.SDL_SCANCODE_APPLICATION, "contextMenu"), (SDL_Scancode.SDL_SCANCODE_ESCAPE, "escape"),
-            (SDL_Scancode.SDL_SCANCODE_LEFT, "leftArrow"), (SDL_Scancode.SDL_SCANCODE_RIGHT, "rightArrow"), (SDL_Scancode.SDL_SCANCODE_UP, "upArrow"), (SDL_Scancode.SDL_SCANCODE_DOWN, "downArrow"),
-            (SDL_Scancode.SDL_SCANCODE_BACKSPACE, "backspace"), (SDL_Scancode.SDL_SCANCODE_PAGEDOWN, "pageDown"), (SDL_Scancode.SDL_SCANCODE_PAGEUP, "pageUp"),
-            (SDL_Scancode.SDL_SCANCODE_HOME, "home"), (SDL_Scancode.SDL_SCANCODE_END, "end"), (SDL_Scancode.SDL_SCANCODE_INSERT, "insert"), (SDL_Scancode.SDL_SCANCODE_DELETE, "delete"),
-            (SDL_Scancode.SDL_SCANCODE_CAPSLOCK, "capsLock"), (SDL_Scancode.SDL_SCANCODE_NUMLOCKCLEAR, "numLock"), (SDL_Scancode.SDL_SCANCODE_PRINTSCREEN, "printScreen"),
-            (SDL_Scancode.SDL_SCANCODE_SCROLLLOCK, "scrollLock"), (SDL_Scancode.SDL_SCANCODE_PAUSE, "pause"),
-        }) keys[code] = name;
+            for (int i = 0; i < count; i++) keys[first + i] = from + i;
+        }
+        Row(SDL_Scancode.SDL_SCANCODE_A, Key.A, 26);
+        Row(SDL_Scancode.SDL_SCANCODE_1, Key.Digit1, 10);
+        Row(SDL_Scancode.SDL_SCANCODE_F1, Key.F1, 12);
+        Row(SDL_Scancode.SDL_SCANCODE_F13, Key.F13, 12);
+        Row(SDL_Scancode.SDL_SCANCODE_KP_1, Key.Numpad1, 9);
+        foreach (var (code, key) in new (SDL_Scancode, Key)[]
+        {
+            (SDL_Scancode.SDL_SCANCODE_KP_0, Key.Numpad0), (SDL_Scancode.SDL_SCANCODE_KP_ENTER, Key.NumpadEnter), (SDL_Scancode.SDL_SCANCODE_KP_DIVIDE, Key.NumpadDivide),
+            (SDL_Scancode.SDL_SCANCODE_KP_MULTIPLY, Key.NumpadMultiply), (SDL_Scancode.SDL_SCANCODE_KP_PLUS, Key.NumpadPlus), (SDL_Scancode.SDL_SCANCODE_KP_MINUS, Key.NumpadMinus),
+            (SDL_Scancode.SDL_SCANCODE_KP_PERIOD, Key.NumpadPeriod), (SDL_Scancode.SDL_SCANCODE_KP_EQUALS, Key.NumpadEquals),
+            (SDL_Scancode.SDL_SCANCODE_SPACE, Key.Space), (SDL_Scancode.SDL_SCANCODE_RETURN, Key.Enter), (SDL_Scancode.SDL_SCANCODE_TAB, Key.Tab),
+            (SDL_Scancode.SDL_SCANCODE_GRAVE, Key.Backquote), (SDL_Scancode.SDL_SCANCODE_APOSTROPHE, Key.Quote), (SDL_Scancode.SDL_SCANCODE_SEMICOLON, Key.Semicolon),
+            (SDL_Scancode.SDL_SCANCODE_COMMA, Key.Comma), (SDL_Scancode.SDL_SCANCODE_PERIOD, Key.Period), (SDL_Scancode.SDL_SCANCODE_SLASH, Key.Slash),
+            (SDL_Scancode.SDL_SCANCODE_BACKSLASH, Key.Backslash), (SDL_Scancode.SDL_SCANCODE_NONUSBACKSLASH, Key.OEM1), (SDL_Scancode.SDL_SCANCODE_LEFTBRACKET, Key.LeftBracket),
+            (SDL_Scancode.SDL_SCANCODE_RIGHTBRACKET, Key.RightBracket), (SDL_Scancode.SDL_SCANCODE_MINUS, Key.Minus), (SDL_Scancode.SDL_SCANCODE_EQUALS, Key.Equals),
+            (SDL_Scancode.SDL_SCANCODE_LSHIFT, Key.LeftShift), (SDL_Scancode.SDL_SCANCODE_RSHIFT, Key.RightShift), (SDL_Scancode.SDL_SCANCODE_LALT, Key.LeftAlt), (SDL_Scancode.SDL_SCANCODE_RALT, Key.RightAlt),
+            (SDL_Scancode.SDL_SCANCODE_LCTRL, Key.LeftCtrl), (SDL_Scancode.SDL_SCANCODE_RCTRL, Key.RightCtrl), (SDL_Scancode.SDL_SCANCODE_LGUI, Key.LeftMeta), (SDL_Scancode.SDL_SCANCODE_RGUI, Key.RightMeta),
+            (SDL_Scancode.SDL_SCANCODE_APPLICATION, Key.ContextMenu), (SDL_Scancode.SDL_SCANCODE_ESCAPE, Key.Escape),
+            (SDL_Scancode.SDL_SCANCODE_LEFT, Key.LeftArrow), (SDL_Scancode.SDL_SCANCODE_RIGHT, Key.RightArrow), (SDL_Scancode.SDL_SCANCODE_UP, Key.UpArrow), (SDL_Scancode.SDL_SCANCODE_DOWN, Key.DownArrow),
+            (SDL_Scancode.SDL_SCANCODE_BACKSPACE, Key.Backspace), (SDL_Scancode.SDL_SCANCODE_PAGEDOWN, Key.PageDown), (SDL_Scancode.SDL_SCANCODE_PAGEUP, Key.PageUp),
+            (SDL_Scancode.SDL_SCANCODE_HOME, Key.Home), (SDL_Scancode.SDL_SCANCODE_END, Key.End), (SDL_Scancode.SDL_SCANCODE_INSERT, Key.Insert), (SDL_Scancode.SDL_SCANCODE_DELETE, Key.Delete),
+            (SDL_Scancode.SDL_SCANCODE_CAPSLOCK, Key.CapsLock), (SDL_Scancode.SDL_SCANCODE_NUMLOCKCLEAR, Key.NumLock), (SDL_Scancode.SDL_SCANCODE_PRINTSCREEN, Key.PrintScreen),
+            (SDL_Scancode.SDL_SCANCODE_SCROLLLOCK, Key.ScrollLock), (SDL_Scancode.SDL_SCANCODE_PAUSE, Key.Pause),
+            (SDL_Scancode.SDL_SCANCODE_MEDIA_PLAY_PAUSE, Key.MediaPlayPause), (SDL_Scancode.SDL_SCANCODE_MEDIA_REWIND, Key.MediaRewind), (SDL_Scancode.SDL_SCANCODE_MEDIA_FAST_FORWARD, Key.MediaForward),
+        }) keys[code] = key;
         return keys;
     }
 }

@@ -14,13 +14,18 @@ public sealed class Finger
     internal long System;
 }
 
-/// <summary>A screen that can be touched.</summary>
+/// <summary>A screen that can be touched. Its button "press" is down while any finger is.</summary>
 public sealed class TouchScreen() : Device("Touchscreen")
 {
     readonly List<Finger> fingers = [];
 
     /// <summary>Fingers that are down or came up in this frame.</summary>
     public IReadOnlyList<Finger> Fingers => fingers;
+
+    /// <summary>The finger that has been down longest.</summary>
+    public Finger? Primary => fingers.Count > 0 ? fingers[0] : null;
+
+    internal bool Has(long finger) => fingers.Exists(known => known.System == finger && known.IsDown);
 
     internal void Set(long finger, Vector2 at, bool isDown)
     {
@@ -35,6 +40,7 @@ public sealed class TouchScreen() : Device("Touchscreen")
         it.Position = at;
         it.CameUp |= it.IsDown && !isDown;
         it.IsDown = isDown;
+        this["press"].Set(fingers.Exists(static known => known.IsDown) ? 1 : 0);
     }
 
     internal override void BeginFrame()

@@ -10,6 +10,18 @@ public static unsafe class Desktop
 {
     static string copied = "";
 
+    /// <summary>The player's own files, such as photos.</summary>
+    public static FileFolder Files => new(Folders.Data);
+
+    /// <summary>What the maker calls this machine; empty where the system does not tell.</summary>
+    public static string Model { get; } = ReadModel();
+
+    static string ReadModel()
+    {
+        try { return File.ReadAllText("/sys/class/dmi/id/product_name").Trim(); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return ""; }
+    }
+
     static bool HasWindow => Host.Current.Options.Mode == HostMode.Window && GlContext.Current != null;
 
     /// <summary>The text that was copied last, here or elsewhere. Without a window it stays in the game.</summary>

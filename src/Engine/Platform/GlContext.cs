@@ -50,6 +50,9 @@ public sealed unsafe class GlContext
     {
         IsOffscreen = options.Mode == HostMode.Offscreen;
         if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        // Fingers are read as fingers, and the program itself answers when the system asks it to end.
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new InvalidOperationException($"There is no display to open a window on ({SDL_GetError()}).");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -68,7 +71,7 @@ public sealed unsafe class GlContext
             SDL_GL_MakeCurrent(Handle, null);
             return;
         }
-        SDL_GL_SetSwapInterval(1);
+        SDL_GL_SetSwapInterval(options.RealTime ? 1 : 0);
     }
 
     /// <summary>Asks for another size of the picture.</summary>
@@ -94,10 +97,10 @@ public sealed unsafe class GlContext
         if (Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.Error($"the driver draws no picture of {width} x {height}");
     }
 
-    /// <summary>How many refreshes of the screen each picture waits for.</summary>
-    public void SetVerticalSync(int count)
+    /// <summary>Whether the picture waits for the screen's own rhythm.</summary>
+    public void SetVerticalSync(bool on)
     {
-        if (!IsOffscreen && !SDL_GL_SetSwapInterval(count)) Log.Info($"the driver keeps its own rhythm: {SDL_GetError()}");
+        if (!IsOffscreen) SDL_GL_SetSwapInterval(on ? 1 : 0);
     }
 
     /// <summary>Shows the finished picture.</summary>

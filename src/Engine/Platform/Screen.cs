@@ -9,126 +9,103 @@ namespace Everglow.Engine.Platform;
 /// <summary>The picture that the player sees.</summary>
 public static unsafe class Screen
 {
-    const float UsualRate = 60;
-    static int verticalSync = 1;
-    static bool canSleep = true;
-    static float rate = UsualRate;
-
-    /// <summary>The real window, when there is one.</summary>
-    static GlContext? Shown => GlContext.Current is { IsOffscreen: false } context ? context : null;
+    static bool hasVerticalSync = true;
 
     /// <summary>Pixels across.</summary>
     public static int Width { get; private set; } = 1280;
     public static int Height { get; private set; } = 720;
     public static Vector2 Size => new(Width, Height);
-    /// <summary>The part that no notch or bar covers, in pixels from the lower left.</summary>
-    public static Rect SafeArea => new(0, 0, Width, Height);
+    public static WindowKind Kind { get; private set; } = WindowKind.Window;
     /// <summary>Raised inside the change of size.</summary>
     public static Signal Resized { get; } = new();
+    /// <summary>Pictures a second at most; 0 and below is no limit.</summary>
+    public static int FrameLimit { get; set; }
 
-    /// <summary>What the present screen can show, from the smallest on; the present size when it tells nothing.</summary>
+    static GlContext? Shown => Host.Current.Options.Mode == HostMode.Window ? GlContext.Current : null;
+
+    /// <summary>Pixels to an inch, as far as the system knows.</summary>
+    public static float Density => 96 * (Shown is { } context && SDL_GetWindowDisplayScale(context.Handle) is > 0 and var scale ? scale : 1);
+
+    /// <summary>The part that no notch or bar covers, in pixels from the lower left.</summary>
+    public static Rect SafeArea
+    {
+        get
+        {
+            var whole = new Rect(0, 0, Width, Height);
+            SDL_Rect area;
+            if (Shown is not { } context || !SDL_GetWindowSafeArea(context.Handle, &area) || area.w <= 0 || area.h <= 0) return whole;
+            float density = SDL_GetWindowPixelDensity(context.Handle);
+            return new Rect(area.x * density, Height - (area.y + area.h) * density, area.w * density, area.h * density).Within(whole);
+        }
+    }
+
+    /// <summary>What the monitor offers, the largest first; at least the present size.</summary>
     public static IReadOnlyList<ScreenMode> Modes
     {
         get
         {
-            var modes = new List<ScreenMode>();
+            var found = new List<ScreenMode>();
             if (Shown is { } context)
             {
-                int count;
-                var found = SDL_GetFullscreenDisplayModes(SDL_GetDisplayForWindow(context.Handle), &count);
-                for (int i = 0; found != null && i < count; i++) modes.Add(ToMode(*found[i]));
-                SDL_free(found);
+                using var modes = SDL_GetFullscreenDisplayModes(SDL_GetDisplayForWindow(context.Handle));
+                for (int i = 0; i < (modes?.Count ?? 0); i++)
+                {
+                    var mode = new ScreenMode(modes![i].w, modes[i].h, modes[i].refresh_rate);
+                    if (!found.Contains(mode)) found.Add(mode);
+                }
             }
-            if (modes.Count == 0) modes.Add(new(Width, Height, UsualRate));
-            modes.Sort((a, b) => (a.Width, a.Height, a.Rate).CompareTo((b.Width, b.Height, b.Rate)));
-            return modes;
+            if (found.Count == 0) found.Add(new(Width, Height, 60));
+            return found;
         }
     }
 
-    static ScreenMode ToMode(in SDL_DisplayMode mode) =>
-        new((int)MathF.Round(mode.w * mode.pixel_density), (int)MathF.Round(mode.h * mode.pixel_density), mode.refresh_rate);
-
-    public static FullScreen FullScreen { get; private set; }
-
-    /// <summary>Shows the game in another size, on the whole screen or in a window. A refused mode becomes a borderless window.</summary>
-    public static void Show(int width, int height, FullScreen fullScreen)
+    /// <summary>Whether pictures wait for the monitor's own rhythm.</summary>
+    public static bool VerticalSync
     {
-        FullScreen = fullScreen;
+        get => hasVerticalSync;
+        set
+        {
+            hasVerticalSync = value;
+            Shown?.SetVerticalSync(value);
+        }
+    }
+
+    /// <summary>Whether the monitor stays on while nobody touches anything.</summary>
+    public static bool StaysOn
+    {
+        set
+        {
+            if (Shown == null) return;
+            if (value) SDL_DisableScreenSaver();
+            else SDL_EnableScreenSaver();
+        }
+    }
+
+    /// <summary>Changes size and kind together. Where the system refuses full screen, the window covers the monitor.</summary>
+    public static void Set(int width, int height, WindowKind kind)
+    {
+        Kind = kind;
         if (Shown is not { } context)
         {
             Request(width, height);
             return;
         }
-        if (fullScreen == FullScreen.Off)
+        if (kind == WindowKind.Window)
         {
             SDL_SetWindowFullscreen(context.Handle, false);
             SDL_SyncWindow(context.Handle);
             Request(width, height);
+            return;
         }
-        else
-        {
-            SDL_DisplayMode mode;
-            bool hasMode = fullScreen == FullScreen.Exclusive && FindMode(context, width, height, &mode);
-            if (!hasMode || !SDL_SetWindowFullscreenMode(context.Handle, &mode))
-            {
-                FullScreen = FullScreen.Borderless;
-                SDL_SetWindowFullscreenMode(context.Handle, null);
-            }
-            if (!SDL_SetWindowFullscreen(context.Handle, true))
-            {
-                Log.Warning($"the game cannot take the whole screen: {SDL_GetError()}");
-                FullScreen = FullScreen.Off;
-            }
-            SDL_SyncWindow(context.Handle);
-            var (newWidth, newHeight) = context.Size;
-            Resize(newWidth, newHeight);
-        }
-        MeasureRate(context);
+        SDL_DisplayMode mode;
+        bool isOwnMode = kind == WindowKind.FullScreen
+            && SDL_GetClosestFullscreenDisplayMode(SDL_GetDisplayForWindow(context.Handle), width, height, 0, true, &mode)
+            && SDL_SetWindowFullscreenMode(context.Handle, &mode);
+        if (!isOwnMode) SDL_SetWindowFullscreenMode(context.Handle, null);
+        if (!SDL_SetWindowFullscreen(context.Handle, true)) Log.Warning($"the window does not cover the monitor: {SDL_GetError()}");
+        SDL_SyncWindow(context.Handle);
+        Window.Resize(context.Size);
     }
-
-    static bool FindMode(GlContext context, int width, int height, SDL_DisplayMode* mode)
-    {
-        float density = Math.Max(SDL_GetWindowPixelDensity(context.Handle), 0.5f);
-        return SDL_GetClosestFullscreenDisplayMode(SDL_GetDisplayForWindow(context.Handle), (int)(width / density), (int)(height / density), 0, true, mode);
-    }
-
-    /// <summary>Refreshes of the screen for each frame; 0 does not wait for the screen.</summary>
-    public static int VerticalSync
-    {
-        get => verticalSync;
-        set
-        {
-            verticalSync = Math.Max(0, value);
-            if (Shown is not { } context) return;
-            context.SetVerticalSync(verticalSync);
-            MeasureRate(context);
-        }
-    }
-
-    /// <summary>The most frames a second, -1 for no limit. Counts only while <see cref="VerticalSync"/> is 0.</summary>
-    public static int FrameLimit { get; set; } = -1;
-
-    /// <summary>Whether the system may darken the screen when nobody touches it for a while.</summary>
-    public static bool CanSleep
-    {
-        get => canSleep;
-        set
-        {
-            canSleep = value;
-            if (Shown == null) return;
-            if (value) SDL_EnableScreenSaver();
-            else SDL_DisableScreenSaver();
-        }
-    }
-
-    static void MeasureRate(GlContext context)
-    {
-        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(context.Handle));
-        rate = mode != null && mode->refresh_rate > 1 ? mode->refresh_rate : UsualRate;
-    }
-
-    /// <summary>Ends a frame no sooner than wanted. Some drivers do not wait for the screen; then a limit just above its rate does.</summary>
-    internal static void Pace() => FramePace.Wait(verticalSync > 0 ? rate / verticalSync * 1.1 : FrameLimit);
 
     internal static void Resize(int width, int height)
     {

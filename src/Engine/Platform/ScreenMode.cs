@@ -1,7 +1,7 @@
 namespace Everglow.Engine.Platform;
 
-/// <summary>A size that a screen can show, in pixels, and how often a second.</summary>
-public readonly record struct ScreenMode(int Width, int Height, float Rate)
-{
-    public override string ToString() => $"{Width} x {Height} @ {Rate:0.##} Hz";
-}
+/// <summary>How the picture stands on the monitor: alone in a mode of its own, in a window, or as a window that covers everything.</summary>
+public enum WindowKind { FullScreen, Window, Borderless }
+
+/// <summary>A size that the monitor offers, in pixels and pictures a second.</summary>
+public readonly record struct ScreenMode(int Width, int Height, float Rate);

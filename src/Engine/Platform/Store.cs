@@ -9,90 +9,88 @@ namespace Everglow.Engine.Platform;
 /// <summary>Small values that outlive the process. Writing is cheap: the file follows in the background.</summary>
 public static class Store
 {
-    const int Delay = 500, ShortDelay = 30;       // milliseconds from a change, or from a wish to save, to the file
+    const string FileName = "settings.json";
+    const int Delay = 500, ShortDelay = 30;       // milliseconds to the file: from a change, and from a wish to save
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
-    static bool isWaiting, isHurrying, isChanged, isKept;
+    static bool isWaiting, isHurrying, isChanged;
 
-    static string FilePath => Path.Combine(Folders.Data, "settings.json");
+    static string FilePath => Path.Combine(Folders.Data, FileName);
 
     internal static void Join(Host host)
     {
         // A host without a window is a test or a tool: it begins with nothing and leaves nothing.
         IsKept = host.Options.Mode == HostMode.Window;
+        lock (Gate) (values, isChanged) = (null, false);
         host.Quitting.Add(Flush);
     }
 
-    /// <summary>Whether values reach the disk. Setting it forgets all values, and reads those on the disk when they are needed.</summary>
-    public static bool IsKept
-    {
-        get => isKept;
-        set
-        {
-            lock (Gate) (isKept, values, isChanged) = (value, null, false);
-        }
-    }
+    /// <summary>Whether values reach the disk.</summary>
+    public static bool IsKept { get; set; }
 
-    /// <summary>How often the file has been written.</summary>
+    /// <summary>How often the file was written.</summary>
     internal static int WriteCount { get; private set; }
 
     static SortedDictionary<string, string> Values => values ??= IsKept ? Read() : new(StringComparer.Ordinal);
 
     static SortedDictionary<string, string> Read()
     {
-        var read = new SortedDictionary<string, string>(StringComparer.Ordinal);
-        if (!File.Exists(FilePath)) return read;
-        byte[] bytes = [];
+        var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        if (!File.Exists(FilePath)) return found;
         try
         {
-            bytes = File.ReadAllBytes(FilePath);
-            string text = new UTF8Encoding(false, true).GetString(bytes);
-            var whole = JsonConvert.DeserializeObject<Dictionary<string, string?>>(text) ?? throw new JsonException("it is empty");
-            foreach (var (key, value) in whole)
-                if (value != null) read[key] = value;
-            return read;
+            string text = new UTF8Encoding(false, true).GetString(File.ReadAllBytes(FilePath));
+            var all = JsonConvert.DeserializeObject<Dictionary<string, string?>>(text) ?? throw new JsonException("the file is empty");
+            foreach (var (key, value) in all)
+                if (value != null) found[key] = value;
         }
         catch (Exception error) when (error is JsonException or DecoderFallbackException or IOException or UnauthorizedAccessException)
         {
-            read.Clear();
-            foreach (var (key, value) in Salvage(bytes)) read[key] = value;
-            SetAside(error.Message, read.Count);
-            if (read.Count > 0) Change();
-            return read;
+            found.Clear();
+            SetAside(error.Message, found);
         }
+        return found;
     }
 
-    /// <summary>What still stands in a damaged file. Each value has a line of its own, so damage takes only the lines it touches.</summary>
-    static IEnumerable<KeyValuePair<string, string>> Salvage(byte[] bytes)
-    {
-        foreach (string line in Encoding.UTF8.GetString(bytes).Split('\n'))
-        {
-            string entry = line.Trim(' ', '\r', '\t', ',', '{', '}');
-            if (entry.Length == 0 || entry.Contains('\uFFFD') || entry.Contains('\0')) continue;
-            Dictionary<string, string?>? found = null;
-            try { found = JsonConvert.DeserializeObject<Dictionary<string, string?>>("{" + entry + "}"); }
-            catch (JsonException) { }
-            if (found == null) continue;
-            foreach (var (key, value) in found)
-                if (value != null) yield return new(key, value);
-        }
-    }
-
-    static void SetAside(string reason, int kept)
+    static void SetAside(string fault, SortedDictionary<string, string> found)
     {
         string aside = $"{FilePath}.broken-{DateTime.Now:yyyyMMdd-HHmmss}";
+        Log.Error($"the settings cannot be read and are set aside as {Path.GetFileName(aside)}: {fault}");
         try
         {
             File.Move(FilePath, aside, true);
-            Log.Error($"the settings are damaged ({reason}): {kept} values could be kept, the old file is now {Path.GetFileName(aside)}");
+            string text = File.ReadAllText(aside);
+            foreach (var (key, value) in Salvage(text)) found.TryAdd(key, value);
+            // Each value has a line of its own: damage takes only the lines that it touches.
+            foreach (string line in text.Split('\n'))
+                foreach (var (key, value) in Salvage("{" + line.TrimStart(' ', '{') + "}")) found.TryAdd(key, value);
+            if (found.Count > 0) Change();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // Writing would destroy what nobody could read.
-            isKept = false;
-            Log.Error($"the settings can be neither read nor set aside and count for this run only: {error.Message}");
+            if (File.Exists(FilePath)) IsKept = false;      // what cannot be read is not written over either
+            Log.Error($"the settings of this run {(IsKept ? "begin anew" : "are not kept")}: {error.Message}");
         }
     }
+
+    /// <summary>What stands whole before the place where a damaged text breaks.</summary>
+    static IEnumerable<KeyValuePair<string, string>> Salvage(string text)
+    {
+        using var reader = new JsonTextReader(new StringReader(text));
+        string? key = null;
+        while (true)
+        {
+            try
+            {
+                if (!reader.Read()) yield break;
+            }
+            catch (JsonException) { yield break; }
+            if (reader.TokenType == JsonToken.PropertyName) key = (string)reader.Value!;
+            else if (reader.TokenType == JsonToken.String && key != null && IsWhole(key) && IsWhole((string)reader.Value!)) yield return new(key, (string)reader.Value!);
+        }
+    }
+
+    static bool IsWhole(string text) => !text.Contains('\uFFFD') && !text.Contains('\0');
 
     public static bool Has(string key)
     {
@@ -133,7 +131,7 @@ public static class Store
         _ = Task.Delay(Delay).ContinueWith(_ => Flush(), TaskScheduler.Default);
     }
 
-    /// <summary>Has the file written at once, in the background. Wishes that come together are one.</summary>
+    /// <summary>Has changes written at once, in the background. Wishes that come together are one.</summary>
     public static void Save()
     {
         lock (Gate)
@@ -147,7 +145,7 @@ public static class Store
     /// <summary>Writes what has changed, on the calling thread. The old file is whole until the new one is.</summary>
     public static void Flush()
     {
-        lock (FileGate)
+        lock (FileGate)                                     // first, so that nobody writes older values over newer ones
         {
             string text;
             lock (Gate)
@@ -157,22 +155,12 @@ public static class Store
                 isChanged = false;
                 text = JsonConvert.SerializeObject(Values, Formatting.Indented);
             }
-            try
+            if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text)))
             {
-                Directory.CreateDirectory(Folders.Data);
-                using (var file = File.Create(FilePath + ".new"))
-                {
-                    file.Write(Encoding.UTF8.GetBytes(text));
-                    file.Flush(true);             // else a power cut leaves an empty file under the new name
-                }
-                File.Move(FilePath + ".new", FilePath, true);
                 WriteCount++;
+                return;
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-            {
-                Log.Error($"the settings cannot be saved: {error.Message}");
-                lock (Gate) isChanged = true;     // the next change or the end of the game tries again
-            }
+            lock (Gate) isChanged = true;                   // the next change or the end of the game tries again
         }
     }
 }

@@ -1,21 +1,41 @@
+using System.Diagnostics;
 using Everglow.Engine.Scene;
+using static SDL.SDL3;
 
 namespace Everglow.Engine.Platform;
 
 /// <summary>The game's window.</summary>
 public static class Window
 {
+    const int HiddenRate = 20;                    // nobody sees a minimised window, and its pictures wait for no monitor
+
+    static long lastPicture;
+    static bool isHidden;
+
     /// <summary>The graphics context; none for a host without pictures.</summary>
     internal static GlContext? Context => GlContext.Current;
 
     internal static void Join(Host host)
     {
         GlContext.Join(host);
+        isHidden = false;
+        host.PauseChanged.Add(isPaused => isHidden = isPaused);
         Resize(Context?.Size ?? (host.Options.Width, host.Options.Height));
         if (Context == null) return;
         host.At(FrameStep.Present, Context.Present);
-        if (host.Options is { Mode: HostMode.Window, RealTime: true }) host.At(FrameStep.Present, Screen.Pace);
+        if (host.Options is { Mode: HostMode.Window, RealTime: true }) host.At(FrameStep.Present, KeepRate);
     }
 
     internal static void Resize((int Width, int Height) size) => Screen.Resize(size.Width, size.Height);
+
+    static void KeepRate()
+    {
+        int limit = isHidden ? HiddenRate : Screen.FrameLimit;
+        if (limit > 0)
+        {
+            var left = TimeSpan.FromSeconds(1.0 / limit) - Stopwatch.GetElapsedTime(lastPicture);
+            if (left > TimeSpan.Zero) SDL_DelayPrecise((ulong)(left.TotalNanoseconds));
+        }
+        lastPicture = Stopwatch.GetTimestamp();
+    }
 }

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Input;
+
+/// <summary>Something the player can do, whatever control does it.</summary>
+public sealed class BoundAction(ActionMap map, string name)
+{
+    bool waitsForRelease;
+
+    public ActionMap Map { get; } = map;
+    public string Name { get; } = name;
+    public List<Binding> Bindings { get; } = [];
+    public bool WentDown { get; private set; }
+    public bool CameUp { get; private set; }
+    public bool IsDown { get; private set; }
+    /// <summary>A direction no longer than 1; for a button how far it is pressed, as X.</summary>
+    public Vector2 Value { get; private set; }
+    /// <summary>Raised when it goes down.</summary>
+    public Signal Performed { get; } = new();
+
+    /// <summary>Adds four controls that make a direction together.</summary>
+    public BoundAction AddDirection(string up, string down, string left, string right)
+    {
+        Bindings.Add(new("", isComposite: true));
+        foreach (string path in (ReadOnlySpan<string>)[up, down, left, right]) Bindings.Add(new(path, isPart: true));
+        return this;
+    }
+
+    /// <summary>Whether one of its buttons went down in this frame, also while the map is off.</summary>
+    /// <param name="device">Counts only buttons of that device: "Keyboard", "Gamepad".</param>
+    public bool AnyControlWentDown(string? device = null)
+    {
+        foreach (var binding in Bindings)
+            if (!binding.IsComposite && (device == null || binding.DeviceName.Equals(device, StringComparison.OrdinalIgnoreCase))
+                && Controls.Find(binding.DeviceName)[binding.ControlName].WentDown) return true;
+        return false;
+    }
+
+    internal void Reset()
+    {
+        (WentDown, CameUp, IsDown, Value, waitsForRelease) = (false, false, false, Vector2.Zero, false);
+        // What is held already was meant for somebody else.
+        foreach (var binding in Bindings)
+            if (!binding.IsComposite) waitsForRelease |= Controls.Find(binding.DeviceName)[binding.ControlName].IsDown;
+    }
+
+    internal void Clear() => (WentDown, CameUp, IsDown, Value) = (false, false, false, Vector2.Zero);
+
+    internal void Update(bool isNew)
+    {
+        bool wentDown = false, cameUp = false, isDown = false, isSteady = false;
+        var value = Vector2.Zero;
+        for (int i = 0; i < Bindings.Count; i++)
+        {
+            var binding = Bindings[i];
+            if (binding.IsComposite)
+            {
+                if (i + 4 < Bindings.Count) value = Longer(value, Controls.Direction(Control(i + 1), Control(i + 2), Control(i + 3), Control(i + 4)));
+                continue;
+            }
+            var device = Controls.Find(binding.DeviceName);
+            var control = device[binding.ControlName];
+            wentDown |= control.WentDown;
+            cameUp |= control.CameUp;
+            isDown |= control.IsDown;
+            isSteady |= control is { IsDown: true, WentDown: false, CameUp: false };
+            if (!binding.IsPart) value = Longer(value, Controls.ReadValue(device, binding.ControlName));
+        }
+        Value = value;
+        waitsForRelease = isDown && (waitsForRelease || isNew);
+        bool isQuiet = waitsForRelease || isNew;
+        // While another control holds the action, a second one changes nothing.
+        (WentDown, CameUp) = (wentDown && !isSteady && !isQuiet, cameUp && !isSteady && !isQuiet && (IsDown || wentDown));
+        IsDown = isDown && !isQuiet;
+        if (WentDown) Performed.Raise();
+    }
+
+    ButtonControl Control(int binding) => Controls.Find(Bindings[binding].DeviceName)[Bindings[binding].ControlName];
+    static Vector2 Longer(Vector2 a, Vector2 b) => b.LengthSquared() > a.LengthSquared() ? b : a;
+}

@@ -1,0 +1,18 @@
+namespace Everglow.Engine.Input;
+
+/// <summary>The keys, by the numbers under which settings keep them.</summary>
+public enum Key
+{
+    None, Space, Enter, Tab, Backquote, Quote, Semicolon, Comma, Period, Slash, Backslash, LeftBracket, RightBracket, Minus, Equals,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Digit0,
+    LeftShift, RightShift, LeftAlt, RightAlt, LeftCtrl, RightCtrl, LeftMeta, RightMeta, ContextMenu, Escape,
+    LeftArrow, RightArrow, UpArrow, DownArrow, Backspace, PageDown, PageUp, Home, End, Insert, Delete,
+    CapsLock, NumLock, PrintScreen, ScrollLock, Pause,
+    NumpadEnter, NumpadDivide, NumpadMultiply, NumpadPlus, NumpadMinus, NumpadPeriod, NumpadEquals,
+    Numpad0, Numpad1, Numpad2, Numpad3, Numpad4, Numpad5, Numpad6, Numpad7, Numpad8, Numpad9,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    OEM1, OEM2, OEM3, OEM4, OEM5, IMESelected,
+    F13, F14, F15, F16, F17, F18, F19, F20, F21, F22, F23, F24,
+    MediaPlayPause, MediaRewind, MediaForward,
+}

@@ -1,0 +1,66 @@
+using Everglow.Engine.Core;
+
+namespace Everglow.Engine.Platform;
+
+/// <summary>Files with plain names in one folder. A file is replaced whole or not at all.</summary>
+public readonly record struct FileFolder(string Path)
+{
+    /// <summary>A folder in this one.</summary>
+    public FileFolder Folder(string name) => new(Place(name));
+
+    /// <summary>The names of all files, in order.</summary>
+    public IReadOnlyList<string> Names =>
+        Directory.Exists(Path) ? [.. Directory.GetFiles(Path).Select(file => System.IO.Path.GetFileName(file)).Where(name => !name.EndsWith(".new")).Order(StringComparer.Ordinal)] : [];
+
+    public bool Has(string name) => File.Exists(Place(name));
+
+    /// <summary>When the file was last written; the year 1601 without one.</summary>
+    public DateTime Written(string name) => File.GetLastWriteTimeUtc(Place(name));
+
+    /// <summary>The file's bytes, or null.</summary>
+    public byte[]? Read(string name)
+    {
+        string file = Place(name);
+        if (!File.Exists(file)) return null;
+        try { return File.ReadAllBytes(file); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"'{name}' cannot be read: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <returns>Whether the file is safe on the disk.</returns>
+    public bool Write(string name, ReadOnlySpan<byte> bytes)
+    {
+        string file = Place(name);
+        try
+        {
+            Directory.CreateDirectory(Path);
+            using (var stream = File.Create(file + ".new"))
+            {
+                stream.Write(bytes);
+                stream.Flush(true);
+            }
+            File.Move(file + ".new", file, true);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"'{name}' cannot be saved: {error.Message}");
+            return false;
+        }
+    }
+
+    public void Delete(string name)
+    {
+        try { File.Delete(Place(name)); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Error($"'{name}' cannot be deleted: {error.Message}"); }
+    }
+
+    string Place(string name)
+    {
+        bool isPlain = name.Length is > 0 and <= 200 && name[0] != '.' && name.IndexOfAny(['/', '\\', ':', '*', '?', '"', '<', '>', '|']) < 0 && !name.Any(char.IsControl);
+        return isPlain ? System.IO.Path.Combine(Path, name) : throw new ArgumentException($"'{name}' is no plain file name");
+    }
+}

@@ -1,0 +1,116 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class HttpTests : IDisposable
+{
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly string address;
+    string heard = "";
+
+    public HttpTests()
+    {
+        listener.Start();
+        address = $"http://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}/";
+    }
+
+    public void Dispose() => listener.Stop();
+
+    /// <summary>Answers each request with these bytes, then waits before it closes the line.</summary>
+    void Answer(string reply, int holds = 0) => _ = Task.Run(async () =>
+    {
+        while (true)
+        {
+            using var line = await listener.AcceptTcpClientAsync();
+            var stream = line.GetStream();
+            var buffer = new byte[65536];
+            int read = await stream.ReadAsync(buffer);
+            heard = Encoding.UTF8.GetString(buffer, 0, read);
+            await stream.WriteAsync(Encoding.UTF8.GetBytes(reply));
+            if (holds > 0) await Task.Delay(holds);
+        }
+    });
+
+    [Theory]
+    [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello", HttpOutcome.Ok, 200, "hello")]
+    [InlineData("HTTP/1.1 404 Gone\r\nContent-Length: 4\r\n\r\nlost", HttpOutcome.Protocol, 404, "lost")]
+    [InlineData("HTTP/1.1 500 Oh\r\nContent-Length: 3\r\n\r\nwhy", HttpOutcome.Protocol, 500, "why")]
+    [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf", HttpOutcome.Connection, 0, "")]
+    [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 999999\r\n\r\n", HttpOutcome.Connection, 0, "")]
+    [InlineData("HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\nffff\r\nx", HttpOutcome.Connection, 0, "")]
+    [InlineData("no web server at all\r\n\r\n", HttpOutcome.Connection, 0, "")]
+    [InlineData("", HttpOutcome.Connection, 0, "")]
+    public async Task Every_answer_becomes_a_reply(string answer, HttpOutcome outcome, int status, string body)
+    {
+        Answer(answer);
+        var reply = await Http.Get(address, 5, 1000);
+        Assert.Equal((outcome, status, body), (reply.Outcome, reply.Status, Encoding.UTF8.GetString(reply.Body)));
+        Assert.Equal(outcome == HttpOutcome.Ok, reply.Error == null);
+    }
+
+    [Fact]
+    public async Task An_endless_answer_ends_at_the_limit()
+    {
+        Answer("HTTP/1.1 200 OK\r\n\r\n" + new string('x', 200_000), 3000);
+        var watch = Stopwatch.StartNew();
+        var reply = await Http.Get(address, 20, 10_000);
+        Assert.Equal(HttpOutcome.Connection, reply.Outcome);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2.5);
+    }
+
+    [Fact]
+    public async Task A_silent_server_costs_no_more_than_the_time_given()
+    {
+        Answer("", 5000);
+        var watch = Stopwatch.StartNew();
+        Assert.Equal("Request timeout", (await Http.Get(address, 0.3f)).Error);
+        using var cancel = new CancellationTokenSource(100);
+        Assert.Equal("Request aborted", (await Http.Get(address, 20, cancel: cancel.Token)).Error);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0.3, 3);
+    }
+
+    [Theory]
+    [InlineData("file:///etc/hostname")]
+    [InlineData("ftp://127.0.0.1/")]
+    [InlineData("/only/a/path")]
+    [InlineData("")]
+    [InlineData("http://")]
+    [InlineData("http://127.0.0.1:1/")]
+    public async Task Nothing_but_the_web_is_asked(string wrong) => Assert.Equal(HttpOutcome.Connection, (await Http.Get(wrong, 5)).Outcome);
+
+    [Fact]
+    public async Task Forms_keep_their_order_and_their_signs()
+    {
+        Answer("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+        await Http.PostForm(address, [new("name", "Čapek & Co"), new("a", "1"), new("name", "+")]);
+        Assert.EndsWith("name=%C4%8Capek+%26+Co&a=1&name=%2B", heard);
+        await Http.PostJson(address, "{\"a\":1}", "Bearer word");
+        Assert.Contains("Authorization: Bearer word", heard);
+        Assert.EndsWith("{\"a\":1}", heard);
+    }
+
+    [Fact]
+    public void The_caller_goes_on_at_the_start_of_a_frame()
+    {
+        var host = new Host(HostOptions.Headless);
+        Answer("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+        int thread = 0, main = Environment.CurrentManagedThreadId;
+        async Task Ask()
+        {
+            await Http.Get(address);
+            thread = Environment.CurrentManagedThreadId;
+        }
+        host.Post(() => _ = Ask());
+        for (int i = 0; i < 500 && thread == 0; i++)
+        {
+            host.RunFrame(0.02f);
+            Thread.Sleep(5);
+        }
+        Assert.Equal(main, thread);
+    }
+}

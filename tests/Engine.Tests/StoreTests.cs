@@ -1,0 +1,162 @@
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class StoreTests : IDisposable
+{
+    readonly string before = Folders.Data, folder = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
+
+    public StoreTests()
+    {
+        Folders.Data = folder;
+        Start();
+    }
+
+    public void Dispose()
+    {
+        Store.IsKept = false;
+        Folders.Data = before;
+        if (Directory.Exists(folder)) Directory.Delete(folder, true);
+    }
+
+    string SettingsFile => Path.Combine(folder, "settings.json");
+
+    /// <summary>The game is started anew.</summary>
+    static Host Start()
+    {
+        var host = new Host(HostOptions.Headless);
+        Store.IsKept = true;
+        return host;
+    }
+
+    [Fact]
+    public void Values_of_any_name_outlive_the_process()
+    {
+        Store.SetText("sf.hint.12.Index:2#0/@output0:\"Damage\"\n", "ž\u0001\ud83d\ude00");
+        Store.SetInt("gold", -7);
+        Store.SetFloat("volume", 0.1f);
+        Store.SetText("gone", "x");
+        Store.Delete("gone");
+        Store.Flush();
+        Start();
+        Assert.Equal("ž\u0001\ud83d\ude00", Store.GetText("sf.hint.12.Index:2#0/@output0:\"Damage\"\n"));
+        Assert.Equal((-7, 0.1f, null, false), (Store.GetInt("gold"), Store.GetFloat("volume"), Store.GetInt("volume"), Store.Has("gone")));
+    }
+
+    [Fact]
+    public void The_file_follows_within_a_second_and_at_the_end()
+    {
+        Store.SetInt("a", 1);
+        Assert.False(File.Exists(SettingsFile));
+        for (int i = 0; i < 60 && !File.Exists(SettingsFile); i++) Thread.Sleep(50);
+        Assert.True(File.Exists(SettingsFile));
+        var host = Start();
+        Store.SetInt("a", 2);
+        host.Quit();
+        Start();
+        Assert.Equal(2, Store.GetInt("a"));
+    }
+
+    [Theory]
+    [InlineData("", false)]
+    [InlineData("\0\0\0\0", false)]
+    [InlineData("[1,2]", false)]
+    [InlineData("{\"a\": \"1\", \"b\": \"tw", true)]
+    [InlineData("{\"a\": \"1\", \"b\": {\"c\": 2}}", true)]
+    public void A_damaged_file_is_set_aside_and_what_is_whole_is_kept(string text, bool keeps)
+    {
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(SettingsFile, text);
+        Assert.Equal(keeps ? 1 : null, Store.GetInt("a"));
+        Assert.Null(Store.GetText("b"));
+        Store.SetText("new", "value");
+        Store.Flush();
+        Start();
+        Assert.Equal("value", Store.GetText("new"));
+        if (text != "") Assert.Equal(text, File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*broken*"))));
+    }
+
+    [Fact]
+    public void Damage_in_the_middle_costs_only_the_lines_it_touches()
+    {
+        string[] names = ["a", "b", "c", "d", "e"];
+        foreach (string name in names) Store.SetText(name, "value of " + name);
+        Store.Flush();
+        byte[] bytes = File.ReadAllBytes(SettingsFile);
+        int at = bytes.AsSpan().IndexOf("value of b"u8);
+        bytes.AsSpan(at, 14).Clear();                   // the end of b's line and the start of c's
+        bytes[bytes.AsSpan().IndexOf("value of e"u8)] = 0xFF;
+        File.WriteAllBytes(SettingsFile, bytes);
+        Start();
+        Assert.Equal(["value of a", null, null, "value of d", null], names.Select(Store.GetText));
+        Store.Flush();
+        Start();
+        Assert.Equal("value of d", Store.GetText("d"));
+        Assert.Single(Directory.GetFiles(folder, "*broken*"));
+    }
+
+    [Fact]
+    public void Wishes_to_save_are_one_write_in_the_background()
+    {
+        int before = Store.WriteCount;
+        for (int i = 0; i < 20; i++)
+        {
+            Store.SetInt("a", i);
+            Store.Save();
+        }
+        Assert.False(File.Exists(SettingsFile));
+        for (int i = 0; i < 60 && !File.Exists(SettingsFile); i++) Thread.Sleep(20);
+        Thread.Sleep(600);                              // past the writing that each change asks for by itself
+        Assert.Equal(1, Store.WriteCount - before);
+        Start();
+        Assert.Equal(19, Store.GetInt("a"));
+    }
+
+    [Fact]
+    public void A_crash_while_writing_leaves_the_old_file_whole()
+    {
+        Store.SetInt("a", 1);
+        Store.Flush();
+        File.WriteAllText(SettingsFile + ".new", "{\"a\": \"2");
+        Start();
+        Assert.Equal(1, Store.GetInt("a"));
+    }
+
+    [Fact]
+    public void A_full_or_locked_disk_costs_only_the_saving()
+    {
+        Directory.CreateDirectory(SettingsFile + ".new");
+        Store.SetInt("a", 1);
+        Store.Flush();
+        Assert.Equal(1, Store.GetInt("a"));
+        Directory.Delete(SettingsFile + ".new");
+        Store.Flush();
+        Start();
+        Assert.Equal(1, Store.GetInt("a"));
+    }
+
+    [Theory]
+    [InlineData("photo 1.png", true)]
+    [InlineData("../photo.png", false)]
+    [InlineData("a/b.png", false)]
+    [InlineData("C:\\x", false)]
+    [InlineData("..", false)]
+    [InlineData("", false)]
+    public void Files_have_plain_names(string name, bool isPlain)
+    {
+        var files = Desktop.Files.Folder("Photos");
+        if (!isPlain)
+        {
+            Assert.Throws<ArgumentException>(() => files.Write(name, [1]));
+            return;
+        }
+        Assert.Null(files.Read(name));
+        Assert.True(files.Write(name, [1, 2]));
+        Assert.True(files.Write(name, [3]));
+        Assert.Equal([3], files.Read(name)!);
+        Assert.Equal([name], files.Names);
+        files.Delete(name);
+        Assert.False(files.Has(name));
+    }
+}
