@@ -12,3 +12,4 @@ global using Everglow.Hud;
 global using Everglow.Items;
 global using Everglow.Quests;
 global using Everglow.Social;
+global using Everglow.Ui.Settings;

@@ -27,6 +27,7 @@ public sealed class Player : Entity
     }
 
     public bool hasAccess(int level) => accessLevel >= level;
+    public bool isStaff() => accessLevel > 30;
 
     public static void createMainPlayer(ComUserData data) => mainPlayer = new Player(data);
 }

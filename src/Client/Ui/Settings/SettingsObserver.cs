@@ -1,0 +1,56 @@
+using Everglow.DevTools;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Ui.Settings;
+
+/// <summary>Carries choices into the scene that is running.</summary>
+public sealed class SettingsObserver : Component
+{
+    const int BestSmoothing = 3;
+
+    /// <summary>The camera whose edges are smoothed; without one, that of the world.</summary>
+    public Camera? ppl;
+
+    FrameRateCounter? afps;
+    SceneObject? debugConsoleGO;
+
+    protected override void OnStart()
+    {
+        LogHistory.Begin();
+        afps = Scenes.First<FrameRateCounter>(true);
+        debugConsoleGO = Scenes.First<LogConsole>(true)?.Object;
+        ShowFrameRate(SettingsManager.FPSMonitor);
+        ShowConsole(SettingsManager.DebugOutputLog);
+    }
+
+    protected override void OnEnabled()
+    {
+        SettingsManager.ToggleFPSMonitorUpdated += ShowFrameRate;
+        SettingsManager.ToggleDebugOutputLogUpdated += ShowConsole;
+        SettingsManager.PostProcessAntiAliasUpdated += Smooth;
+    }
+
+    protected override void OnDisabled()
+    {
+        SettingsManager.ToggleFPSMonitorUpdated -= ShowFrameRate;
+        SettingsManager.ToggleDebugOutputLogUpdated -= ShowConsole;
+        SettingsManager.PostProcessAntiAliasUpdated -= Smooth;
+    }
+
+    void ShowFrameRate(bool show)
+    {
+        if (!afps.IsAlive()) return;
+        afps.Object.IsActive = show;
+        if (show) afps.Enabled = true;
+    }
+
+    void ShowConsole(bool show)
+    {
+        if (debugConsoleGO.IsAlive()) debugConsoleGO.IsActive = show;
+    }
+
+    void Smooth(bool on)
+    {
+        if ((ppl.OrNull() ?? Camera.Main) is { } camera) camera.Smoothing = on ? BestSmoothing : 0;
+    }
+}
