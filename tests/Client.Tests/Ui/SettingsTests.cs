@@ -235,6 +235,7 @@ public sealed class SettingsTests : IDisposable
     public void The_tools_over_the_game_follow_their_settings()
     {
         Library.MountGame();
+        LogHistory.Begin();
         var root = new SceneObject("Tools");
         var rate = Library.Load<Template>("UI/Dev/FrameRate")!.Instantiate(root.Transform, false);
         var log = Library.Load<Template>("UI/Dev/LogConsole")!.Instantiate(root.Transform, false);

@@ -16,7 +16,6 @@ public sealed class SettingsObserver : Component
 
     protected override void OnStart()
     {
-        LogHistory.Begin();
         afps = Scenes.First<FrameRateCounter>(true);
         debugConsoleGO = Scenes.First<LogConsole>(true)?.Object;
         ShowFrameRate(SettingsManager.FPSMonitor);
