@@ -1,4 +1,5 @@
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
 using Everglow.Ui.Settings;
 
 namespace Everglow.Hud;
@@ -20,10 +21,10 @@ public sealed class HUDCanvas : Component
         SettingsManager.FpsLimitAction(SettingsManager.FpsLimit);
     }
 
-    /// <summary>Smooths the edges of the world, from 0 to 3.</summary>
+    /// <summary>Smooths the edges of the world, from 0 to 3. Without a graphics card that would cost half of the frames, so it stays off.</summary>
     public void SetAA(int level)
     {
-        if (Camera.Main is { } world) world.Smoothing = level;
+        if (Camera.Main is { } world) world.Smoothing = GlContext.Current is { IsSoftware: true } ? 0 : level;
     }
 
     /// <summary>Keeps colours brighter than white, for lights that shine.</summary>

@@ -1,5 +1,4 @@
 using Everglow.DevTools;
-using Everglow.Engine.Graphics;
 
 namespace Everglow.Ui.Settings;
 
@@ -7,9 +6,6 @@ namespace Everglow.Ui.Settings;
 public sealed class SettingsObserver : Component
 {
     const int BestSmoothing = 3;
-
-    /// <summary>The camera whose edges are smoothed; without one, that of the world.</summary>
-    public Camera? ppl;
 
     FrameRateCounter? afps;
     SceneObject? debugConsoleGO;
@@ -48,8 +44,5 @@ public sealed class SettingsObserver : Component
         if (debugConsoleGO.IsAlive()) debugConsoleGO.IsActive = show;
     }
 
-    void Smooth(bool on)
-    {
-        if ((ppl.OrNull() ?? Camera.Main) is { } camera) camera.Smoothing = on ? BestSmoothing : 0;
-    }
+    void Smooth(bool on) => HUDCanvas.instance?.SetAA(on ? BestSmoothing : 0);
 }
