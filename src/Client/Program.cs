@@ -1,7 +1,6 @@
 using Everglow;
 using Everglow.DevTools;
 using Everglow.Engine.Platform;
-using Everglow.Engine.Resources;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 StartOptions options;

@@ -9,16 +9,21 @@ namespace Everglow.ContentBuilder;
 public sealed class ArtFolder
 {
     readonly string prefix;
+    readonly string[] shared;
+    readonly XElement[] recolours;
 
     ArtFolder(string content, string source)
     {
         Source = source;
         Name = Path.GetRelativePath(Path.Combine(content, "Art"), source).Replace('\\', '/');
         bool isWorld = Name.StartsWith("World/", StringComparison.Ordinal);
-        prefix = isWorld ? "" : Name + "/";
         // In a folder of its own, so that an archive can have a sprites.xml beside its templates too.
         Target = isWorld ? Path.Combine(content, ".baked", "Archives", Name["World/".Length..], "art") : Path.Combine(content, ".baked", "Resources", Name);
-        Scale = (float?)XElement.Load(DescriptionFile).Attribute("Scale") ?? 1;
+        var description = XElement.Load(DescriptionFile);
+        Scale = (float?)description.Attribute("Scale") ?? 1;
+        prefix = isWorld ? (string?)description.Attribute("Prefix") ?? "" : Name + "/";
+        shared = [.. description.Elements("With").Select(with => Path.Combine(content, "Art", (string?)with.Attribute("folder") ?? ""))];
+        recolours = [.. description.Elements("Recolour")];
     }
 
     public static IEnumerable<ArtFolder> All(string content) => Directory
@@ -32,8 +37,30 @@ public sealed class ArtFolder
     /// <summary>Pixels for each unit of the drawings.</summary>
     public float Scale { get; }
 
-    public IEnumerable<string> Files(string pattern) => Directory.GetFiles(Source, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal);
+    /// <summary>All files that the pictures are made from.</summary>
+    public IEnumerable<string> Files => Of(Source, "*").Concat(shared.SelectMany(folder => Of(folder, "*")));
 
-    /// <summary>The path under which the game asks for a drawing.</summary>
-    public string PathOf(string file) => prefix + Path.ChangeExtension(Path.GetRelativePath(Source, file), null).Replace('\\', '/');
+    /// <summary>
+    /// Its own drawings, those of the folders that it names with "With" where it has none of its own, and again those
+    /// that a "Recolour" wants in other colours, below the folder "into".
+    /// </summary>
+    public IEnumerable<DrawingSource> Drawings()
+    {
+        var own = Of(Source, "*.svg").Select(file => new DrawingSource(PathOf(Source, file), file, [])).ToList();
+        var names = own.Select(it => Path.ChangeExtension(it.Name, null)).ToHashSet();
+        var others = shared.SelectMany(folder => Of(folder, "*.svg").Select(file => new DrawingSource(PathOf(folder, file), file, [])));
+        var all = own.Concat(others.Where(it => !names.Contains(Path.ChangeExtension(it.Name, null)))).ToList();
+        return all.Concat(recolours.SelectMany(recolour =>
+        {
+            string[] colours = ((string?)recolour.Attribute("colours") ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            return own.Select(it => new DrawingSource($"{recolour.Attribute("into")?.Value}/{it.Name}", it.File, colours));
+        }));
+    }
+
+    static IEnumerable<string> Of(string folder, string pattern) => Directory.GetFiles(folder, pattern, SearchOption.AllDirectories).Order(StringComparer.Ordinal);
+
+    string PathOf(string folder, string file) => prefix + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
 }
+
+/// <summary>A drawing to make: its path in the game, its file, and colours to replace, old and new in turn.</summary>
+public sealed record DrawingSource(string Name, string File, string[] Colours);

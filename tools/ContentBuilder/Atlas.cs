@@ -24,9 +24,9 @@ public sealed class Atlas(ArtFolder folder, string baked)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(Program);
-        foreach (string file in folder.Files("*"))
+        foreach (string file in folder.Files)
         {
-            hash.AppendData(Encoding.UTF8.GetBytes(folder.PathOf(file)));
+            hash.AppendData(Encoding.UTF8.GetBytes(Path.GetRelativePath(folder.Source, file)));
             hash.AppendData(File.ReadAllBytes(file));
         }
         return Convert.ToHexString(hash.GetHashAndReset());
@@ -42,7 +42,7 @@ public sealed class Atlas(ArtFolder folder, string baked)
 
     int Draw()
     {
-        var drawings = folder.Files("*.svg").AsParallel().Select(file => new Drawing(folder.PathOf(file), file, folder.Scale)).ToList();
+        var drawings = folder.Drawings().AsParallel().Select(source => new Drawing(source, folder.Scale)).ToList();
         var names = new NameList(folder.DescriptionFile, [.. drawings.Select(d => d.Name)]);
         var pages = new List<AtlasPage>();
         Pack([.. InOrder(drawings.Where(d => !d.IsMask))], names, pages);

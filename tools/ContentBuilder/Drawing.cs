@@ -26,10 +26,13 @@ public sealed partial class Drawing
     /// <summary>Premultiplied RGBA, the upper row first.</summary>
     public uint[] Pixels { get; }
 
-    public Drawing(string name, string file, float scale)
+    public Drawing(DrawingSource source, float scale)
     {
+        (string name, string file, string[] colours) = source;
         (Name, File) = (name, file);
         string text = System.IO.File.ReadAllText(file);
+        // In one step, so that a new colour is not taken for an old one.
+        if (colours.Length > 0) text = ColourPattern().Replace(text, colour => Array.IndexOf(colours, colour.Value.ToLowerInvariant()) is var at && at >= 0 && at % 2 == 0 ? colours[at + 1] : colour.Value);
         var size = SizePattern().Match(text);
         if (!size.Success) throw new ContentException(file, "the drawing needs a width and a height");
         Width = Scaled(size.Groups[1].Value);
@@ -71,4 +74,7 @@ public sealed partial class Drawing
 
     [GeneratedRegex("<svg[^>]*? width=\"([\\d.]+)\" height=\"([\\d.]+)\"")]
     private static partial Regex SizePattern();
+
+    [GeneratedRegex("#[0-9a-fA-F]{6}")]
+    private static partial Regex ColourPattern();
 }

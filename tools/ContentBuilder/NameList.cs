@@ -11,7 +11,7 @@ public sealed class NameList
     public NameList(string file, HashSet<string> pictures)
     {
         var found = new List<(string Picture, string Path)>();
-        var entries = File.Exists(file) ? XElement.Load(file, LoadOptions.SetLineInfo).Elements() : [];
+        var entries = File.Exists(file) ? XElement.Load(file, LoadOptions.SetLineInfo).Elements("Name") : [];
         foreach (var entry in entries)
         {
             string path = (string?)entry.Attribute("path") ?? "", picture = (string?)entry.Attribute("picture") ?? "";

@@ -37,7 +37,9 @@ static void Bake(string content)
     Directory.CreateDirectory(baked);
     using var turn = WaitForTurn(Path.Combine(baked, "lock"));
     var watch = Stopwatch.StartNew();
-    int count = ArtFolder.All(content).Sum(folder => new Atlas(folder, baked).Refresh());
+    var folders = ArtFolder.All(content).ToList();
+    int count = folders.Sum(folder => new Atlas(folder, baked).Refresh());
+    RemoveLeftovers(baked, [.. folders.Select(folder => folder.Target)]);
     if (count > 0) Console.WriteLine($"{count} pictures drawn in {watch.Elapsed.TotalSeconds:0.0} s");
 }
 
@@ -49,4 +51,13 @@ static FileStream WaitForTurn(string file)
         try { return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
         catch (IOException) when (tries < 600) { Thread.Sleep(100); }
     }
+}
+
+// A drawing that moved elsewhere would go on travelling with its old archive.
+static void RemoveLeftovers(string baked, HashSet<string> wanted)
+{
+    string archives = Path.Combine(baked, "Archives");
+    if (!Directory.Exists(archives)) return;
+    foreach (string folder in Directory.GetDirectories(archives, "art", SearchOption.AllDirectories))
+        if (!wanted.Contains(folder)) Directory.Delete(folder, true);
 }

@@ -1,9 +1,20 @@
-using Everglow.Engine.Resources;
-
 namespace Everglow.Assets;
 
 /// <summary>Empties the cache of downloaded archives.</summary>
-public static class ClearCache
+public sealed class ClearCache : Component
 {
-    public static bool Clear() => Archives.ClearCache();
+    public bool EditorClearOnStart;
+    public bool autoClearOnStart;
+
+    protected override void OnStart()
+    {
+        if (autoClearOnStart) Log.Info("Cleaning Cache Result: " + Clear());
+    }
+
+    /// <returns>Whether everything on the disk is gone.</returns>
+    public static bool Clear()
+    {
+        AssetBundleManager.ForgetAll();
+        return Archives.ClearCache();
+    }
 }

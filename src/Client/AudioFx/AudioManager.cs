@@ -1,5 +1,4 @@
 using Everglow.Engine.Audio;
-using Everglow.Engine.Resources;
 
 namespace Everglow.AudioFx;
 

@@ -7,7 +7,7 @@ namespace Everglow.Combat;
 public sealed class Combat : Singleton<Combat>
 {
     /// <summary>Whether the player fights, or lies on the ground.</summary>
-    public bool inCombat() => Entity.mainPlayer is { Data.intState: not (int)Entity.State.Alive };
+    public bool inCombat() => Entity.mainPlayer is { currentState: not Entity.State.Alive };
 
     /// <summary>Tells the player why something does not work now.</summary>
     public void DisplayCombatMessage(string message, bool center) => UINotify.Show($"<color=red>{message}</color>");

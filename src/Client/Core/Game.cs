@@ -3,7 +3,6 @@ using Everglow.AudioFx;
 using Everglow.Core.States;
 using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Resources;
 using Everglow.Ui.Windows;
 using Timer = Everglow.Core.Util.Timer;
 
@@ -28,6 +27,8 @@ public sealed class Game : Singleton<Game>
     public static ResponseDefaultClasses? defaultClasses;
     public static List<string>? PlayerTitles;
     public static readonly Random seed = new();
+    /// <summary>What distances between people are measured by.</summary>
+    public const float EntityScaleFactor = 0.8f;
     public static readonly string[] CustomEmoteActionNames = ["CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"];
 
     public Action? RefreshQuests;
@@ -49,10 +50,17 @@ public sealed class Game : Singleton<Game>
     {
         HUDManager.instance?.Init();
         hudGO = Scenes.Find("HUDCanvas");
-        EntitiesContainer ??= Scenes.Find("Game/Entities");
+        EntitiesContainer = getEntityContainer();
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Tellum.Disconnected += onServerDisconnected;
         Tellum.Instance?.sendRequest(requestLogin);
+    }
+
+    /// <summary>What holds everybody in the world, at the size that the cell gives them.</summary>
+    public static SceneObject getEntityContainer()
+    {
+        if (Instance is { EntitiesContainer: { } held } && held.IsAlive()) return held;
+        return Scenes.Find("Game/Entities") ?? Scenes.Find("Entities") ?? new SceneObject("Entities", Instance?.Transform);
     }
 
     protected override void OnUpdate()
@@ -139,6 +147,8 @@ public sealed class Game : Singleton<Game>
         (requestLogin, defaultClasses, serverName, PlayerTitles) = (null, null, "", null);
         Entity.myPlayerData = new();
         Entity.clearEntities();
+        Entity.ClearStaticEvents();
+        Area.ClearStaticEvents();
         if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
         RespawnBind.Clear();
         Tellum.ClearStaticEvents();

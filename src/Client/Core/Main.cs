@@ -1,5 +1,5 @@
 using System.Reflection;
-using Everglow.Engine.Resources;
+using Everglow.Assets.Compositing;
 
 namespace Everglow.Core;
 
@@ -35,6 +35,7 @@ public sealed class Main : Component
         Instance = this;
         SettingsManager.Init();
         Log.Filter = LogLevel.Warning;
+        TextureCompositor.Init(Transform);
     }
 
     protected override void OnDestroyed()

@@ -1,5 +1,4 @@
 using Everglow.AudioFx;
-using Everglow.Engine.Resources;
 
 namespace Everglow.Core;
 

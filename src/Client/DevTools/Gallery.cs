@@ -2,7 +2,6 @@ using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Ui;
 
 namespace Everglow.DevTools;

@@ -1,7 +1,9 @@
+using System.Numerics;
+
 namespace Everglow.Entities;
 
 /// <summary>Everything that stands in the world and can be targeted.</summary>
-public abstract class Entity
+public abstract partial class Entity : IDisposable
 {
     public enum State { Dead, Alive, Combat }
     public enum EntType { Player, Monster }
@@ -12,34 +14,164 @@ public abstract class Entity
     public enum ReactionType { neutral, Hostile, Friendly, pvpA, pvpB, NonInteractive }
 
     public static MyPlayerData myPlayerData { get; set; } = new();
+    /// <summary>The player of this client.</summary>
     public static Player? mainPlayer { get; protected set; }
     public static Dictionary<int, Player> playersByID { get; } = [];
-    public static Dictionary<string, Player> playersByName { get; } = new(StringComparer.OrdinalIgnoreCase);
+    public static Dictionary<string, Player> playersByName { get; } = [];
 
     public static event Action<Player>? OnPlayerAdded;
     public static event Action<Player>? OnPlayerRemoved;
+    public static event Action<Entity>? EnteredCombat;
+    public static event Action<Entity>? LeftCombat;
 
-    public static Player? getPlayer(int id) => playersByID.GetValueOrDefault(id);
-    public static Player? getPlayer(string? name) => name == null ? null : playersByName.GetValueOrDefault(name);
+    State state = State.Alive;
+    int hp;
+    Direction facing = Direction.Right;
+    Entity? aim;
 
-    protected static void addPlayer(Player player)
+    public virtual string Name { get; set; } = "";
+    public virtual int ID { get; set; }
+    public virtual int Level { get; set; }
+    public string Subtitle = "";
+    /// <summary>A line for developers.</summary>
+    public string MetaData = "";
+    /// <summary>Its address in messages ("p:7", "m:3"), and the name of its object.</summary>
+    public string TargetString { get; protected set; } = "";
+    public EntType type { get; protected init; }
+    /// <summary>The cell that it stands in, and the pad that it came by.</summary>
+    public string? Frame, Pad;
+    public float X, Y, origX, origY;
+    public bool gotoPositionPending;
+    public byte pvpTeam;
+    /// <summary>The dialog that a click opens; -1 for none.</summary>
+    public int apopID = -1;
+    public ReactionType reactionType;
+    public Race race;
+    /// <summary>Whether it lives in the world; previews do not.</summary>
+    public bool inGame = true;
+    public bool isMainPlayerStandIn;
+    public bool isMovementBlocked, isDirectionBlocked;
+    public int ResourceColor, ResourceStart, ThresholdColor;
+    public float Threshold;
+    public int MaxRP { get; set; }
+    public int RP { get; set; }
+
+    /// <summary>Raised when the target of this client's player changes.</summary>
+    public event Action? targetChanged;
+
+    /// <summary>The dead only come back to life.</summary>
+    public State currentState
     {
+        get => state;
+        set
+        {
+            var old = state;
+            if (value != State.Alive && old == State.Dead) return;
+            state = value;
+            if (old == State.Combat == (value == State.Combat)) return;
+            if (value == State.Combat) EnteredCombat?.Invoke(this);
+            else LeftCombat?.Invoke(this);
+        }
+    }
+
+    public virtual int MaxHP => 0;
+    public virtual int HP
+    {
+        get => hp;
+        set => hp = Math.Max(0, Math.Min(value, MaxHP));
+    }
+
+    public Direction direction
+    {
+        get => facing;
+        set
+        {
+            facing = value;
+            moveUpdater?.setDirection(value);
+            ChangeDirection();
+        }
+    }
+
+    public Entity? target
+    {
+        get => aim;
+        set
+        {
+            if (value != null && (value == aim || value.currentState == State.Dead)) return;
+            aim = value;
+            if (!isMainPlayer) return;
+            targetChanged?.Invoke();
+            if (value == null) Targeting.Targetable.HideIcon();
+        }
+    }
+
+    public bool isMainPlayer => this == mainPlayer;
+    public bool isPlayer => type == EntType.Player;
+    public bool isHostile => reactionType == ReactionType.Hostile;
+    public bool inSameFrame() => isMainPlayer || Frame == mainPlayer?.Frame;
+
+    /// <summary>Steps from the player of this client, along the way that it faces.</summary>
+    public Vector3 Heading
+    {
+        get
+        {
+            if (getGameObject() is not { } own || mainPlayer?.getGameObject() is not { } viewer) return new(float.NegativeInfinity);
+            var way = own.Transform.WorldPosition - viewer.Transform.WorldPosition;
+            return viewer.Transform.Scale.X > 0 ? way : -way;
+        }
+    }
+
+    /// <summary>Orders what lies ahead before what lies behind, and near before far.</summary>
+    public static int compareDistance(Entity a, Entity b)
+    {
+        var (ha, hb) = (a.Heading, b.Heading);
+        if (ha.X < 0 && hb.X >= 0) return 1;
+        if (hb.X < 0 && ha.X >= 0) return -1;
+        return ha.Length().CompareTo(hb.Length());
+    }
+
+    public static void addPlayer(Player player)
+    {
+        if (playersByID.TryGetValue(player.ID, out var known) && known != player && known.Name != player.Name) playersByName.Remove(known.Name);
         playersByID[player.ID] = player;
         playersByName[player.Name] = player;
         OnPlayerAdded?.Invoke(player);
     }
 
+    /// <summary>Does nothing for one who has been replaced meanwhile.</summary>
     public static void removePlayer(Player player)
     {
-        if (playersByID.GetValueOrDefault(player.ID) == player) playersByID.Remove(player.ID);
-        if (playersByName.GetValueOrDefault(player.Name) == player) playersByName.Remove(player.Name);
+        if (playersByID.GetValueOrDefault(player.ID) != player) return;
+        playersByID.Remove(player.ID);
+        playersByName.Remove(player.Name);
         OnPlayerRemoved?.Invoke(player);
+    }
+
+    public static Player? getPlayer(int id) => playersByID.GetValueOrDefault(id);
+    public static Player? getPlayer(string? name) => name == null ? null : playersByName.GetValueOrDefault(name);
+    public static Player? getPlayerByNameString(string? name) => getPlayer(name);
+
+    /// <summary>The player that "p:" and a number stand for.</summary>
+    public static Player? getPlayerByTargetString(string? target)
+    {
+        string[]? parts = target?.Split(':');
+        return parts is { Length: > 1 } && int.TryParse(parts[1], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int id) ? getPlayer(id) : null;
+    }
+
+    public static IEnumerable<Player> AllPlayers() => playersByID.Values;
+    public static Player[] GetPlayersInCell(string cell) => [.. playersByID.Values.Where(player => player.Frame == cell)];
+
+    public static void ClearPlayers()
+    {
+        playersByID.Clear();
+        playersByName.Clear();
     }
 
     public static void clearEntities()
     {
-        playersByID.Clear();
-        playersByName.Clear();
+        ClearPlayers();
         mainPlayer = null;
     }
+
+    public static void ClearStaticEvents() => (OnPlayerAdded, OnPlayerRemoved) = (null, null);
 }

@@ -1,33 +1,156 @@
+using System.Numerics;
+using Everglow.AudioFx;
+using Everglow.Core.Util;
+using Everglow.Entities.Avatars;
+using Everglow.Entities.Movement;
+using Everglow.Entities.Targeting;
+
 namespace Everglow.Entities;
+
+/// <summary>Frames of a portrait.</summary>
+public enum PortraitFrameId { Default, Tier0, Tier1, Tier2, Tier3 }
 
 /// <summary>A player, this one or another.</summary>
 public sealed class Player : Entity
 {
-    public Player(ComUserData data)
+    public enum genders { Male, Female }
+
+    public int AccessLevel;
+    public int UpgradeDays;
+    public bool Founder;
+    public string? className;
+    public PortraitFrameId portraitFrame;
+    /// <summary>The archive of the class's particle effects.</summary>
+    public AssetBundleData? classBundle;
+    public PlayerStats Stats = new();
+    public bool isAFK;
+    public string? Title;
+
+    public event Action? OnStateChanged;
+    public event Action<int>? OnLevelUpdated;
+
+    /// <summary>Somebody in the world.</summary>
+    public Player(ComUserData user)
     {
-        SetUserData(data);
+        type = EntType.Player;
+        SetUserData(user);
         addPlayer(this);
     }
 
-    public string Name { get; private set; } = "";
-    public int ID { get; private set; }
-    public int Level { get; private set; }
-    public int accessLevel { get; private set; }
-    public int HP { get; private set; }
-    public int MaxHP { get; private set; }
-    public ComUserData Data { get; private set; } = null!;
-
-    public string TargetString => "p:" + ID.ToString(CultureInfo.InvariantCulture);
-
-    public void SetUserData(ComUserData data)
+    /// <summary>A copy for a portrait or a preview; the world does not know it.</summary>
+    public Player(Player p, Dictionary<EquipSpots, EquipItem> inv, Transform? pGo = null)
     {
-        Data = data;
-        (Name, ID, Level, accessLevel) = (data.Name ?? "", data.uid, data.intLevel, data.intAccessLevel);
-        (MaxHP, HP) = (data.intHPMax, Math.Clamp(data.intHP, 0, Math.Max(0, data.intHPMax)));
+        type = EntType.Player;
+        (Gender, ID, Name) = (p.Gender, p.ID, p.Name);
+        customization = p.customization == null ? null : new(p.customization);
+        (equips, showHelm, showCloak, inGame) = (inv, true, true, false);
+        if (pGo != null) eGO = new SceneObject(TargetString + "(Clone)", pGo);
     }
 
-    public bool hasAccess(int level) => accessLevel >= level;
-    public bool isStaff() => accessLevel > 30;
+    public static Player? Main => mainPlayer;
 
-    public static void createMainPlayer(ComUserData data) => mainPlayer = new Player(data);
+    public override int ID
+    {
+        get => base.ID;
+        set
+        {
+            base.ID = value;
+            if (TargetString == "") TargetString = "p:" + value.ToString(CultureInfo.InvariantCulture);
+        }
+    }
+
+    public override int MaxHP => Stats.MaxHP;
+    public override int HP
+    {
+        get => Stats.HP;
+        set => Stats.HP = Math.Clamp(value, 0, Math.Max(0, Stats.MaxHP));
+    }
+
+    public static void createMainPlayer(ComUserData user) => mainPlayer = new Player(user);
+
+    /// <summary>Takes over what the server says about the character.</summary>
+    public void SetUserData(ComUserData d)
+    {
+        (ID, Name, customization, Level) = (d.uid, d.Name ?? "", d.customization, d.intLevel);
+        SetGender(d.strGender);
+        (AccessLevel, pvpTeam, UpgradeDays, Founder) = (d.intAccessLevel, (byte)d.pvpTeam, d.iUpgDays, d.isFounder);
+        currentState = (State)d.intState;
+        (MaxRP, RP, ResourceColor, ResourceStart, Threshold, ThresholdColor) = (d.intRPMax, d.intRP, d.intRPColor, d.intRP, d.intThreshold, d.intThresholdColor);
+        Stats = new() { sta = d.stats, MaxHP = d.intHPMax };
+        HP = d.intHP;
+        ApplyStats(null);
+        (showHelm, showCloak, portraitFrame, equips, className) = (d.showHelm, d.showCloak, (PortraitFrameId)d.portraitPref, d.eqp, d.sClass);
+        classBundle = Class?.ClassParticleBundle;
+        (Frame, Pad, X, Y, Title) = (d.strFrame, d.strPad, d.x, d.y, d.Title);
+        ApplyReplicatedAuraOpacity(d.auraOpacity);
+        MetaData = $"Name:{Name} ID:{ID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";
+    }
+
+    public void ApplyStats(TotalStats? s)
+    {
+        if (s != null) Stats.sta = s;
+        if (isMainPlayer) moveUpdater?.ApplyCellSpeed();
+    }
+
+    public void Regen(int hp, int rp) => (HP, RP) = (hp, rp);
+
+    public void changeState(State state)
+    {
+        currentState = state;
+        if (currentState == State.Dead) StopWalking();
+        OnStateChanged?.Invoke();
+    }
+
+    public void LevelUp(int level, int hpMax, int exp, int expToLevel)
+    {
+        (Level, Stats.MaxHP) = (level, hpMax);
+        HP = Math.Min(HP, MaxHP);
+        if (isMainPlayer)
+        {
+            if (myPlayerData.Info is { } info) (info.Exp, info.ExpToLevel) = (exp, expToLevel);
+            AudioManager.Play("SFX_Level_Up");
+        }
+        OnLevelUpdated?.Invoke(level);
+    }
+
+    /// <summary>Colours the figure that stands there.</summary>
+    public void ChangeColors(EntityArmorColor colors)
+    {
+        if (avt is not HumanoidAvatar { CC: { } figure } humanoid) return;
+        figure.ArmorColor = colors;
+        humanoid.RefreshArmorColors(figure.RefreshColors);
+    }
+
+    /// <summary>Puts the player into the scene.</summary>
+    public override void init()
+    {
+        eGO = new SceneObject(TargetString, Game.getEntityContainer().Transform) { Layer = Layers.Find(isMainPlayer ? "Player" : "Entities") };
+        eGO.Add<Engine.Graphics.SortingGroup>();
+        eGO.Add<World.Depth.ZOffset>();
+        eGO.Add<MovementController>();
+        eGO.Add<Targetable>();
+        var mover = eGO.Add<EntityMovementUpdater>();
+        SetupPhysicsBody();
+        (mover.player, mover.r_body) = (this, body);
+        mover.ApplyCellSpeed();
+        popup = new SceneObject("PopUp", eGO.Transform);
+        popup.Transform.Position = new(0.18f, 8.3f, 0);
+        auraPopUp = new SceneObject("AuraPopUp", eGO.Transform);
+        auraPopUp.Transform.Position = new(-4.5f, 7, 0);
+        createAvatar();
+        direction = direction;
+    }
+
+    public bool isMember() => UpgradeDays > 0;
+    public bool isStaff() => AccessLevel > 30;
+    public bool isDev() => AccessLevel > 29;
+    public bool hasAccess(int level) => AccessLevel >= level;
+    public EntityMovementUpdater? eMover => moveUpdater;
+
+    protected override void Dispose(bool disposing)
+    {
+        X = Y = origX = origY = 0;
+        removePlayer(this);
+        base.Dispose(disposing);
+    }
 }

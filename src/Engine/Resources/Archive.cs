@@ -10,6 +10,12 @@ public sealed class Archive
     /// <summary>The content of that name, which ignores case; null and one warning when there is none.</summary>
     public T? Load<T>(string name) where T : class => (T?)catalog?.LoadHere(typeof(T), name);
 
+    /// <summary>Whether it holds content of that kind and name.</summary>
+    public bool Has<T>(string name) where T : class => catalog?.HasHere(typeof(T), name) == true;
+
+    /// <summary>The names of everything of a kind, in the order of the files.</summary>
+    public IEnumerable<string> NamesOf<T>() where T : class => catalog?.NamesOf(typeof(T)) ?? [];
+
     /// <summary>Like <see cref="Load"/>, but templates are read on another thread.</summary>
     public Task<T?> LoadAsync<T>(string name) where T : class =>
         typeof(T) == typeof(Template) ? Task.Run(() => Load<T>(name)) : Task.FromResult(Load<T>(name));

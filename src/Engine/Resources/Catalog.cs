@@ -92,6 +92,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     /// <summary>Like <see cref="Load"/>, but never from the catalogue beyond.</summary>
     public object? LoadHere(Type kind, string name) => FindHere(kind, name, "") ?? Miss(kind, name);
 
+    public bool HasHere(Type kind, string name) => FindHere(kind, name, "") != null;
+
     public bool TryLoad(Type kind, string name, string folder, out object? found)
     {
         found = FindHere(kind, name, folder);

@@ -69,7 +69,10 @@ public sealed class Canvas : Drawable
         {
             var root = Root;
             if (root.mode == CanvasMode.Overlay) return null;
-            return root.camera.OrNull() ?? Scenes.Find("UI Camera")?.Get<Camera>() ?? Graphics.Camera.Main;
+            if (root.camera.OrNull() is { } own) return own;
+            var usual = Scenes.Find("UI Camera")?.Get<Camera>();
+            bool draws = usual != null && (usual.Mask & 1u << root.Object.Layer) != 0;
+            return draws ? usual : Graphics.Camera.Main ?? usual;
         }
     }
 
@@ -102,7 +105,9 @@ public sealed class Canvas : Drawable
     internal void Fit()
     {
         if (!IsOn || !IsRoot || mode == CanvasMode.World) return;
-        var pixels = Screen.Size;
+        var view = Seen;
+        var pixels = view?.PixelSize ?? Screen.Size;
+        if (pixels.X < 1 || pixels.Y < 1) return;
         scale = Object.Get<CanvasScaler>() is { IsRunning: true } scaler ? scaler.ScaleFor(pixels) : 1;
         var rect = Rect;
         var size = pixels / scale;
@@ -113,7 +118,6 @@ public sealed class Canvas : Drawable
             Put(rect, new(pixels / 2, 0), 0, scale, size);
             return;
         }
-        var view = Seen;
         Follow(view);
         if (view == null)
         {
@@ -132,11 +136,20 @@ public sealed class Canvas : Drawable
         rect.SizeDelta = size;
     }
 
-    /// <summary>Looks for a camera that has come since.</summary>
+    /// <summary>Has all of them fill the view again, for a window of another size.</summary>
     internal static void FitAll()
     {
-        foreach (var canvas in Running)
-            if (canvas.mode == CanvasMode.Camera && (canvas.followed == null || canvas.followed != canvas.camera && canvas.followed != canvas.Seen)) canvas.Fit();
+        for (int i = 0; i < Running.Count; i++) Running[i].Fit();
+    }
+
+    /// <summary>Looks for cameras that have come or gone since.</summary>
+    internal static void FindCameras()
+    {
+        for (int i = 0; i < Running.Count; i++)
+        {
+            var canvas = Running[i];
+            if (canvas.mode == CanvasMode.Camera && canvas.IsRoot && (canvas.followed == null || canvas.followed != canvas.Seen)) canvas.Fit();
+        }
     }
 
     public Vector2 ScreenToWorld(Vector2 screen)

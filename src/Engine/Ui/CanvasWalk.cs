@@ -22,7 +22,8 @@ ref struct CanvasWalk(Painter painter)
             {
                 if (at.Shape is { ShowGraphic: false } && graphic == at.Shape.Graphic) continue;
                 painter.Use(graphic.Material);
-                graphic.Draw(painter, new(1, 1, 1, alpha));
+                try { graphic.Draw(painter, new(1, 1, 1, alpha)); }
+                catch (Exception error) { Host.Report(graphic, "draw", error); }
             }
         if (at.Mask is { } mask)
         {
@@ -38,10 +39,12 @@ ref struct CanvasWalk(Painter painter)
     void DrawChildren(Transform at, float alpha)
     {
         var children = at.ChildList;
+        bool skips = isClipped && at is UiRect { IsScrolled: true };
         for (int i = 0; i < children.Count; i++)
         {
             var child = children[i];
             if (!child.Object.IsActiveInScene || child.Object.WaitsForStart) continue;
+            if (skips && IsFar(child, clip)) continue;
             if (child is not UiRect rect) DrawChildren(child, alpha);
             else if (rect.Canvas is not { OwnOrder: true }) Draw(rect, alpha);
         }
@@ -52,6 +55,16 @@ ref struct CanvasWalk(Painter painter)
         painter.BeginShape();
         if (shape.Graphic is { IsOn: true } graphic && at.Graphics.Contains(graphic)) graphic.Draw(painter, Color.White);
         painter.UseShape();
+    }
+
+    /// <summary>Whether a row of a list is so far from an area that nothing of it can show there, even where it sticks out.</summary>
+    internal static bool IsFar(Transform row, Rect area)
+    {
+        if (row is not UiRect { Size: { X: > 0, Y: > 0 } } rect) return false;
+        var around = Bounds(rect);
+        float reach = MathF.Max(around.Width, around.Height) / 2;
+        return around.X - reach > area.X + area.Width || around.X + around.Width + reach < area.X
+            || around.Y - reach > area.Y + area.Height || around.Y + around.Height + reach < area.Y;
     }
 
     /// <summary>The upright rectangle around it in the world.</summary>

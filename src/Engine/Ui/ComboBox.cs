@@ -22,6 +22,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
 {
     const int ListOrder = 32767, BlockerOrder = 32766;
     int value;
+    bool isRead;
     SceneObject? open, blocker;
 
     public List<ComboOption> Options = [];
@@ -41,7 +42,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
         set
         {
             // A template may name the choices after the value.
-            int to = IsCreated ? Math.Clamp(value, -1, Options.Count - 1) : value;
+            int to = IsCreated || isRead ? Math.Clamp(value, -1, Options.Count - 1) : value;
             if (to == this.value) return;
             this.value = to;
             Show();
@@ -62,7 +63,11 @@ public class ComboBox : Control, IPointerClick, ISubmit
         SetSilently(value);
     }
 
-    protected internal override void OnFieldsRead() => Show();
+    protected internal override void OnFieldsRead()
+    {
+        isRead = true;
+        Show();
+    }
 
     /// <summary>Writes the choice into the caption.</summary>
     public void Show()

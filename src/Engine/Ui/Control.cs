@@ -13,25 +13,27 @@ public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
 /// <summary>Something that the player can use.</summary>
 public abstract class Control : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelect, IDeselect
 {
+    const ControlState Unknown = (ControlState)(-1);
     static readonly List<Control> Running = [];
 
-    bool isHovered, isPressed, isSelected;
-    Sprite? plain;
+    bool isHovered, isPressed, isSelected, isAllowed;
+    (int Groups, int Tree) allowedAt = (-1, -1);
+    Sprite? plain, dressed;
     Color from, to;
     float fadeTime;
-    ControlState shown = (ControlState)(-1);
+    ControlState shown = Unknown;
 
     public bool Interactable { get; set; } = true;
     /// <summary>The graphic that shows the state; else the one on this object.</summary>
-    public Graphic? Target { get; set; }
-    public ControlLook Look { get; set; }
+    public Graphic? Target { get; set => Restyle(out field, value); }
+    public ControlLook Look { get; set => Restyle(out field, value); }
 
     // How the target looks in each state: a colour to tint it with, or a sprite to show.
-    public ControlStyle Normal { get; set; } = Color.White;
-    public ControlStyle Hovered { get; set; } = Color.White;
-    public ControlStyle Pressed { get; set; } = new Color(0.8f, 0.8f, 0.8f);
-    public ControlStyle Selected { get; set; } = Color.White;
-    public ControlStyle Disabled { get; set; } = new Color(0.8f, 0.8f, 0.8f, 0.5f);
+    public ControlStyle Normal { get; set => Restyle(out field, value); } = Color.White;
+    public ControlStyle Hovered { get; set => Restyle(out field, value); } = Color.White;
+    public ControlStyle Pressed { get; set => Restyle(out field, value); } = new Color(0.8f, 0.8f, 0.8f);
+    public ControlStyle Selected { get; set => Restyle(out field, value); } = Color.White;
+    public ControlStyle Disabled { get; set => Restyle(out field, value); } = new Color(0.8f, 0.8f, 0.8f, 0.5f);
     /// <summary>Seconds from one tint to the next.</summary>
     public float Fade { get; set; } = 0.1f;
 
@@ -46,8 +48,19 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
 
     /// <summary>The first that holds: disabled, pressed, hovered, selected, normal.</summary>
     public virtual ControlState State =>
-        Forced ?? (!Interactable || !CanvasGroup.Allows(Transform) ? ControlState.Disabled : isPressed ? ControlState.Pressed
+        Forced ?? (!Interactable || !IsAllowed ? ControlState.Disabled : isPressed ? ControlState.Pressed
         : isHovered ? ControlState.Highlighted : isSelected ? ControlState.Selected : ControlState.Normal);
+
+    // The groups are asked again only after one of them, or the tree, has changed.
+    bool IsAllowed
+    {
+        get
+        {
+            var now = (CanvasGroup.Changes, Host.Current.TreeVersion);
+            if (allowedAt != now) (allowedAt, isAllowed) = (now, CanvasGroup.Allows(Transform));
+            return isAllowed;
+        }
+    }
 
     /// <summary>A state that all controls are shown in, for looking at them.</summary>
     internal static ControlState? Forced { get; set; }
@@ -67,7 +80,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
         if (IsOn)
         {
             Running.Add(this);
-            (isHovered, isPressed, shown) = (false, false, (ControlState)(-1));
+            (isHovered, isPressed, shown) = (false, false, Unknown);
             ShowState(0);
             return;
         }
@@ -76,12 +89,23 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
         (isHovered, isPressed, isSelected) = (false, false, false);
     }
 
+    void Restyle<T>(out T field, T value)
+    {
+        field = value;
+        shown = Unknown;
+    }
+
     void ShowState(float delta)
     {
         var state = State;
+        if (state == shown && fadeTime < 0) return;
         var target = Target.OrNull() ?? Object.Get<Graphic>();
         if (state != shown) Begin(state, target);
-        if (Look != ControlLook.Tint || target == null || fadeTime < 0) return;
+        if (Look != ControlLook.Tint || target == null)
+        {
+            fadeTime = -1;
+            return;
+        }
         fadeTime += delta;
         float share = Fade <= 0 ? 1 : Num.Clamp01(fadeTime / Fade);
         target.Tint = Color.Lerp(from, to, share);
@@ -90,7 +114,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
 
     void Begin(ControlState state, Graphic? target)
     {
-        bool isFirst = (int)shown < 0;
+        bool isFirst = shown == Unknown;
         shown = state;
         switch (Look)
         {
@@ -100,8 +124,9 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
                 fadeTime = 0;
                 break;
             case ControlLook.Sprites when target is Image image:
-                plain ??= image.Sprite;
-                image.Sprite = StyleOf(state).Sprite ?? (state == ControlState.Pressed ? Hovered.Sprite : null) ?? plain;
+                // What the game has put there since counts as the plain look.
+                if (image.Sprite != dressed) plain = image.Sprite;
+                image.Sprite = dressed = StyleOf(state).Sprite ?? (state == ControlState.Pressed ? Hovered.Sprite : null) ?? plain;
                 break;
             case ControlLook.Triggers: Object.Get<Animator>()?.Trigger(state.ToString()); break;
         }

@@ -1,3 +1,4 @@
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
@@ -8,18 +9,24 @@ public static class Layout
     const int Rounds = 3;
     static readonly List<UiRect> Marked = [], Solving = [];
 
+    /// <summary>The rectangle that is being written here, so its new size is no reason to solve again.</summary>
+    static UiRect? writing;
+
     /// <summary>Counts the passes, so that a size is measured once in each.</summary>
     internal static int Pass { get; private set; }
 
     internal static void Join(Host host)
     {
         Marked.Clear();
+        Solving.Clear();
+        writing = null;
+        Screen.Resized.Add(Canvas.FitAll);
         host.At(FrameStep.Layout, SolveMarked);
     }
 
     static void SolveMarked()
     {
-        Canvas.FitAll();
+        Canvas.FindCameras();
         for (int round = 0; round < Rounds && Marked.Count > 0; round++)
         {
             Solving.AddRange(Marked);
@@ -43,7 +50,7 @@ public static class Layout
 
     internal static void MarkAbove(UiRect rect)
     {
-        if (rect.Parent is UiRect above) Mark(above);
+        if (rect.Parent is UiRect above) MarkContent(above);
     }
 
     internal static void MarkContent(UiRect rect)
@@ -51,10 +58,19 @@ public static class Layout
         if (Governs(rect)) Mark(rect);
     }
 
+    internal static void MarkResized(UiRect rect)
+    {
+        if (rect != writing) Mark(rect);
+    }
+
     static bool Governs(UiRect rect) => rect.Arranger != null || rect.Fitter != null;
 
     /// <summary>Solves everything below a rectangle inside the call.</summary>
-    public static void Now(UiRect rect) => Solve(rect, true);
+    public static void Now(UiRect rect)
+    {
+        Solve(rect, true);
+        Settle(rect);
+    }
 
     /// <summary>The width (0) or height (1) that a rectangle would like; nothing is moved.</summary>
     public static float Preferred(UiRect rect, int axis)
@@ -63,24 +79,56 @@ public static class Layout
         return Sizes.Of(rect, axis).Preferred;
     }
 
-    /// <summary>First all widths from the top down, then all heights, which depend on them.</summary>
+    /// <summary>First all widths, then all heights, which depend on them.</summary>
     static void Solve(UiRect rect, bool everything)
     {
         for (int axis = 0; axis < 2; axis++)
         {
             Pass++;
-            Solve(rect, axis, everything);
+            FitUpward(rect, axis, everything);
+            ArrangeDownward(rect, axis, everything);
         }
-        if (everything) Settle(rect);
     }
 
-    static void Solve(UiRect rect, int axis, bool everything)
+    // Groups count children that they do not size as they are, so these take their own size first.
+    static void FitUpward(UiRect rect, int axis, bool everything)
     {
-        rect.Fitter?.Apply(rect, axis);
+        var children = rect.ChildList;
+        for (int i = 0; i < children.Count; i++)
+            if (IsPart(children[i], everything, out var child)) FitUpward(child, axis, everything);
+        if (rect.Fitter is not { } fitter) return;
+        bool isSizedAbove = rect.Parent is UiRect { Arranger: { } group } && group.SetsSize(axis) && rect.Wishes is not { Ignore: true };
+        if (!isSizedAbove) fitter.Apply(rect, axis);
+    }
+
+    static void ArrangeDownward(UiRect rect, int axis, bool everything)
+    {
         rect.Arranger?.Arrange(rect, axis);
         var children = rect.ChildList;
         for (int i = 0; i < children.Count; i++)
-            if (children[i] is UiRect child && child.Object.IsActiveInScene && (everything || Governs(child))) Solve(child, axis, everything);
+            if (IsPart(children[i], everything, out var child)) ArrangeDownward(child, axis, everything);
+    }
+
+    static bool IsPart(Transform child, bool everything, out UiRect rect)
+    {
+        rect = (child as UiRect)!;
+        return rect != null && child.Object.IsActive && (everything || Governs(rect));
+    }
+
+    internal static void Put(UiRect rect, int axis, float at, float size)
+    {
+        var outer = writing;
+        writing = rect;
+        rect.Put(axis, at, size);
+        writing = outer;
+    }
+
+    internal static void Resize(UiRect rect, int axis, float size)
+    {
+        var outer = writing;
+        writing = rect;
+        rect.SetSize(axis, size);
+        writing = outer;
     }
 
     static void Settle(UiRect rect)

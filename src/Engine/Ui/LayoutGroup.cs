@@ -5,7 +5,7 @@ using Everglow.Engine.Text;
 namespace Everglow.Engine.Ui;
 
 /// <summary>Lays its children out in a row.</summary>
-public abstract class LayoutGroup : RectPart, IRectChanged
+public abstract class LayoutGroup : RectPart
 {
     Vector4 padding;
     float spacing;
@@ -39,8 +39,6 @@ public abstract class LayoutGroup : RectPart, IRectChanged
         Layout.Mark(rect);
     }
 
-    void IRectChanged.OnRectChanged() => Layout.Mark(Rect);
-
     static bool Counts(Transform child, out UiRect rect)
     {
         rect = (child as UiRect)!;
@@ -49,7 +47,7 @@ public abstract class LayoutGroup : RectPart, IRectChanged
 
     float Before(int axis) => axis == 0 ? padding.X : padding.Z;
     float Around(int axis) => axis == 0 ? padding.X + padding.Y : padding.Z + padding.W;
-    bool SetsSize(int axis) => axis == 0 ? sizeWidth : sizeHeight;
+    internal bool SetsSize(int axis) => axis == 0 ? sizeWidth : sizeHeight;
     bool Expands(int axis) => axis == 0 ? expandWidth : expandHeight;
 
     Sizes SizesOf(UiRect child, int axis)
@@ -101,8 +99,8 @@ public abstract class LayoutGroup : RectPart, IRectChanged
             var sizes = SizesOf(it, axis);
             float slot = sizes.Min + (sizes.Preferred - sizes.Min) * share;
             if (spare > 0 && flexible > 0) slot += spare * sizes.Flexible / flexible;
-            if (SetsSize(axis)) Put(it, axis, at, slot);
-            else Put(it, axis, at + (slot - it.Size[axis]) * side, it.Size[axis]);
+            if (SetsSize(axis)) Layout.Put(it, axis, at, slot);
+            else Layout.Put(it, axis, at + (slot - it.Size[axis]) * side, it.Size[axis]);
             at += slot + spacing;
         }
     }
@@ -115,7 +113,7 @@ public abstract class LayoutGroup : RectPart, IRectChanged
             if (!Counts(child, out var it)) continue;
             var sizes = SizesOf(it, axis);
             float size = !SetsSize(axis) ? it.Size[axis] : MathF.Max(sizes.Min, sizes.Flexible > 0 ? room : MathF.Min(room, sizes.Preferred));
-            Put(it, axis, Before(axis) + (room - size) * side, size);
+            Layout.Put(it, axis, Before(axis) + (room - size) * side, size);
         }
     }
 
@@ -123,16 +121,6 @@ public abstract class LayoutGroup : RectPart, IRectChanged
     float AlignOn(int axis) => axis == 0
         ? align switch { Align.Left or Align.TopLeft or Align.BottomLeft => 0, Align.Right or Align.TopRight or Align.BottomRight => 1, _ => 0.5f }
         : align switch { Align.TopLeft or Align.Top or Align.TopRight => 0, Align.BottomLeft or Align.Bottom or Align.BottomRight => 1, _ => 0.5f };
-
-    static void Put(UiRect child, int axis, float at, float size)
-    {
-        var (min, max, place) = (child.AnchorMin, child.AnchorMax, child.Place);
-        min[axis] = max[axis] = axis == 0 ? 0 : 1;
-        (child.AnchorMin, child.AnchorMax) = (min, max);
-        child.SetSize(axis, size);
-        place[axis] = axis == 0 ? at + size * child.Pivot.X : -at - size * (1 - child.Pivot.Y);
-        child.Place = place;
-    }
 }
 
 /// <summary>Children from left to right.</summary>

@@ -46,6 +46,7 @@ public abstract class MeshGraphic : Graphic
     readonly MeshBuilder mesh = new();
     readonly List<Vertex> tinted = [];
     Color drawnWith = Color.Clear;
+    Rect builtFor;
     bool isStale = true;
 
     public virtual Texture? Texture => null;
@@ -54,14 +55,12 @@ public abstract class MeshGraphic : Graphic
 
     public void Rebuild() => isStale = true;
 
-    protected override void SizeChanged() => isStale = true;
-
     protected internal override void Draw(Painter painter, Color tint)
     {
         var color = Color * Tint * tint;
-        if (isStale)
+        if (isStale || builtFor != Rect.Area)
         {
-            isStale = false;
+            (isStale, builtFor) = (false, Rect.Area);
             mesh.Clear();
             Build(mesh);
             drawnWith = Color.Clear;

@@ -90,14 +90,20 @@ sealed class Pointer(int id)
             var e = Event;
             (e.PressPosition, e.CanClick, e.IsDragging, e.IsUsed, e.RawPressed) = (e.Position, true, false, false, target);
             (e.Pressed, e.Dragged) = (null, null);
-            Select(target);
-            if (target == null) return;
+            if (target == null)
+            {
+                UiEvents.Selected = null;
+                return;
+            }
             var clicked = UiEvents.Find<IPointerClick>(target);
             var pressed = UiEvents.Find<IPointerDown>(target) ?? clicked;
             clicks = pressed == lastPressed && now - lastTime < DoubleClick ? clicks + 1 : 1;
             (lastPressed, lastTime, e.Clicks) = (pressed, now, clicks);
             e.Pressed = pressed;
+            var selected = UiEvents.Selected;
             UiEvents.SendUp<IPointerDown>(target, e);
+            // Who selected something else on the way, such as the field of a window just opened, meant it.
+            if (UiEvents.Selected == selected) Select(target.OrNull());
             e.Dragged = UiEvents.Find<IDrag>(target);
             if (e.Dragged != null) UiEvents.Send<IDragPrepare>(e.Dragged, e);
         }

@@ -14,8 +14,19 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
     Vector2 speed, grabbedAt, grabbedPlace, lastPlace;
     bool isDragging;
     ScrollBar? horizontalBar, verticalBar;
+    UiRect? content;
 
-    public UiRect? Content { get; set; }
+    public UiRect? Content
+    {
+        get => content;
+        set
+        {
+            if (content != null) content.IsScrolled = false;
+            content = value;
+            if (value != null) value.IsScrolled = true;
+        }
+    }
+
     /// <summary>What it is seen through; none: this rectangle.</summary>
     public UiRect? Viewport { get; set; }
     public bool Horizontal { get; set; }
@@ -145,7 +156,8 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         speed = default;
         if (Vertical) Move(1, -e.Scroll.Y * Sensitivity);
         if (Horizontal) Move(0, (Vertical ? -e.Scroll.X : e.Scroll.Y - e.Scroll.X) * Sensitivity);
-        for (int axis = 0; axis < 2; axis++) Move(axis, Beyond(axis));
+        for (int axis = 0; axis < 2; axis++)
+            if (Scrolls(axis)) Move(axis, Beyond(axis));
     }
 
     protected override void OnDisabled() => (isDragging, speed) = (false, default);
@@ -156,8 +168,9 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         float delta = Clock.UnscaledDelta;
         for (int axis = 0; axis < 2; axis++)
         {
+            if (!Scrolls(axis)) continue;
             if (!isDragging) Coast(axis, delta);
-            else if (Scrolls(axis)) speed[axis] = Num.Lerp(speed[axis], (Content.Place[axis] - lastPlace[axis]) / delta, delta * 10);
+            else speed[axis] = Num.Lerp(speed[axis], (Content.Place[axis] - lastPlace[axis]) / delta, delta * 10);
         }
         bool moved = Content.Place != lastPlace;
         lastPlace = Content.Place;

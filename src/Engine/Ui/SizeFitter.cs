@@ -32,7 +32,7 @@ public sealed class SizeFitter : RectPart
         var fit = axis == 0 ? width : height;
         if (fit == Fit.None) return;
         var sizes = Sizes.Of(rect, axis);
-        rect.SetSize(axis, fit == Fit.Min ? sizes.Min : sizes.Preferred);
+        Layout.Resize(rect, axis, fit == Fit.Min ? sizes.Min : sizes.Preferred);
     }
 
     private protected override void Known(UiRect rect, bool isOn)

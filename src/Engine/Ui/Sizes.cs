@@ -3,25 +3,33 @@ namespace Everglow.Engine.Ui;
 /// <summary>The least size, the size it would like and its share of what is left over.</summary>
 readonly record struct Sizes(float Min, float Preferred, float Flexible)
 {
+    /// <summary>What a rectangle asks for; measured once in each pass.</summary>
     public static Sizes Of(UiRect rect, int axis)
     {
-        float min = 0, preferred = 0, flexible = 0;
-        foreach (var graphic in rect.Graphics)
-        {
-            min = MathF.Max(min, axis == 0 ? graphic.MinWidth : graphic.MinHeight);
-            preferred = MathF.Max(preferred, axis == 0 ? graphic.PreferredWidth : graphic.PreferredHeight);
-        }
-        if (rect.Arranger is { } group)
+        ref var known = ref axis == 0 ? ref rect.Across : ref rect.Upward;
+        if (known.Pass != Layout.Pass) known = (Layout.Pass, Measure(rect, axis));
+        return known.Sizes;
+    }
+
+    static Sizes Measure(UiRect rect, int axis)
+    {
+        float min = rect.Wishes?.Min(axis) ?? -1, preferred = rect.Wishes?.Preferred(axis) ?? -1, flexible = rect.Wishes?.Flexible(axis) ?? -1;
+        bool asksMin = min < 0, asksPreferred = preferred < 0, asksFlexible = flexible < 0;
+        if (asksMin || asksPreferred)
+            foreach (var graphic in rect.Graphics)
+            {
+                if (asksMin) min = MathF.Max(min, axis == 0 ? graphic.MinWidth : graphic.MinHeight);
+                // Measuring a text costs, so it is asked only where its answer counts.
+                if (asksPreferred) preferred = MathF.Max(preferred, axis == 0 ? graphic.PreferredWidth : graphic.PreferredHeight);
+            }
+        if (rect.Arranger is { } group && (asksMin || asksPreferred || asksFlexible))
         {
             var own = group.Measure(rect, axis);
-            (min, preferred, flexible) = (MathF.Max(min, own.Min), MathF.Max(preferred, own.Preferred), MathF.Max(flexible, own.Flexible));
+            if (asksMin) min = MathF.Max(min, own.Min);
+            if (asksPreferred) preferred = MathF.Max(preferred, own.Preferred);
+            if (asksFlexible) flexible = MathF.Max(flexible, own.Flexible);
         }
-        if (rect.Wishes is { } wishes)
-        {
-            if (wishes.Min(axis) is >= 0 and var least) min = least;
-            if (wishes.Preferred(axis) is >= 0 and var liked) preferred = liked;
-            if (wishes.Flexible(axis) is >= 0 and var share) flexible = share;
-        }
-        return new(min, MathF.Max(min, preferred), flexible);
+        min = MathF.Max(min, 0);
+        return new(min, MathF.Max(min, preferred), MathF.Max(flexible, 0));
     }
 }

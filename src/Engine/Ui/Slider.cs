@@ -10,7 +10,7 @@ public enum SlideDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom 
 public class Slider : Control, IDragPrepare, IDrag
 {
     float min, max = 1, value;
-    bool whole;
+    bool whole, isRead;
     UiRect? fill, handle;
     SlideDirection direction;
 
@@ -38,7 +38,7 @@ public class Slider : Control, IDragPrepare, IDrag
 
     public float Value
     {
-        get => value;
+        get => Cut(value);
         set => Set(value, true);
     }
 
@@ -98,16 +98,18 @@ public class Slider : Control, IDragPrepare, IDrag
     void Set(float to, bool tells)
     {
         if (whole) to = Num.Round(to);
-        if (IsCreated) to = max >= min ? Math.Clamp(to, min, max) : min;
+        if (IsCreated || isRead) to = Cut(to);
         bool isNew = to != value;
         value = to;
         Place();
         if (isNew && tells) Changed.Raise(value);
     }
 
+    float Cut(float to) => max >= min ? Math.Clamp(to, min, max) : min;
+
     protected internal override void OnFieldsRead()
     {
-        value = max >= min ? Math.Clamp(value, min, max) : min;
+        (isRead, value) = (true, Cut(value));
         Place();
     }
 

@@ -19,6 +19,10 @@ public sealed class UiRect : Transform
     internal SizeFitter? Fitter;
     internal LayoutElement? Wishes;
     internal bool IsMarked;
+    /// <summary>Whether it holds the rows of a list, of which only those in sight count.</summary>
+    internal bool IsScrolled;
+    /// <summary>What it asked for on each axis, and the pass of layout in which it was measured.</summary>
+    internal (int Pass, Sizes Sizes) Across, Upward;
 
     /// <summary>The lower left anchor, from 0 to 1 in the parent.</summary>
     public Vector2 AnchorMin
@@ -178,9 +182,24 @@ public sealed class UiRect : Transform
         Size = size;
         MoveChildren();
         if (!Object.IsActiveInScene) return;
+        Layout.MarkResized(this);
         var components = Object.Components;
         for (int i = 1; i < components.Count; i++)
-            if (components[i] is IRectChanged changed && components[i].IsOn) changed.OnRectChanged();
+        {
+            if (components[i] is not IRectChanged changed || !components[i].IsOn) continue;
+            try { changed.OnRectChanged(); }
+            catch (Exception error) { Host.Report(components[i], "a new size", error); }
+        }
+    }
+
+    /// <summary>Sets place and size on one axis at once, from the parent's upper left corner.</summary>
+    internal void Put(int axis, float at, float size)
+    {
+        float anchor = axis == 0 ? 0 : 1, to = axis == 0 ? at + size * pivot.X : -at - size * (1 - pivot.Y);
+        if (place[axis] == to && sizeDelta[axis] == size && anchorMin[axis] == anchor && anchorMax[axis] == anchor) return;
+        anchorMin[axis] = anchorMax[axis] = anchor;
+        (sizeDelta[axis], place[axis]) = (size, to);
+        Update();
     }
 
     void MoveChildren()

@@ -1,5 +1,4 @@
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Core;

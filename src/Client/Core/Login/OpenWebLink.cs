@@ -1,5 +1,4 @@
 using Everglow.Engine.Platform;
-using Everglow.Engine.Resources;
 
 namespace Everglow.Core;
 

@@ -1,6 +1,5 @@
 using Everglow.Core.States;
 using Everglow.Engine.Platform;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;

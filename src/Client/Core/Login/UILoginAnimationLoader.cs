@@ -1,5 +1,3 @@
-using Everglow.Engine.Resources;
-
 namespace Everglow.Core;
 
 /// <summary>Puts the moving picture behind the login.</summary>

@@ -1,4 +1,3 @@
-using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 
 namespace Everglow.Core;

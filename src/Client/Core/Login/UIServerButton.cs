@@ -1,4 +1,3 @@
-using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 using Everglow.Ui.Windows;
 

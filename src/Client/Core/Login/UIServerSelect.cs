@@ -1,7 +1,6 @@
 using System.Text;
 using Everglow.Core.States;
 using Everglow.Engine.Platform;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Windows;

@@ -1,4 +1,3 @@
-using Everglow.Engine.Resources;
 using Everglow.Ui.Windows;
 
 namespace Everglow.Core.States;

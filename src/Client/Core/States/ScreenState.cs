@@ -1,5 +1,3 @@
-using Everglow.Engine.Resources;
-
 namespace Everglow.Core.States;
 
 /// <summary>A state that shows a screen from a template while it lasts.</summary>

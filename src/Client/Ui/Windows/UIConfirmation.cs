@@ -1,6 +1,5 @@
 using Everglow.AudioFx;
 using Everglow.Engine.Physics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;

@@ -1,5 +1,4 @@
 using Everglow.Core;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 

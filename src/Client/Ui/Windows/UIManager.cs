@@ -1,5 +1,4 @@
 using Everglow.Core.Util;
-using Everglow.Engine.Resources;
 
 namespace Everglow.Ui.Windows;
 

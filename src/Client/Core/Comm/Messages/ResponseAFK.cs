@@ -6,4 +6,9 @@ public sealed class ResponseAFK : Response
     public bool isAFK;
 
     public ResponseAFK() => Cmd = "AFK";
+
+    public override void Execute()
+    {
+        if (Entity.getPlayer(unm) is { } player) player.isAFK = isAFK;
+    }
 }

@@ -11,6 +11,15 @@ public sealed class ResponseAddGoldXP : Response
     public Vals? Gold;
 
     public ResponseAddGoldXP() => Cmd = "addGoldXP";
+
+    /// <summary>It is always about this client's player.</summary>
+    public override void Execute()
+    {
+        if (Entity.myPlayerData.Info is not { } info) return;
+        info.Exp = ExpTotal;
+        if (Gold != null) info.SetGold(info.Gold + Gold.val);
+        if (CP != null) info.ClassPoints += CP.val;
+    }
 }
 
 public sealed class Vals

@@ -1,3 +1,5 @@
+using Everglow.AudioFx;
+using Everglow.Ui.Windows;
 using System.ComponentModel;
 
 namespace Everglow.Core.Comm.Messages;
@@ -29,6 +31,13 @@ public sealed class ResponseAreaJoin : Response
     public mapHouseData? houseData;
 
     public ResponseAreaJoin() => Cmd = "AreaJoin";
+
+    public override void Execute()
+    {
+        UILoader.LoadingProgressMsg = "Joining " + DisplayName;
+        if (Area.currentArea != null) AudioManager.Play("SFX_Map_Travel");
+        Area.setupMap(this);
+    }
 }
 
 /// <summary>The house that an area is.</summary>

@@ -6,4 +6,11 @@ public sealed class ResponseAreaRemove : Response
     public string? unm;
 
     public ResponseAreaRemove() => Cmd = "AreaRemove";
+
+    public override void Execute()
+    {
+        if (Entity.getPlayer(uid) is not { isMainPlayer: false } player) return;
+        Area.currentArea?.removeEntity(player);
+        player.Dispose();
+    }
 }

@@ -13,4 +13,19 @@ public sealed class ResponseChangeColor : Response
     public int ID;
 
     public ResponseChangeColor() => Cmd = "changeColor";
+
+    /// <summary>Called once, by the window that waits for its change.</summary>
+    public static Action? OnExecuted;
+
+    public override void Execute()
+    {
+        if (Entity.getPlayer(ID) is not { } player) return;
+        var look = player.customization ??= new();
+        look.AlterColors(new AvatarCustomization { SkinColor = SkinColor, HairColor = HairColor, EyeColor = EyeColor, BaseColor = BaseColor, TrimColor = TrimColor, AccessoryColor = AccessoryColor });
+        look.SetHair(hairID, hairBundle?.Name, hairBundle);
+        player.createAvatar();
+        var told = OnExecuted;
+        OnExecuted = null;
+        told?.Invoke();
+    }
 }

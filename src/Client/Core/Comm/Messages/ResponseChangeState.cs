@@ -6,4 +6,12 @@ public sealed class ResponseChangeState : Response
     public Entity.State State;
 
     public ResponseChangeState() => Cmd = "ChangeState";
+
+    public override void Execute()
+    {
+        var player = unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : Entity.getPlayer(unm);
+        // This client's player dies by the message of its death.
+        if (player is { isMainPlayer: true } && State == Entity.State.Dead) return;
+        player?.changeState(State);
+    }
 }

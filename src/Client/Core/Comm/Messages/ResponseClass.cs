@@ -10,4 +10,11 @@ public sealed class ResponseClass : Response
     public int ThresholdColor;
 
     public ResponseClass() => Cmd = "updateClass";
+
+    public override void Execute()
+    {
+        if (Entity.getPlayer(uid) is not { } player) return;
+        (player.MaxRP, player.RP, player.ResourceStart) = (MaxRP, RP, RP);
+        (player.ResourceColor, player.Threshold, player.ThresholdColor) = (ResourceColor, Threshold, ThresholdColor);
+    }
 }

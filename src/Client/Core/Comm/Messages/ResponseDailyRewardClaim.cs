@@ -7,4 +7,8 @@ public sealed class ResponseDailyRewardClaim : Response
     public string? msg;
 
     public ResponseDailyRewardClaim() => Cmd = "dailyRewardClaim";
+
+    public static Action<ResponseDailyRewardClaim>? Received;
+
+    public override void Execute() => Received?.Invoke(this);
 }

@@ -10,6 +10,22 @@ public sealed class ResponseDailyRewards : Response
     public DateTime MonthResetsAt;
 
     public ResponseDailyRewards() => Cmd = "dailyRewards";
+
+    public static Action<ResponseDailyRewards>? Received;
+    public static ResponseDailyRewards? Latest { get; private set; }
+
+    /// <summary>The place of the next reward in the list, or -1.</summary>
+    public int NextRewardIndex => rewards?.FindIndex(reward => reward.ID == NextRewardID) ?? -1;
+    public bool OnFinalReward => rewards is { Count: > 0 } && RewardsClaimed >= rewards.Count;
+    public DateTime NextClaimAtUtc => NextClaimAt.ToUniversalTime();
+    public DateTime MonthResetsAtUtc => MonthResetsAt.ToUniversalTime();
+
+    public override void Execute()
+    {
+        rewards ??= [];
+        Latest = this;
+        Received?.Invoke(this);
+    }
 }
 
 public sealed class DailyRewardInfo

@@ -8,6 +8,14 @@ public sealed class ResponseEquipItem : Response
     public string? sClass;
 
     public ResponseEquipItem() => Cmd = "equipItem";
+
+    public override void Execute()
+    {
+        if (equippedItem == null || Entity.getPlayer(player) is not { } it) return;
+        equippedItem.EquipSpot = equipSpot;
+        if (equipSpot == EquipSpots.Class) (it.className, it.classBundle) = (sClass, equippedItem.ClassParticleBundle);
+        it.EquipItem(equippedItem);
+    }
 }
 
 public sealed class equipData

@@ -10,4 +10,11 @@ public sealed class ResponseGenderSwap : Response
     public int coins;
 
     public ResponseGenderSwap() => Cmd = "genderSwap";
+
+    public override void Execute()
+    {
+        if (!success || Entity.getPlayer(uid) is not { } player) return;
+        player.SetGender(gender);
+        player.createAvatar();
+    }
 }

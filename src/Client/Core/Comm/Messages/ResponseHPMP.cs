@@ -9,4 +9,6 @@ public sealed class ResponseHPMP : Response
     public bool Resting;
 
     public ResponseHPMP() => Cmd = "hpmp";
+
+    public override void Execute() => (Entity.getPlayer(unm) ?? (unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : null))?.Regen(HP, RP);
 }

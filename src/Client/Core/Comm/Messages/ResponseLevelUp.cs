@@ -9,4 +9,11 @@ public sealed class ResponseLevelUp : Response
     public int Exp;
 
     public ResponseLevelUp() => Cmd = "LevelUp";
+
+    public override void Execute()
+    {
+        if (Entity.getPlayer(unm) is not { } player) return;
+        player.LevelUp(Level, HPMax, Exp, ExpToLevel);
+        if (player.isMainPlayer) VorlanAnalytics.SendLevelUpEvent(player.Level);
+    }
 }

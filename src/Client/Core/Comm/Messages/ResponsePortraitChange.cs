@@ -6,4 +6,9 @@ public sealed class ResponsePortraitChange : Response
     public int portraitPref;
 
     public ResponsePortraitChange() => Cmd = "portraitChange";
+
+    public override void Execute()
+    {
+        if (Entity.getPlayer(uid) is { } player) player.portraitFrame = (PortraitFrameId)portraitPref;
+    }
 }

@@ -10,4 +10,13 @@ public sealed class ResponseStatUpdate : Response
     public TotalStats? sta;
 
     public ResponseStatUpdate() => Cmd = "statUpdate";
+
+    public override void Execute()
+    {
+        if (string.IsNullOrEmpty(player)) return;
+        if ((player == Entity.mainPlayer?.TargetString ? Entity.mainPlayer : Area.currentArea?.GetEntityByTargetString(player)) is not Player it) return;
+        it.Stats.MaxHP = MaxHP;
+        it.HP = HP;
+        it.ApplyStats(sta);
+    }
 }

@@ -7,4 +7,6 @@ public sealed class ResponseUnequipItem : Response
     public EquipSpots ES;
 
     public ResponseUnequipItem() => Cmd = "unequipItem";
+
+    public override void Execute() => Entity.getPlayer(uid)?.unequipItem(ES);
 }

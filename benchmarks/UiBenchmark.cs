@@ -1,0 +1,123 @@
+using System.Diagnostics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Benchmarks;
+
+/// <summary>A page of 300 resting widgets, against a plain loop that writes as many rectangles. Set GALLIUM_NOOP=1 to leave out the drawing itself.</summary>
+static class UiBenchmark
+{
+    const int Widgets = 300, Rows = 1000, Frames = 400;
+
+    sealed class PlainPage : Drawable
+    {
+        public readonly List<UiRect> Rects = [];
+        public int Quads;
+
+        public override void Draw(Painter painter)
+        {
+            foreach (var rect in Rects)
+                for (int i = 0; i < Quads; i++) painter.Quad(rect.World, rect.Area, Texture.White, new(0, 0, 1, 1), uint.MaxValue);
+        }
+    }
+
+    public static void Run()
+    {
+        Library.MountGame();
+        var host = new Host(HostOptions.Offscreen);
+        var root = new SceneObject("Page").Add<UiRect>();
+        root.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+        var picture = new Sprite(new Texture(32, 32), new(0, 0, 32, 32), new(0.5f), 100, new(8, 8, 8, 8));
+        for (int i = 0; i < Widgets; i++) AddWidget(root, picture, i);
+
+        var plain = new SceneObject("Plain").Add<PlainPage>();
+        foreach (var child in root.Children) plain.Rects.Add((UiRect)child);
+        plain.SortingLayer = "UI";
+        var camera = new SceneObject("Main Camera") { Tag = "MainCamera" }.Add<Camera>();
+        camera.Size = 2000;
+        camera.Transform.Position = new(0, 0, -10);
+
+        double Measure(bool page, bool loop)
+        {
+            (root.Object.IsActive, plain.Object.IsActive) = (page, loop);
+            for (int i = 0; i < 20; i++) host.RunFrame(0.016f);
+            double best = double.MaxValue;
+            for (int i = 0; i < Frames; i++)
+            {
+                long start = Stopwatch.GetTimestamp();
+                host.RunFrame(0.016f);
+                best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            }
+            return best;
+        }
+
+        double empty = Measure(false, false);
+        Measure(true, false);
+        plain.Quads = Painter.Current.QuadCount / Widgets;
+        double written = Measure(false, true) - empty, page = Measure(true, false) - empty;
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        page = Math.Min(page, Measure(true, false) - empty);
+        long garbage = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
+        Console.WriteLine($"ui: {page:0.000} ms a frame for {Widgets} resting widgets of {plain.Quads} rectangles, {page / written:0.0} times a plain loop, {garbage} bytes of garbage");
+
+        root.ClearChildren();
+        var content = MakeList(root, picture);
+        double list = Measure(true, false) - empty, slowest = 0;
+        for (int i = 0; i < 100; i++)
+        {
+            content.Place += new System.Numerics.Vector2(0, 33);
+            long start = Stopwatch.GetTimestamp();
+            host.RunFrame(0.016f);
+            slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(start).TotalMilliseconds - empty);
+        }
+        double laidOut = double.MaxValue;
+        for (int i = 0; i < 100; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            Layout.Now(content);
+            laidOut = Math.Min(laidOut, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        Console.WriteLine($"ui: {list:0.000} ms a frame for a list of {Rows} rows at rest, at most {slowest:0.000} ms while it scrolls, {laidOut:0.000} ms to lay it out again");
+    }
+
+    static UiRect AddWidget(UiRect parent, Sprite picture, int number)
+    {
+        var rect = new SceneObject("Widget", parent).Add<UiRect>();
+        (rect.SizeDelta, rect.Place) = (new(60, 30), new(number % 20 * 62 - 600, number / 20 * 40 - 300));
+        var image = rect.Object.Add<Image>();
+        (image.Sprite, image.Mode) = (picture, ImageMode.Sliced);
+        rect.Object.Add<Button>();
+        var label = new SceneObject("Caption", rect).Add<TextLabel>();
+        label.Rect.SizeDelta = new(60, 30);
+        (label.Size, label.Text, label.Align) = (14, $"No. {number}", Align.Center);
+        return rect;
+    }
+
+    static UiRect MakeList(UiRect root, Sprite picture)
+    {
+        var view = new SceneObject("View", root).Add<UiRect>();
+        view.SizeDelta = new(400, 600);
+        view.Object.Add<RectMask>();
+        var content = new SceneObject("Content", view).Add<UiRect>();
+        (content.AnchorMin, content.AnchorMax, content.Pivot) = (new(0, 1), new(1, 1), new(0, 1));
+        var group = content.Object.Add<VerticalGroup>();
+        (group.SizeWidth, group.ExpandWidth) = (true, true);
+        content.Object.Add<SizeFitter>().Height = Fit.Preferred;
+        view.Object.Add<ScrollView>().Content = content;
+        for (int i = 0; i < Rows; i++)
+        {
+            var row = AddWidget(content, picture, i);
+            for (int part = 0; part < 8; part++)
+            {
+                var icon = AddWidget(row, picture, part);
+                icon.Place = new(part * 40 - 160, 0);
+                icon.Object.Get<Button>()!.Destroy();
+            }
+        }
+        return content;
+    }
+}

@@ -1,0 +1,11 @@
+// Red, green and blue of the mask say how much of each colour goes into the picture.
+uniform sampler2D _CMTex;
+uniform vec4 _RColor = vec4(1.0);
+uniform vec4 _GColor = vec4(1.0);
+uniform vec4 _BColor = vec4(1.0);
+vec4 paint()
+{
+    vec3 share = texture(_CMTex, uv).rgb;
+    float rest = clamp(1.0 - share.r - share.g - share.b, 0.0, 1.0);
+    return picture(uv) * vec4(_RColor.rgb * share.r + _GColor.rgb * share.g + _BColor.rgb * share.b + rest, 1.0) * tint;
+}

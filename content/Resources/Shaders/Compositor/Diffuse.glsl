@@ -1,0 +1,6 @@
+// A picture cut out by the alpha of its mask.
+uniform sampler2D _CMTex;
+vec4 paint()
+{
+    return picture(uv) * texture(_CMTex, uv).a * tint;
+}

@@ -1,0 +1,22 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Assets.Compositing;
+
+/// <summary>A picture to be put together from regions of others.</summary>
+public sealed class CompositorRequest(Texture? tex)
+{
+    public readonly List<CompositorTask> tasks = [];
+    /// <summary>The picture that is drawn into; it belongs to the caller.</summary>
+    public readonly Texture? tex = tex;
+
+    public event Action? Complete;
+    public bool isDone { get; private set; }
+
+    public void Composite() => TextureCompositor.Composite(this);
+
+    public void OnComplete()
+    {
+        isDone = true;
+        Complete?.Invoke();
+    }
+}

@@ -1,0 +1,58 @@
+using Everglow.Core.Util;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Assets.Compositing;
+
+/// <summary>One region of a picture to draw: where it lies, counted from the lower left, and what it is taken from.</summary>
+public class CompositorTask
+{
+    public Rect Rect;
+    public Texture? TextureD;
+
+    public CompositorTask() { }
+    public CompositorTask(Rect rect, Texture? texture) => (Rect, TextureD) = (rect, texture);
+}
+
+/// <summary>Copies a region of an atlas.</summary>
+public sealed class CompositorTaskSprite(Rect rect, Texture texture) : CompositorTask(rect, texture);
+
+/// <summary>Skin in two colours.</summary>
+public sealed class CompositorTaskSkin(Rect rect, Texture texture, Color colorA, Color colorB) : CompositorTask(rect, texture)
+{
+    public Color ColorA = colorA, ColorB = colorB;
+}
+
+/// <summary>Several pictures, each tinted, one over the other.</summary>
+public sealed class CompositorTaskColorTint(List<Rect> rects, List<Texture> textures, List<Color> colors) : CompositorTask(rects[0], textures[0])
+{
+    public List<Rect> Rectangles = rects;
+    public List<Texture> Textures = textures;
+    public List<Color> Colors = colors;
+}
+
+/// <summary>A picture cut out by a mask.</summary>
+public sealed class CompositorTaskDiffuse(Rect rect, Texture mask, Texture texture) : CompositorTask(rect, texture)
+{
+    public Texture TextureCM = mask;
+}
+
+/// <summary>A picture whose mask says which of three colours goes where.</summary>
+public sealed class CompositorTaskColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture)
+{
+    public Texture TextureCM = mask;
+    public Color ColorR = colors.Skin, ColorG = colors.Hair, ColorB = colors.Eyes;
+}
+
+/// <summary>The same, where a third picture keeps its own colours.</summary>
+public sealed class CompositorTaskPartialColorMask(Rect rect, Texture mask, Texture texture, Texture colored, EntityArmorColor colors) : CompositorTask(rect, texture)
+{
+    public Texture TextureCM = mask, TextureC = colored;
+    public Color ColorR = colors.Skin, ColorG = colors.Hair, ColorB = colors.Eyes;
+}
+
+/// <summary>A region of an atlas in the six colours of a character.</summary>
+public sealed class CompositorTaskArmorColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture)
+{
+    public Texture TextureCM = mask;
+    public Color ColorSkin = colors.Skin, ColorHair = colors.Hair, ColorEyes = colors.Eyes, ColorBase = colors.Base, ColorTrim = colors.Trim, ColorAccessory = colors.Accessory;
+}

@@ -1,0 +1,83 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Assets.Compositing;
+
+/// <summary>A colour at a moment of a gradient.</summary>
+public readonly record struct GradientColorKey(Color Color, float Time);
+
+/// <summary>Keeps a small picture with the steps of a skin colour, from shade to light.</summary>
+[RunOrder(100)]
+public sealed class SkinGradient : Component
+{
+    const int Wide = 32, High = 8;
+
+    [CodeOnly] public Texture? skinGradientTexture { get; private set; }
+    [CodeOnly] public Material? material;
+    public Color skinColor = Color.White;
+    public float key01, key02 = 0.35f, key03 = 0.65f, key04 = 1;
+    Color previousColor;
+
+    protected override void OnStart()
+    {
+        if (material != null) Initialize();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (material == null) return;
+        if (!skinGradientTexture.IsAlive()) Initialize();
+        else if (!Num.Near(skinColor, previousColor)) Draw();
+        else return;
+        material.Set("_SkinGradient", skinGradientTexture);
+    }
+
+    void Initialize()
+    {
+        skinGradientTexture = new(Wide, High, false);
+        Draw();
+    }
+
+    void Draw()
+    {
+        previousColor = skinColor;
+        createGradientTexture(skinGradientTexture!, SetGradient(skinColor, key01, key02, key03, key04));
+    }
+
+    static Color Shift(Color c, float r, float g, float b) => new(Num.Clamp01(c.R + r), Num.Clamp01(c.G + g), Num.Clamp01(c.B + b));
+
+    /// <summary>The steps of a skin colour. Their places are fixed, whatever the four numbers say.</summary>
+    public static GradientColorKey[] SetGradient(Color baseColor, float key01, float key02, float key03, float key04)
+    {
+        var middle = new Color(baseColor.R - 0.03137f, baseColor.G + 0.02352f, baseColor.B + 0.01176f);
+        return
+        [
+            new(Shift(middle, -0.39215f, -0.39215f, -0.39215f), 0), new(Shift(middle, -0.11372f, -0.19607f, -0.19607f), 0.11f),
+            new(Shift(middle, 0, 0, 0), 0.39f), new(Shift(middle, 0.39215f, 0.39215f, 0.39215f), 1),
+        ];
+    }
+
+    public static Texture CreateGradientTexture(GradientColorKey[] gradient, int width, int height)
+    {
+        var made = new Texture(width, height, false);
+        createGradientTexture(made, gradient);
+        return made;
+    }
+
+    static void createGradientTexture(Texture texture, GradientColorKey[] gradient)
+    {
+        var pixels = new byte[texture.Width * texture.Height * 4];
+        for (int x = 0; x < texture.Width; x++)
+        {
+            float at = texture.Width == 1 ? 0 : x / (texture.Width - 1f);
+            int next = Math.Max(1, Array.FindIndex(gradient, key => key.Time >= at));
+            var (before, after) = (gradient[next - 1], gradient[next]);
+            var color = Color.Lerp(before.Color, after.Color, Num.Share(before.Time, after.Time, at));
+            for (int y = 0; y < texture.Height; y++)
+            {
+                int to = (y * texture.Width + x) * 4;
+                (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = ((byte)Num.Round(color.R * 255), (byte)Num.Round(color.G * 255), (byte)Num.Round(color.B * 255), 255);
+            }
+        }
+        texture.Write(new(0, 0, texture.Width, texture.Height), pixels);
+    }
+}

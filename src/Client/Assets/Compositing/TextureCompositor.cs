@@ -1,0 +1,34 @@
+namespace Everglow.Assets.Compositing;
+
+/// <summary>Puts pictures together, one request after the other, between frames.</summary>
+public abstract class TextureCompositor : Component
+{
+    static readonly Queue<CompositorRequest> requests = new();
+
+    public static TextureCompositor? Instance { get; private set; }
+
+    /// <summary>Makes the one compositor.</summary>
+    public static void Init(Transform parent)
+    {
+        if (Instance.IsAlive() || Library.Load<Template>("Compositor/OrthoCompositor") is not { } template) return;
+        requests.Clear();
+        var made = template.Instantiate(parent);
+        made.Name = "Compositor";
+        Instance = made.Get<TextureCompositor>();
+    }
+
+    public static void Composite(CompositorRequest request) => requests.Enqueue(request);
+
+    protected abstract IEnumerator<Wait> FinalizeJob(CompositorRequest request);
+
+    protected override void OnStart() => Run(WorkOff());
+
+    IEnumerator<Wait> WorkOff()
+    {
+        while (true)
+        {
+            yield return Wait.EndOfFrame;
+            if (requests.TryDequeue(out var next)) yield return Wait.For(FinalizeJob(next));
+        }
+    }
+}

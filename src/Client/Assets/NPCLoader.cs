@@ -1,0 +1,118 @@
+using Everglow.Engine.Graphics;
+using Everglow.Entities.Avatars;
+using Everglow.Entities.Movement;
+using Everglow.World.Depth;
+using Newtonsoft.Json;
+
+namespace Everglow.Assets;
+
+/// <summary>Builds the figure of a monster or of one of the world's people by number.</summary>
+public sealed class NPCLoader : IDisposable
+{
+    static readonly List<Monbranch> mobData = [];
+    static readonly HashSet<int> requestedIDs = [];
+    bool disposed;
+    SceneObject? avtGO;
+    Avatar? avt;
+
+    static string MobDataURLNew => Main.WebApiURL + "data/GetMonsterData?ids=";
+
+    public event Action<SceneObject?>? OnAssetLoaded;
+    public event Action<string>? LoadFailed;
+    public bool isDone { get; private set; }
+    public Monster? Monster { get; private set; }
+
+    public void LoadNPCByID(int npcid)
+    {
+        if (mobData.Find(record => record.ID == npcid) is { } known)
+        {
+            LoadMob(known);
+            return;
+        }
+        string address = MobDataURLNew + npcid.ToString(CultureInfo.InvariantCulture);
+        var request = new WebCom { onError = error => Fail("Dialogger_EditorManager - Error Loading Mob Data: " + MobDataURLNew + error) };
+        request.LoadCompleted += reply =>
+        {
+            if (disposed) return;
+            List<Monbranch>? records = null;
+            try { records = JsonConvert.DeserializeObject<List<Monbranch>>(reply.receivedText); }
+            catch (JsonException error)
+            {
+                Log.Error(error.Message);
+                Fail("Failed to parse MobData");
+            }
+            if (records is [{ } first, ..]) LoadMob(first);
+            else Fail("Mob not found or mob data could not be loaded");
+        };
+        request.Send(address);
+    }
+
+    void Fail(string text)
+    {
+        if (disposed) return;
+        isDone = true;
+        LoadFailed?.Invoke(text);
+    }
+
+    void LoadMob(Monbranch record)
+    {
+        Monster = new Monster(record.ID, record, false);
+        avtGO = new SceneObject("Avatar");
+        avt = record.equippedItems is { Count: > 0 } ? avtGO.Add<HumanoidAvatar>() : avtGO.Add<prefabAvatar>();
+        (avt.hideFlame, avt.character) = (true, Monster);
+        avt.OnSetupComplete += Finish;
+        avt.OnLoadError += Fail;
+        avt.Init();
+    }
+
+    void Finish(SceneObject? asset)
+    {
+        if (disposed || isDone) return;
+        asset ??= (avt as HumanoidAvatar)?.CC?.Object;
+        if (asset != null)
+        {
+            // Whoever shows the figure keeps it; the rest of the avatar goes.
+            asset.Transform.Scale = System.Numerics.Vector3.One;
+            RemoveAll<ZOffset>(asset);
+            RemoveAll<Walk>(asset);
+        }
+        isDone = true;
+        OnAssetLoaded?.Invoke(asset);
+        if (asset.IsAlive() && asset.Transform.Parent?.Object != avtGO) avtGO?.Destroy();
+    }
+
+    static void RemoveAll<T>(SceneObject root) where T : Component
+    {
+        var all = new List<T>();
+        root.GetAllBelow(all, true);
+        foreach (var it in all) it.Destroy();
+    }
+
+    /// <summary>Fetches a record before it is needed.</summary>
+    public static void EnsureMonsterData(int id)
+    {
+        if (id < 1 || mobData.Exists(record => record.ID == id) || !requestedIDs.Add(id)) return;
+        var request = new WebCom { onError = error => Log.Warning($"NPCLoader.EnsureMonsterData: monster {id} - {error}") };
+        request.LoadCompleted += reply =>
+        {
+            try
+            {
+                foreach (var record in JsonConvert.DeserializeObject<List<Monbranch?>>(reply.receivedText) ?? [])
+                    if (record != null && !mobData.Exists(known => known.ID == record.ID)) mobData.Add(record);
+            }
+            catch (JsonException error) { Log.Error(error.Message); }
+        };
+        request.Send(MobDataURLNew + id.ToString(CultureInfo.InvariantCulture));
+    }
+
+    public void Dispose()
+    {
+        disposed = true;
+        if (avt != null)
+        {
+            avt.OnSetupComplete -= Finish;
+            avt.OnLoadError -= Fail;
+        }
+        avtGO?.Destroy();
+    }
+}

@@ -1,0 +1,116 @@
+using Everglow.AudioFx;
+using Everglow.Engine.Audio;
+using Newtonsoft.Json;
+
+namespace Everglow.Assets;
+
+/// <summary>A piece of music as the servers describe it.</summary>
+public sealed class SoundtrackData
+{
+    public int SoundtrackID;
+    public string? PrefabName;
+    public AssetBundleData? assetbundleData;
+}
+
+/// <summary>Goes from the number of a piece of music to its sound, and keeps the archive until it is disposed.</summary>
+public sealed class SoundtrackLoader : IDisposable
+{
+    static readonly List<SoundtrackData> soundtrackData = [];
+    AssetBundleLoader? loader;
+    bool disposed;
+
+    static string SoundtrackDataURL => Main.WebApiURL + "data/getsoundtracks?ids=";
+
+    public event Action<string, Sound>? OnAssetLoaded;
+    public event Action<string>? LoadFailed;
+    public bool isDone { get; private set; }
+
+    public void LoadSoundtrackByID(int soundtrackID)
+    {
+        if (soundtrackData.Find(record => record.SoundtrackID == soundtrackID) is { } known)
+        {
+            LoadClip(known);
+            return;
+        }
+        var request = new WebCom { onError = error => Fail("Error loading soundtrack data: " + SoundtrackDataURL + error) };
+        request.LoadCompleted += reply =>
+        {
+            if (disposed) return;
+            try
+            {
+                if (JsonConvert.DeserializeObject<List<SoundtrackData>>(reply.receivedText) is not [{ } first, ..])
+                {
+                    Fail("Soundtrack data could not be loaded.");
+                    return;
+                }
+                if (!soundtrackData.Exists(record => record.SoundtrackID == first.SoundtrackID)) soundtrackData.Add(first);
+                LoadClip(first);
+            }
+            catch (JsonException error)
+            {
+                Log.Error(error.Message);
+                Fail("Failed to parse Soundtrack data.");
+            }
+        };
+        request.Send(SoundtrackDataURL + soundtrackID.ToString(CultureInfo.InvariantCulture));
+    }
+
+    void LoadClip(SoundtrackData record)
+    {
+        if (record.assetbundleData == null)
+        {
+            Fail("Soundtrack data could not be loaded.");
+            return;
+        }
+        loader = new(record.assetbundleData);
+        loader.onError += FailAndRelease;
+        loader.onComplete += _ => TakeClip(record);
+        loader.Load();
+    }
+
+    async void TakeClip(SoundtrackData record)
+    {
+        var archive = loader!.Bundle!;
+        string name = record.PrefabName ?? "";
+        var template = archive.Has<Template>(name) ? await archive.LoadAsync<Template>(name) : null;
+        if (disposed) return;
+        if (template == null)
+        {
+            FailAndRelease("Asset not found in bundle.");
+            return;
+        }
+        var made = template.Instantiate(null, false, false);
+        var tracks = made.GetBelow<SFXPlayer>(true)?.mixerTracks;
+        made.DestroyNow();
+        if (tracks is not [{ clip: { } clip }, ..])
+        {
+            FailAndRelease("No mixer tracks found in asset.");
+            return;
+        }
+        isDone = true;
+        var told = OnAssetLoaded;
+        OnAssetLoaded = null;
+        told?.Invoke(name, clip);
+    }
+
+    void FailAndRelease(string text)
+    {
+        Fail(text);
+        loader?.Dispose();
+    }
+
+    void Fail(string text)
+    {
+        if (disposed) return;
+        isDone = true;
+        var told = LoadFailed;
+        LoadFailed = null;
+        told?.Invoke(text);
+    }
+
+    public void Dispose()
+    {
+        disposed = true;
+        loader?.Dispose();
+    }
+}

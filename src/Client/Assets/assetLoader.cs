@@ -1,0 +1,68 @@
+using Everglow.Entities.Avatars;
+
+namespace Everglow.Assets;
+
+/// <summary>Chooses and loads the archive of one part of a figure, and always reports its end.</summary>
+public abstract class assetLoader : IDisposable
+{
+    public AssetBundleLoader? ldr { get; private set; }
+    public ItemSlots? ItemSlots;
+    /// <summary>The avatar that it works for.</summary>
+    public Avatar? myAvatar;
+    public bool isDone { get; protected set; }
+
+    public string playerName => myAvatar?.character?.Name ?? "";
+
+    public abstract void LoadCompleted();
+    public virtual void Error(string error) { }
+    public virtual void LoadItem() => loadAsset(GetBundleData());
+    public virtual Template? GetLoadedAsset() => null;
+    public abstract AssetBundleData? GetBundleData();
+
+    public Template? GetLoadedAsset(string? name) => ldr?.getGameObject(name);
+    public float getProgress() => ldr?.GetProgress() ?? 0;
+
+    protected void loadAsset(AssetBundleData? record)
+    {
+        Release();
+        if (record == null)
+        {
+            isDone = true;
+            Error(GetType().Name + ": Null Asset BundleData");
+            return;
+        }
+        ldr = new(record);
+        ldr.onComplete += OnTicketDone;
+        ldr.onError += onLoadError;
+        ldr.Load();
+    }
+
+    void OnTicketDone(AssetBundleLoader ticket)
+    {
+        isDone = true;
+        LoadCompleted();
+    }
+
+    public void onLoadError(string err)
+    {
+        isDone = true;
+        Error(err);
+    }
+
+    void Release()
+    {
+        if (ldr == null) return;
+        ldr.onComplete -= OnTicketDone;
+        ldr.onError -= onLoadError;
+        ldr.Dispose();
+        ldr = null;
+    }
+
+    public void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void Dispose(bool disposing) => Release();
+}

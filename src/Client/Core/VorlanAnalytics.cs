@@ -1,0 +1,17 @@
+namespace Everglow.Core;
+
+/// <summary>Tells what happens in the game to whoever measures it. No service listens: the events go to the log.</summary>
+public static class VorlanAnalytics
+{
+    /// <summary>Each event as it is sent: its kind and its value.</summary>
+    public static event Action<string, string>? Sent;
+
+    public static void SendErrorEvent(LogLevel severity, string message) => Send("error:" + severity, message);
+    public static void SendLevelUpEvent(int level) => Send("levelup", level.ToString(CultureInfo.InvariantCulture));
+
+    static void Send(string kind, string value)
+    {
+        Log.Info($"analytics {kind}: {value}");
+        Sent?.Invoke(kind, value);
+    }
+}

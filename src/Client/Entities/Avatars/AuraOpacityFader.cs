@@ -1,0 +1,60 @@
+using System.Runtime.InteropServices;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Entities.Avatars;
+
+/// <summary>Makes an entity as see-through as its auras want, and respects what else changes its sprites.</summary>
+public sealed class AuraOpacityFader : Component
+{
+    const float RescanBackstop = 0.25f;
+
+    readonly List<SpriteRenderer> scan = [], found = [];
+    readonly Dictionary<SpriteRenderer, (float Base, float Written)> state = [];
+    bool dirty = true;
+    float nextScan;
+
+    [CodeOnly] public Entity? entity;
+
+    public void MarkDirty() => dirty = true;
+    protected override void OnEnabled() => dirty = true;
+    protected override void OnLateUpdate() => Apply();
+
+    void Rescan()
+    {
+        (dirty, nextScan) = (false, Clock.Unscaled + RescanBackstop);
+        scan.Clear();
+        Object.GetAllBelow(scan, true);
+        var effects = Object.FindDeep("VFX")?.Transform;
+        found.Clear();
+        foreach (var sprite in scan)
+            if (!IsUnder(sprite.Transform, effects)) found.Add(sprite);
+        if (found.Count >= state.Count) return;
+        foreach (var gone in state.Keys.Where(sprite => !sprite.IsAlive()).ToList()) state.Remove(gone);
+    }
+
+    static bool IsUnder(Transform? it, Transform? above)
+    {
+        if (above == null) return false;
+        for (; it != null; it = it.Parent)
+            if (it == above) return true;
+        return false;
+    }
+
+    public void Apply()
+    {
+        float opacity = entity?.AuraAlpha ?? 1;
+        if (dirty || Clock.Unscaled >= nextScan) Rescan();
+        foreach (var sprite in found)
+        {
+            if (!sprite.IsAlive()) continue;
+            float now = sprite.Color.A;
+            ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(state, sprite, out bool isKnown);
+            float own = isKnown && Num.Near(known.Written, now) ? known.Base : now, wanted = opacity * own;
+            if (!Num.Near(wanted, now)) sprite.Color = sprite.Color.WithAlpha(wanted);
+            known = (own, wanted);
+        }
+        if (opacity < 1) return;
+        state.Clear();
+        Enabled = false;
+    }
+}

@@ -1,0 +1,217 @@
+using Everglow.Core.Util;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Entities.Avatars;
+
+/// <summary>A person's skeleton, and what hangs on it.</summary>
+public sealed partial class CustomizableCharacter : Component
+{
+    static readonly Slot[] HeadParts = [Slot.helm, Slot.fronthair, Slot.backhair];
+
+    public static IReadOnlyList<Slot> SkinSlots { get; } =
+    [
+        Slot.chestskin, Slot.hipskin, Slot.frontthighskin, Slot.frontshinskin, Slot.idlefootskin, Slot.frontfootskin, Slot.headskin, Slot.earskin, Slot.backearskin,
+        Slot.frontshoulderskin, Slot.fronthandskin,
+    ];
+    public static IReadOnlyList<Slot> ArmorSlots { get; } =
+    [
+        Slot.chestskin, Slot.chest, Slot.hip, Slot.hipskin, Slot.frontthighskin, Slot.frontthigh, Slot.frontshinskin, Slot.frontshin, Slot.idlefootskin, Slot.idlefoot,
+        Slot.frontfootskin, Slot.frontfoot, Slot.frontshoulderskin, Slot.frontshoulder, Slot.fronthandskin, Slot.fronthand, Slot.robe, Slot.backrobe, Slot.backshoulder,
+        Slot.backhand, Slot.backthigh, Slot.backshin, Slot.backfoot,
+    ];
+    public static IReadOnlyList<Slot> EyeSlots { get; } = [Slot.eyeslight, Slot.eyescolor];
+    public static IReadOnlyList<Slot> HairSlots { get; } = [Slot.backhairskin, Slot.fronthairskin];
+
+    Dictionary<Slot, Transform>? boneSlotMap;
+    readonly List<SceneObject> loadedArmorGOs = [];
+    Transform? existingBones, helmPlace, backPlace;
+
+    /// <summary>Where a pet begins and where it follows to.</summary>
+    public SceneObject? PetAttach;
+    /// <summary>Colours by materials, which can change all the time, instead of one drawn picture.</summary>
+    public bool SkipComposite;
+    [CodeOnly] public EntityArmorColor ArmorColor;
+    /// <summary>Called when an armour is on, colours included.</summary>
+    [CodeOnly] public Action? OnSetupComplete;
+    [CodeOnly] public StateMachine? CapeState { get; private set; }
+
+    public void Init()
+    {
+        existingBones = Object.Find("Bones")?.Transform;
+        boneSlotMap = [];
+        var bones = new List<CustomizableSlot>();
+        existingBones?.Object.GetAllBelow(bones, true);
+        foreach (var bone in bones)
+        {
+            boneSlotMap[bone.slot] = bone.Transform;
+            if (bone.spriteRenderer is { } own) own.Enabled = false;
+        }
+    }
+
+    public void Init(Action? onComplete)
+    {
+        Init();
+        Object.Name = "actor";
+        OnSetupComplete = onComplete;
+    }
+
+    /// <summary>What draws each part below an object.</summary>
+    public static Dictionary<Slot, SpriteRenderer> GetSlotRenderers(Transform root)
+    {
+        var found = new List<CustomizableSlot>();
+        root.Object.GetAllBelow(found, true);
+        var map = new Dictionary<Slot, SpriteRenderer>();
+        foreach (var slot in found)
+            if (slot.spriteRenderer is { } renderer) map[slot.slot] = renderer;
+        return map;
+    }
+
+    public void SetBoneVisibility(string boneName, bool shown)
+    {
+        if (Object.Find(boneName) is { } bone) bone.IsActive = shown;
+    }
+
+    public void setActive(bool shown)
+    {
+        if (existingBones != null) existingBones.Object.IsActive = shown;
+    }
+
+    /// <summary>Puts an armour on in place of the one before.</summary>
+    public void LoadArmorSlots(Template? armor)
+    {
+        if (armor == null || boneSlotMap == null) return;
+        foreach (var worn in loadedArmorGOs) worn.OrNull()?.DestroyNow();
+        loadedArmorGOs.Clear();
+        Object.Find("ArmorData")?.DestroyNow();
+
+        var copy = armor.Instantiate();
+        var list = copy.Get<ItemSlots>() ?? throw new InvalidOperationException($"{armor.Name} has no list of its parts");
+        var slots = new List<CustomizableSlot>();
+        copy.GetAllBelow(slots, true);
+        var objects = slots.ToDictionary(slot => slot.slot, slot => slot.Object);
+        foreach (var part in list.slots)
+        {
+            if (!objects.TryGetValue(part.slot, out var it) || !boneSlotMap.TryGetValue(part.slot, out var bone)) continue;
+            Hang(it, bone);
+            loadedArmorGOs.Add(it);
+        }
+        KeepData(copy, "ArmorData");
+        copy.Transform.ClearChildren();
+        setupArmor(list);
+    }
+
+    /// <summary>Puts a helmet or hair on.</summary>
+    public void setupHelm(Template? helm)
+    {
+        if (helm == null || boneSlotMap == null) return;
+        Object.Find("HelmData")?.DestroyNow();
+        var copy = helm.Instantiate();
+        var list = copy.Get<ItemSlots>();
+        foreach (var slot in HeadParts)
+        {
+            if (copy.Find(slot.ToString()) is not { } it) continue;
+            if (!boneSlotMap.TryGetValue(slot, out var bone))
+            {
+                Log.Error($"No target bone found for helm slot {slot}");
+                continue;
+            }
+            foreach (var former in bone.Children)
+                if (former.Object.Get<SpriteRenderer>()?.Material is { } material) instantiatedMaterials.Remove(material);
+            bone.ClearChildren();
+            Hang(it, bone);
+            Core.Util.Util.SetLayerRecursively(it, bone.Object.Layer);
+            if (slot == Slot.helm) helmPlace = bone;
+            if (list == null) throw new InvalidOperationException($"{helm.Name} has no list of its parts");
+            if (list.slots.Find(part => part.slot == slot) is { CCMask: { } mask, sprite: { } sprite } && it.Get<SpriteRenderer>() is { } renderer)
+                ApplyMaterialColor(renderer, sprite.Texture, mask);
+        }
+        KeepData(copy, "HelmData");
+    }
+
+    static void Hang(SceneObject it, Transform bone)
+    {
+        // What lies below a part goes by itself.
+        for (int i = it.Transform.Children.Count - 1; i >= 0; i--) it.Transform.Children[i].SetParent(it.Transform.Parent);
+        it.Transform.SetParent(bone, false);
+        (it.Transform.Position, it.Transform.Angles, it.Transform.Scale) = (default, default, System.Numerics.Vector3.One);
+    }
+
+    void KeepData(SceneObject copy, string name)
+    {
+        copy.Transform.SetParent(Transform, false);
+        copy.IsActive = false;
+        copy.Name = name;
+    }
+
+    public SceneObject? GetHelmPlace() => helmPlace?.Object;
+    public SceneObject? GetBackPlace() => backPlace?.Object;
+
+    /// <summary>Puts a cape on; each of its children is one way in which it hangs.</summary>
+    public void setupBack(Template? cape)
+    {
+        if (cape == null || Object.Find("Bones/CapeBone") is not { } bone) return;
+        bone.Transform.ClearChildren();
+        var it = cape.Instantiate(bone.Transform);
+        (it.Transform.Position, it.Transform.Angles, it.Transform.Scale) = (default, default, System.Numerics.Vector3.One);
+        Core.Util.Util.SetLayerRecursively(it, bone.Layer);
+        ApplyCapeColors(it);
+        CapeState = it.Add<StateMachine>();
+        CapeState.AllowReentry = true;
+        CapeState.Default = it.Transform.Children is [var first, ..] ? first.Object : null;
+        backPlace = CapeState.Default?.Transform;
+        foreach (var child in it.Transform.Children) child.Object.IsActive = false;
+        CapeState.Begin();
+    }
+
+    public void SetCape(string state)
+    {
+        if (CapeState.IsAlive() && CapeState.Current?.Name != state) CapeState.Change(state);
+    }
+
+    /// <summary>Puts a weapon into the hand, and some kinds into the other one too.</summary>
+    public void LoadWeapon(iType itemType, Template? weapon, Template? back)
+    {
+        if (weapon == null) return;
+        if (boneSlotMap?.GetValueOrDefault(Slot.weapon) is not { } bone) throw new InvalidOperationException("the figure has no place for a weapon");
+        bone.ClearChildren();
+        var it = weapon.Instantiate();
+        if (it.Get<WeaponSlots>()?.slots.Find(part => part.slot == Slot.weapon)?.sprite is { } sprite) it.Add<SpriteRenderer>().Sprite = sprite;
+        it.Transform.SetParent(bone, false);
+        if (itemType == iType.Gauntlet)
+        {
+            (it.Transform.Position, it.Transform.Angles) = (new(0.67f, -0.53f, 0), new(0, 0, 54));
+            if (bone.Object.Get<SortingGroup>() is { } group) group.Order = 44;
+        }
+        Core.Util.Util.SetLayerRecursively(it, bone.Object.Layer);
+        if (itemType is not (iType.Gauntlet or iType.Dagger) || boneSlotMap.GetValueOrDefault(Slot.backweapon) is not { } other) return;
+        other.ClearChildren();
+        var second = back?.Instantiate() ?? it.Clone();
+        second.Transform.SetParent(other, false);
+        if (back != null && second.Get<SpriteRenderer>() == null && second.Get<WeaponSlots>()?.slots is [{ sprite: { } own }, ..]) second.Add<SpriteRenderer>().Sprite = own;
+        if (other.Object.Get<SortingGroup>() is { } order) order.Order = itemType == iType.Gauntlet ? 6 : 4;
+        Core.Util.Util.SetLayerRecursively(second, other.Object.Layer);
+    }
+
+    public void ClearWeapon()
+    {
+        boneSlotMap?.GetValueOrDefault(Slot.weapon)?.ClearChildren();
+        boneSlotMap?.GetValueOrDefault(Slot.backweapon)?.ClearChildren();
+    }
+
+    /// <summary>A switched-off copy of the whole figure, with its cape at rest.</summary>
+    public SceneObject Clone()
+    {
+        var copy = Object.Clone(null, false);
+        copy.Find("Bones/CapeBone")?.GetBelow<StateMachine>(true)?.Change("cape");
+        return copy;
+    }
+
+    public void setupCC() => SetEyeColors();
+
+    protected override void OnDestroyed()
+    {
+        ReleaseComposite();
+        instantiatedMaterials.Clear();
+        OnSetupComplete = null;
+    }
+}

@@ -1,0 +1,13 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Entities.Avatars;
+
+/// <summary>Says which part hangs on a bone, or which one an object of an item is.</summary>
+public sealed class CustomizableSlot : Component
+{
+    SpriteRenderer? known;
+
+    public Slot slot;
+
+    public SpriteRenderer? spriteRenderer => known ??= Object.Get<SpriteRenderer>();
+}

@@ -1,0 +1,45 @@
+namespace Everglow.Entities.Avatars;
+
+/// <summary>Opens and closes the eyes of a figure; its two children are the states.</summary>
+[NeedsChild("open"), NeedsChild("closed")]
+public sealed class EyesBlink : StateMachine
+{
+    const float Closed = 0.1f;
+
+    public float MinTime = 1, MaxTime = 8;
+    /// <summary>The part that is seen when they are closed.</summary>
+    public CustomizableSlot? BlinkSlot;
+
+    protected override void OnEnabled()
+    {
+        Change("open");
+        Run(Blink());
+    }
+
+    IEnumerator<Wait> Blink()
+    {
+        BlinkSlot ??= Object.Find("eyesblink")?.Get<CustomizableSlot>();
+        while (true)
+        {
+            // Until a head is on there is nothing to show instead of the open eyes.
+            if (!HasLids())
+            {
+                yield return Wait.NextFrame;
+                continue;
+            }
+            yield return Wait.Seconds(MinTime + Random.Shared.NextSingle() * (MaxTime - MinTime));
+            Change("closed");
+            yield return Wait.Seconds(Closed);
+            Change("open");
+        }
+    }
+
+    bool HasLids()
+    {
+        if (BlinkSlot == null) return false;
+        if (BlinkSlot.spriteRenderer?.Sprite != null) return true;
+        foreach (var worn in BlinkSlot.Transform.Children)
+            if (worn.Object.Get<CustomizableSlot>()?.spriteRenderer?.Sprite != null) return true;
+        return false;
+    }
+}

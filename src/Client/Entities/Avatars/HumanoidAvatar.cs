@@ -1,0 +1,357 @@
+using System.Numerics;
+using Everglow.Engine.Animation;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+using Everglow.Entities.Movement;
+using Everglow.Entities.Targeting;
+using Everglow.World;
+using Everglow.World.Depth;
+using Newtonsoft.Json;
+
+namespace Everglow.Entities.Avatars;
+
+/// <summary>The looks of everybody who wears something: a skeleton, dressed from up to five archives.</summary>
+public sealed class HumanoidAvatar : Avatar
+{
+    readonly OrderedDictionary<EquipSpots, assetLoader> equipLoaders = [];
+    AssetBundleLoader? figureLoader;
+
+    [CodeOnly] public CustomizableCharacter? CC { get; private set; }
+
+    public override AnimationEvents? getAnimationEvents() => CC?.Object.Get<AnimationEvents>();
+    public override Animator? getAnimator() => CC?.Object.Get<Animator>();
+
+    public override void Init()
+    {
+        activateFlame();
+        if (Transform.Parent is { } above) above.Position = above.Position with { Z = 1 };
+        Transform.Position = pos;
+        if (SessionState.LoginData?.Characters_Bundle is { } characters) LoadAssetBundle(characters);
+        else LoadCharacterBundleDataFromAPI();
+    }
+
+    void LoadCharacterBundleDataFromAPI()
+    {
+        var request = new WebCom { onError = HandleInitError };
+        request.LoadCompleted += reply =>
+        {
+            try
+            {
+                var answer = JsonConvert.DeserializeObject<BaseClasses>(reply.receivedText);
+                if (this.IsAlive()) LoadAssetBundle(answer?.character_bundle ?? throw new FormatException("the answer names no archive of characters"));
+            }
+            catch (Exception error)
+            {
+                Log.Error(error.Message);
+                HandleInitError(error.Message);
+            }
+        };
+        request.Send(Main.WebApiURL + "Data/GetBaseClasses");
+    }
+
+    sealed class BaseClasses
+    {
+        public AssetBundleData? character_bundle = null;
+    }
+
+    public void LoadAssetBundle(AssetBundleData record)
+    {
+        var loader = figureLoader = new(record);
+        loader.onComplete += _ =>
+        {
+            try
+            {
+                if (this.IsAlive() && character != null) MakeFigure(loader);
+            }
+            finally { loader.Dispose(); }
+        };
+        loader.onError += error =>
+        {
+            loader.Dispose();
+            if (this.IsAlive()) HandleInitError(error);
+        };
+        loader.Load();
+    }
+
+    void MakeFigure(AssetBundleLoader loader)
+    {
+        var figure = loader.getGameObject("CustomizableCharacter")?.Instantiate(Transform);
+        CC = figure?.Get<CustomizableCharacter>();
+        if (CC == null)
+        {
+            HandleInitError("the archive of characters has no figure");
+            return;
+        }
+        CC.SkipComposite = character!.skipCompositeOnBuild;
+        CC.Init(ShowChar);
+        if (character.getArmorColors() is { } colors) CC.ArmorColor = colors;
+        CC.setActive(false);
+        setupAndLoad();
+    }
+
+    public void setupAndLoad()
+    {
+        if (Transform.Parent?.Object is { } body)
+        {
+            if (body.Find("Apop") == null)
+            {
+                var anchor = new SceneObject("Apop", body.Transform);
+                (anchor.Transform.Position, anchor.Transform.Scale) = (new(0, 9, 0), body.Transform.Scale);
+            }
+            var buttons = body.Get<ButtonAttach>() ?? body.Add<ButtonAttach>();
+            character!.OnGameObjectLoaded -= ButtonFlip;
+            character.OnGameObjectLoaded += ButtonFlip;
+            buttons.GetButtonParent();
+            body.Get<Targetable>()?.SetButton();
+        }
+        loadAllEquip();
+    }
+
+    public void loadAllEquip()
+    {
+        if (equipLoaders.ContainsKey(EquipSpots.Head) || character == null) return;
+        equipLoaders.Add(EquipSpots.Head, new HelmLoader(this));
+        equipLoaders.Add(EquipSpots.Armor, new ArmorLoader(this));
+        foreach (var spot in character.equips?.Keys.ToList() ?? [])
+            switch (spot)
+            {
+                case EquipSpots.Weapon: equipLoaders.Add(spot, new WeaponLoader(this)); break;
+                case EquipSpots.Back: equipLoaders.Add(spot, new BackLoader(this)); break;
+                case EquipSpots.Pet:
+                    if (!character.petGO.IsAlive()) character.petGO = character.isMainPlayer ? FindExistingPet("Pet:" + character.TargetString) : null;
+                    if (character.petGO == null) equipLoaders.Add(spot, new PetLoader(this));
+                    break;
+            }
+        // A loader that is done at once may report while the others have not begun.
+        var all = equipLoaders.Values.ToList();
+        foreach (var loader in all) loader.myAvatar = this;
+        foreach (var loader in all) loader.LoadItem();
+    }
+
+    public void LoadPet(EquipItem item)
+    {
+        if (equipLoaders.Remove(EquipSpots.Pet, out var former)) former.Dispose();
+        var loader = new PetLoader(this) { myAvatar = this };
+        equipLoaders.Add(EquipSpots.Pet, loader);
+        loader.LoadItem();
+    }
+
+    public bool allLoaded() => equipLoaders.Values.All(loader => loader.isDone);
+
+    public void helmLoaded(object? _) => onBundleLoaded(EquipSpots.Head);
+    public void ArmorLoaded(object? _) => onBundleLoaded(EquipSpots.Armor);
+    public void weaponLoaded(object? _) => onBundleLoaded(EquipSpots.Weapon);
+    public void backLoaded(object? _) => onBundleLoaded(EquipSpots.Back);
+
+    /// <summary>Dresses the figure once every part has arrived or given up.</summary>
+    public void onBundleLoaded(EquipSpots spot)
+    {
+        if (CC == null || character == null) return;
+        // A pet walks beside the figure; the figure does not change for it.
+        if (allLoaded() && !(spot == EquipSpots.Pet && !isLoading)) Dress(CC);
+        Transform.Parent?.Object.GetAbove<ZOffset>(true)?.setYZOrder();
+    }
+
+    void Dress(CustomizableCharacter figure)
+    {
+        character!.setActive(true);
+        try
+        {
+            var armor = equipLoaders[EquipSpots.Armor].GetLoadedAsset("ArmorBones_" + character.GetGenderString());
+            figure.LoadArmorSlots(armor);
+            setUpCC();
+            // Nothing to wear at all: the figure cannot be shown, and waiting would not help.
+            if (armor == null) destroyFlame();
+        }
+        catch (Exception error)
+        {
+            OnLoadError?.Invoke("Error setting up armor: " + error.Message);
+            Log.Error("Error setting up armor: " + error);
+            destroyFlame();
+        }
+        Try(() => figure.setupHelm(equipLoaders[EquipSpots.Head].GetLoadedAsset("HelmGO")));
+        if (equipLoaders.TryGetValue(EquipSpots.Weapon, out var weapons) && character.Weapon is { } weapon) Try(() =>
+        {
+            var back = weapon.ItemType is iType.Dagger or iType.Gauntlet ? weapons.GetLoadedAsset("Back_" + weapon.PrefabName) : null;
+            figure.LoadWeapon(weapon.ItemType, weapons.GetLoadedAsset(weapon.PrefabName), back);
+        });
+        if (equipLoaders.TryGetValue(EquipSpots.Back, out var cape)) Try(() => figure.setupBack(cape.GetLoadedAsset("CapeGO")));
+        figure.SetEyeColors();
+    }
+
+    static void Try(Action step)
+    {
+        try { step(); }
+        catch (Exception error) { Log.Error(error.ToString()); }
+    }
+
+    /// <summary>Shows the figure, each time that its armour is on.</summary>
+    void ShowChar()
+    {
+        if (CC == null || character == null) return;
+        var body = Transform.Parent?.Object;
+        if (body != null) body.Transform.Position = body.Transform.Position with { Z = 0 };
+        CC.setActive(true);
+        if (character.animation.IsAlive()) character.animation.RebindRig();
+        else if (character.eGO is { } own)
+        {
+            character.animation = own.Add<PlayerAnimationControl>();
+            character.animation.SetEntity(character);
+        }
+        destroyFlame();
+        SetZOffSetRenderers();
+        CC.SetBoneVisibility("Bones/CapeBone", !character.isPlayer || IsCapeShown(character));
+        retargetPet();
+        character.RaiseLoaded();
+        OnSetupComplete?.Invoke(null);
+        if (character.eGO is not { } whole) return;
+        var effects = ParticleDisablerOnMapSwitch.AttachTo(whole);
+        if (character is Monster { inGame: true }) effects?.HoldUntilSettled();
+    }
+
+    static bool IsRegistered(Entity it) => it is Player player && Entity.getPlayer(player.ID) == player;
+
+    static bool IsCapeShown(Entity it)
+    {
+        if (!it.showCloak || it.isMainPlayer || it.isMainPlayerStandIn) return it.showCloak;
+        return !(IsRegistered(it) && Entity.myPlayerData.IsOtherPlayerCapeHidden(it.Name)) && ViewOptions.ShowOtherCloaks();
+    }
+
+    public void setUpCC()
+    {
+        if (character == null || CC == null) return;
+        CC.setupCC();
+        if (Object.GetAbove<Walk>(true) is { } walk) walk.SetBaseScale(character.Scale);
+        else Transform.Scale = character.Scale;
+        if (CC.Object.Get<AnimationEvents>() is { } events && Transform.Parent != null) events.parentGameObject = Transform.Parent.Object;
+    }
+
+    public void SetZOffSetRenderers() => Transform.Parent?.Object.GetAbove<ZOffset>(true)?.SetSpriteRenderers();
+
+    /// <summary>Draws the armour anew in the figure's present colours.</summary>
+    public void RefreshArmorColors(Action? done)
+    {
+        if (CC == null || !equipLoaders.TryGetValue(EquipSpots.Armor, out var armor)) return;
+        if (armor.GetLoadedAsset("ArmorBones_" + character!.GetGenderString()) is not { } template)
+        {
+            done?.Invoke();
+            return;
+        }
+        var figure = CC;
+        figure.OnSetupComplete = () =>
+        {
+            // Always this one, so that a change in the middle of a change does not lose it.
+            figure.OnSetupComplete = ShowChar;
+            figure.ApplyCapeColors();
+            done?.Invoke();
+        };
+        figure.LoadArmorSlots(template);
+    }
+
+    public void ClearLoaders()
+    {
+        foreach (var loader in equipLoaders.Values) loader.Dispose();
+        equipLoaders.Clear();
+    }
+
+    /// <summary>Reports a part that could not be put on.</summary>
+    public void CCError(bool head)
+    {
+        if (equipLoaders.TryGetValue(head ? EquipSpots.Head : EquipSpots.Armor, out var loader)) loader.onLoadError("error during cc");
+    }
+
+    public void HandleInitError(string message)
+    {
+        OnLoadError?.Invoke(message);
+        destroyFlame();
+    }
+
+    protected override void OnEnabled()
+    {
+        while (character is { pendingAuraVFXs.Count: > 0 }) character.getPendingAuraVFX(0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (character != null) character.OnGameObjectLoaded -= ButtonFlip;
+        figureLoader?.Dispose();
+        ClearLoaders();
+        CC?.Object.Destroy();
+        CC = null;
+    }
+
+    // --- the pet
+
+    static SceneObject? FindExistingPet(string name) => Game.getEntityContainer().Find(name) ?? Scenes.Find(name);
+
+    /// <summary>Puts a pet beside the figure and lets it follow.</summary>
+    public void setupPet(SceneObject? pet, Vector3? scale = null, Vector2? offset = null)
+    {
+        if (pet == null || character == null) return;
+        string name = "Pet:" + character.TargetString;
+        if (character.petGO.IsAlive() && character.petGO != pet) character.petGO.Destroy();
+        if (character.isMainPlayer && FindExistingPet(name) is { } former && former != pet) former.Destroy();
+        character.petGO = pet;
+        pet.Name = name;
+        ParticleDisablerOnMapSwitch.AttachTo(pet);
+
+        var attach = CC?.PetAttach;
+        var at = attach?.Transform.WorldPosition ?? pet.Transform.WorldPosition;
+        if (offset is { } away && away.LengthSquared() >= 1e-10f)
+        {
+            var size = character.eGO?.Transform.WorldScale ?? Vector3.One;
+            float side = character.direction == Entity.Direction.Left ? 1 : -1;
+            at += new Vector3(side * MathF.Abs(size.X) * away.X, MathF.Abs(size.Y) * away.Y, 0);
+        }
+        var owner = character.eGO?.Transform.WorldPosition ?? at;
+        pet.Transform.WorldPosition = new(FreeSpot(new(owner.X, owner.Y), new(at.X - owner.X, at.Y - owner.Y)), at.Z);
+        pet.Transform.Scale = scale ?? Vector3.One;
+        Core.Util.Util.SetLayerRecursively(pet, 9);
+        SetCollider2DsToIgnoreRaycast(pet);
+        int speed = character.moveUpdater?.moveSpeed ?? EntityMovementUpdater.cellSpeed;
+        var walk = pet.Get<Walk>();
+        if (walk != null) walk.speed = speed;
+        if (pet.Get<FollowerGameObject>() is { } follower)
+        {
+            (follower.target, follower.ScanEnabled) = (attach ?? character.eGO, true);
+            if (offset is { } given) follower.offset = given;
+            follower.FollowEmu = character.moveUpdater ?? follower.FollowEmu;
+            follower.SetFader(pet.Get<PetMaterialFader>() ?? pet.Add<PetMaterialFader>());
+        }
+        ApplyPetVisibilitySetting(pet);
+    }
+
+    public void ApplyPetVisibilitySetting(SceneObject? pet)
+    {
+        if (pet == null || character == null) return;
+        pet.IsActive = IsRegistered(character) && (character.isMainPlayer ? ViewOptions.ShowPet() : ViewOptions.ShowOtherPets() && !Entity.myPlayerData.IsOtherPlayerPetHidden(character.Name));
+    }
+
+    void retargetPet()
+    {
+        if (CC != null && character?.petGO.OrNull()?.Get<FollowerGameObject>() is { } follower) follower.target = CC.PetAttach ?? character.eGO;
+    }
+
+    static void SetCollider2DsToIgnoreRaycast(SceneObject root)
+    {
+        var all = new List<Collider>();
+        root.GetAllBelow(all, true);
+        foreach (var collider in all) collider.Object.Layer = Layers.Find("Ignore Raycast");
+    }
+
+    /// <summary>A place that no wall parts from the owner; in doubt the owner's own.</summary>
+    static Vector2 FreeSpot(Vector2 owner, Vector2 offset)
+    {
+        var spot = Probe(owner + new Vector2(offset.X, 0), new(0, offset.Y));
+        if (offset.X != 0) spot ??= Probe(owner, new(offset.X, 0)) ?? Probe(owner, new(-offset.X, 0));
+        return spot is { } found && !Blockers.Cover(found) && !Blockers.InWay(owner, found) ? found : owner;
+    }
+
+    static Vector2? Probe(Vector2 from, Vector2 way)
+    {
+        float length = way.Length();
+        if (length <= 0) return null;
+        float free = Blockers.InWay(from, from + way, out _, out float share) ? share * length - 0.25f : length;
+        return free <= 0 ? null : from + way / length * free;
+    }
+}

@@ -1,0 +1,121 @@
+using Everglow.Engine.Animation;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+using Everglow.Entities.Targeting;
+using Everglow.World;
+using Everglow.World.Depth;
+
+namespace Everglow.Entities.Avatars;
+
+/// <summary>The looks of monsters and things: one template of an archive.</summary>
+public sealed class prefabAvatar : Avatar
+{
+    AssetBundleLoader? Loader;
+
+    /// <summary>Raised after any of them has made its template.</summary>
+    public static event Action? prefabComplete;
+
+    [CodeOnly] public SceneObject? eGO { get; private set; }
+
+    public override AnimationEvents? getAnimationEvents() => eGO?.GetBelow<AnimationEvents>(true);
+    public override Animator? getAnimator() => eGO?.GetBelow<Animator>(true);
+
+    protected override void OnEnabled() => (Transform.Scale, Transform.Position) = (System.Numerics.Vector3.One, new(0, 2, 0));
+
+    public override void Init()
+    {
+        activateFlame();
+        if (character?.Bundle == null)
+        {
+            destroyFlame();
+            return;
+        }
+        Loader = new(character.Bundle);
+        Loader.onComplete += onPrefabReady;
+        Loader.onError += OnError;
+        Loader.Load();
+    }
+
+    void OnError(string message)
+    {
+        Log.Error(message);
+        OnLoadError?.Invoke(message);
+        Release();
+    }
+
+    void Release()
+    {
+        Loader?.Dispose();
+        Loader = null;
+    }
+
+    void onPrefabReady(AssetBundleLoader loader)
+    {
+        try
+        {
+            if (character == null) return;
+            if (character.inGame && !IsWanted(character))
+            {
+                character.DestroyAsset();
+                return;
+            }
+            eGO = (loader.getGameObject(character.Linkage) ?? throw new InvalidOperationException("the archive has no such template")).Instantiate(Transform);
+            prefabComplete?.Invoke();
+            OnSetupComplete?.Invoke(eGO);
+            character.RaiseLoaded();
+        }
+        catch (Exception error)
+        {
+            Log.Error("Error Loading : " + character?.Linkage);
+            Log.Error(error.ToString());
+            // Whoever waits for it must hear of the end.
+            OnLoadError?.Invoke(error.Message);
+        }
+        finally { Release(); }
+    }
+
+    /// <summary>Whether it still stands where the player can see it.</summary>
+    static bool IsWanted(Entity it) => it.isMainPlayer || Entity.mainPlayer is { } viewer && it.Frame == viewer.Frame && Area.currentArea?.CurrentCell?.Object.Name == it.Frame;
+
+    /// <summary>Puts what was loaded into the world.</summary>
+    public void spawnEntity()
+    {
+        if (eGO == null || character == null) return;
+        eGO.Transform.SetParent(Game.getEntityContainer().Transform);
+        var rig = eGO.GetBelow<Animator>()?.Object ?? eGO;
+        if (rig.Get<AnimationEvents>() == null) rig.Add<AnimationEvents>();
+        eGO.Name = character.TargetString;
+        character.setGameObject(eGO);
+        Transform.SetParent(eGO.Transform);
+        if (eGO.Get<ZOffset>() is { } depth) depth.yModifier = 500;
+        var target = eGO.Add<Targetable>();
+        if (character.reactionType == Entity.ReactionType.NonInteractive) eGO.Add<NonInteractiveEntity>();
+        character.OnGameObjectLoaded += ButtonFlip;
+        if (eGO.Get<ButtonAttach>() == null)
+        {
+            var buttons = eGO.Add<ButtonAttach>();
+            if (eGO.Find("Apop") == null)
+            {
+                var anchor = new SceneObject("Apop", eGO.Transform);
+                float height = eGO.GetBelow<Collider>() is { } body ? body.Bounds.Height + 3 : 10;
+                anchor.Transform.Position = new(0, height, 0);
+                target.buttonParent = anchor;
+            }
+            buttons.GetButtonParent();
+        }
+        ParticleDisablerOnMapSwitch.AttachTo(eGO);
+        character.Spawn();
+        if (!character.isMainPlayer) destroyFlame();
+        character.ChangeDirection();
+    }
+
+    public void CancelLoad()
+    {
+        if (Loader == null) return;
+        Loader.onComplete -= onPrefabReady;
+        Loader.onError -= OnError;
+        Release();
+    }
+
+    protected override void OnDestroyed() => CancelLoad();
+}

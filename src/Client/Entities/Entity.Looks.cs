@@ -1,0 +1,137 @@
+using Everglow.Engine.Graphics;
+using Everglow.Entities.Avatars;
+
+namespace Everglow.Entities;
+
+// Its footprint, what hides it and what makes it see-through.
+public abstract partial class Entity
+{
+    List<Renderer>? hiddenRenderers, hiddenAvatarRenderers;
+    Dictionary<string, float>? opacityAuras;
+    Transform? ring;
+
+    /// <summary>How opaque its auras leave it; 1 is whole.</summary>
+    public float AuraAlpha { get; private set; } = 1;
+    /// <summary>Effects that wait for the avatar.</summary>
+    public List<string> pendingAuraVFXs { get; } = [];
+
+    /// <summary>The mark at its feet, which says where it stands and how wide it is.</summary>
+    public Transform? FootprintRing => ring.OrNull() ?? (ring = eGO.OrNull()?.FindDeep("FootprintRing")?.Transform);
+
+    public float GetFootprintWidth() => FootprintSize(0);
+    public float GetFootprintHeight() => FootprintSize(1);
+
+    float FootprintSize(int side)
+    {
+        if (FootprintRing is not { } mark || mark.Object.Get<SpriteRenderer>()?.Sprite is not { } sprite) return 0;
+        float world = MathF.Abs(mark.WorldScale[side]) * sprite.Size[side] * MathF.Abs(eGO!.Transform.Scale[side]);
+        float own = MathF.Abs(eGO.Transform.WorldScale.X);
+        return own == 0 ? 0 : world / Game.EntityScaleFactor / own;
+    }
+
+    public void setActive(bool on)
+    {
+        if (!on) RaiseLeaving();
+        if (eGO.IsAlive()) eGO.IsActive = on;
+    }
+
+    public void hideRenderers()
+    {
+        if (!eGO.IsAlive() || hiddenRenderers != null) return;
+        RaiseLeaving();
+        Hide(eGO, hiddenRenderers = []);
+    }
+
+    public void showRenderers()
+    {
+        Show(hiddenRenderers);
+        hiddenRenderers = null;
+    }
+
+    public void hideAvtRenderers()
+    {
+        if (avtGO.IsAlive()) Hide(avtGO, hiddenAvatarRenderers ??= []);
+    }
+
+    public void showAvtRenderers()
+    {
+        Show(hiddenAvatarRenderers);
+        hiddenAvatarRenderers = null;
+    }
+
+    static void Hide(SceneObject root, List<Renderer> into)
+    {
+        var all = new List<Renderer>();
+        root.GetAllBelow(all, true);
+        foreach (var renderer in all)
+        {
+            if (!renderer.Enabled) continue;
+            renderer.Enabled = false;
+            into.Add(renderer);
+        }
+    }
+
+    static void Show(List<Renderer>? hidden)
+    {
+        foreach (var renderer in hidden ?? [])
+            if (renderer.IsAlive()) renderer.Enabled = true;
+    }
+
+    public void SetAuraOpacity(string aura, float opacity)
+    {
+        (opacityAuras ??= [])[aura] = opacity;
+        RefreshAuraOpacity();
+    }
+
+    public void RemoveAuraOpacity(string aura)
+    {
+        if (opacityAuras?.Remove(aura) == true) RefreshAuraOpacity();
+    }
+
+    public void ClearAuraOpacity()
+    {
+        if (opacityAuras is not { Count: > 0 }) return;
+        opacityAuras.Clear();
+        RefreshAuraOpacity();
+    }
+
+    /// <summary>Takes the server's list in place of the own one.</summary>
+    public void ApplyReplicatedAuraOpacity(Dictionary<string, float>? auras)
+    {
+        if (auras is not { Count: > 0 } && opacityAuras is not { Count: > 0 }) return;
+        opacityAuras = auras == null ? [] : new(auras);
+        RefreshAuraOpacity();
+    }
+
+    void RefreshAuraOpacity()
+    {
+        AuraAlpha = MathF.Min(1, opacityAuras is { Count: > 0 } ? opacityAuras.Values.Min() : 1);
+        EnsureOpacityFader();
+    }
+
+    public void EnsureOpacityFader()
+    {
+        if (!eGO.IsAlive()) return;
+        var fader = eGO.Get<AuraOpacityFader>();
+        if (fader == null)
+        {
+            if (AuraAlpha >= 1) return;
+            fader = eGO.Add<AuraOpacityFader>();
+            fader.entity = this;
+        }
+        fader.Enabled = true;
+    }
+
+    public void MarkOpacityDirty()
+    {
+        if (AuraAlpha < 1) eGO.OrNull()?.Get<AuraOpacityFader>()?.MarkDirty();
+    }
+
+    /// <summary>Takes a waiting effect off the list.</summary>
+    public string? getPendingAuraVFX(int index)
+    {
+        string? aura = pendingAuraVFXs[index];
+        pendingAuraVFXs.RemoveAt(index);
+        return aura;
+    }
+}

@@ -1,0 +1,261 @@
+using System.Numerics;
+using Everglow.Assets;
+using Everglow.Engine.Physics;
+using Everglow.Entities.Avatars;
+using Everglow.Entities.Movement;
+
+namespace Everglow.Entities;
+
+// What the player sees of it: its object, its avatar, what it wears.
+public abstract partial class Entity
+{
+    EntityMovementUpdater? mover;
+    bool isDisposed;
+
+    /// <summary>The avatar is coloured by materials, for previews whose colours change all the time.</summary>
+    public bool skipCompositeOnBuild;
+    public bool hideFlame;
+    public SceneObject? eGO;
+    public Avatar? avt;
+    public SceneObject? avtGO;
+    public SceneObject? petGO;
+    public RigidBody? body;
+    public SceneObject? popup, auraPopUp;
+    public EntityAnimationControl? animation;
+    public Walk? walk;
+    public AvatarCustomization? customization;
+    public Player.genders Gender;
+    public Dictionary<EquipSpots, EquipItem>? equips;
+    /// <summary>The archive and the template of somebody who wears nothing.</summary>
+    public AssetBundleData? Bundle;
+    public string? Linkage;
+    public bool showHelm = true, showCloak, showPet;
+    public Vector3 Scale = Vector3.One;
+    public Vector3 startPosition;
+
+    /// <summary>Called after each build of the avatar.</summary>
+    public Action? AssetUpdated;
+    /// <summary>Called with number and object when the looks are ready.</summary>
+    public event Action<int, SceneObject?>? OnGameObjectLoaded;
+    public event Action<Entity>? leavingScene;
+    public event Action<Entity>? OnDestroyed;
+
+    public EntityMovementUpdater? moveUpdater => mover.OrNull() ?? (mover = eGO.OrNull()?.Get<EntityMovementUpdater>());
+    public bool IsSpawned => getGameObject().IsAlive();
+    public bool IsHumanoid() => equips is { Count: > 0 };
+
+    public EquipItem? GetEquipItem(EquipSpots spot) => equips?.GetValueOrDefault(spot);
+    public EquipItem? Helm => GetEquipItem(EquipSpots.Head);
+    public EquipItem? Armor => GetEquipItem(EquipSpots.Armor);
+    public EquipItem? Class => GetEquipItem(EquipSpots.Class);
+    public EquipItem? Weapon => GetEquipItem(EquipSpots.Weapon);
+    public EquipItem? Back => GetEquipItem(EquipSpots.Back);
+    public EquipItem? Pet => GetEquipItem(EquipSpots.Pet);
+
+    public void SetGender(string? gender) => Gender = gender == "M" ? Player.genders.Male : Player.genders.Female;
+    public string GetGenderString() => Gender == Player.genders.Female ? "F" : "M";
+
+    /// <summary>The six colours, or none while the looks are unknown.</summary>
+    public Core.Util.EntityArmorColor? getArmorColors() => customization?.GetArmorColor();
+
+    public SceneObject? getGameObject()
+    {
+        if (!eGO.IsAlive()) eGO = TargetString == "" ? null : Scenes.Find(TargetString);
+        return eGO;
+    }
+
+    public virtual void setGameObject(SceneObject g)
+    {
+        eGO = g;
+        FixCameraFocus();
+        moveUpdater?.setDirection(direction);
+    }
+
+    void FixCameraFocus()
+    {
+        if (eGO?.Find("CameraFocus") is { } focus) focus.Layer = Layers.Find("Ignore Raycast");
+    }
+
+    public bool isNewDirection() => eGO.IsAlive() && (direction == Direction.Left ? eGO.Transform.Scale.X > 0 : eGO.Transform.Scale.X < 0);
+
+    public void ChangeDirection()
+    {
+        if (isNewDirection()) eGO!.Transform.Scale = new(-eGO.Transform.Scale.X, eGO.Transform.Scale.Y, 1);
+    }
+
+    internal void RaiseLoaded() => OnGameObjectLoaded?.Invoke(ID, eGO);
+    protected void RaiseLeaving() => leavingScene?.Invoke(this);
+
+    public virtual void init() { }
+    public virtual void Spawn() { }
+
+    /// <summary>Builds the looks of a monster or of somebody who stands about.</summary>
+    public void setupAvatar()
+    {
+        if (IsHumanoid())
+        {
+            if (eGO.IsAlive()) return;
+            init();
+            createAvatar();
+            return;
+        }
+        if (Bundle == null)
+        {
+            Log.Error($"Bundle is null for {ID}:{Name}");
+            return;
+        }
+        avtGO = new SceneObject("Avatar", Game.getEntityContainer().Transform);
+        avtGO.Transform.Position = new(X, Y, 0);
+        var made = avtGO.Add<prefabAvatar>();
+        (avt, made.character, made.hideFlame) = (made, this, hideFlame);
+        made.OnSetupComplete += _ =>
+        {
+            made.spawnEntity();
+            if (AuraAlpha < 1) EnsureOpacityFader();
+        };
+        made.Init();
+    }
+
+    /// <summary>Builds the looks of somebody who wears something, anew.</summary>
+    public void createAvatar()
+    {
+        if (eGO == null) return;
+        if (avtGO.IsAlive()) DestroyAsset();
+        avtGO = new SceneObject("avatar", eGO.Transform);
+        avtGO.Transform.Position = new(0, 3.33f, 0);
+        var made = avtGO.Add<HumanoidAvatar>();
+        avt = made;
+        if (AuraAlpha < 1) EnsureOpacityFader();
+        (made.character, made.hideFlame) = (this, hideFlame);
+        if (isPlayer) made.OnSetupComplete += _ => MakeFootprintTouchable();
+        made.OnSetupComplete += _ =>
+        {
+            AssetUpdated?.Invoke();
+            MarkOpacityDirty();
+        };
+        made.Init();
+        if (!isPlayer) eGO.Transform.Position = startPosition;
+    }
+
+    void MakeFootprintTouchable()
+    {
+        if (FootprintRing?.Object is not { } ring) return;
+        (ring.Get<BoxCollider>() ?? ring.Add<BoxCollider>()).IsTrigger = true;
+        ring.Layer = Layers.Find("Entities");
+    }
+
+    public void DestroyAsset()
+    {
+        if (avt is HumanoidAvatar humanoid) humanoid.ClearLoaders();
+        else if (avt is prefabAvatar template) template.CancelLoad();
+        if (animation.IsAlive() && animation.Object == avtGO) animation = null;
+        avtGO?.Destroy();
+        (avt, hiddenAvatarRenderers) = (null, null);
+    }
+
+    /// <summary>Puts an item on.</summary>
+    public void EquipItem(EquipItem item)
+    {
+        (equips ??= [])[item.EquipSpot] = item;
+        if (item.EquipSpot == EquipSpots.Pet && avt is HumanoidAvatar { CC: not null } humanoid)
+        {
+            petGO?.Destroy();
+            petGO = null;
+            if (item.Bundle != null && !string.IsNullOrEmpty(item.PrefabName)) humanoid.LoadPet(item);
+            return;
+        }
+        if (eGO.IsAlive()) createAvatar();
+    }
+
+    /// <summary>Takes an item off.</summary>
+    public void unequipItem(EquipSpots spot)
+    {
+        equips?.Remove(spot);
+        if (spot == EquipSpots.Pet)
+        {
+            petGO?.Destroy();
+            petGO = null;
+        }
+        else if (eGO.IsAlive()) createAvatar();
+    }
+
+    public void ChangeGender(string? gender)
+    {
+        SetGender(gender);
+        if (eGO.IsAlive()) createAvatar();
+    }
+
+    public void setLocalPosition(float x, float y, float z = 0)
+    {
+        if (eGO.IsAlive()) eGO.Transform.Position = new(x, y, 0);
+    }
+
+    public void setMapCellPosition(Transform pad)
+    {
+        if (!eGO.IsAlive()) return;
+        eGO.Transform.WorldPosition = pad.WorldPosition with { Z = 0 };
+        (X, Y) = (eGO.Transform.Position.X, eGO.Transform.Position.Y);
+    }
+
+    public void storePosition(float x, float y) => (X, Y) = (x, y);
+    public Vector2 getPosition() => eGO.IsAlive() ? new(eGO.Transform.Position.X, eGO.Transform.Position.Y) : new(X, Y);
+
+    public void StopWalking()
+    {
+        moveUpdater?.StopWalking(true);
+        walk.OrNull()?.StopWalking();
+    }
+
+    public void ResetPosition()
+    {
+        StopWalking();
+        X = Y = origX = origY = 0;
+    }
+
+    /// <summary>A body that blockers stop and nothing moves by itself.</summary>
+    public void SetupPhysicsBody()
+    {
+        if (!eGO.IsAlive())
+        {
+            Log.Warning("Entity.SetupPhysicsBody: eGO is Null - Cannot setup body");
+            return;
+        }
+        eGO.Add<CapsuleCollider>().Size = Vector2.One;
+        body = eGO.Add<RigidBody>();
+        (body.Kind, body.GravityScale, body.FreezeTurn, body.Damping) = (BodyKind.Dynamic, 0, true, 30);
+    }
+
+    /// <summary>Takes away what is seen of it; the entity itself stays.</summary>
+    public virtual void DestroyGameObject()
+    {
+        if (eGO.IsAlive())
+        {
+            RaiseLeaving();
+            eGO.Destroy();
+            Game.Instance?.RequestAssetCleanup();
+        }
+        (avt as prefabAvatar)?.CancelLoad();
+        avtGO?.Destroy();
+        petGO?.Destroy();
+        (eGO, avtGO, avt, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null);
+    }
+
+    public void Dispose()
+    {
+        if (isDisposed) return;
+        isDisposed = true;
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void Dispose(bool disposing)
+    {
+        RaiseLeaving();
+        petGO?.Destroy();
+        (avt as prefabAvatar)?.CancelLoad();
+        if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();
+        eGO?.Destroy();
+        OnDestroyed?.Invoke(this);
+        Game.Instance?.RequestAssetCleanup();
+    }
+}

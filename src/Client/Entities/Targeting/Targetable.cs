@@ -1,0 +1,137 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Physics;
+using Everglow.World;
+
+namespace Everglow.Entities.Targeting;
+
+/// <summary>Makes an entity something to click, and marks it while it is the player's target.</summary>
+public sealed class Targetable : Component
+{
+    public enum targetType { Ally, Enemy, Neutral }
+
+    public static readonly Dictionary<targetType, Color> TargetColors = new()
+    {
+        [targetType.Ally] = new(95 / 255f, 1, 78 / 255f), [targetType.Enemy] = new(244 / 255f, 20 / 255f, 17 / 255f),
+    };
+
+    static SceneObject? currentTargetIcon;
+    readonly HashSet<Targetable> targetEvents = [];
+    SceneObject? targetIcon;
+    SpriteRenderer? targetIconRenderer;
+
+    /// <summary>Raised by each one when it starts.</summary>
+    public static event Action<Targetable>? TargetAdded;
+    /// <summary>Raised when its entity becomes the player's new target.</summary>
+    public event Action<Targetable, Entity>? targetClicked;
+
+    [CodeOnly] public Entity? target { get; private set; }
+    [CodeOnly] public SceneObject? buttonParent;
+
+    protected override void OnEnabled() => SetButton();
+
+    public void SetButton()
+    {
+        if (Object.Get<ButtonAttach>() is { } buttons) buttonParent = buttons.ButtonParent;
+    }
+
+    public void init(Entity entity) => target = entity;
+
+    protected override void OnStart()
+    {
+        if (Entity.mainPlayer == null || Area.currentArea == null) return;
+        target = Area.currentArea.GetEntityByTargetString(Object.Name);
+        if (target == null) return;
+        CreateIcon();
+        TargetAdded += onTargetAdded;
+        TargetAdded.Invoke(this);
+        if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;
+        var area = Object.Add<BoxCollider>();
+        (area.IsTrigger, area.Size, area.Offset) = (true, new(2.77f, 7.13f), new(0, 3.17f));
+        Object.Layer = Layers.Find("Entities");
+    }
+
+    void onTargetAdded(Targetable other)
+    {
+        if (other == this || !targetEvents.Add(other)) return;
+        other.targetClicked += onTargetClicked;
+    }
+
+    void onTargetClicked(Targetable sender, Entity entity)
+    {
+        if (targetIcon.IsAlive()) targetIcon.IsActive = false;
+    }
+
+    protected override void OnDestroyed()
+    {
+        TargetAdded -= onTargetAdded;
+        foreach (var other in targetEvents) other.targetClicked -= onTargetClicked;
+        targetEvents.Clear();
+    }
+
+    void CreateIcon()
+    {
+        if (targetIcon.IsAlive()) return;
+        var ring = target?.FootprintRing ?? Object.FindDeep("FootprintRing")?.Transform;
+        if (ring == null || Library.Load<Template>("Prefab/TargetShadow") is not { } template) return;
+        targetIcon = template.Instantiate(ring.Parent);
+        targetIcon.Transform.Scale = ring.Scale * new Vector3(0.18655097f, 0.6666667f, 1);
+        targetIcon.Transform.WorldPosition = ring.WorldPosition;
+        if (targetIcon.Find("SelectedAnim") is { } mark) mark.Transform.Scale = Vector3.One;
+        targetIcon.IsActive = false;
+        targetIconRenderer = targetIcon.GetBelow<SpriteRenderer>(true);
+        if (target is { } it && it.IsHumanoid() && targetIconRenderer != null) targetIconRenderer.Order = 0;
+    }
+
+    /// <summary>Shows its mark, red for enemies, and no other.</summary>
+    public void setTargetIconColor()
+    {
+        HideIcon();
+        if (Entity.mainPlayer?.target is not { } aim) return;
+        CreateIcon();
+        if (!targetIcon.IsAlive())
+        {
+            Log.Error("Missing Footprint Ring! " + aim.Name);
+            return;
+        }
+        targetIcon.IsActive = true;
+        if (targetIconRenderer != null) targetIconRenderer.Color = TargetColors[aim.isHostile ? targetType.Enemy : targetType.Ally];
+        currentTargetIcon = targetIcon;
+    }
+
+    public static void HideIcon()
+    {
+        if (currentTargetIcon.IsAlive()) currentTargetIcon.IsActive = false;
+    }
+
+    public void newTarget()
+    {
+        targetClicked?.Invoke(this, target!);
+        setTargetIconColor();
+    }
+
+    /// <summary>Takes a press; the one who hands them out has found it under the pointer.</summary>
+    public void OnMouseDown() => ClickMe();
+
+    public void ClickMe()
+    {
+        if (target == null || Entity.mainPlayer is not { } player) return;
+        if (Game.DevMode) Engine.Platform.Desktop.Clipboard = target.MetaData;
+        if (Devices.Keyboard.Modifiers.HasFlag(Modifiers.Ctrl) && player.isStaff())
+        {
+            Tellum.Instance?.sendRequest(new RequestKillTarget(target.TargetString));
+            return;
+        }
+        if (target == player || player.target == target) return;
+        player.target = target;
+        if (player.target == target) newTarget();
+    }
+
+    /// <summary>Turns the object towards another one.</summary>
+    public void FlipXScale(Transform to)
+    {
+        float way = to.WorldPosition.X - Transform.WorldPosition.X;
+        if (way < 0 == Transform.Scale.X > 0 && way != 0) Transform.Scale = Transform.Scale with { X = -Transform.Scale.X };
+    }
+}

@@ -1,0 +1,195 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class UiControlTests : UiPage
+{
+    [Fact]
+    public void Controls_take_clicks_drags_and_the_wheel_only_while_they_may_be_used()
+    {
+        var button = Make(root, "button", 0, 0, 100, 50, true).Object.Add<Button>();
+        button.Clicked.Add(() => said.Add("clicked"));
+        var slider = Make(root, "slider", 200, 0, 100, 20, true).Object.Add<Slider>();
+        (slider.Max, slider.Whole) = (10, true);
+        slider.Changed.Add(value => said.Add("slid " + value));
+        var a = Make(root, "a", 400, 0, 50, 50, true).Object.Add<Toggle>();
+        var b = Make(root, "b", 500, 0, 50, 50, true).Object.Add<Toggle>();
+        a.Group = b.Group = root.Object.Add<ToggleGroup>();
+        a.IsOn = true;
+        b.Changed.Add(on => said.Add("b " + on));
+
+        MoveTo(50, 25);
+        Press();
+        Assert.Equal(ControlState.Pressed, button.State);
+        Release();
+        var group = button.Object.Add<CanvasGroup>();
+        group.Interactable = false;
+        Press();
+        Release();
+        Assert.Equal(ControlState.Disabled, button.State);
+        Assert.Equal("clicked", Take());
+
+        MoveTo(231, 10);
+        Press();
+        MoveTo(280, 300);
+        Release();
+        Assert.Equal("slid 3 slid 8", Take());
+        slider.SetSilently(1);
+        Assert.Equal("", Take());
+
+        MoveTo(510, 10);
+        Press();
+        Release();
+        Press();
+        Release();
+        Assert.Equal("b True", Take());
+        Assert.False(a.IsOn);
+    }
+
+    [Fact]
+    public void A_scroll_view_keeps_its_content_in_sight()
+    {
+        var view = Make(root, "view", 0, 0, 200, 100, true);
+        view.Object.Add<RectMask>();
+        var scroll = view.Object.Add<ScrollView>();
+        var content = Make(view, "content", 0, 0, 200, 0);
+        (content.AnchorMin, content.AnchorMax, content.Pivot) = (new(0, 1), new(1, 1), new(0, 1));
+        content.SizeDelta = default;
+        content.Object.Add<VerticalGroup>();
+        content.Object.Add<SizeFitter>().Height = Fit.Preferred;
+        scroll.Content = content;
+        for (int i = 0; i < 10; i++) Make(content, "row", 0, 0, 200, 50);
+        scroll.Position = new(0, 0);
+        Assert.Equal(400, content.Place.Y, 2);
+        scroll.Position = new(0, 1);
+        Assert.Equal(0, content.Place.Y, 2);
+        MoveTo(50, 50);
+        FakeDevices.Scroll(-2);
+        Frame();
+        Assert.Equal(120, content.Place.Y, 2);
+        FakeDevices.Scroll(100);
+        Frame();
+        Assert.Equal(1, scroll.Position.Y);
+        Press();
+        MoveTo(50, 35);
+        MoveTo(50, 5);
+        Assert.Equal(-15, content.Place.Y, 2);
+        Release();
+        Frame(20);
+        Assert.Equal(0, content.Place.Y, 2);
+    }
+
+    [Fact]
+    public void A_combo_box_opens_a_list_and_closes_it_on_a_choice_or_a_click_elsewhere()
+    {
+        var box = Make(root, "box", 100, 300, 200, 40, true).Object.Add<ComboBox>();
+        var list = Make(box.Transform, "list", 0, -200, 200, 200, true);
+        (list.AnchorMin, list.AnchorMax, list.Pivot, list.Place) = (default, default, new(0, 1), default);
+        list.Object.Add<VerticalGroup>();
+        Make(list, "row", 0, 0, 200, 40, true).Object.Add<Toggle>();
+        list.Object.IsActive = false;
+        box.List = list.Object;
+        box.SetOptions(["one", "two", "three"]);
+        box.Changed.Add(value => said.Add("chose " + value));
+        box.Open();
+        Frame(2);
+        Assert.NotNull(Scenes.Find("Dropdown List"));
+        MoveTo(150, 300 - 60);
+        Press();
+        Release();
+        Assert.Equal("chose 1", Take());
+        Frame();
+        Assert.Null(Scenes.Find("Dropdown List"));
+        box.Open();
+        Frame();
+        MoveTo(900, 600);
+        Press();
+        Release();
+        Frame();
+        Assert.Equal((false, ""), (box.IsOpen, Take()));
+    }
+
+    [Fact]
+    public void A_page_at_rest_leaves_no_garbage()
+    {
+        for (int i = 0; i < 300; i++)
+        {
+            var button = Make(root, "button", i % 20 * 60, i / 20 * 40, 50, 30, true);
+            button.Object.Add<Button>();
+        }
+        MoveTo(30, 20);
+        Frame(60);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Frame(300);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
+    }
+
+    [Fact]
+    public void A_long_list_draws_only_the_rows_in_sight()
+    {
+        var view = Make(root, "view", 0, 0, 200, 100);
+        view.Object.Add<RectMask>();
+        var content = Make(view, "content", 0, 0, 200, 0);
+        (content.AnchorMin, content.AnchorMax, content.Pivot, content.SizeDelta) = (new(0, 1), new(1, 1), new(0, 1), default);
+        content.Object.Add<VerticalGroup>();
+        content.Object.Add<SizeFitter>().Height = Fit.Preferred;
+        var scroll = view.Object.Add<ScrollView>();
+        scroll.Content = content;
+        for (int i = 0; i < 1000; i++) Make(Make(content, "row", 0, 0, 200, 20, true), "icon", 0, 0, 20, 20, true);
+        Frame();
+        Assert.InRange(Painter.Current.QuadCount, 10, 14);
+        scroll.Position = new(0, 0.5f);
+        Frame();
+        Assert.InRange(Painter.Current.QuadCount, 10, 14);
+        var hits = new List<UiHit>();
+        UiEvents.HitTest(new(10, 50), hits);
+        Assert.Equal(["icon", "row"], hits.Select(hit => hit.Object.Name));
+    }
+
+    [Fact]
+    public void A_control_shows_new_looks_at_once()
+    {
+        Sprite Picture() => new(Texture.White, new(0, 0, 1, 1), new(0.5f));
+        var (plain, hovered, other) = (Picture(), Picture(), Picture());
+        var image = Make(root, "button", 0, 0, 100, 50, true).Object.Get<Image>()!;
+        image.Sprite = plain;
+        var button = image.Object.Add<Button>();
+        (button.Look, button.Hovered) = (ControlLook.Sprites, hovered);
+        Frame();
+        MoveTo(10, 10);
+        Assert.Same(hovered, image.Sprite);
+        MoveTo(500, 500);
+        Assert.Same(plain, image.Sprite);
+        image.Sprite = other;
+        MoveTo(10, 10);
+        MoveTo(500, 500);
+        Assert.Same(other, image.Sprite);
+
+        button.Look = ControlLook.Tint;
+        button.Normal = Color.Black;
+        Frame();
+        Assert.Equal(Color.Black, image.Tint);
+        button.Interactable = false;
+        Frame(10);
+        Assert.Equal(button.Disabled.Color, image.Tint);
+    }
+
+    [Fact]
+    public void Values_of_a_window_that_is_not_open_yet_keep_to_their_ends()
+    {
+        var window = Make(root, "window", 0, 0, 100, 100);
+        var model = Make(window, "slider", 0, 0, 100, 20).Object.Add<Slider>();
+        model.Max = 10;
+        var slider = window.Object.Clone(root, false).GetBelow<Slider>(true)!;
+        slider.Changed.Add(value => said.Add("slid " + value));
+        slider.Value = 500;
+        slider.Value = 600;
+        Assert.Equal((10f, "slid 10"), (slider.Value, Take()));
+    }
+}

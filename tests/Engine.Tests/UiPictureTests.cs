@@ -1,0 +1,139 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class UiPictureTests
+{
+    readonly Host host = new(HostOptions.Offscreen);
+    readonly UiRect root;
+    readonly Sprite board = MakeBoard();
+
+    public UiPictureTests()
+    {
+        root = new SceneObject("canvas").Add<UiRect>();
+        root.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+    }
+
+    /// <summary>Red to the left, green to the right, blue above, yellow below, white in the middle; borders of 4, 2, 3 and 1 pixels in a picture of 16.</summary>
+    static Sprite MakeBoard()
+    {
+        var pixels = new byte[16 * 16 * 4];
+        for (int y = 0; y < 16; y++)
+            for (int x = 0; x < 16; x++)
+            {
+                uint color = y < 1 ? 0xff00ffff : y >= 14 ? 0xffff0000 : x < 4 ? 0xff0000ff : x >= 13 ? 0xff00ff00 : 0xffffffff;
+                BitConverter.TryWriteBytes(pixels.AsSpan((y * 16 + x) * 4), color);
+            }
+        var texture = new Texture(16, 16, false);
+        texture.Write(new(0, 0, 16, 16), pixels);
+        return new(texture, new(0, 0, 16, 16), new(0.5f), 50, new(4, 2, 3, 1));
+    }
+
+    Image Put(Transform parent, float x, float y, float width, float height, ImageMode mode)
+    {
+        var rect = new SceneObject("image", parent).Add<UiRect>();
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta, rect.Place) = (default, default, default, new(width, height), new(x, y));
+        var image = rect.Object.Add<Image>();
+        (image.Sprite, image.Mode) = (board, mode);
+        return image;
+    }
+
+    /// <summary>The colours along a line as letters, one for each change; a dot is the empty ground.</summary>
+    static string Along(byte[] picture, Vector2 from, Vector2 to)
+    {
+        string seen = "";
+        for (float share = 0; share <= 1; share += 1 / 256f)
+        {
+            var at = Vector2.Lerp(from, to, share);
+            char letter = (BitConverter.ToUInt32(picture, ((int)at.Y * Screen.Width + (int)at.X) * 4) & 0xffffff) switch
+            {
+                0x0000ff => 'R', 0x00ff00 => 'G', 0xff0000 => 'B', 0x00ffff => 'Y', 0xffffff => 'W', 0 => '.', _ => '?',
+            };
+            if (seen == "" || seen[^1] != letter) seen += letter;
+        }
+        return seen;
+    }
+
+    byte[] Draw()
+    {
+        host.RunFrame(0.02f);
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) File.WriteAllBytes(Path.Combine(folder, "images.png"), Screen.Capture());
+        return Screen.ReadPixels();
+    }
+
+    [Fact]
+    public void Images_are_stretched_cut_and_repeated()
+    {
+        Put(root, 0, 0, 160, 160, ImageMode.Simple);
+        Put(root, 200, 0, 160, 160, ImageMode.Sliced);
+        Put(root, 400, 0, 160, 160, ImageMode.Sliced).BorderScale = 2;
+        Put(root, 600, 0, 7, 160, ImageMode.Sliced);
+        Put(root, 700, 0, 160, 80, ImageMode.Simple).KeepAspect = true;
+        var tiled = Put(root, 900, 0, 100, 100, ImageMode.Tiled);
+        tiled.Sprite = new(board.Texture, board.Area, new(0.5f), 50);
+        var picture = Draw();
+        string Row(float x, float width, float y) => Along(picture, new(x, y), new(x + width, y));
+        Assert.Equal("RWG", Row(0, 159, 80));
+        Assert.Equal("YWB", Along(picture, new(80, 0), new(80, 159)));
+        // A pixel of the sprite is two units.
+        Assert.Equal(("R", "W", "G"), (Row(200, 7, 80), Row(208, 145, 80), Row(354, 5, 80)));
+        Assert.Equal(("R", "W", "G"), (Row(400, 3, 80), Row(404, 152, 80), Row(557, 2, 80)));
+        Assert.Equal("RG", Row(600, 6, 80));
+        Assert.Equal("RWG.", Row(700, 159, 40));
+        Assert.Equal("RWGRWGRWGR", Row(900, 99, 10));
+    }
+
+    [Theory]
+    [InlineData(FillFrom.Left, true, 0.5f, "W....WWW")]
+    [InlineData(FillFrom.Top, true, 0.5f, "WWW....W")]
+    [InlineData(FillFrom.RadialTop, true, 0.3f, ".WW.....")]
+    [InlineData(FillFrom.RadialTop, false, 0.3f, "W.....WW")]
+    [InlineData(FillFrom.RadialRight, true, 0.7f, "...WWWWW")]
+    [InlineData(FillFrom.RadialBottom, true, 0.5f, "W....WWW")]
+    public void Filled_images_show_their_share(FillFrom from, bool clockwise, float amount, string wanted)
+    {
+        var image = Put(root, 100, 100, 200, 200, ImageMode.Filled);
+        (image.Sprite, image.FillFrom, image.Clockwise, image.FillAmount) = (null, from, clockwise, amount);
+        var picture = Draw();
+        string seen = "";
+        // Eight points round the middle, clockwise from just left of the top.
+        for (int i = 0; i < 8; i++)
+        {
+            var (sin, cos) = MathF.SinCos((i * 45 - 10) * Num.Radians);
+            var at = new Vector2(200 + sin * 80, 200 + cos * 80);
+            seen += Along(picture, at, at);
+        }
+        Assert.Equal(wanted, seen);
+    }
+
+    [Fact]
+    public void Masks_and_groups_act_on_what_is_below_them()
+    {
+        var window = Put(root, 0, 0, 100, 100, ImageMode.Simple);
+        window.Sprite = null;
+        var soft = new SceneObject("soft", window.Transform).Add<UiRect>();
+        (soft.AnchorMax, soft.AnchorMin, soft.Place, soft.SizeDelta) = (new(1), new(0), default, new(-20, -20));
+        soft.Object.Add<RectMask>().Softness = new(20, 0);
+        Put(soft, -50, -50, 300, 300, ImageMode.Simple).Color = Color.Black;
+
+        var shape = Put(root, 200, 0, 100, 100, ImageMode.Filled);
+        (shape.FillFrom, shape.FillAmount) = (FillFrom.Left, 0.5f);
+        shape.Object.Add<ShapeMask>().ShowGraphic = false;
+        var inside = Put(shape.Transform, -20, 0, 300, 300, ImageMode.Simple);
+        inside.Sprite = null;
+
+        var faded = Put(root, 400, 0, 100, 100, ImageMode.Simple);
+        faded.Sprite = null;
+        faded.Object.Add<CanvasGroup>().Alpha = 0.5f;
+        var picture = Draw();
+        Assert.Equal("W?.?W", Along(picture, new(0, 50), new(99, 50)));
+        Assert.Equal("W.W", Along(picture, new(50, 0), new(50, 99)));
+        Assert.Equal(".W.", Along(picture, new(190, 50), new(320, 50)));
+        Assert.InRange(picture[(50 * Screen.Width + 450) * 4], 127, 128);
+    }
+}

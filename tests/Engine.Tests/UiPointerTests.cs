@@ -1,0 +1,191 @@
+using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class UiPointerTests : UiPage
+{
+    sealed class Ear : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick
+    {
+        public List<string> Said = null!;
+        public Action? OnClick;
+        void Say(string what) => Said.Add($"{Object.Name}.{what}");
+        public void OnPointerEnter(PointerEvent e) => Say("enter");
+        public void OnPointerExit(PointerEvent e) => Say("exit");
+        public void OnPointerDown(PointerEvent e) => Say("down");
+        public void OnPointerUp(PointerEvent e) => Say("up");
+        public void OnPointerClick(PointerEvent e)
+        {
+            Say("click" + e.Clicks);
+            OnClick?.Invoke();
+        }
+    }
+
+    sealed class Hand : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, IDrop
+    {
+        public List<string> Said = null!;
+        void Say(string what) => Said.Add($"{Object.Name}.{what}");
+        public void OnDragPrepare(PointerEvent e) => Say("prepare");
+        public void OnDragBegin(PointerEvent e) => Say("begin");
+        public void OnDrag(PointerEvent e) => Say("drag");
+        public void OnDragEnd(PointerEvent e) => Say("end");
+        public void OnDrop(PointerEvent e) => Say("drop");
+    }
+
+    [Fact]
+    public void The_pointer_enters_from_outside_in_and_clicks_what_it_pressed()
+    {
+        var list = Make(root, "list", 0, 0, 300, 300, true);
+        list.Object.Add<Ear>().Said = said;
+        list.Object.Add<Hand>().Said = said;
+        var button = Make(list, "button", 100, 100, 100, 50, true);
+        var ear = button.Object.Add<Ear>();
+        ear.Said = said;
+        MoveTo(120, 120);
+        Assert.Equal("list.enter button.enter", Take());
+        Press();
+        Assert.Equal("button.down list.prepare", Take());
+        Release();
+        Assert.Equal("button.up button.click1", Take());
+        FakeDevices.Press("<Mouse>/leftButton");
+        FakeDevices.Release("<Mouse>/leftButton");
+        Frame();
+        Assert.Equal("button.down list.prepare button.up button.click2", Take());
+
+        // Moving far enough scrolls the list instead, and the press is over.
+        Press();
+        MoveTo(125, 120);
+        MoveTo(125, 140);
+        Release();
+        Assert.Equal("button.down list.prepare list.begin button.up list.drag list.drop list.end", Take());
+
+        // A row that a click destroys is gone at once and leaves the rest sound.
+        MoveTo(120, 120);
+        ear.OnClick = () => button.Object.DestroyNow();
+        Press();
+        Release();
+        MoveTo(130, 130);
+        Take();
+        MoveTo(900, 500);
+        Assert.Equal("list.exit", Take());
+    }
+
+    sealed class Picker : Component, ISelect, IDeselect, IScroll
+    {
+        public List<string> Said = null!;
+        void Say(string what) => Said.Add($"{Object.Name}.{what}");
+        public void OnSelect(PointerEvent e) => Say("select");
+        public void OnDeselect(PointerEvent e) => Say("deselect");
+        public void OnScroll(PointerEvent e) => Say("scroll" + e.Scroll.Y);
+    }
+
+    T Listen<T>(UiRect rect) where T : Component, new()
+    {
+        var it = rect.Object.Add<T>();
+        if (it is Ear ear) ear.Said = said;
+        if (it is Hand hand) hand.Said = said;
+        if (it is Picker picker) picker.Said = said;
+        return it;
+    }
+
+    [Fact]
+    public void What_is_dragged_is_dropped_on_what_lies_below()
+    {
+        var bag = Make(root, "bag", 0, 0, 100, 100, true);
+        Listen<Hand>(bag);
+        var item = Make(bag, "item", 10, 10, 50, 50, true);
+        Listen<Ear>(item);
+        Listen<Hand>(item);
+        var slot = Make(root, "slot", 300, 0, 100, 100, true);
+        Listen<Hand>(slot);
+        MoveTo(20, 20);
+        Press();
+        MoveTo(25, 20);
+        MoveTo(320, 20);
+        Frame();
+        Release();
+        Assert.Equal("item.enter item.down item.prepare item.exit item.begin item.drag item.up slot.drop item.end", Take());
+
+        // What vanishes under way is neither dropped nor ended.
+        MoveTo(20, 20);
+        Press();
+        MoveTo(40, 20);
+        Take();
+        item.Object.IsActive = false;
+        MoveTo(320, 20);
+        Release();
+        Assert.Equal("", Take());
+    }
+
+    [Fact]
+    public void Only_what_shows_and_takes_the_pointer_is_hit()
+    {
+        var back = Make(root, "back", 0, 0, 200, 200, true);
+        var mask = Make(root, "mask", 0, 0, 50, 50);
+        mask.Object.Add<RectMask>();
+        Make(mask, "masked", 0, 0, 200, 200, true);
+        var group = Make(root, "group", 0, 0, 200, 200);
+        group.Object.Add<CanvasGroup>().BlocksPointer = false;
+        Make(group, "free", 0, 0, 200, 200, true);
+        var own = Make(group, "own", 0, 0, 200, 200, true);
+        own.Object.Add<CanvasGroup>().IgnoreParents = true;
+        own.Object.IsActive = false;
+        var top = Make(back, "top", 0, 0, 200, 200, true);
+        var canvas = top.Object.Add<Canvas>();
+        (canvas.OwnOrder, canvas.Order) = (true, 5);
+        Assert.Equal("top masked back", Under(20, 20));
+        Assert.Equal("top back", Under(100, 100));
+        own.Object.IsActive = true;
+        canvas.TakesPointer = false;
+        Assert.Equal("own back", Under(100, 100));
+        canvas.OwnOrder = false;
+        Assert.Equal("own back", Under(100, 100));
+        Assert.Equal("", Under(300, 100));
+
+        string Under(float x, float y)
+        {
+            var hits = new List<UiHit>();
+            UiEvents.HitTest(new(x, y), hits);
+            return string.Join(" ", hits.Select(hit => hit.Object.Name));
+        }
+    }
+
+    [Fact]
+    public void Buttons_wheel_and_fingers_act_by_themselves()
+    {
+        var list = Make(root, "list", 0, 0, 300, 300, true);
+        Listen<Picker>(list);
+        var button = Make(list, "button", 100, 100, 100, 50, true);
+        button.Object.Add<Button>().Clicked.Add(() => said.Add("clicked"));
+        Listen<Picker>(button);
+        MoveTo(120, 120);
+        FakeDevices.Press("<Mouse>/rightButton");
+        Frame();
+        FakeDevices.Release("<Mouse>/rightButton");
+        Frame();
+        Assert.Equal("button.select", Take());
+        FakeDevices.Scroll(-2);
+        Frame();
+        Assert.Equal("button.scroll-2", Take());
+        FakeDevices.Touch(0, new(10, 10), true);
+        Frame();
+        FakeDevices.Touch(0, new(10, 10), false);
+        Frame();
+        Assert.Equal("button.deselect", Take());
+        FakeDevices.Touch(0, new(120, 120), true);
+        FakeDevices.Touch(0, new(120, 120), false);
+        Frame();
+        Assert.Equal("button.select clicked", Take());
+
+        // Code may do all that by itself.
+        var e = new PointerEvent();
+        Assert.Equal(button.Object, UiEvents.SendUp<IPointerClick>(button.Object, e));
+        Assert.False(UiEvents.Send<IPointerClick>(list.Object, e));
+        Assert.Equal("clicked", Take());
+    }
+}
