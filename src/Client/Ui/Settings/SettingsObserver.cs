@@ -1,4 +1,5 @@
 using Everglow.DevTools;
+using Everglow.Entities.Avatars;
 
 namespace Everglow.Ui.Settings;
 
@@ -16,6 +17,7 @@ public sealed class SettingsObserver : Component
         debugConsoleGO = Scenes.First<LogConsole>(true)?.Object;
         ShowFrameRate(SettingsManager.FPSMonitor);
         ShowConsole(SettingsManager.DebugOutputLog);
+        ShowParticles(SettingsManager.Particles);
     }
 
     protected override void OnEnabled()
@@ -23,6 +25,10 @@ public sealed class SettingsObserver : Component
         SettingsManager.ToggleFPSMonitorUpdated += ShowFrameRate;
         SettingsManager.ToggleDebugOutputLogUpdated += ShowConsole;
         SettingsManager.PostProcessAntiAliasUpdated += Smooth;
+        SettingsManager.ParticlesUpdated += ShowParticles;
+        SettingsManager.ShowPetUpdated += ShowOwnPet;
+        SettingsManager.ShowOtherPetsUpdated += ShowOtherPets;
+        SettingsManager.ShowOtherCloakUpdated += ShowOtherCloaks;
     }
 
     protected override void OnDisabled()
@@ -30,6 +36,10 @@ public sealed class SettingsObserver : Component
         SettingsManager.ToggleFPSMonitorUpdated -= ShowFrameRate;
         SettingsManager.ToggleDebugOutputLogUpdated -= ShowConsole;
         SettingsManager.PostProcessAntiAliasUpdated -= Smooth;
+        SettingsManager.ParticlesUpdated -= ShowParticles;
+        SettingsManager.ShowPetUpdated -= ShowOwnPet;
+        SettingsManager.ShowOtherPetsUpdated -= ShowOtherPets;
+        SettingsManager.ShowOtherCloakUpdated -= ShowOtherCloaks;
     }
 
     void ShowFrameRate(bool show)
@@ -44,5 +54,23 @@ public sealed class SettingsObserver : Component
         if (debugConsoleGO.IsAlive()) debugConsoleGO.IsActive = show;
     }
 
-    void Smooth(bool on) => HUDCanvas.instance?.SetAA(on ? BestSmoothing : 0);
+    static void Smooth(bool on) => HUDCanvas.instance?.SetAA(on ? BestSmoothing : 0);
+    static void ShowParticles(bool show) => ParticleToggle.ShowParticles = show;
+    static void ShowOtherCloaks(bool show) => Area.currentArea.OrNull()?.reloadEntities();
+
+    static void ShowOwnPet(bool show)
+    {
+        if (Entity.mainPlayer is { } player) RefreshPet(player);
+    }
+
+    static void ShowOtherPets(bool show)
+    {
+        foreach (var player in Entity.AllPlayers())
+            if (!player.isMainPlayer) RefreshPet(player);
+    }
+
+    static void RefreshPet(Player player)
+    {
+        if (player is { avt: HumanoidAvatar figure, petGO: { } pet } && pet.IsAlive()) figure.ApplyPetVisibilitySetting(pet);
+    }
 }
