@@ -13,4 +13,5 @@ global using Everglow.Hud;
 global using Everglow.Items;
 global using Everglow.Quests;
 global using Everglow.Social;
+global using Everglow.Ui.Settings;
 global using Everglow.World;

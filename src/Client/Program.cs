@@ -11,6 +11,7 @@ catch (FormatException error)
     return 2;
 }
 
+LogHistory.Begin();
 Host host;
 try { host = new Host(options.Host); }
 catch (InvalidOperationException error)

@@ -78,6 +78,41 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void Damage_in_the_middle_costs_only_the_lines_it_touches()
+    {
+        string[] names = ["a", "b", "c", "d", "e"];
+        foreach (string name in names) Store.SetText(name, "value of " + name);
+        Store.Flush();
+        byte[] bytes = File.ReadAllBytes(SettingsFile);
+        int at = bytes.AsSpan().IndexOf("value of b"u8);
+        bytes.AsSpan(at, 14).Clear();                   // the end of b's line and the start of c's
+        bytes[bytes.AsSpan().IndexOf("value of e"u8)] = 0xFF;
+        File.WriteAllBytes(SettingsFile, bytes);
+        Start();
+        Assert.Equal(["value of a", null, null, "value of d", null], names.Select(Store.GetText));
+        Store.Flush();
+        Start();
+        Assert.Equal("value of d", Store.GetText("d"));
+        Assert.Single(Directory.GetFiles(folder, "*broken*"));
+    }
+
+    [Fact]
+    public void Wishes_to_save_are_one_write_in_the_background()
+    {
+        int before = Store.WriteCount;
+        for (int i = 0; i < 20; i++)
+        {
+            Store.SetInt("a", i);
+            Store.Save();
+        }
+        for (int i = 0; i < 60 && !File.Exists(SettingsFile); i++) Thread.Sleep(20);
+        Thread.Sleep(600);                              // past the writing that each change asks for by itself
+        Assert.InRange(Store.WriteCount - before, 1, 2);
+        Start();
+        Assert.Equal(19, Store.GetInt("a"));
+    }
+
+    [Fact]
     public void A_crash_while_writing_leaves_the_old_file_whole()
     {
         Store.SetInt("a", 1);

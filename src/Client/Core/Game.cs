@@ -67,6 +67,7 @@ public sealed class Game : Singleton<Game>
     {
         if (disconnectNextFrame) Run(Leave());
         AsyncManager.Update();
+        DeviceThermalWatch.Tick();
         if (pendingUnloadAt <= 0 || Clock.Unscaled < pendingUnloadAt) return;
         (pendingUnloadAt, pendingUnloadFirstRequestAt) = (-1, -1);
         GC.Collect(1, GCCollectionMode.Optimized, false);

@@ -33,6 +33,7 @@ public sealed class Main : Component
     protected override void OnCreated()
     {
         Instance = this;
+        SettingsManager.Init();
         Log.Filter = LogLevel.Warning;
         TextureCompositor.Init(Transform);
     }

@@ -60,6 +60,13 @@ public sealed class Area : Component
 
     public Monster? GetMonsterByTargetString(string? ts) => GetEntityByTargetString(ts) as Monster;
 
+    /// <summary>Dresses all other players in this part of the map anew.</summary>
+    public void reloadEntities()
+    {
+        foreach (var player in Entity.AllPlayers())
+            if (!player.isMainPlayer && player.inSameFrame()) player.createAvatar();
+    }
+
     /// <summary>Leaves the old map and brings the player into the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)
     {

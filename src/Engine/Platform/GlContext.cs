@@ -9,6 +9,7 @@ namespace Everglow.Engine.Platform;
 /// <summary>The window with its OpenGL 3.3 context; without a display the same on a hidden picture.</summary>
 public sealed unsafe class GlContext
 {
+    static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "swrast", "swiftshader", "software", "gdi generic"];
     static GlContext? opened;
 
     readonly SDL_GLContextState* context;
@@ -23,6 +24,8 @@ public sealed unsafe class GlContext
     public SDL_Window* Handle { get; }
     /// <summary>What the player sees is drawn into this one.</summary>
     public uint Framebuffer { get; private set; }
+    /// <summary>Whether the processor draws, for want of a graphics card.</summary>
+    public bool IsSoftware { get; }
     /// <summary>Whether there is no window to be seen.</summary>
     public bool IsOffscreen { get; }
 
@@ -65,6 +68,8 @@ public sealed unsafe class GlContext
         context = SDL_GL_CreateContext(Handle);
         if (context == null) throw new InvalidOperationException($"The graphics driver offers no OpenGL 3.3 ({SDL_GetError()}).");
         Gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
+        string renderer = Gl.GetStringS(StringName.Renderer) ?? "";
+        IsSoftware = Array.Exists(SoftwareRenderers, name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase));
         if (IsOffscreen)
         {
             Resize(options.Width, options.Height);

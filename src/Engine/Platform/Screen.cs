@@ -59,6 +59,16 @@ public static unsafe class Screen
         }
     }
 
+    /// <summary>Pictures a second that the monitor shows.</summary>
+    public static float Rate
+    {
+        get
+        {
+            var mode = Shown is { } context ? SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(context.Handle)) : null;
+            return mode != null && mode->refresh_rate > 1 ? mode->refresh_rate : 60;
+        }
+    }
+
     /// <summary>Whether pictures wait for the monitor's own rhythm.</summary>
     public static bool VerticalSync
     {

@@ -10,10 +10,10 @@ namespace Everglow.Engine.Platform;
 public static class Store
 {
     const string FileName = "settings.json";
-    const int Delay = 500;                        // milliseconds from the first change to the file
+    const int Delay = 500, ShortDelay = 30;       // milliseconds to the file: from a change, and from a wish to save
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
-    static bool isWaiting, isChanged;
+    static bool isWaiting, isHurrying, isChanged;
 
     static string FilePath => Path.Combine(Folders.Data, FileName);
 
@@ -28,6 +28,9 @@ public static class Store
     /// <summary>Whether values reach the disk.</summary>
     public static bool IsKept { get; set; }
 
+    /// <summary>How often the file was written.</summary>
+    internal static int WriteCount { get; private set; }
+
     static SortedDictionary<string, string> Values => values ??= IsKept ? Read() : new(StringComparer.Ordinal);
 
     static SortedDictionary<string, string> Read()
@@ -36,10 +39,12 @@ public static class Store
         if (!File.Exists(FilePath)) return found;
         try
         {
-            var all = JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(FilePath)) ?? throw new JsonException("the file is empty");
-            foreach (var (key, value) in all) found[key] = value;
+            string text = new UTF8Encoding(false, true).GetString(File.ReadAllBytes(FilePath));
+            var all = JsonConvert.DeserializeObject<Dictionary<string, string?>>(text) ?? throw new JsonException("the file is empty");
+            foreach (var (key, value) in all)
+                if (value != null) found[key] = value;
         }
-        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is JsonException or DecoderFallbackException or IOException or UnauthorizedAccessException)
         {
             found.Clear();
             SetAside(error.Message, found);
@@ -54,7 +59,12 @@ public static class Store
         try
         {
             File.Move(FilePath, aside, true);
-            foreach (var (key, value) in Salvage(File.ReadAllText(aside))) found[key] = value;
+            string text = File.ReadAllText(aside);
+            foreach (var (key, value) in Salvage(text)) found.TryAdd(key, value);
+            // Each value has a line of its own: damage takes only the lines that it touches.
+            foreach (string line in text.Split('\n'))
+                foreach (var (key, value) in Salvage("{" + line.TrimStart(' ', '{') + "}")) found.TryAdd(key, value);
+            if (found.Count > 0) Change();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -63,7 +73,7 @@ public static class Store
         }
     }
 
-    /// <summary>What stands whole before the place where a damaged file breaks.</summary>
+    /// <summary>What stands whole before the place where a damaged text breaks.</summary>
     static IEnumerable<KeyValuePair<string, string>> Salvage(string text)
     {
         using var reader = new JsonTextReader(new StringReader(text));
@@ -76,9 +86,11 @@ public static class Store
             }
             catch (JsonException) { yield break; }
             if (reader.TokenType == JsonToken.PropertyName) key = (string)reader.Value!;
-            else if (reader.TokenType == JsonToken.String && key != null) yield return new(key, (string)reader.Value!);
+            else if (reader.TokenType == JsonToken.String && key != null && IsWhole(key) && IsWhole((string)reader.Value!)) yield return new(key, (string)reader.Value!);
         }
     }
+
+    static bool IsWhole(string text) => !text.Contains('\uFFFD') && !text.Contains('\0');
 
     public static bool Has(string key)
     {
@@ -119,19 +131,36 @@ public static class Store
         _ = Task.Delay(Delay).ContinueWith(_ => Flush(), TaskScheduler.Default);
     }
 
+    /// <summary>Has changes written at once, in the background. Wishes that come together are one.</summary>
+    public static void Save()
+    {
+        lock (Gate)
+        {
+            if (!IsKept || !isChanged || isHurrying) return;
+            isHurrying = true;
+        }
+        _ = Task.Delay(ShortDelay).ContinueWith(_ => Flush(), TaskScheduler.Default);
+    }
+
     /// <summary>Writes what has changed, on the calling thread. The old file is whole until the new one is.</summary>
     public static void Flush()
     {
-        string text;
-        lock (Gate)
+        lock (FileGate)                                     // first, so that nobody writes older values over newer ones
         {
-            isWaiting = false;
-            if (!isChanged || !IsKept) return;
-            isChanged = false;
-            text = JsonConvert.SerializeObject(Values, Formatting.Indented);
+            string text;
+            lock (Gate)
+            {
+                isWaiting = isHurrying = false;
+                if (!isChanged || !IsKept) return;
+                isChanged = false;
+                text = JsonConvert.SerializeObject(Values, Formatting.Indented);
+            }
+            if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text)))
+            {
+                WriteCount++;
+                return;
+            }
+            lock (Gate) isChanged = true;                   // the next change or the end of the game tries again
         }
-        lock (FileGate)
-            if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text))) return;
-        lock (Gate) isChanged = true;                       // the next change or the end of the game tries again
     }
 }

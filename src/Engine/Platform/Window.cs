@@ -30,7 +30,8 @@ public static class Window
 
     static void KeepRate()
     {
-        int limit = isHidden ? HiddenRate : Screen.FrameLimit;
+        // Some drivers do not wait for the monitor; a limit just above its rate does it for them.
+        float limit = isHidden ? HiddenRate : Screen.FrameLimit > 0 ? Screen.FrameLimit : Screen.VerticalSync ? Screen.Rate * 1.1f : 0;
         if (limit > 0)
         {
             var left = TimeSpan.FromSeconds(1.0 / limit) - Stopwatch.GetElapsedTime(lastPicture);

@@ -78,13 +78,10 @@ public sealed class HUDManager : Component
         ApplyJoystickVisibility();
     }
 
-    /// <summary>Whether the player wants a joystick on the screen.</summary>
-    public static Func<bool> WantsJoystick { get; set; } = () => Platform.IsMobile;
-
     public void ApplyJoystickVisibility()
     {
         if (!JoystickCanvas.IsAlive()) return;
-        bool shows = showVD && WantsJoystick() && hiders == JoystickHider.None;
+        bool shows = showVD && Platform.IsMobile && SettingsManager.ShowJoystick && hiders == JoystickHider.None;
         if (JoystickCanvas.IsActive != shows) JoystickCanvas.IsActive = shows;
     }
 }

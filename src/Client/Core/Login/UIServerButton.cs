@@ -33,7 +33,7 @@ public sealed class UIServerButton : Component
         enableLogin = false;
         StoreServerName();
         UILoader.LoadingProgressMsg = "Logging onto " + ServerName.Text;
-        Engine.Platform.Store.SetText("ServerName", ServerName.Text);
+        SettingsManager.ServerName.Set(ServerName.Text, true, true, true);
         // The overlay must be seen before connecting, which may take a moment of the main thread.
         UIManager.ChangeState("Loader");
         Run(Connect());

@@ -214,7 +214,7 @@ public sealed class HumanoidAvatar : Avatar
     static bool IsCapeShown(Entity it)
     {
         if (!it.showCloak || it.isMainPlayer || it.isMainPlayerStandIn) return it.showCloak;
-        return !(IsRegistered(it) && Entity.myPlayerData.IsOtherPlayerCapeHidden(it.Name)) && ViewOptions.ShowOtherCloaks();
+        return !(IsRegistered(it) && Entity.myPlayerData.IsOtherPlayerCapeHidden(it.Name)) && SettingsManager.ShowOtherCloaks;
     }
 
     public void setUpCC()
@@ -324,7 +324,7 @@ public sealed class HumanoidAvatar : Avatar
     public void ApplyPetVisibilitySetting(SceneObject? pet)
     {
         if (pet == null || character == null) return;
-        pet.IsActive = IsRegistered(character) && (character.isMainPlayer ? ViewOptions.ShowPet() : ViewOptions.ShowOtherPets() && !Entity.myPlayerData.IsOtherPlayerPetHidden(character.Name));
+        pet.IsActive = IsRegistered(character) && (character.isMainPlayer ? SettingsManager.ShowPet : SettingsManager.ShowOtherPets && !Entity.myPlayerData.IsOtherPlayerPetHidden(character.Name));
     }
 
     void retargetPet()

@@ -1,16 +1,17 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Settings;
 
 namespace Everglow.Ui.Input;
 
 /// <summary>Decides whether the game takes input, and reads its keys.</summary>
-public static class InputManager
+public static partial class InputManager
 {
     static bool allowInput = true;
 
     /// <summary>Whether somebody types into a field.</summary>
     public static bool IsTextInputFocused => TextInput.Active != null;
-    public static bool InputEnabled => allowInput && !IsTextInputFocused;
+    public static bool InputEnabled => allowInput && !IsTextInputFocused && !KeyBindings.IsListening;
 
     public static void EnableInput() => allowInput = true;
     public static void DisableInput() => allowInput = false;

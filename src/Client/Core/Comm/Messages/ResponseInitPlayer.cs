@@ -23,6 +23,7 @@ public sealed class ResponseInitPlayer : Response
     {
         Entity.myPlayerData.Info = playerInfo ?? new();
         if (user != null) Player.createMainPlayer(user);
+        if (userPrefs != null) SettingsManager.ApplyUserPrefs(userPrefs);
         PlayerInfo.RaiseMoneyUpdated();
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
     }

@@ -1,0 +1,14 @@
+using Everglow.Core.Util;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Combat;
+
+/// <summary>Drives the player's own fighting.</summary>
+public sealed class Combat : Singleton<Combat>
+{
+    /// <summary>Whether the player fights, or lies on the ground.</summary>
+    public bool inCombat() => Entity.mainPlayer is { currentState: not Entity.State.Alive };
+
+    /// <summary>Tells the player why something does not work now.</summary>
+    public void DisplayCombatMessage(string message, bool center) => UINotify.Show($"<color=red>{message}</color>");
+}

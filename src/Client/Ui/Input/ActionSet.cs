@@ -1,0 +1,51 @@
+using Everglow.Engine.Input;
+
+namespace Everglow.Ui.Input;
+
+/// <summary>All that keys and buttons can do, in the world and in windows, with the controls that do it from the start.</summary>
+public sealed class ActionSet
+{
+    public ActionMap Player { get; } = new(GameInput.PlayerMapName);
+    public ActionMap UI { get; } = new(GameInput.UIMapName);
+
+    public ActionSet()
+    {
+        Player.Add("Move", "<Gamepad>/leftStick")
+            .AddDirection("<Keyboard>/w", "<Keyboard>/s", "<Keyboard>/a", "<Keyboard>/d")
+            .AddDirection("<Keyboard>/upArrow", "<Keyboard>/downArrow", "<Keyboard>/leftArrow", "<Keyboard>/rightArrow");
+        Player.Add("Jump", "<Keyboard>/space", "<Gamepad>/buttonSouth");
+        Player.Add("Interact", "<Keyboard>/e", "<Gamepad>/buttonNorth");
+        Player.Add("ActivateSkill", "<Gamepad>/rightShoulder");
+        Player.Add("SkillSelectPrev", "<Gamepad>/leftTrigger");
+        Player.Add("SkillSelectNext");
+        Player.Add("MenuNavLeft", "<Gamepad>/dpad/left");
+        Player.Add("MenuNavRight", "<Gamepad>/dpad/right");
+        Player.Add("OpenCharacter", "<Keyboard>/c", "<Gamepad>/select");
+        Player.Add("Pause", "<Gamepad>/start");
+        Player.Add("QuestTracker", "<Keyboard>/q", "<Gamepad>/dpad/down");
+        Player.Add("QuestLog", "<Keyboard>/l");
+        Player.Add("FriendList", "<Keyboard>/f");
+        Player.Add("Guild", "<Keyboard>/g");
+        Player.Add("UsersInArea", "<Keyboard>/u");
+        for (int i = 1; i <= 5; i++) Player.Add($"CustomEmote{i}", $"<Keyboard>/f{i}");
+        // The buttons cast only while the skills are open for choosing.
+        string[] skillButtons = ["buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder"];
+        for (int i = 1; i <= 6; i++) Player.Add($"Skill{i}", $"<Keyboard>/{i}", $"<Gamepad>/{skillButtons[i - 1]}");
+
+        UI.Add("NavLeft", "<Gamepad>/dpad/left");
+        UI.Add("NavRight", "<Gamepad>/dpad/right");
+        UI.Add("NavUp", "<Gamepad>/dpad/up");
+        UI.Add("Submit", "<Keyboard>/enter", "<Gamepad>/buttonSouth");
+        UI.Add("Cancel", "<Keyboard>/escape", "<Gamepad>/buttonEast");
+        UI.Add("TabPrev", "<Gamepad>/leftShoulder");
+        UI.Add("TabNext", "<Gamepad>/rightShoulder");
+        UI.Add("ListUp", "<Gamepad>/dpad/up", "<Gamepad>/leftStick/up");
+        UI.Add("ListDown", "<Gamepad>/dpad/down", "<Gamepad>/leftStick/down");
+        UI.Add("FocusLeft", "<Gamepad>/leftStick/left");
+        UI.Add("FocusRight", "<Gamepad>/leftStick/right");
+        UI.Add("StickDown", "<Gamepad>/leftStick/down");
+        UI.Add("West", "<Gamepad>/buttonWest");
+    }
+
+    public BoundAction? Find(string? map, string? action) => action == null ? null : (map == Player.Name ? Player : map == UI.Name ? UI : null)?.Get(action);
+}

@@ -1,0 +1,4 @@
+namespace Everglow.Ui.Input;
+
+/// <summary>The controllers with signs of their own.</summary>
+public enum GamepadConsole { Auto, Xbox, PlayStation, NintendoSwitch, SteamDeck }

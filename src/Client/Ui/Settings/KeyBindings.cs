@@ -1,0 +1,231 @@
+using System.Text;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Settings;
+
+/// <summary>The keys and buttons that the player may choose, and what they are now.</summary>
+public static class KeyBindings
+{
+    public const string PrefPrefix = "ctl_key_", PadPrefPrefix = "ctl_pad_";
+
+    /// <summary>The buttons to choose from, by the number that is stored.</summary>
+    public static readonly IReadOnlyList<string> PadControls =
+        ["buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder", "leftTrigger", "rightTrigger", "leftStickPress", "rightStickPress", "select"];
+
+    static readonly List<KeyBindingEntry> entries = [];
+    static readonly HashSet<Key> reserved =
+        [Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter, Key.R, Key.Slash];
+    static bool built;
+
+    /// <summary>Whether the next key or button is a choice, and nothing else may act on it.</summary>
+    public static bool IsListening { get; set; }
+
+    /// <summary>Makes the table, so that its settings are loaded with all others.</summary>
+    public static void EnsureInitialized()
+    {
+        if (built) return;
+        built = true;
+        Add("interact", "Interact", Key.E, action: "Interact");
+        Add("jump", "Jump", Key.Space, InputAction.Jump, "Jump");
+        Add("skill1", "Ability Slot 1", Key.Digit1, InputAction.Spell_1, "Skill1");
+        Add("skill2", "Ability Slot 2", Key.Digit2, InputAction.Spell_2, "Skill2");
+        Add("skill3", "Ability Slot 3", Key.Digit3, InputAction.Spell_3, "Skill3");
+        Add("skill4", "Ability Slot 4", Key.Digit4, InputAction.Spell_4, "Skill4");
+        Add("skill5", "Ability Slot 5", Key.Digit5, InputAction.Spell_5, "Skill5");
+        Add("skill6", "Ability Slot 6", Key.Digit6, InputAction.Spell_6, "Skill6");
+        Add("targetNext", "Target Next Enemy", Key.Tab, InputAction.TabTarget);
+        Add("hideUI", "Screenshot Mode", Key.Minus, InputAction.UI_Toggle_HideAll);
+        Add("inventory", "Inventory", Key.I, InputAction.UI_Toggle_Inventory);
+        Add("rest", "Rest", Key.X, InputAction.Rest);
+        Add("map", "Map", Key.M, InputAction.UI_Toggle_Map);
+        Add("questTracker", "Quest Tracker", Key.Q, action: "QuestTracker");
+        Add("questLog", "Quest Log", Key.L, action: "QuestLog");
+        Add("friendList", "Friend List", Key.F, action: "FriendList");
+        Add("guild", "Guild", Key.G, action: "Guild");
+        Add("usersInArea", "Users In Area", Key.U, action: "UsersInArea");
+        for (int i = 1; i <= 5; i++)
+        {
+            int slot = i;
+            Add($"emote{slot}", $"Custom Emote {slot}", Key.F1 + slot - 1, action: $"CustomEmote{slot}", name: () => CustomEmoteDisplayName(slot));
+        }
+        entries.Add(new("openOptions", "Main Menu", Key.O, -1, null, "Pause", false, null));
+    }
+
+    static void Add(string id, string label, Key key, InputAction? legacy = null, string? action = null, Func<string?>? name = null) =>
+        entries.Add(new(id, label, key, legacy is { } number ? (int)number : -1, action, null, true, name));
+
+    static List<KeyBindingEntry> All
+    {
+        get
+        {
+            EnsureInitialized();
+            return entries;
+        }
+    }
+
+    /// <summary>What this player may choose, in the order of the list.</summary>
+    public static IReadOnlyList<KeyBindingEntry> Entries => All.FindAll(IsAvailable);
+    public static bool IsAvailable(KeyBindingEntry? entry) => entry != null && (!entry.StaffOnly || StaffAccess);
+    public static bool StaffAccess => Entity.mainPlayer?.isStaff() == true;
+    public static KeyBindingEntry? FindById(string? id) => string.IsNullOrEmpty(id) ? null : All.Find(entry => entry.Id == id);
+    public static KeyBindingEntry? FindByKey(Key key) => All.Find(entry => IsAvailable(entry) && entry.CurrentKey == key);
+    public static KeyBindingEntry? FindByPadControl(string? control) =>
+        string.IsNullOrEmpty(control) ? null : All.Find(entry => entry.GamepadRebindable && GamepadControlOf(entry) == control);
+
+    public static Key KeyOf(string id, Key fallback) => FindById(id)?.CurrentKey ?? fallback;
+    public static Key OpenOptionsKey => KeyOf("openOptions", Key.O);
+    public static Key ScreenshotModeKey => KeyOf("hideUI", Key.Minus);
+    public static bool IsReserved(Key key) => reserved.Contains(key);
+    public static bool GamepadBindingsAvailable => GameInput.Instance?.inputActions != null;
+
+    /// <summary>Brings the game's keys in line with what is stored.</summary>
+    public static void ApplyAll()
+    {
+        EnsureInitialized();
+        SettingsManager.Init();
+        foreach (var entry in entries) Apply(entry);
+    }
+
+    public static void Apply(KeyBindingEntry? entry)
+    {
+        if (entry == null) return;
+        var key = entry.CurrentKey;
+        if (entry.LegacyAction >= 0)
+        {
+            if (entry.IsDefault) InputManager.RestoreDefaultKeys((InputAction)entry.LegacyAction);
+            else InputManager.SetKeyOverride((InputAction)entry.LegacyAction, key);
+        }
+        if (FindBinding(entry.ActionMap, entry.ActionName, binding => binding.Path, "<Keyboard>") is { } keyboard)
+            keyboard.Override = entry.IsDefault ? null : "<Keyboard>/" + PathName(key);
+        if (entry.SavedPad is not { } pad || FindBinding(entry.GamepadActionMap, entry.GamepadActionName, binding => binding.Path, "<Gamepad>") is not { } button) return;
+        button.Override = pad >= 0 && pad < PadControls.Count ? "<Gamepad>/" + PadControls[pad] : null;
+    }
+
+    static Binding? FindBinding(string? map, string? action, Func<Binding, string> path, string device) =>
+        GameInput.Instance?.inputActions.Find(map, action)?.Bindings.Find(binding => !binding.IsComposite && !binding.IsPart && path(binding).StartsWith(device, StringComparison.Ordinal));
+
+    /// <summary>The button that does it now, or null.</summary>
+    public static string? GamepadControlOf(KeyBindingEntry? entry)
+    {
+        if (FindBinding(entry?.GamepadActionMap, entry?.GamepadActionName, binding => binding.Effective, "<Gamepad>") is not { } button) return null;
+        return button.Effective[(button.Effective.IndexOf('/') + 1)..];
+    }
+
+    public static int PadIndexOf(string? control)
+    {
+        for (int i = 0; i < PadControls.Count; i++)
+            if (PadControls[i] == control) return i;
+        return -1;
+    }
+
+    /// <summary>Gives an entry another key; whoever had it takes the old one.</summary>
+    public static bool TryRebind(KeyBindingEntry? entry, Key key, out string? error)
+    {
+        EnsureInitialized();
+        error = entry == null ? "No binding selected."
+            : !IsAvailable(entry) ? "Reserved"
+            : key == Key.None ? "That key can't be used."
+            : IsReserved(key) ? "Reserved" : null;
+        if (error != null || entry == null) return false;
+        if (key == entry.CurrentKey) return true;
+        var (holder, previous) = (FindByKey(key), entry.CurrentKey);
+        holder?.Saved.Set((int)previous, true, false, true);
+        entry.Saved.Set((int)key, true, false, true);
+        Store.Save();
+        return true;
+    }
+
+    /// <summary>Gives an entry another button of the gamepad; whoever had it takes the old one.</summary>
+    public static bool TryRebindPad(KeyBindingEntry? entry, string? control, out string? error)
+    {
+        EnsureInitialized();
+        error = entry?.SavedPad == null ? "No binding selected."
+            : !IsAvailable(entry) || PadIndexOf(control) < 0 ? "Reserved" : null;
+        if (error != null || entry?.SavedPad == null) return false;
+        string? current = GamepadControlOf(entry);
+        if (current == control) return true;
+        if (FindByPadControl(control) is { SavedPad: { } holder }) holder.Set(PadIndexOf(current), true, false, true);
+        entry.SavedPad.Set(PadIndexOf(control), true, false, true);
+        Store.Save();
+        return true;
+    }
+
+    public static void ResetToDefaults()
+    {
+        foreach (var entry in All) entry.Saved.ResetToDefault(true, false, true);
+        Store.Save();
+    }
+
+    public static void ResetPadToDefaults()
+    {
+        foreach (var entry in All) entry.SavedPad?.ResetToDefault(true, false, true);
+        Store.Save();
+    }
+
+    /// <summary>What people call a key.</summary>
+    public static string DisplayName(Key key)
+    {
+        string name = key.ToString();
+        return key == Key.None ? "Unbound"
+            : name.StartsWith("Digit", StringComparison.Ordinal) ? name[5..]
+            : name.StartsWith("Numpad", StringComparison.Ordinal) ? "Numpad " + SplitCamelCase(name[6..])
+            : SplitCamelCase(name);
+    }
+
+    public static string SplitCamelCase(string text)
+    {
+        var split = new StringBuilder();
+        for (int i = 0; i < text.Length; i++)
+        {
+            if (i > 0 && char.IsUpper(text[i]) && !char.IsUpper(text[i - 1])) split.Append(' ');
+            split.Append(text[i]);
+        }
+        return split.ToString();
+    }
+
+    /// <summary>What the paths of bindings call a key.</summary>
+    public static string PathName(Key key) => Keyboard.NameOf(key);
+
+    /// <summary>What stands on a button of the controller in use.</summary>
+    public static string GamepadDisplayName(string? control)
+    {
+        if (string.IsNullOrEmpty(control)) return "Unbound";
+        (string PlayStation, string Switch, string Other)? names = control switch
+        {
+            "buttonSouth" => ("Cross", "B", "A"),
+            "buttonEast" => ("Circle", "A", "B"),
+            "buttonWest" => ("Square", "Y", "X"),
+            "buttonNorth" => ("Triangle", "X", "Y"),
+            "leftShoulder" => ("L1", "L", "Left Bumper"),
+            "rightShoulder" => ("R1", "R", "Right Bumper"),
+            "leftTrigger" => ("L2", "ZL", "Left Trigger"),
+            "rightTrigger" => ("R2", "ZR", "Right Trigger"),
+            "leftStickPress" => ("L3", "Left Stick", "Left Stick"),
+            "rightStickPress" => ("R3", "Right Stick", "Right Stick"),
+            "start" => ("Options", "Plus", "Start"),
+            "select" => ("Create", "Minus", "Back"),
+            _ => null,
+        };
+        if (names is not { } known) return Controls.Name("<Gamepad>/" + control);
+        return GamepadIconResolver.ActiveConsole switch
+        {
+            GamepadConsole.PlayStation => known.PlayStation,
+            GamepadConsole.NintendoSwitch => known.Switch,
+            _ => known.Other,
+        };
+    }
+
+    /// <summary>What people call a slash command: "/dance2" is "Dance 2".</summary>
+    public static string? EmoteDisplayName(string? slashCommand)
+    {
+        string name = (slashCommand ?? "").TrimStart('/');
+        if (name.Length == 0) return null;
+        string word = name.TrimEnd("0123456789".ToCharArray());
+        if (word.Length > 0 && word.Length < name.Length) name = $"{word.TrimEnd()} {name[word.Length..]}";
+        return char.ToUpperInvariant(name[0]) + name[1..];
+    }
+
+    public static string? CustomEmoteDisplayName(int slot) => EmoteDisplayName(SettingsManager.GetCustomEmote(slot));
+}

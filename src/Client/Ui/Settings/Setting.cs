@@ -1,0 +1,82 @@
+using Everglow.Engine.Platform;
+
+namespace Everglow.Ui.Settings;
+
+/// <summary>One choice of the player: a bool, int, float or string with its stored key and its default.</summary>
+public sealed class Setting<T>
+{
+    /// <summary>Every setting of this type, in order of birth.</summary>
+    public static readonly List<Setting<T>> settings = [];
+
+    public Setting(string playerPref, T defaultValue, Action<T>? saveDelegate = null)
+    {
+        (this.playerPref, Default, value, this.saveDelegate) = (playerPref, defaultValue, defaultValue, saveDelegate);
+        settings.Add(this);
+    }
+
+    public T Default { get; }
+    public T value { get; private set; }
+    /// <summary>The key under which it is stored.</summary>
+    public string playerPref { get; }
+    /// <summary>Runs after a change; it does not save.</summary>
+    public event Action<T>? saveDelegate;
+
+    public static implicit operator T(Setting<T> setting) => setting.value;
+    public override string ToString() => $"{playerPref} = {value}";
+
+    /// <summary>Takes the stored value. One that is missing or unreadable changes nothing.</summary>
+    public void LoadValueFromPlayerPref()
+    {
+        if (Read() is T stored) value = stored;
+    }
+
+    object? Read() => value switch
+    {
+        bool => Store.GetInt(playerPref) is { } flag ? flag == 1 : (object?)null,
+        int => Store.GetInt(playerPref),
+        float => Store.GetFloat(playerPref) is { } number && float.IsFinite(number) ? number : null,
+        string => Store.GetText(playerPref),
+        _ => null,
+    };
+
+    /// <summary>Changes the value; the same value again does nothing at all.</summary>
+    /// <param name="updatePref">Whether the value is stored.</param>
+    /// <param name="savePrefsToDisk">Whether what is stored goes to the disk now; else with the next that does.</param>
+    /// <param name="broadcastUpdate">Whether the change has its effect.</param>
+    public void Set(T newValue, bool updatePref, bool savePrefsToDisk, bool broadcastUpdate)
+    {
+        if (EqualityComparer<T>.Default.Equals(value, newValue)) return;
+        value = newValue;
+        if (updatePref) SaveToPrefs(savePrefsToDisk);
+        if (broadcastUpdate) BroadcastUpdate();
+    }
+
+    public void SaveToPrefs(bool savePrefsToDisk)
+    {
+        switch (value)
+        {
+            case bool flag: Store.SetInt(playerPref, flag ? 1 : 0); break;
+            case int number: Store.SetInt(playerPref, number); break;
+            case float number: Store.SetFloat(playerPref, number); break;
+            case string text: Store.SetText(playerPref, text); break;
+        }
+        if (savePrefsToDisk) Store.Save();
+    }
+
+    public void BroadcastUpdate() => saveDelegate?.Invoke(value);
+
+    public void ResetToDefault(bool updatePref, bool savePrefsToDisk, bool broadcastUpdate) => Set(Default, updatePref, savePrefsToDisk, broadcastUpdate);
+
+    public static void LoadAllValuesFromPlayerPrefs()
+    {
+        foreach (var setting in settings) setting.LoadValueFromPlayerPref();
+    }
+
+    public static void ResetAllSettingsToDefault(bool updatePref, bool savePrefsToDisk, bool broadcastUpdate)
+    {
+        foreach (var setting in settings) setting.ResetToDefault(updatePref, savePrefsToDisk, broadcastUpdate);
+    }
+
+    /// <summary>The first setting with that key, or null.</summary>
+    public static Setting<T>? GetSettingByPref(string key) => settings.Find(setting => setting.playerPref == key);
+}

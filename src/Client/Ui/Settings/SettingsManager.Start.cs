@@ -1,0 +1,109 @@
+using Everglow.AudioFx;
+using Everglow.Engine.Platform;
+
+namespace Everglow.Ui.Settings;
+
+/// <summary>How the stored choices come up, and older ones find their way into this version.</summary>
+public static partial class SettingsManager
+{
+    const string VersionKey = "SettingsVersion", Version = "0.0.214";
+
+    static readonly Dictionary<SoundChannel, Setting<float>> channelVolumes = [], channelUnmuteVolumes = [];
+
+    public static bool isInitialized { get; private set; }
+
+    /// <summary>Brings the settings up; only the first call does anything.</summary>
+    public static void Init()
+    {
+        if (isInitialized) return;
+        KeyBindings.EnsureInitialized();
+        Migrate();
+        foreach (var channel in Enum.GetValues<SoundChannel>())
+        {
+            ChannelVolume(channel);
+            ChannelUnmuteVolume(channel);
+        }
+        Setting<float>.LoadAllValuesFromPlayerPrefs();
+        Setting<int>.LoadAllValuesFromPlayerPrefs();
+        Setting<string>.LoadAllValuesFromPlayerPrefs();
+        Setting<bool>.LoadAllValuesFromPlayerPrefs();
+        ResetPrefsIfOutdated();
+        TextureQualityAction(TextureQuality);
+        RestoreScreen();
+        Screen.VerticalSync = VerticalSync >= 1;
+        FpsLimitAction(FpsLimit);
+        ApplyPerformanceMode(PerformanceMode);
+        ScreenSleepAction(AllowScreenSleep);
+        ControllerTypeAction(ControllerType);
+        LoadLists();
+        isInitialized = true;
+    }
+
+    /// <summary>Begins anew with what is stored now, as another start of the game would.</summary>
+    internal static void Restart()
+    {
+        isInitialized = false;
+        Setting<float>.ResetAllSettingsToDefault(false, false, false);
+        Setting<int>.ResetAllSettingsToDefault(false, false, false);
+        Setting<string>.ResetAllSettingsToDefault(false, false, false);
+        Setting<bool>.ResetAllSettingsToDefault(false, false, false);
+        (ignoreList, currentResolution) = ([], default);
+        Init();
+    }
+
+    /// <summary>Each change of an older version's values happens once and leaves its mark.</summary>
+    static void Migrate()
+    {
+        Once("MobileFpsDefault30Migrated", () => Store.Delete(FpsLimit.playerPref));
+        Once("MobileFpsDefault60Migrated", () => Store.Delete(FpsLimit.playerPref));
+        Once("MobileFps40OptionMigrated", () =>
+        {
+            if (Store.GetInt(FpsLimit.playerPref) == 1) Store.SetInt(FpsLimit.playerPref, 2);
+        });
+        Once("AntiAliasingQualityMigrated", () =>
+        {
+            if (Store.GetInt(AntiAliasing.playerPref) is { } quality and not 0) Store.SetInt(AntiAliasing.playerPref, Default_Anti_Aliasing);
+        });
+    }
+
+    static void Once(string mark, Action change)
+    {
+        if (Store.Has(mark)) return;
+        change();
+        Store.SetInt(mark, 1);
+    }
+
+    /// <summary>Choices of another version of the settings give way to the defaults.</summary>
+    public static void ResetPrefsIfOutdated()
+    {
+        if (Store.GetText(VersionKey) == Version) return;
+        ResetAllSettingsToDefault();
+        Store.SetText(VersionKey, Version);
+        Store.Save();
+    }
+
+    /// <summary>Every setting, key and volume; the ignored players and the known maps stay.</summary>
+    public static void ResetAllSettingsToDefault()
+    {
+        Setting<float>.ResetAllSettingsToDefault(true, false, true);
+        Setting<int>.ResetAllSettingsToDefault(true, false, true);
+        Setting<string>.ResetAllSettingsToDefault(true, false, true);
+        Setting<bool>.ResetAllSettingsToDefault(true, false, true);
+        Store.Save();
+    }
+
+    public static Setting<float> ChannelVolume(SoundChannel channel)
+    {
+        if (!channelVolumes.TryGetValue(channel, out var volume))
+            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume, _ => ChannelVolumeChanged?.Invoke(channel));
+        return volume;
+    }
+
+    /// <summary>The volume that comes back when the channel is heard again.</summary>
+    public static Setting<float> ChannelUnmuteVolume(SoundChannel channel)
+    {
+        if (!channelUnmuteVolumes.TryGetValue(channel, out var volume))
+            channelUnmuteVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel) + "_unmute", AudioChannelSettings.Get(channel).defaultVolume);
+        return volume;
+    }
+}

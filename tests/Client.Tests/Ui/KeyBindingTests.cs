@@ -1,0 +1,141 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.Ui.Input;
+using Everglow.Ui.Settings;
+
+namespace Everglow.Client.Tests.Ui;
+
+/// <summary>Keys and buttons that players choose for themselves.</summary>
+public sealed class KeyBindingTests : IDisposable
+{
+    readonly GameInput input;
+
+    public KeyBindingTests()
+    {
+        Log.ToConsole = false;
+        _ = new Host(HostOptions.Headless);
+        SettingsManager.Restart();
+        input = new SceneObject("Input").Add<GameInput>();
+    }
+
+    public void Dispose()
+    {
+        input.Object.DestroyNow();
+        GamepadIconResolver.Override = GamepadConsole.Auto;
+        _ = new Host(HostOptions.Headless);
+        SettingsManager.Restart();
+        KeyBindings.ApplyAll();
+    }
+
+    static KeyBindingEntry Entry(string id) => KeyBindings.FindById(id)!;
+    string KeyPath(string action) => input.inputActions.Player.Get(action)!.Bindings[0].Effective;
+
+    [Fact]
+    public void Every_entry_begins_with_the_key_of_its_action()
+    {
+        Assert.Equal(24, KeyBindings.Entries.Count);
+        Assert.Equal(24, KeyBindings.Entries.Select(entry => entry.CurrentKey).Distinct().Count());
+        foreach (var entry in KeyBindings.Entries)
+        {
+            if (entry.ActionName != null) Assert.Equal("<Keyboard>/" + KeyBindings.PathName(entry.DefaultKey), KeyPath(entry.ActionName));
+            if (entry.LegacyAction >= 0) Assert.Equal(entry.DefaultKey, InputManager.GetActionKeys((InputAction)entry.LegacyAction)![0]);
+        }
+        Assert.Equal((19, 41, 94, 126), ((int)Key.E, (int)Key.Digit1, (int)Key.F1, (int)Key.MediaForward));
+        Assert.Equal((46, 50, 4), ((int)InputAction.Spell_6, (int)InputAction.UI_Toggle_Map, (int)InputAction.Jump));
+    }
+
+    [Fact]
+    public void A_key_that_is_taken_changes_places()
+    {
+        Assert.True(KeyBindings.TryRebind(Entry("skill2"), Key.Digit1, out _));
+        Assert.Equal((Key.Digit2, Key.Digit1), (Entry("skill1").CurrentKey, Entry("skill2").CurrentKey));
+        Assert.Equal((42, 41), (Store.GetInt("ctl_key_skill1"), Store.GetInt("ctl_key_skill2")));
+        Assert.Equal(("<Keyboard>/2", "<Keyboard>/1"), (KeyPath("Skill1"), KeyPath("Skill2")));
+        Assert.Equal([Key.Digit2], InputManager.GetActionKeys(InputAction.Spell_1)!);
+
+        // Another start of the game finds the same keys.
+        SettingsManager.Restart();
+        KeyBindings.ApplyAll();
+        Assert.Equal("<Keyboard>/1", KeyPath("Skill2"));
+
+        KeyBindings.TryRebind(Entry("skill1"), Key.Digit1, out _);
+        Assert.Null(input.inputActions.Player.Get("Skill1")!.Bindings[0].Override);
+        Assert.Equal([Key.Digit1, Key.Numpad1], InputManager.GetActionKeys(InputAction.Spell_1)!);
+        Assert.Equal(Key.Digit2, Entry("skill2").CurrentKey);
+    }
+
+    [Theory]
+    [InlineData("jump", Key.W, "Reserved")]
+    [InlineData("jump", Key.Slash, "Reserved")]
+    [InlineData("jump", Key.None, "That key can't be used.")]
+    [InlineData("nothing", Key.T, "No binding selected.")]
+    [InlineData("jump", Key.Space, null)]
+    public void Some_keys_cannot_be_chosen(string id, Key key, string? expected)
+    {
+        Assert.Equal(expected == null, KeyBindings.TryRebind(KeyBindings.FindById(id), key, out string? error));
+        Assert.Equal(expected, error);
+        Assert.False(Store.Has("ctl_key_jump"));
+    }
+
+    [Fact]
+    public void A_button_that_is_taken_changes_places()
+    {
+        Assert.True(KeyBindings.TryRebindPad(Entry("interact"), "buttonSouth", out _));
+        Assert.Equal(("buttonSouth", "buttonNorth"), (KeyBindings.GamepadControlOf(Entry("interact")), KeyBindings.GamepadControlOf(Entry("jump"))));
+        // The tracker's own button cannot be given away, so the other keeps its own.
+        KeyBindings.ResetPadToDefaults();
+        Assert.True(KeyBindings.TryRebindPad(Entry("questTracker"), "buttonNorth", out _));
+        Assert.Equal(("buttonNorth", "buttonNorth"), (KeyBindings.GamepadControlOf(Entry("questTracker")), KeyBindings.GamepadControlOf(Entry("interact"))));
+        Assert.False(KeyBindings.TryRebindPad(Entry("jump"), "start", out string? error));
+        Assert.Equal("Reserved", error);
+        Assert.False(KeyBindings.TryRebindPad(Entry("openOptions"), "buttonSouth", out error));
+        Assert.Equal("No binding selected.", error);
+        KeyBindings.ResetPadToDefaults();
+        Assert.All(KeyBindings.Entries, entry => Assert.Equal(-1, entry.SavedPad?.value ?? -1));
+    }
+
+    [Fact]
+    public void Stored_numbers_that_mean_nothing_count_as_no_choice()
+    {
+        Store.SetInt("ctl_key_jump", 9999);
+        Store.SetInt("ctl_pad_jump", 11);
+        SettingsManager.Restart();
+        KeyBindings.ApplyAll();
+        Assert.Equal((Key.Space, "buttonSouth"), (Entry("jump").CurrentKey, KeyBindings.GamepadControlOf(Entry("jump"))));
+    }
+
+    [Theory]
+    [InlineData(Key.Digit7, "7")]
+    [InlineData(Key.NumpadPlus, "Numpad Plus")]
+    [InlineData(Key.Numpad5, "Numpad 5")]
+    [InlineData(Key.RightCtrl, "Right Ctrl")]
+    [InlineData(Key.F1, "F1")]
+    [InlineData(Key.OEM1, "OEM1")]
+    [InlineData(Key.None, "Unbound")]
+    public void Keys_have_names_for_people(Key key, string name) => Assert.Equal(name, KeyBindings.DisplayName(key));
+
+    [Theory]
+    [InlineData(GamepadConsole.PlayStation, "buttonSouth", "Cross")]
+    [InlineData(GamepadConsole.NintendoSwitch, "buttonSouth", "B")]
+    [InlineData(GamepadConsole.SteamDeck, "buttonSouth", "A")]
+    [InlineData(GamepadConsole.Xbox, "dpad/up", "Dpad Up")]
+    [InlineData(GamepadConsole.Xbox, null, "Unbound")]
+    public void Buttons_bear_the_signs_of_their_controller(GamepadConsole console, string? control, string name)
+    {
+        SettingsManager.ControllerType.Set((int)console, true, true, true);
+        Assert.Equal(name, KeyBindings.GamepadDisplayName(control));
+    }
+
+    [Theory]
+    [InlineData("/laugh", "Laugh")]
+    [InlineData("//dance2", "Dance 2")]
+    [InlineData("/42", "42")]
+    [InlineData("", "Custom Emote 3")]
+    public void Emote_keys_are_called_like_their_emote(string command, string name)
+    {
+        SettingsManager.SaveCustomEmote(3, command);
+        Assert.Equal(name, Entry("emote3").DisplayName);
+    }
+}
