@@ -3,6 +3,7 @@ using Everglow.AudioFx;
 using Everglow.Core.States;
 using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
+using Everglow.Entities.Targeting;
 using Everglow.Ui.Windows;
 using Timer = Everglow.Core.Util.Timer;
 
@@ -38,6 +39,8 @@ public sealed class Game : Singleton<Game>
     float pendingUnloadAt = -1, pendingUnloadFirstRequestAt = -1;
 
     public SceneObject? hudGO { get; private set; }
+    public UIPlayerPanel? playerInfoPanel { get; private set; }
+    public UIPlayerPanel? targetInfoPanel { get; private set; }
     public SceneObject? EntitiesContainer { get; private set; }
 
     public static string BaseURL => Main.BaseURL;
@@ -50,9 +53,12 @@ public sealed class Game : Singleton<Game>
     {
         HUDManager.instance?.Init();
         hudGO = Scenes.Find("HUDCanvas");
+        playerInfoPanel = hudGO?.Find("SafeArea/PlayerPanel")?.Get<UIPlayerPanel>();
+        targetInfoPanel = hudGO?.Find("SafeArea/TargetPanel")?.Get<UIPlayerPanel>();
         EntitiesContainer = getEntityContainer();
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Tellum.Disconnected += onServerDisconnected;
+        Targetable.TargetAdded += onTargetAdded;
         Tellum.Instance?.sendRequest(requestLogin);
     }
 
@@ -144,6 +150,7 @@ public sealed class Game : Singleton<Game>
         CleanUp?.Invoke();
         DevMode = false;
         Tellum.Disconnected -= onServerDisconnected;
+        Targetable.TargetAdded -= onTargetAdded;
         (requestLogin, defaultClasses, serverName, PlayerTitles) = (null, null, "", null);
         Entity.myPlayerData = new();
         Entity.clearEntities();
@@ -161,6 +168,20 @@ public sealed class Game : Singleton<Game>
     {
         DevMode = showAll && Entity.mainPlayer is { } player && player.hasAccess(30);
         OnDevMode?.Invoke(showAll);
+    }
+
+    void onTargetAdded(Targetable it) => it.targetClicked += onTargetClicked;
+
+    void onTargetClicked(Targetable sender, Entity entity)
+    {
+        targetInfoPanel?.SetPlayerInfo(entity);
+        showTarget(true);
+    }
+
+    /// <summary>Shows the panel of the player's target, or hides it.</summary>
+    public void showTarget(bool show)
+    {
+        if (targetInfoPanel.IsAlive()) targetInfoPanel.Object.IsActive = show && Entity.mainPlayer?.target != null;
     }
 
     static void HideLayers(Camera? camera, uint layers, bool hide)

@@ -21,10 +21,15 @@ public sealed class ResponseInitPlayer : Response
 
     public override void Execute()
     {
+        SettingsManager.ApplyUserPrefs(userPrefs ?? new());
         Entity.myPlayerData.Info = playerInfo ?? new();
         if (user != null) Player.createMainPlayer(user);
-        if (userPrefs != null) SettingsManager.ApplyUserPrefs(userPrefs);
         PlayerInfo.RaiseMoneyUpdated();
+        if (Game.Instance is { } game)
+        {
+            game.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
+            if (game.hudGO?.Find("SafeArea/CharacterSheet") is { } sheet) sheet.IsActive = true;
+        }
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
     }
 }
