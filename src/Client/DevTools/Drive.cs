@@ -76,6 +76,7 @@ public sealed partial class Drive
         {
             case "wait": Wait(words[1..]); break;
             case "expect": Expect(words[1..]); break;
+            case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
             case "click": Click(words[1..], "leftButton", 1); break;
             case "right": Click(words[2..], "rightButton", 1); break;
             case "double": Click(words[2..], "leftButton", 2); break;
@@ -129,20 +130,27 @@ public sealed partial class Drive
             if (watch.Elapsed.TotalSeconds > patience) throw new StepFailed($"waited {patience} seconds in vain");
     }
 
+    static void PrintTree(SceneObject it, string indent)
+    {
+        var at = it.Transform.WorldPosition;
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{indent}{it.Name}{(it.IsActive ? "" : " (off)")} {at.X:0.##} {at.Y:0.##} {string.Join(" ", it.Components.Skip(1).Select(part => part.GetType().Name))}"));
+        foreach (var child in it.Transform.Children) PrintTree(child.Object, indent + "  ");
+    }
+
     void Expect(List<string> what)
     {
-        bool isWanted = what[0] != "no";
         if (what is ["log", "clean"])
             lock (faults)
             {
                 if (faults.Count > 0) throw new StepFailed($"the log has errors, the first: {faults[0]}");
                 return;
             }
-        if (Holds(isWanted ? what : what[1..]) != isWanted) throw new StepFailed(isWanted ? "is not there" : "is there");
+        if (!Holds(what)) throw new StepFailed(what[0] == "no" ? "is there" : "is not there");
     }
 
     bool Holds(List<string> what) => what[0] switch
     {
+        "no" => !Holds(what[1..]),
         "text" => Find(what[1]) != null,
         "object" => Scenes.Find(what[1]) is { IsDrawn: true },
         "state" => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == what[1],

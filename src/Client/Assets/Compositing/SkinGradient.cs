@@ -11,36 +11,35 @@ public sealed class SkinGradient : Component
 {
     const int Wide = 32, High = 8;
 
-    [CodeOnly] public Texture? skinGradientTexture { get; private set; }
+    Texture? steps;
+
+    /// <summary>Always the same picture; it takes the steps of a new colour in the next frame.</summary>
+    public Texture skinGradientTexture => steps.OrNull() ?? (steps = new(Wide, High, false));
+
     [CodeOnly] public Material? material;
     public Color skinColor = Color.White;
     public float key01, key02 = 0.35f, key03 = 0.65f, key04 = 1;
     Color previousColor;
+    bool isDrawn;
 
     protected override void OnStart()
     {
-        if (material != null) Initialize();
+        if (material != null) Draw();
     }
 
     protected override void OnUpdate()
     {
-        if (material == null) return;
-        if (!skinGradientTexture.IsAlive()) Initialize();
-        else if (!Num.Near(skinColor, previousColor)) Draw();
-        else return;
+        if (material == null || isDrawn && steps.IsAlive() && Num.Near(skinColor, previousColor)) return;
+        Draw();
         material.Set("_SkinGradient", skinGradientTexture);
     }
 
-    void Initialize()
-    {
-        skinGradientTexture = new(Wide, High, false);
-        Draw();
-    }
+    protected override void OnDestroyed() => steps?.Destroy();
 
     void Draw()
     {
-        previousColor = skinColor;
-        createGradientTexture(skinGradientTexture!, SetGradient(skinColor, key01, key02, key03, key04));
+        (previousColor, isDrawn) = (skinColor, true);
+        createGradientTexture(skinGradientTexture, SetGradient(skinColor, key01, key02, key03, key04));
     }
 
     static Color Shift(Color c, float r, float g, float b) => new(Num.Clamp01(c.R + r), Num.Clamp01(c.G + g), Num.Clamp01(c.B + b));
