@@ -97,19 +97,19 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Wishes_to_save_are_one_write_in_the_background()
+    public void Many_wishes_to_save_are_few_writes_in_the_background()
     {
         int before = Store.WriteCount;
-        for (int i = 0; i < 20; i++)
+        for (int i = 0; i < 40; i++)
         {
             Store.SetInt("a", i);
             Store.Save();
+            Thread.Sleep(10);                           // a slider that is dragged
         }
-        for (int i = 0; i < 60 && !File.Exists(SettingsFile); i++) Thread.Sleep(20);
-        Thread.Sleep(600);                              // past the writing that each change asks for by itself
-        Assert.InRange(Store.WriteCount - before, 1, 2);
+        Thread.Sleep(1100);
+        Assert.InRange(Store.WriteCount - before, 1, 3);
         Start();
-        Assert.Equal(19, Store.GetInt("a"));
+        Assert.Equal(39, Store.GetInt("a"));
     }
 
     [Fact]

@@ -14,6 +14,7 @@ public static class Store
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
     static bool isWaiting, isHurrying, isChanged;
+    static long lastWrite = -Delay;
 
     static string FilePath => Path.Combine(Folders.Data, FileName);
 
@@ -136,7 +137,8 @@ public static class Store
     {
         lock (Gate)
         {
-            if (!IsKept || !isChanged || isHurrying) return;
+            // After a recent write the change waits its turn, so that a dragged slider does not wear out the disk.
+            if (!IsKept || !isChanged || isHurrying || Environment.TickCount64 - lastWrite < Delay) return;
             isHurrying = true;
         }
         _ = Task.Delay(ShortDelay).ContinueWith(_ => Flush(), TaskScheduler.Default);
@@ -158,6 +160,7 @@ public static class Store
             if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text)))
             {
                 WriteCount++;
+                lastWrite = Environment.TickCount64;
                 return;
             }
             lock (Gate) isChanged = true;                   // the next change or the end of the game tries again

@@ -8,6 +8,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Entities.Avatars;
 using Everglow.Ui.Settings;
 using Platform = Everglow.Core.Platform;
 
@@ -253,6 +254,26 @@ public sealed class SettingsTests : IDisposable
         Assert.Contains("<noparse>a <size=99>bad</size> day</noparse>", log.Get<LogConsole>()!.Output!.Text);
         log.Get<LogConsole>()!.Close();
         Assert.False(log.IsActive);
+    }
+
+    [Fact]
+    public void Pets_of_others_are_hidden_and_the_own_one_stays()
+    {
+        Player.createMainPlayer(new ComUserData { Name = "Hero", uid = 1, intState = 1 });
+        var (own, other) = (PetOf(Player.Main!), PetOf(new Player(new ComUserData { Name = "Eve", uid = 2 })));
+        new SceneObject("Tools").Add<SettingsObserver>();
+        SettingsManager.ShowOtherPets.Set(false, true, true, true);
+        Assert.Equal((true, false), (own.IsActive, other.IsActive));
+        SettingsManager.ShowPet.Set(false, true, true, true);
+        SettingsManager.ShowOtherPets.Set(true, true, true, true);
+        Assert.Equal((false, true), (own.IsActive, other.IsActive));
+
+        static SceneObject PetOf(Player player)
+        {
+            var figure = new SceneObject("figure") { IsActive = false }.Add<HumanoidAvatar>();
+            (figure.character, player.avt, player.petGO) = (player, figure, new SceneObject("pet"));
+            return player.petGO;
+        }
     }
 
     [Fact]

@@ -16,5 +16,5 @@ public static partial class InputManager
     public static void EnableInput() => allowInput = true;
     public static void DisableInput() => allowInput = false;
 
-    public static bool KeyPressedThisFrame(string key) => Devices.Keyboard[key].WentDown;
+    public static bool KeyPressedThisFrame(string key) => !KeyBindings.IsListening && Devices.Keyboard[key].WentDown;
 }
