@@ -68,7 +68,7 @@ public sealed class NPCLoader : IDisposable
     void Finish(SceneObject? asset)
     {
         if (disposed || isDone) return;
-        asset ??= (avt as HumanoidAvatar)?.CC?.Object;
+        asset ??= (avt as HumanoidAvatar)?.TakeFigure();
         if (asset != null)
         {
             // Whoever shows the figure keeps it; the rest of the avatar goes.

@@ -36,7 +36,9 @@ public sealed partial class CustomizableCharacter
         // The old picture stays until the new one is there.
         coming?.Release();
         var next = coming = CompositedAtlas.Get(list, ArmorColor);
-        if (!next.IsReady) yield return Wait.Until(() => next.IsReady);
+        // At least one frame in any case, so that head, weapon and cape are on when the figure shows.
+        do yield return Wait.NextFrame;
+        while (!next.IsReady);
         composite?.Release();
         (composite, coming) = (next, null);
         var renderers = GetSlotRenderers(existingBones!);

@@ -260,6 +260,14 @@ public sealed class HumanoidAvatar : Avatar
         if (equipLoaders.TryGetValue(head ? EquipSpots.Head : EquipSpots.Armor, out var loader)) loader.onLoadError("error during cc");
     }
 
+    /// <summary>Gives the figure away; it no longer ends with the avatar.</summary>
+    public SceneObject? TakeFigure()
+    {
+        var figure = CC?.Object;
+        CC = null;
+        return figure;
+    }
+
     public void HandleInitError(string message)
     {
         OnLoadError?.Invoke(message);
