@@ -111,6 +111,7 @@ public sealed class UILoader : Component
         UIMessageBox.OnClosed = null;
         resetButton.IsActive = false;
         errorText.Object.IsActive = false;
+        CharacterSelect.instance.OrNull()?.GoBack();
         if (Core.Game.Instance is { } game) game.Logout();
         else Object.Destroy();
     }
