@@ -17,6 +17,7 @@ public sealed partial class Drive
     readonly string file;
     readonly List<string> faults = [];
     readonly List<TextLabel> labels = [];
+    readonly List<UiHit> hits = [];
 
     public Drive(Host host, StartOptions options)
     {
@@ -76,6 +77,7 @@ public sealed partial class Drive
         {
             case "wait": Wait(words[1..]); break;
             case "expect": Expect(words[1..]); break;
+            case "trouble": MakeTrouble(words[1]); break;
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
             case "click": Click(words[1..], "leftButton", 1); break;
             case "right": Click(words[2..], "rightButton", 1); break;
@@ -130,6 +132,14 @@ public sealed partial class Drive
             if (watch.Elapsed.TotalSeconds > patience) throw new StepFailed($"waited {patience} seconds in vain");
     }
 
+    /// <summary>Asks the practice server for trouble; see its README.</summary>
+    void MakeTrouble(string what)
+    {
+        var request = Http.Get($"{Main.BaseURL}practice/trouble?{what}");
+        while (!request.IsCompleted) Frame();
+        if (request.Result.Outcome != HttpOutcome.Ok) throw new StepFailed("there is no practice server");
+    }
+
     static void PrintTree(SceneObject it, string indent)
     {
         var at = it.Transform.WorldPosition;
@@ -143,6 +153,12 @@ public sealed partial class Drive
             lock (faults)
             {
                 if (faults.Count > 0) throw new StepFailed($"the log has errors, the first: {faults[0]}");
+                return;
+            }
+        if (what is ["log", var text])
+            lock (faults)
+            {
+                if (faults.RemoveAll(fault => fault.Contains(text, StringComparison.OrdinalIgnoreCase)) == 0) throw new StepFailed("the log has no such error");
                 return;
             }
         if (!Holds(what)) throw new StepFailed(what[0] == "no" ? "is there" : "is not there");
@@ -198,6 +214,9 @@ public sealed partial class Drive
     void Click(List<string> what, string button, int times)
     {
         MoveTo(Place(what));
+        // Players wait until nothing lies over what they want to press.
+        for (var watch = Stopwatch.StartNew(); what[0] is "text" or "object" && IsCovered(what); MoveTo(Place(what)))
+            if (watch.Elapsed.TotalSeconds > Patience) throw new StepFailed("something lies over it");
         for (; times > 0; times--)
         {
             FakeDevices.Press("<Mouse>/" + button);
@@ -206,6 +225,20 @@ public sealed partial class Drive
             Frame();
         }
         Frame(2);
+    }
+
+    bool IsCovered(List<string> what)
+    {
+        var wanted = (what[0] == "text" ? Find(what[1])?.Transform : Scenes.Find(what[1])?.Transform) as UiRect;
+        if (wanted == null) return what[0] == "text";
+        UiEvents.HitTest(Place(what), hits);
+        return hits.Count == 0 || !IsWithin(hits[0].Object.Transform, wanted) && !IsWithin(wanted, hits[0].Object.Transform);
+    }
+
+    static bool IsWithin(Transform? it, Transform above)
+    {
+        while (it != null && it != above) it = it.Parent;
+        return it != null;
     }
 
     void Drag(List<string> words)

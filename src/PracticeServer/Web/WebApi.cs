@@ -25,7 +25,7 @@ sealed class WebApi(GameWorld world)
     async Task Variables(HttpContext context)
     {
         static JObject Variable(string name, string value) => new() { ["sInfo"] = name, ["live"] = value, ["test"] = value };
-        await context.Json(new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage", ""),
+        await context.Json(new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage", "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."),
             Variable("everglowClientVersion", world.Trouble.Version)));
     }
 

@@ -17,6 +17,8 @@ public sealed class UILogin : Component
     /// <summary>Signs in by itself once the screen is there.</summary>
     public static bool AutoLogin;
     static bool autoCheck;
+    // For the way to another server; it lives only as long as the game.
+    static (string Name, string Password) last;
 
     [Required] public UILoginActions actions = null!;
     [Required] public TextLabel ErrorText = null!;
@@ -52,6 +54,7 @@ public sealed class UILogin : Component
         {
             UILoginActions.JumpServer = true;
             HUDManager.autoLog = false;
+            (InputUserName.Text, InputPassword.Text) = last;
             Run(Game.ChangeServerLoader());
             Run(SignInAtOnce());
         }
@@ -136,6 +139,7 @@ public sealed class UILogin : Component
         if (cacheToggle is { IsOn: true }) clearCache();
         if (cacheToggle != null) Store.SetInt(ClearKey, cacheToggle.IsOn ? 1 : 0);
         LastErrorMessage = "";
+        last = (InputUserName.Text, InputPassword.Text);
         webCom = actions.Login(InputUserName.Text, InputPassword.Text);
         webCom.onError += SetError;
         AutoLogin = false;
