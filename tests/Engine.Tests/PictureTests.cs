@@ -344,6 +344,22 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_destroyed_before_it_was_drawn_gives_its_memory_back()
+    {
+        const int side = 4096;
+        byte[] white = new byte[side * side * 4];
+        Array.Fill(white, (byte)255);
+        var made = Texture.Of(side, side, true, white);
+        var read = Texture.Decode(Texture.ToPng(white, side, side));
+        read.Unpack();
+        long before = Environment.WorkingSet;
+        made.DestroyNow();
+        read.DestroyNow();
+        Assert.True(before - Environment.WorkingSet > side * side * 6L);
+        GC.KeepAlive((made, read));
+    }
+
+    [Fact]
     public void A_picture_keeps_its_colours_on_the_way_to_a_file_and_back()
     {
         var texture = new Texture(3, 2, false);

@@ -283,7 +283,16 @@ public sealed unsafe class Texture : Lifetime
             DeleteAbandoned(context.Gl);
         }
         else Free();
+        DropPixels();
         IsDead = true;
+    }
+
+    // The collector does not see how large they are, and a destroyed picture may be referred to for long.
+    void DropPixels()
+    {
+        pixels?.Dispose();
+        unpacking?.ContinueWith(static task => task.Result.Dispose(), default, TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+        (pixels, unpacking, file) = (null, null, null);
     }
 
     void Free()
@@ -291,7 +300,7 @@ public sealed unsafe class Texture : Lifetime
         if (id == 0) return;
         Interlocked.Add(ref totalBytes, -Bytes);
         Abandoned.Enqueue((id, framebuffer, stencil));
-        (id, framebuffer, stencil, pixels, file) = (0, 0, 0, null, null);
+        (id, framebuffer, stencil) = (0, 0, 0);
     }
 
     /// <summary>Takes pictures that nobody refers to any more off the graphics card.</summary>
