@@ -1,0 +1,110 @@
+using Everglow.Assets;
+using Everglow.Core;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Client.Tests.Assets;
+
+/// <summary>Tickets for archives, against a server that can fail.</summary>
+public sealed class AssetBundleTests : IDisposable
+{
+    readonly GameRun game = new(null);
+
+    public void Dispose() => game.Dispose();
+
+    static AssetBundleData Weapons(int version = 1) => new("items/weapons.ostrel3d") { VersionContent = version };
+
+    [Theory]
+    [InlineData("a.ostrel3d", "a/7/a.ostrel3d")]
+    [InlineData("maps/town.ostrel3d", "maps/town/7/town.ostrel3d")]
+    [InlineData("x/y", "x/y/7/y")]
+    public void TheAddressHoldsTheVersion(string file, string versioned)
+    {
+        var record = new AssetBundleData(file) { VersionContent = 7 };
+        Assert.Equal(versioned, record.VersionedFileName);
+        Assert.Equal(Game.BaseURL + "assetbundles/android/" + versioned, AssetBundleLoader.GetUrl(record));
+    }
+
+    [Fact]
+    public void TicketsForOneAddressShareOneArchiveUntilTheLastIsGone()
+    {
+        var told = new List<string>();
+        AssetBundleLoader first = new(Weapons()), second = new(Weapons()), late = new(Weapons());
+        first.onComplete += _ => throw new InvalidOperationException("a listener that fails");
+        second.onComplete += _ => told.Add("second");
+        first.Load();
+        second.Load();
+        Assert.False(first.isDone);
+        game.Until(() => second.isDone, "the archive");
+        Assert.Same(first.Bundle, second.Bundle);
+
+        late.onComplete += _ => told.Add("late");
+        late.Load();
+        Assert.True(late.isDone);              // it is here already, so nobody waits
+        Assert.Equal(["second", "late"], told);
+        Assert.NotNull(late.getGameObject("SWORD"));
+        Assert.Null(late.getGameObject("Back_sword"));
+
+        first.Dispose();
+        first.Dispose();
+        second.Dispose();
+        Assert.True(AssetBundleManager.IsLoaded(late.FullUrl));
+        late.Dispose();
+        Assert.False(AssetBundleManager.IsLoaded(late.FullUrl));
+    }
+
+    [Fact]
+    public void AnArchiveThatNobodyWaitsForAnyMoreIsLetGo()
+    {
+        var ticket = new AssetBundleLoader(Weapons());
+        ticket.onComplete += _ => Assert.Fail("nobody waits");
+        ticket.Load();
+        ticket.Dispose();
+        game.Frames(60);
+        Assert.False(AssetBundleManager.IsLoaded(ticket.FullUrl));
+    }
+
+    [Theory]
+    [InlineData("archives=missing", "items/weapons.ostrel3d")]
+    [InlineData("archives=broken", "items/weapons.ostrel3d")]
+    [InlineData("off", "../practice/trouble?x.ostrel3d")]
+    public void WhatCannotBeLoadedFailsEveryTicketOnceAndTheNextTryBeginsAnew(string trouble, string file)
+    {
+        game.Trouble(trouble);
+        var errors = new List<string>();
+        AssetBundleLoader[] tickets = [new(new(file)), new(new(file))];
+        foreach (var ticket in tickets)
+        {
+            ticket.onError += errors.Add;
+            ticket.Load();
+        }
+        game.Until(() => tickets.All(ticket => ticket.isDone), "the end");
+        Assert.Equal(2, errors.Count);
+        Assert.Equal(errors[0], errors[1]);
+        Assert.True(tickets[0].isError);
+        Assert.Null(tickets[0].getGameObject("sword"));
+
+        game.Trouble("off");
+        var again = new AssetBundleLoader(Weapons());
+        again.Load();
+        game.Until(() => again.isDone, "the archive");
+        Assert.False(again.isError);
+        again.Dispose();
+    }
+
+    [Fact]
+    public void AnEmptiedCacheForgetsTheArchivesThatTicketsStillHold()
+    {
+        var old = new AssetBundleLoader(Weapons());
+        old.Load();
+        game.Until(() => old.isDone, "the archive");
+        Assert.True(ClearCache.Clear());
+        Assert.False(AssetBundleManager.IsLoaded(old.FullUrl));
+
+        var next = new AssetBundleLoader(Weapons());
+        next.Load();
+        game.Until(() => next.isDone, "the archive");
+        old.Dispose();                          // holds nothing of the new one
+        Assert.True(AssetBundleManager.IsLoaded(next.FullUrl));
+        next.Dispose();
+    }
+}

@@ -1,0 +1,59 @@
+using Everglow.Assets.Compositing;
+using Everglow.Core;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.World.Depth;
+
+namespace Everglow.Client.Tests.Core;
+
+/// <summary>Coming and going, again and again.</summary>
+public sealed class VisitTests : IDisposable
+{
+    readonly GameRun game = new();
+
+    public void Dispose() => game.Dispose();
+
+    static int CountObjects()
+    {
+        var all = new List<Transform>();
+        Scenes.All(all, true);
+        return all.Count;
+    }
+
+    [Fact]
+    public void TenVisitsLeaveNothingBehind()
+    {
+        int objects = 0;
+        long memory = 0;
+        for (int round = 0; round < 10; round++)
+        {
+            game.Enter();
+            Assert.Equal("Rowan", Entity.mainPlayer!.Name);
+            Assert.Equal(20, Entity.myPlayerData.Info!.Gold);
+            Game.Instance!.Logout();
+            game.Until(() => GameRun.State == "Login", "the way out");
+            game.Frames(30);
+
+            Assert.Null(Entity.mainPlayer);
+            Assert.Empty(Entity.playersByID);
+            Assert.Empty(ZOffset.Entities);
+            Assert.Equal(0, CompositedAtlas.Count);
+            if (round == 1) (objects, memory) = (CountObjects(), GC.GetTotalMemory(true));
+        }
+        Assert.Equal(objects, CountObjects());
+        Assert.InRange(GC.GetTotalMemory(true) - memory, long.MinValue, 8 << 20);
+        Assert.Empty(game.TakeErrors());
+    }
+
+    [Fact]
+    public void TheFirstReasonOfADisconnectionIsShownOnceAndAKickOverridesIt()
+    {
+        game.Enter();
+        Game.HandleDisconnect("The line broke.", false);
+        Game.HandleDisconnect("The line broke again.", false);
+        Game.HandleDisconnect("Time for tea.", true);
+        game.Until(() => GameRun.State == "Login" && Scenes.First<Everglow.Ui.Windows.UIMessageBox>() != null, "the reason");
+        Assert.Equal("Time for tea.", Everglow.Ui.Windows.UIMessageBox.Message);
+        Assert.Null(Game.PendingDisconnectReason);
+    }
+}

@@ -1,0 +1,107 @@
+using System.Diagnostics;
+using Everglow.Assets;
+using Everglow.Core;
+using Everglow.Core.Comm;
+using Everglow.Core.States;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.PracticeServer;
+
+namespace Everglow.Client.Tests;
+
+/// <summary>The whole game without window and sound, against a practice server of its own.</summary>
+public sealed class GameRun : IDisposable
+{
+    readonly string archives = Directory.CreateTempSubdirectory("everglow-archives-").FullName;
+    readonly List<string> errors = [];
+    readonly Action<LogLine> hear;
+
+    public GameRun(string? scene = SceneInitializer.FirstScene)
+    {
+        Host = new(HostOptions.Headless);
+        string content = Library.MountGame()!;
+        Archives.Folder = archives;
+        AssetBundleManager.Reset();
+        Log.ToConsole = false;
+        hear = line =>
+        {
+            lock (errors)
+                if (line.Level == LogLevel.Error) errors.Add(line.Text);
+        };
+        Log.Written += hear;
+        Server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Log = _ => { } });
+        Request.SKEY = Server.Key;
+        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = Server.Address.ToString();
+        if (scene != null) Scenes.Load(scene);
+        Frames(3);
+    }
+
+    public Host Host { get; }
+    public PracticeHost Server { get; }
+
+    /// <summary>The errors so far, which are then forgotten.</summary>
+    public List<string> TakeErrors()
+    {
+        lock (errors)
+        {
+            var taken = errors.ToList();
+            errors.Clear();
+            return taken;
+        }
+    }
+
+    public void Frames(int count)
+    {
+        for (; count > 0; count--) Host.RunFrame(0.02f);
+    }
+
+    /// <summary>Does something inside a frame, where the game does everything.</summary>
+    public void Do(Action work)
+    {
+        Host.Post(work);
+        Host.RunFrame(0.02f);
+    }
+
+    public void Until(Func<bool> test, string what)
+    {
+        for (var watch = Stopwatch.StartNew(); !test(); Thread.Sleep(1))
+        {
+            Assert.True(watch.Elapsed.TotalSeconds < 15, $"{what} did not happen. {string.Join("; ", TakeErrors())}");
+            Host.RunFrame(0.02f);
+        }
+    }
+
+    public void Trouble(string what)
+    {
+        using var http = new HttpClient();
+        var request = http.GetStringAsync(new Uri(Server.Address, "practice/trouble?" + what));
+        Until(() => request.IsCompleted, "trouble");
+    }
+
+    public static string? State => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name;
+
+    /// <summary>Signs in and waits for the town.</summary>
+    public void Enter(string name = "Rowan")
+    {
+        Until(() => Scenes.First<UILoginActions>() != null, "the login");
+        Do(() => Scenes.First<UILoginActions>()!.Login(name, "lantern"));
+        Until(() => State == "CharSelect", "the character");
+        Scenes.First<CharacterSelect>()!.GoPlay();
+        Until(() => Scenes.Find("FootprintRing") != null, "the town");
+        Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
+    }
+
+    public void Dispose()
+    {
+        // What lived on would be taken for a part of the next game.
+        var all = new List<Transform>();
+        Scenes.All(all, true);
+        foreach (var root in all.Where(it => it.Parent == null)) root.Object.DestroyNow();
+        Tellum.ClearStaticEvents();
+        Log.Written -= hear;
+        Server.Dispose();
+        try { Directory.Delete(archives, true); }
+        catch (IOException) { }                // a download may just be ending
+    }
+}
