@@ -94,10 +94,6 @@ public sealed class GameRun : IDisposable
 
     public void Dispose()
     {
-        // What lived on would be taken for a part of the next game.
-        var all = new List<Transform>();
-        Scenes.All(all, true);
-        foreach (var root in all.Where(it => it.Parent == null)) root.Object.DestroyNow();
         Tellum.ClearStaticEvents();
         Log.Written -= hear;
         Server.Dispose();

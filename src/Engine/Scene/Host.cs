@@ -34,6 +34,8 @@ public sealed class Host
         Options = options;
         Clock = new Clock(!options.RealTime);
         context = new FrameContext(this);
+        // What is left of an earlier world counts as destroyed, so that nobody takes it for a part of this one.
+        foreach (var root in current?.Roots ?? []) root.Object.Leave();
         current = this;
         foreach (var join in Modules) join(this);
     }

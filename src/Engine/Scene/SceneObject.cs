@@ -248,7 +248,8 @@ public sealed partial class SceneObject : Lifetime
             if (!component.IsDead) component.RunDestroyed();
     }
 
-    void Leave()
+    /// <summary>Marks all of it as destroyed.</summary>
+    internal void Leave()
     {
         foreach (var child in Transform.ChildList) child.Object.Leave();
         foreach (var component in components) component.IsDead = true;

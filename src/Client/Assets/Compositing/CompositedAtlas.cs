@@ -48,6 +48,9 @@ public sealed class CompositedAtlas
         return made;
     }
 
+    /// <summary>Whoever still holds one goes on with it, but nobody else gets it.</summary>
+    internal static void ForgetAll() => Known.Clear();
+
     public void Release()
     {
         if (--users > 0) return;

@@ -12,6 +12,7 @@ public abstract class TextureCompositor : Component
     {
         if (Instance.IsAlive() || Library.Load<Template>("Compositor/OrthoCompositor") is not { } template) return;
         requests.Clear();
+        CompositedAtlas.ForgetAll();
         var made = template.Instantiate(parent);
         made.Name = "Compositor";
         Instance = made.Get<TextureCompositor>();
