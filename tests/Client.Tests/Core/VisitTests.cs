@@ -24,7 +24,7 @@ public sealed class VisitTests : IDisposable
     public void TenVisitsLeaveNothingBehind()
     {
         int objects = 0;
-        long memory = 0;
+        var memory = new List<long>();
         for (int round = 0; round < 10; round++)
         {
             game.Enter();
@@ -38,10 +38,12 @@ public sealed class VisitTests : IDisposable
             Assert.Empty(Entity.playersByID);
             Assert.Empty(ZOffset.Entities);
             Assert.Equal(0, CompositedAtlas.Count);
-            if (round == 1) (objects, memory) = (CountObjects(), GC.GetTotalMemory(true));
+            memory.Add(GC.GetTotalMemory(true));
+            if (round == 0) objects = CountObjects();
         }
         Assert.Equal(objects, CountObjects());
-        Assert.InRange(GC.GetTotalMemory(true) - memory, long.MinValue, 8 << 20);
+        // The practice server lives in this process too, and its buffers come and go.
+        Assert.InRange(memory[5..].Min() - memory[..5].Min(), long.MinValue, 4 << 20);
         Assert.Empty(game.TakeErrors());
     }
 
