@@ -17,7 +17,6 @@ public sealed class Targetable : Component
     };
 
     static SceneObject? currentTargetIcon;
-    readonly HashSet<Targetable> targetEvents = [];
     SceneObject? targetIcon;
     SpriteRenderer? targetIconRenderer;
 
@@ -44,30 +43,11 @@ public sealed class Targetable : Component
         target = Area.currentArea.GetEntityByTargetString(Object.Name);
         if (target == null) return;
         CreateIcon();
-        TargetAdded += onTargetAdded;
-        TargetAdded.Invoke(this);
+        TargetAdded?.Invoke(this);
         if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;
         var area = Object.Add<BoxCollider>();
         (area.IsTrigger, area.Size, area.Offset) = (true, new(2.77f, 7.13f), new(0, 3.17f));
         Object.Layer = Layers.Find("Entities");
-    }
-
-    void onTargetAdded(Targetable other)
-    {
-        if (other == this || !targetEvents.Add(other)) return;
-        other.targetClicked += onTargetClicked;
-    }
-
-    void onTargetClicked(Targetable sender, Entity entity)
-    {
-        if (targetIcon.IsAlive()) targetIcon.IsActive = false;
-    }
-
-    protected override void OnDestroyed()
-    {
-        TargetAdded -= onTargetAdded;
-        foreach (var other in targetEvents) other.targetClicked -= onTargetClicked;
-        targetEvents.Clear();
     }
 
     void CreateIcon()
