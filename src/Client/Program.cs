@@ -1,5 +1,7 @@
+using System.Runtime.InteropServices;
 using Everglow;
 using Everglow.DevTools;
+using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
@@ -20,6 +22,16 @@ catch (InvalidOperationException error)
     return 2;
 }
 
+// The first request to end saves everything; a second one is the system's own business.
+Action<PosixSignalContext> leave = signal =>
+{
+    signal.Cancel = !host.IsQuitting;
+    host.Post(host.Quit);
+};
+using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, leave);
+using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, leave);
+
+Devices.MouseIsFinger = options.IsTouch;
 string? content = Library.MountGame();
 if (options.IsCheck)
 {

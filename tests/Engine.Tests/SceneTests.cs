@@ -274,4 +274,16 @@ public sealed class SceneTests
         Assert.EndsWith("one.disabled two.disabled one.destroyed two.destroyed next.created next.enabled", said);
         Assert.True(kept.IsAlive());
     }
+
+    [Fact]
+    public void Ending_waits_for_what_still_has_to_finish()
+    {
+        var host = new Host(HostOptions.Headless);
+        static async Task Finish() => await Task.Delay(20);
+        bool isDone = false;
+        host.Quitting.Add(() => isDone = Finish().Wait(5000));
+        host.Post(host.Quit);
+        host.RunFrame(0.02f);
+        Assert.True(isDone);
+    }
 }

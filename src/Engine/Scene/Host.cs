@@ -80,7 +80,11 @@ public sealed class Host
     {
         if (IsQuitting) return;
         IsQuitting = true;
-        Quitting.Raise();
+        // Whoever ends something here and waits for it must not wait for another frame: none comes.
+        var outside = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(null);
+        try { Quitting.Raise(); }
+        finally { SynchronizationContext.SetSynchronizationContext(outside); }
     }
 
     /// <summary>Runs one frame; without a time, by the clock on the wall.</summary>
