@@ -214,6 +214,7 @@ public sealed partial class Drive
     void Click(List<string> what, string button, int times)
     {
         MoveTo(Place(what));
+        MoveTo(Place(what));                       // it may have been laid out only now
         // Players wait until nothing lies over what they want to press.
         for (var watch = Stopwatch.StartNew(); what[0] is "text" or "object" && IsCovered(what); MoveTo(Place(what)))
             if (watch.Elapsed.TotalSeconds > Patience) throw new StepFailed("something lies over it");

@@ -32,6 +32,7 @@ public sealed class Gallery
     {
         if (options.Gallery == "all") return RunAll();
         if (!Show(options.Gallery!)) return 1;
+        if (options.Drive != null) return new Drive(host, options).Run();
         if (options.Png != null) return options.Strip > 0 ? Strip(options.Png) : Shoot(options.Png);
         while (!host.IsQuitting)
         {
@@ -81,6 +82,7 @@ public sealed class Gallery
             return false;
         }
         var shown = template.Instantiate(ground);
+        shown.Get<WidgetPage>()?.Fill();
         if (shown.Transform is UiRect) return true;
         if (shown.GetBelow<Camera>() != null)
         {
