@@ -1,10 +1,18 @@
+using Everglow.Engine.Scene;
+
 namespace Everglow.Engine.Platform;
 
 /// <summary>Where secrets of the player are kept.</summary>
 public static class Secrets
 {
-    /// <summary>The system's protected store, or memory for as long as the process lives.</summary>
-    public static ISecrets Current { get; set; } = new InMemory();
+    static ISecrets? current;
+
+    /// <summary>The system's protected store, or memory for as long as the process lives. Scripts and tests leave the player's own alone.</summary>
+    public static ISecrets Current
+    {
+        get => current ??= Host.Current.Options is { Mode: HostMode.Window, RealTime: true } && SecretService.Open() is { } keyring ? keyring : new InMemory();
+        set => current = value;
+    }
 
     sealed class InMemory : ISecrets
     {
