@@ -27,10 +27,15 @@ public sealed class Game : Singleton<Game>
     public static Action? CleanUp;
     public static ResponseDefaultClasses? defaultClasses;
     public static List<string>? PlayerTitles;
+    /// <summary>The open dialog popup.</summary>
+    public static Apop? currentApop;
     public static readonly Random seed = new();
     /// <summary>What distances between people are measured by.</summary>
     public const float EntityScaleFactor = 0.8f;
     public static readonly string[] CustomEmoteActionNames = ["CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"];
+
+    /// <summary>A window that leaves no room for the target's panel is open.</summary>
+    public bool windowIsOpen;
 
     public Action? RefreshQuests;
     public Action<int, int>? questObjectiveDropped;
@@ -151,7 +156,7 @@ public sealed class Game : Singleton<Game>
         DevMode = false;
         Tellum.Disconnected -= onServerDisconnected;
         Targetable.TargetAdded -= onTargetAdded;
-        (requestLogin, defaultClasses, serverName, PlayerTitles) = (null, null, "", null);
+        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop) = (null, null, "", null, null);
         Entity.myPlayerData = new();
         Entity.clearEntities();
         Entity.ClearStaticEvents();
@@ -181,7 +186,7 @@ public sealed class Game : Singleton<Game>
     /// <summary>Shows the panel of the player's target, or hides it.</summary>
     public void showTarget(bool show)
     {
-        if (targetInfoPanel.IsAlive()) targetInfoPanel.Object.IsActive = show && Entity.mainPlayer?.target != null;
+        if (targetInfoPanel.IsAlive()) targetInfoPanel.Object.IsActive = show && !windowIsOpen && Entity.mainPlayer?.target != null;
     }
 
     static void HideLayers(Camera? camera, uint layers, bool hide)

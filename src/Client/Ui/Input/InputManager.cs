@@ -16,5 +16,8 @@ public static partial class InputManager
     public static void EnableInput() => allowInput = true;
     public static void DisableInput() => allowInput = false;
 
+    public static System.Numerics.Vector2 MousePosition => Devices.Mouse.Position;
+    public static bool ShiftHeld => (Devices.Keyboard.Modifiers & Modifiers.Shift) != 0;
+
     public static bool KeyPressedThisFrame(string key) => !KeyBindings.IsListening && Devices.Keyboard[key].WentDown;
 }

@@ -72,7 +72,7 @@ public sealed class UIConfirmation : Component
         (onYes, onNo, yesSound, noSound) = (Callback, CallbackDecline, YesSound, NoSound);
         ClearCallbacks();
         (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
-        Object.Get<UIWIndowFunctions>()?.Darken(BlockScreen);
+        if (Object.Get<UIWIndowFunctions>() is { } window) window.darkenScreen = BlockScreen;
     }
 
     void LetClicksThrough()
