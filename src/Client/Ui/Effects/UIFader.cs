@@ -17,10 +17,14 @@ public sealed class UIFader : Component
     /// <summary>What each fader was last told.</summary>
     [CodeOnly] public readonly string[] lastFadeWas = ["", ""];
 
+    static bool IsDark(string trigger) => trigger is nameof(FadeIn) or nameof(FadeToBlack) or nameof(StartBlack);
+
     void Fade(int num, string trigger, bool isLogged = true)
     {
         if (isLogged) Log.Info(trigger);
-        Faders[num].Trigger(trigger);
+        // Clearing a clear screen would darken it for a moment first. A scene may begin in the dark.
+        bool changes = IsDark(trigger) != IsDark(lastFadeWas[num]) || lastFadeWas[num] == "" && trigger == nameof(FadeFromBlack);
+        if (changes) Faders[num].Trigger(trigger);
         lastFadeWas[num] = trigger;
     }
 

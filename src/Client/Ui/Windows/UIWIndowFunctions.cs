@@ -15,7 +15,7 @@ public sealed class UIWIndowFunctions : Component
 
     UIFader? uf;
     float selfDestructTimer;
-    bool selfDestructCalled, delayedStartCheck;
+    bool selfDestructCalled, delayedStartCheck, hasDarkened;
 
     protected override void OnCreated()
     {
@@ -57,6 +57,7 @@ public sealed class UIWIndowFunctions : Component
     protected override void OnDisabled()
     {
         if (hideVD) HUDManager.instance?.RegisterWindowHider(this, false);
+        if (hasDarkened) Lighten();                // however the window was closed
     }
 
     protected override void OnDestroyed()
@@ -76,13 +77,16 @@ public sealed class UIWIndowFunctions : Component
     public void Darken()
     {
         uf = uf.OrNull() ?? Scenes.First<UIFader>();
-        if (darkenScreen) uf?.FadeIn(0);
+        if (!darkenScreen || uf == null) return;
+        hasDarkened = true;
+        uf.FadeIn(0);
     }
 
     [Bindable]
     public void Lighten()
     {
         uf = uf.OrNull() ?? Scenes.First<UIFader>();
+        hasDarkened = false;
         uf?.FadeOut(0);
     }
 }
