@@ -44,8 +44,11 @@ public sealed class HUDCanvas : Component
     /// <summary>Sets how large windows are, from 0 to 1.</summary>
     public void ChangeWinScale(float hs)
     {
-        if (Scenes.Find("GameAssets/StateManager/Game/WindowList")?.Get<CanvasScaler>() is { } scaler) scaler.Reference = scaler.Reference with { Y = 1250 - (hs * 0.5f - 0.5f) * 1250 };
+        if (Scenes.Find("GameAssets/StateManager/Game/WindowList")?.Get<CanvasScaler>() is { } scaler) scaler.Reference = scaler.Reference with { Y = WindowHeight(hs) };
     }
+
+    /// <summary>The height of the screen as windows count it.</summary>
+    public static float WindowHeight(float hs) => 1250 - (hs * 0.5f - 0.5f) * 1250;
 
     /// <summary>Closes everything in the window list.</summary>
     /// <param name="keepApop">Leaves an open dialog popup and its panels.</param>
