@@ -13,5 +13,6 @@ global using Everglow.Hud;
 global using Everglow.Items;
 global using Everglow.Quests;
 global using Everglow.Social;
+global using Everglow.Ui.Placement;
 global using Everglow.Ui.Settings;
 global using Everglow.World;

@@ -4,6 +4,7 @@ using Everglow.Core.States;
 using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
 using Everglow.Entities.Targeting;
+using Everglow.Ui.Input;
 using Everglow.Ui.Windows;
 using Timer = Everglow.Core.Util.Timer;
 
@@ -27,10 +28,15 @@ public sealed class Game : Singleton<Game>
     public static Action? CleanUp;
     public static ResponseDefaultClasses? defaultClasses;
     public static List<string>? PlayerTitles;
+    /// <summary>The open dialog popup.</summary>
+    public static Apop? currentApop;
     public static readonly Random seed = new();
     /// <summary>What distances between people are measured by.</summary>
     public const float EntityScaleFactor = 0.8f;
     public static readonly string[] CustomEmoteActionNames = ["CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"];
+
+    /// <summary>A window that leaves no room for the target's panel is open.</summary>
+    public bool windowIsOpen;
 
     public Action? RefreshQuests;
     public Action<int, int>? questObjectiveDropped;
@@ -72,12 +78,40 @@ public sealed class Game : Singleton<Game>
     protected override void OnUpdate()
     {
         if (disconnectNextFrame) Run(Leave());
-        AsyncManager.Update();
         DeviceThermalWatch.Tick();
+        OpenWindows();
+        AsyncManager.Update();
         if (pendingUnloadAt <= 0 || Clock.Unscaled < pendingUnloadAt) return;
         (pendingUnloadAt, pendingUnloadFirstRequestAt) = (-1, -1);
         GC.Collect(1, GCCollectionMode.Optimized, false);
         Log.Info("Unused assets unloaded");
+    }
+
+    static void OpenWindows()
+    {
+        if (UIMiniMenu.Instance is { } menu)
+        {
+            if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Inventory)) menu.OpenInventory();
+            if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Map)) menu.OpenMap();
+        }
+        if (!InputManager.InputEnabled || GameInput.Instance is not { } input || UIWindowManager.instance is not { } windows) return;
+        if (input.PlayerActionPressedThisFrame("QuestLog")) ToggleQuestLog(windows);
+        if (input.PlayerActionPressedThisFrame("FriendList")) ToggleFriendList(windows, FriendListUI.Mode.Friends);
+        if (input.PlayerActionPressedThisFrame("Guild")) ToggleFriendList(windows, FriendListUI.Mode.Guild);
+        if (input.PlayerActionPressedThisFrame("UsersInArea")) ToggleFriendList(windows, FriendListUI.Mode.Area);
+    }
+
+    static void ToggleQuestLog(UIWindowManager windows)
+    {
+        bool isOpen = windows.QuestsInstance != null;
+        HUDCanvas.CloseAllWindows(false);
+        if (!isOpen) windows.ShowQuest();
+    }
+
+    static void ToggleFriendList(UIWindowManager windows, FriendListUI.Mode mode)
+    {
+        if (windows.FriendListInstance?.CurrentMode == mode) windows.CloseFriendList();
+        else windows.ShowFriendList(mode);
     }
 
     /// <summary>Asks for what nobody uses any more to be let go, soon but not in the middle of a burst.</summary>
@@ -151,7 +185,7 @@ public sealed class Game : Singleton<Game>
         DevMode = false;
         Tellum.Disconnected -= onServerDisconnected;
         Targetable.TargetAdded -= onTargetAdded;
-        (requestLogin, defaultClasses, serverName, PlayerTitles) = (null, null, "", null);
+        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop) = (null, null, "", null, null);
         Entity.myPlayerData = new();
         Entity.clearEntities();
         Entity.ClearStaticEvents();
@@ -181,7 +215,7 @@ public sealed class Game : Singleton<Game>
     /// <summary>Shows the panel of the player's target, or hides it.</summary>
     public void showTarget(bool show)
     {
-        if (targetInfoPanel.IsAlive()) targetInfoPanel.Object.IsActive = show && Entity.mainPlayer?.target != null;
+        if (targetInfoPanel.IsAlive()) targetInfoPanel.Object.IsActive = show && !windowIsOpen && Entity.mainPlayer?.target != null;
     }
 
     static void HideLayers(Camera? camera, uint layers, bool hide)

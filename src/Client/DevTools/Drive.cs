@@ -105,6 +105,10 @@ public sealed partial class Drive
                 Frame(2);
                 File.WriteAllBytes(words[1], Screen.Capture());
                 break;
+            case "winscale":
+                HUDCanvas.instance?.ChangeWinScale(Number(words[1]));
+                Frame(3);
+                break;
             case "size": Screen.Request((int)Number(words[1]), (int)Number(words[2])); Frame(3); break;
             default: throw new FormatException($"there is no step '{words[0]}'");
         }

@@ -3,6 +3,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Windows;
 
 namespace Everglow.DevTools;
 
@@ -19,7 +20,7 @@ public sealed class Gallery
     public Gallery(Host host, StartOptions options, string? content)
     {
         (this.host, this.options) = (host, options);
-        Component.Silence(typeof(Gallery).Assembly);
+        Component.Silence(typeof(Gallery).Assembly, "Everglow.Ui.Effects", "Everglow.Ui.Placement");
         if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);
         if (content == null) return;
         samples = Path.Combine(content, "Samples");
@@ -72,7 +73,7 @@ public sealed class Gallery
         camera.Transform.Position = new(0, 0, -10);
         var ground = new SceneObject("Canvas", stage.Transform).Add<UiRect>();
         ground.Object.Layer = Layers.Find("UI");
-        ground.Object.Add<CanvasScaler>();
+        var scaler = ground.Object.Add<CanvasScaler>();
         var canvas = ground.Object.Add<Canvas>();
         canvas.SortingLayer = "UI";
         var template = (samples == null ? null : Library.LoadFrom<Template>(samples, name)) ?? Library.Load<Template>(name);
@@ -83,6 +84,7 @@ public sealed class Gallery
         }
         var shown = template.Instantiate(ground);
         shown.Get<WidgetPage>()?.Fill();
+        if (shown.Get<UIWindow>() != null) scaler.Reference = scaler.Reference with { Y = HUDCanvas.WindowHeight(SettingsManager.DesktopWindowScale) };
         if (shown.Transform is UiRect) return true;
         if (shown.GetBelow<Camera>() != null)
         {

@@ -1,5 +1,6 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
 using Everglow.Ui.Settings;
 
 namespace Everglow.Hud;
@@ -15,6 +16,7 @@ public sealed class HUDCanvas : Component
     protected override void OnStart()
     {
         current = this;
+        ChangeWinScale(SettingsManager.WindowScale);
         SetAA(SettingsManager.AntiAliasing);
         SetHDR(SettingsManager.UseHDR);
         SetPostProcessing(SettingsManager.UsePostProcessing);
@@ -37,5 +39,42 @@ public sealed class HUDCanvas : Component
     public void SetPostProcessing(bool enabled)
     {
         if (Camera.Main is { } world) world.PostEffects = enabled;
+    }
+
+    /// <summary>Sets how large windows are, from 0 to 1.</summary>
+    public void ChangeWinScale(float hs)
+    {
+        if (Scenes.Find("GameAssets/StateManager/Game/WindowList")?.Get<CanvasScaler>() is { } scaler) scaler.Reference = scaler.Reference with { Y = WindowHeight(hs) };
+    }
+
+    /// <summary>The height of the screen as windows count it.</summary>
+    public static float WindowHeight(float hs) => 1250 - (hs * 0.5f - 0.5f) * 1250;
+
+    /// <summary>Closes everything in the window list.</summary>
+    /// <param name="keepApop">Leaves an open dialog popup and its panels.</param>
+    public static void CloseAllWindows(bool keepApop)
+    {
+        if (Scenes.Find("WindowList/SafeArea") is not { } area) return;
+        foreach (var child in area.Transform.Children)
+        {
+            var it = child.Object;
+            bool isPopup = it.Get<Apop>() != null || it.Name.StartsWith("WindowBand", StringComparison.Ordinal);
+            if (it.Tag != "WindowSpawnMarker" && !(keepApop && isPopup)) it.Destroy();
+        }
+        ShowGameAgain();
+    }
+
+    /// <summary>Takes the dialog popup away.</summary>
+    public static void CloseAllApopWindows()
+    {
+        Scenes.Find("ApopScreen(Clone)")?.Destroy();
+        if (Scenes.Find("WindowBand") is { } band) Core.Util.Util.DestroyChildren(band.Transform);
+        ShowGameAgain();
+    }
+
+    static void ShowGameAgain()
+    {
+        Game.HideEntitiesLayer(false);
+        if (Game.Instance is { } game) game.windowIsOpen = false;
     }
 }

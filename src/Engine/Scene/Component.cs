@@ -162,12 +162,15 @@ public abstract class Component : Lifetime
     }
 
     /// <summary>Lets the components of a program do nothing by themselves, so that its templates can be looked at.</summary>
-    internal static void Silence(Assembly program) => CallbackSet.Silent = program;
+    /// <param name="program">Whose components they are.</param>
+    /// <param name="except">Namespaces whose components need nothing of the program and go on.</param>
+    internal static void Silence(Assembly program, params string[] except) => (CallbackSet.Silent, CallbackSet.Lively) = (program, except);
 
     /// <summary>Which callbacks a class has; the others are never called.</summary>
     internal sealed class CallbackSet
     {
         public static Assembly? Silent;
+        public static string[] Lively = [];
         static readonly ConcurrentDictionary<Type, CallbackSet> Known = new();
         public readonly bool Created, Enabled, Start, FixedStep, Update, LateUpdate, Disabled, Destroyed;
         public readonly int Order;
@@ -176,7 +179,7 @@ public abstract class Component : Lifetime
 
         CallbackSet(Type type)
         {
-            if (type.Assembly == Silent) return;
+            if (type.Assembly == Silent && Array.IndexOf(Lively, type.Namespace) < 0) return;
             bool Has(string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType != typeof(Component);
             Created = Has(nameof(OnCreated));
             Enabled = Has(nameof(OnEnabled));

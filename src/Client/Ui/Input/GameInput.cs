@@ -4,7 +4,7 @@ using Everglow.Ui.Settings;
 namespace Everglow.Ui.Input;
 
 /// <summary>Holds what keys and buttons do, with the player's own choices.</summary>
-public sealed class GameInput : Singleton<GameInput>
+public sealed partial class GameInput : Singleton<GameInput>
 {
     public const string PlayerMapName = "Player", UIMapName = "UI";
 
@@ -14,6 +14,7 @@ public sealed class GameInput : Singleton<GameInput>
     {
         base.OnCreated();
         inputActions.Player.Enabled = true;
+        LastUsedInputDevice.Init();
         KeyBindings.ApplyAll();
     }
 

@@ -72,7 +72,8 @@ public sealed class UIConfirmation : Component
         (onYes, onNo, yesSound, noSound) = (Callback, CallbackDecline, YesSound, NoSound);
         ClearCallbacks();
         (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
-        Object.Get<UIWIndowFunctions>()?.Darken(BlockScreen);
+        GameInput.Instance?.EnablePlayerAndUIMaps();
+        if (Object.Get<UIWIndowFunctions>() is { } window) window.darkenScreen = BlockScreen;
     }
 
     void LetClicksThrough()
@@ -85,8 +86,10 @@ public sealed class UIConfirmation : Component
     protected override void OnUpdate()
     {
         if (clickedAlready || interactionLocked || !ShortcutsArmed) return;
-        if (InputManager.KeyPressedThisFrame("leftArrow")) Highlight(-1);
-        else if (InputManager.KeyPressedThisFrame("rightArrow")) Highlight(1);
+        var input = GameInput.Instance;
+        if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame("leftArrow")) Highlight(-1);
+        else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame("rightArrow")) Highlight(1);
+        if (input is { UISubmitPressedThisFrame: true }) ConfirmDefaultSelection();
         if (InputManager.KeyPressedThisFrame("e")) ClickYes();
         if (InputManager.KeyPressedThisFrame("x")) ClickNo();
     }
@@ -119,8 +122,15 @@ public sealed class UIConfirmation : Component
         if (clickedAlready) return;
         clickedAlready = true;
         PlaySound(sound);
+        var input = GameInput.Instance;
+        input?.EnablePlayerMap();
         try { action?.Invoke(); }
-        finally { Object.Destroy(); }
+        finally
+        {
+            // A window behind the question keeps the controller.
+            if (input is { IsUIMapActive: false } && input.AnyWindowOpen()) input.EnableUIMap();
+            Object.Destroy();
+        }
     }
 
     public void SetInteractionDelay(float seconds)

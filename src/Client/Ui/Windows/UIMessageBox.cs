@@ -48,6 +48,7 @@ public sealed class UIMessageBox : Component
         XBtn?.Clicked.Add(ClickOkay);
         Write(Title, Message);
         if (ButtonText != null) ButtonText.Text = ButtonTitle;
+        GameInput.Instance?.EnableUIMap();
         ShowButtons(dismissable);
     }
 
@@ -67,7 +68,7 @@ public sealed class UIMessageBox : Component
     protected override void OnUpdate()
     {
         if (closed || !dismissable || Clock.Frame == openedFrame) return;
-        if (InputManager.KeyPressedThisFrame("enter") || InputManager.KeyPressedThisFrame("escape")) ClickOkay();
+        if (GameInput.Instance is { UISubmitPressedThisFrame: true } or { UICancelPressedThisFrame: true }) ClickOkay();
     }
 
     [Bindable]

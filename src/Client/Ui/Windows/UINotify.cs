@@ -51,7 +51,7 @@ public sealed class UINotify : Component
     {
         if (Scenes.Find("GameAssets/StateManager/Game/WindowList") is { } windows)
         {
-            if (!newParent) Transform.SetParent(windows.Transform, false);
+            if (!newParent) Transform.SetParent(windows.Transform);
             newParent = true;
             windows.Transform.Index = int.MaxValue;
         }

@@ -1,17 +1,92 @@
+using Everglow.Ui.Effects;
+
 namespace Everglow.Ui.Windows;
 
-/// <summary>What all windows can do: here, darken what is behind.</summary>
+/// <summary>What a window does to the game around it: stops the walk, hides the joystick, darkens the screen.</summary>
 public sealed class UIWIndowFunctions : Component
 {
-    public bool darkenScreen = true;
-    /// <summary>Covers the screen behind the window.</summary>
+    const float CloseDelay = 0.02f;
+
+    public bool stopwalk = true, hideVD = true, darkenScreen = true, moveToWindowList, hideTargetPanel;
+    /// <summary>Slides the window in; it acts on the game only once that begins.</summary>
+    public UIMovementTransform? umt;
+    /// <summary>Covers the screen behind a dialog that brings its own darkness.</summary>
     public SceneObject? dim;
 
-    protected override void OnEnabled() => Darken(darkenScreen);
+    UIFader? uf;
+    float selfDestructTimer;
+    bool selfDestructCalled, delayedStartCheck, hasDarkened;
 
-    public void Darken(bool on)
+    protected override void OnCreated()
     {
-        darkenScreen = on;
-        if (dim.IsAlive()) dim.IsActive = on;
+        uf = Scenes.First<UIFader>();
+        if (umt == null) Begin();
+        if (moveToWindowList && Scenes.Find("GameAssets/StateManager/Game/WindowList") is { } list) Transform.SetParent(list.Transform, false);
+    }
+
+    void Begin()
+    {
+        if (stopwalk) Entity.mainPlayer?.StopWalking();
+        if (!hideTargetPanel || Game.Instance is not { } game) return;
+        game.windowIsOpen = true;
+        game.showTarget(false);
+    }
+
+    protected override void OnEnabled()
+    {
+        if (hideVD) HUDManager.instance?.RegisterWindowHider(this, true);
+    }
+
+    protected override void OnStart()
+    {
+        if (dim.IsAlive()) dim.IsActive = darkenScreen;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (umt != null && !delayedStartCheck && umt.startDelay < 1)
+        {
+            delayedStartCheck = true;
+            Begin();
+        }
+        if (!selfDestructCalled) return;
+        selfDestructTimer -= Clock.Delta;
+        if (selfDestructTimer <= 0) Object.Destroy();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (hideVD) HUDManager.instance?.RegisterWindowHider(this, false);
+        if (hasDarkened) Lighten();                // however the window was closed
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (hideTargetPanel && Game.Instance is { } game) game.windowIsOpen = false;
+    }
+
+    /// <summary>Closes the window a moment later.</summary>
+    [Bindable]
+    public void CloseClicked()
+    {
+        (selfDestructCalled, selfDestructTimer) = (true, CloseDelay);
+        if (Game.Instance is { } game) game.windowIsOpen = false;
+    }
+
+    [Bindable]
+    public void Darken()
+    {
+        uf = uf.OrNull() ?? Scenes.First<UIFader>();
+        if (!darkenScreen || uf == null) return;
+        hasDarkened = true;
+        uf.FadeIn(0);
+    }
+
+    [Bindable]
+    public void Lighten()
+    {
+        uf = uf.OrNull() ?? Scenes.First<UIFader>();
+        hasDarkened = false;
+        uf?.FadeOut(0);
     }
 }

@@ -1,0 +1,58 @@
+using Everglow.Engine.Ui;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Dialogs;
+
+/// <summary>The dialog popup of somebody in the world. It steps aside while windows cover it.</summary>
+public sealed class Apop : Component
+{
+    readonly HashSet<VynWindow> windowsCoveringMe = [];
+
+    /// <summary>Whether a popup is open, hidden or not.</summary>
+    public static bool IsActive => Game.currentApop.IsAlive();
+
+    protected override void OnStart() => Game.currentApop = this;
+
+    protected override void OnDestroyed()
+    {
+        if (Game.currentApop == this) Game.currentApop = null;
+    }
+
+    public void SuspendForWindow(VynWindow? window)
+    {
+        if (window == null) return;
+        windowsCoveringMe.Add(window);
+        SetApopHidden(true);
+    }
+
+    public void ReleaseWindow(VynWindow? window)
+    {
+        if (window != null) windowsCoveringMe.Remove(window);
+        ShowWhenFree();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (windowsCoveringMe.Count > 0) ShowWhenFree();
+    }
+
+    void ShowWhenFree()
+    {
+        windowsCoveringMe.RemoveWhere(static window => window is Component { IsRunning: false });
+        if (windowsCoveringMe.Count == 0) SetApopHidden(false);
+    }
+
+    void SetApopHidden(bool hidden)
+    {
+        Hide(Object, hidden);
+        if (Scenes.Find("WindowBand") is not { } band) return;
+        foreach (var panel in band.Transform.Children)
+            if (panel.Object.Get<UIApopListManager>() != null) Hide(panel.Object, hidden);
+    }
+
+    static void Hide(SceneObject it, bool hidden)
+    {
+        var group = it.Get<CanvasGroup>() ?? it.Add<CanvasGroup>();
+        (group.Alpha, group.BlocksPointer, group.Interactable) = (hidden ? 0 : 1, !hidden, !hidden);
+    }
+}

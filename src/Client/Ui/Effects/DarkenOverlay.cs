@@ -1,0 +1,12 @@
+using Everglow.Engine.Animation;
+
+namespace Everglow.Ui.Effects;
+
+/// <summary>Lets a template darken and lighten its own ground.</summary>
+public sealed class DarkenOverlay : Component
+{
+    public Animator? anim;
+
+    [Bindable] public void Darken() => anim?.Trigger("FadeIn");
+    [Bindable] public void Lighten() => anim?.Trigger("FadeOut");
+}

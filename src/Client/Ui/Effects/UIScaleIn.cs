@@ -1,0 +1,24 @@
+using Everglow.Engine.Animation;
+
+namespace Everglow.Ui.Effects;
+
+/// <summary>Lets something grow to its size when it appears.</summary>
+public sealed class UIScaleIn : Component
+{
+    public float from, to = 1, time = 0.2f;
+    public Ease easeType = Ease.OutQuad;
+    /// <summary>Runs when it has its size.</summary>
+    [CodeOnly] public Action? callback { get; set; }
+
+    Tween? growth;
+
+    protected override void OnEnabled()
+    {
+        growth?.Kill();
+        Transform.Scale = new(from, from, 0);
+        growth = Tween.To(() => from, value => Transform.Scale = new(value, value, 0), to, time).Ease(easeType).Bind(this);
+        growth.Completed.Add(() => callback?.Invoke());
+    }
+
+    protected override void OnDisabled() => growth?.Kill();
+}

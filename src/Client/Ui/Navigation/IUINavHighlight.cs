@@ -1,0 +1,7 @@
+namespace Everglow.Ui.Navigation;
+
+/// <summary>Wants to know when the controller's highlight stands on something inside it.</summary>
+public interface IUINavHighlight
+{
+    void SetNavHighlighted(bool on);
+}

@@ -1,0 +1,80 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Navigation;
+
+/// <summary>The control that keys and controllers begin with on a screen. The screen opened last has its way.</summary>
+public sealed class UIDefaultButton : Component
+{
+    const float navDeadzone = 0.5f;
+
+    static readonly List<UIDefaultButton> stack = [];
+    static SceneObject? lastLoggedSelection;
+
+    public Control? defaultButton;
+    public bool gamepadOnly;
+    /// <summary>A push of the controller brings a lost selection back.</summary>
+    public bool reselectOnGamepadNav = true;
+    public bool debugSelection;
+
+    bool navWasActuated;
+
+    public static UIDefaultButton? Active
+    {
+        get
+        {
+            stack.RemoveAll(static it => !it.IsAlive());
+            return stack.Count > 0 ? stack[^1] : null;
+        }
+    }
+
+    [Bindable]
+    public void SelectDefault()
+    {
+        if (!defaultButton.IsAlive() || gamepadOnly && !LastUsedInputDevice.IsGamepad || UiEvents.IsSelecting) return;
+        UiEvents.Selected = defaultButton.Object;
+    }
+
+    protected override void OnEnabled()
+    {
+        stack.Add(this);
+        navWasActuated = false;
+        Run(SelectSoon());
+    }
+
+    IEnumerator<Wait> SelectSoon()
+    {
+        yield return Wait.NextFrame;
+        SelectDefault();
+    }
+
+    protected override void OnDisabled()
+    {
+        stack.Remove(this);
+        Active?.SelectDefault();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (reselectOnGamepadNav && defaultButton.IsAlive() && Active == this) Reselect();
+        if (debugSelection) LogSelection();
+    }
+
+    void Reselect()
+    {
+        bool isPushed = Devices.Gamepad is { } pad && (pad.LeftStick.Length() > navDeadzone
+            || pad["dpad/up"].IsDown || pad["dpad/down"].IsDown || pad["dpad/left"].IsDown || pad["dpad/right"].IsDown);
+        bool isNew = isPushed && !navWasActuated;
+        navWasActuated = isPushed;
+        if (isNew && UiEvents.Selected is not { IsActiveInScene: true }) SelectDefault();
+    }
+
+    static void LogSelection()
+    {
+        var selected = UiEvents.Selected;
+        if (selected == lastLoggedSelection) return;
+        lastLoggedSelection = selected;
+        Log.Info(selected == null ? "[UIDefaultButton] Selection cleared (nothing selected)" : "[UIDefaultButton] Selected: " + selected.Path);
+    }
+}

@@ -1,0 +1,9 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Navigation;
+
+/// <summary>Lets a template clear the selection.</summary>
+public sealed class UIDeselectButton : Component
+{
+    [Bindable] public void Deselect() => UiEvents.Selected = null;
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Navigation;
+
+/// <summary>Goes to the nearest button in a direction.</summary>
+public sealed partial class UIGamepadNav
+{
+    readonly List<Button> candidates = [];
+    int spatialTabIndex;
+
+    /// <summary>The highlighted button of a window laid out in two dimensions.</summary>
+    public Button? SpatialSelection { get; private set; }
+    public bool SpatialSelectionValid => IsSelectable(SpatialSelection);
+
+    void RunSpatial(GameInput input)
+    {
+        if (useBumpers && tabButtons.Length > 0 && (input.UITabPrevPressedThisFrame || input.UITabNextPressedThisFrame))
+        {
+            CycleTab(input.UITabPrevPressedThisFrame ? -1 : 1);
+            return;
+        }
+        var way = Direction(input);
+        if (way != Vector2.Zero) MoveSpatial(way);
+        if (!suppressSubmit && input.UISubmitPressedThisFrame && SpatialSelectionValid) Press(SpatialSelection);
+    }
+
+    Vector2 Direction(GameInput input) =>
+        input.UIListUpPressedThisFrame ? Vector2.UnitY
+        : input.UIStickDownPressedThisFrame || dpadInSpatial && input.UIListDownPressedThisFrame ? -Vector2.UnitY
+        : input.UIFocusLeftPressedThisFrame || dpadInSpatial && input.UINavigateLeftPressedThisFrame ? -Vector2.UnitX
+        : input.UIFocusRightPressedThisFrame || dpadInSpatial && input.UINavigateRightPressedThisFrame ? Vector2.UnitX
+        : Vector2.Zero;
+
+    void GatherCandidates()
+    {
+        candidates.Clear();
+        if (buttons.Length == 0) Object.GetAllBelow(candidates);
+        else candidates.AddRange(buttons!);
+        candidates.RemoveAll(static button => !IsSelectable(button));
+    }
+
+    // Templates place buttons by different points, so their middles are compared.
+    static Vector2 Middle(Button button) => button.Transform is UiRect rect ? rect.ToWorld(rect.Area.Center) : button.Transform.ToWorld(default);
+
+    void MoveSpatial(Vector2 way)
+    {
+        GatherCandidates();
+        if (candidates.Count == 0) return;
+        if (!SpatialSelectionValid)
+        {
+            SetSpatial(candidates[0]);
+            return;
+        }
+        var from = Middle(SpatialSelection!);
+        Button? best = null;
+        float lowest = float.PositiveInfinity;
+        foreach (var button in candidates)
+        {
+            if (button == SpatialSelection) continue;
+            var off = Middle(button) - from;
+            float along = Vector2.Dot(way, off), score = along + 2 * MathF.Abs(way.Y * off.X - way.X * off.Y);
+            if (along > 0.001f && score < lowest) (best, lowest) = (button, score);
+        }
+        if (best != null) SetSpatial(best);
+    }
+
+    void SetSpatial(Button? next)
+    {
+        Tell(SpatialSelection, false);
+        SpatialSelection = next;
+        if (next == null) return;
+        ScrollIntoView(next);
+        Tell(next, true);
+    }
+
+    static void Tell(Button? button, bool on)
+    {
+        if (!button.IsAlive()) return;
+        Highlight(button, on);
+        button.Object.GetAbove<IUINavHighlight>()?.SetNavHighlighted(on);
+    }
+
+    void CycleTab(int by)
+    {
+        int to = Math.Clamp(spatialTabIndex + by, 0, tabButtons.Length - 1);
+        if (to == spatialTabIndex || !tabButtons[to].IsAlive()) return;
+        spatialTabIndex = to;
+        Press(tabButtons[to]);
+        SetSpatial(tabButtons[to]);
+    }
+
+    /// <summary>Scrolls just so far that the whole button is seen.</summary>
+    static void ScrollIntoView(Button button)
+    {
+        if (button.Transform is not UiRect rect || button.Object.GetAbove<ScrollView>() is not { Content: { } content } scroll) return;
+        var view = scroll.Viewport.OrNull() ?? (UiRect)scroll.Transform;
+        Vector2 min = view.ToLocal(rect.ToWorld(rect.Area.Min)), max = view.ToLocal(rect.ToWorld(rect.Area.Max));
+        var by = new Vector2(
+            scroll.Horizontal ? Missing(min.X, max.X, view.Area.Min.X, view.Area.Max.X) : 0,
+            scroll.Vertical ? Missing(min.Y, max.Y, view.Area.Min.Y, view.Area.Max.Y) : 0);
+        if (by == Vector2.Zero) return;
+        scroll.Stop();
+        content.Place += by;
+    }
+
+    static float Missing(float min, float max, float from, float to) => max > to ? to - max : min < from ? from - min : 0;
+}

@@ -1,0 +1,257 @@
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Ui.Navigation;
+
+/// <summary>Moves a controller's highlight over buttons and presses them: a menu bar of the game, or the buttons of a window.</summary>
+public sealed partial class UIGamepadNav : Component
+{
+    static readonly List<UIGamepadNav> instances = [];
+    static UIGamepadNav? focused;
+
+    /// <summary>Those it goes over, in order.</summary>
+    public Button?[] buttons = [];
+    public int startIndex;
+    /// <summary>For a window; else for a bar that the player opens first.</summary>
+    public bool windowMode;
+    /// <summary>Moving the highlight presses the button too, as for tabs.</summary>
+    public bool clickOnSelect;
+    public bool useBumpers = true;
+    public bool vertical;
+    /// <summary>Goes to the nearest button in a direction instead of the next in the list.</summary>
+    public bool spatial;
+    public bool dpadInSpatial;
+    public Button?[] tabButtons = [];
+    public SceneObject? defaultSelection;
+    /// <summary>Acts only while it has the focus.</summary>
+    public bool exclusiveFocus;
+    public bool suppressSubmit, suppressNav;
+
+    UIGamepadNav? previousFocus;
+    bool selectionInitialized;
+
+    /// <summary>Raised with the place in the list that the highlight went to.</summary>
+    public Signal<int> SelectionChanged { get; } = new();
+    public bool IsNavOpen { get; private set; }
+    public int CurrentIndex { get; private set; }
+
+    /// <summary>The one that owns the buttons of windows.</summary>
+    public static UIGamepadNav? FocusedWindowNav => focused.OrNull();
+
+    /// <summary>Whether the player is in a menu bar.</summary>
+    public static bool AnyNavOpen
+    {
+        get
+        {
+            foreach (var nav in instances)
+                if (nav.IsNavOpen && nav.IsRunning) return true;
+            return false;
+        }
+    }
+
+    public static void SetFocus(UIGamepadNav? nav) => focused = nav;
+
+    public static void ClearFocus(UIGamepadNav nav)
+    {
+        if (focused == nav) focused = null;
+    }
+
+    static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
+
+    protected override void OnEnabled()
+    {
+        instances.RemoveAll(static nav => !nav.IsAlive());
+        instances.Add(this);
+        (IsNavOpen, selectionInitialized) = (false, false);
+        if (windowMode) Run(FirstHighlight());
+    }
+
+    IEnumerator<Wait> FirstHighlight()
+    {
+        yield return Wait.NextFrame;
+        if (selectionInitialized) yield break;
+        if (!spatial)
+        {
+            if (buttons.Length > 0) HighlightFirst(startIndex);
+            yield break;
+        }
+        GatherCandidates();
+        if (candidates.Count == 0) yield break;
+        selectionInitialized = true;
+        if (defaultSelection.IsAlive()) SelectButtonOf(defaultSelection);
+        if (SpatialSelection == null && LastUsedInputDevice.IsGamepad) SetSpatial(candidates[0]);
+    }
+
+    protected override void OnDisabled()
+    {
+        instances.Remove(this);
+        (IsNavOpen, SpatialSelection) = (false, null);
+        if (focused == this) focused = previousFocus.OrNull();
+        previousFocus = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (GameInput.Instance is not { Ready: true } input) return;
+        if (!windowMode)
+        {
+            if (buttons.Length > 0) RunBar(input);
+            return;
+        }
+        if (buttons.Length == 0 && !spatial || suppressNav || !input.IsUIMapActive || IsDialogOpen) return;
+        if (FocusedWindowNav is { } owner ? owner != this : exclusiveFocus) return;
+        if (spatial) RunSpatial(input);
+        else RunList(input);
+    }
+
+    void RunBar(GameInput input)
+    {
+        if (IsDialogOpen)
+        {
+            if (IsNavOpen) CloseNav(false);
+            return;
+        }
+        if (!IsNavOpen)
+        {
+            if (!InputManager.InputEnabled) return;
+            if (input.MenuNavRightPressedThisFrame) OpenNav(input, true);
+            else if (input.MenuNavLeftPressedThisFrame) OpenNav(input, false);
+            return;
+        }
+        if (input.UINavigateLeftPressedThisFrame || input.UITabPrevPressedThisFrame || input.UIFocusLeftPressedThisFrame) MoveSelection(-1);
+        if (input.UINavigateRightPressedThisFrame || input.UITabNextPressedThisFrame || input.UIFocusRightPressedThisFrame) MoveSelection(1);
+        if (input.UISubmitPressedThisFrame) Submit(input);
+        else if (input.UICancelPressedThisFrame) CloseNav(true);
+    }
+
+    void RunList(GameInput input)
+    {
+        bool back = vertical ? input.UIListUpPressedThisFrame : input.UINavigateLeftPressedThisFrame || useBumpers && input.UITabPrevPressedThisFrame;
+        bool forward = vertical ? input.UIListDownPressedThisFrame : input.UINavigateRightPressedThisFrame || useBumpers && input.UITabNextPressedThisFrame;
+        if (back) MoveSelection(-1);
+        if (forward) MoveSelection(1);
+        if (!suppressSubmit && input.UISubmitPressedThisFrame) Press(ButtonAt(CurrentIndex));
+    }
+
+    void OpenNav(GameInput input, bool fromRight)
+    {
+        IsNavOpen = true;
+        input.EnableUIMap();
+        int start = Math.Clamp(startIndex, 0, buttons.Length - 1);
+        int found = fromRight ? FindSelectable(start) : startIndex > (buttons.Length - 1) / 2 ? FindSelectable(0) : FindLastSelectable();
+        Select(found < 0 ? start : found);
+    }
+
+    void CloseNav(bool returnToPlayer)
+    {
+        Highlight(ButtonAt(CurrentIndex), false);
+        IsNavOpen = false;
+        UiEvents.Selected = null;
+        if (returnToPlayer) GameInput.Instance?.EnablePlayerMap();
+    }
+
+    void Submit(GameInput input)
+    {
+        input.RefreshUIGrace();
+        CloseNav(false);
+        Press(ButtonAt(CurrentIndex));
+    }
+
+    Button? ButtonAt(int at) => at >= 0 && at < buttons.Length ? buttons[at].OrNull() : null;
+
+    static bool IsSelectable(Button? button) => button.IsAlive() && button is { Object.IsActiveInScene: true, Interactable: true };
+
+    int FindSelectable(int from)
+    {
+        for (int i = 0; i < buttons.Length; i++)
+            if (IsSelectable(buttons[(from + i) % buttons.Length])) return (from + i) % buttons.Length;
+        return -1;
+    }
+
+    int FindLastSelectable() => Array.FindLastIndex(buttons, IsSelectable);
+
+    void MoveSelection(int by)
+    {
+        int count = buttons.Length, to = CurrentIndex;
+        for (int i = 0; i < count; i++)
+        {
+            to = (to + by + count) % count;
+            if (IsSelectable(buttons[to])) break;
+        }
+        if (to == CurrentIndex || !IsSelectable(buttons[to])) return;
+        Highlight(ButtonAt(CurrentIndex), false);
+        Select(to);
+        if (windowMode && clickOnSelect) Press(ButtonAt(to));
+    }
+
+    void Select(int at)
+    {
+        CurrentIndex = at;
+        Highlight(ButtonAt(at), true);
+        SelectionChanged.Raise(at);
+    }
+
+    void HighlightFirst(int from)
+    {
+        int first = FindSelectable(Math.Clamp(from, 0, buttons.Length - 1));
+        if (first < 0) return;
+        selectionInitialized = true;
+        Select(first);
+    }
+
+    /// <summary>Goes over other buttons from now on.</summary>
+    /// <param name="newButtons">The buttons in order.</param>
+    /// <param name="takeFocus">Whether only this one answers the controller until it is hidden.</param>
+    public void SetButtons(Button?[] newButtons, bool takeFocus)
+    {
+        if (selectionInitialized) Highlight(ButtonAt(CurrentIndex), false);
+        (buttons, selectionInitialized, CurrentIndex) = (newButtons, false, 0);
+        if (buttons.Length == 0) return;
+        HighlightFirst(0);
+        if (!takeFocus) return;
+        exclusiveFocus = true;
+        if (FocusedWindowNav != this) previousFocus = FocusedWindowNav;
+        SetFocus(this);
+    }
+
+    /// <summary>Highlights the button that an object is or holds.</summary>
+    public void SelectButtonOf(SceneObject? it)
+    {
+        if (!it.IsAlive()) return;
+        if (spatial)
+        {
+            if (it.GetBelow<Button>(true) is not { } found) return;
+            selectionInitialized = true;
+            SetSpatial(found);
+            return;
+        }
+        int at = Array.FindIndex(buttons, button => button.IsAlive() && IsWithin(button.Transform, it));
+        if (at < 0) return;
+        Highlight(ButtonAt(CurrentIndex), false);
+        selectionInitialized = true;
+        Select(at);
+    }
+
+    static bool IsWithin(Transform? at, SceneObject above)
+    {
+        while (at != null && at.Object != above) at = at.Parent;
+        return at != null;
+    }
+
+    static void Highlight(Button? button, bool on)
+    {
+        if (!button.IsAlive()) return;
+        if (on) UiEvents.Send<IPointerEnter>(button.Object, new());
+        else UiEvents.Send<IPointerExit>(button.Object, new());
+    }
+
+    static void Press(Button? button)
+    {
+        if (!button.IsAlive()) return;
+        var pointer = new PointerEvent();
+        UiEvents.Send<IPointerDown>(button.Object, pointer);
+        UiEvents.Send<IPointerUp>(button.Object, pointer);
+        UiEvents.Send<IPointerClick>(button.Object, pointer);
+    }
+}

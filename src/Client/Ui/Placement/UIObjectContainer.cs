@@ -1,0 +1,7 @@
+namespace Everglow.Ui.Placement;
+
+/// <summary>Holds parts of a template for others to find.</summary>
+public sealed class UIObjectContainer : Component
+{
+    public SceneObject[] children = [];
+}

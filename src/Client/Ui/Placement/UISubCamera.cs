@@ -1,0 +1,12 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Ui.Placement;
+
+/// <summary>Goes where the main camera goes.</summary>
+public sealed class UISubCamera : Component
+{
+    protected override void OnUpdate()
+    {
+        if (Camera.Main is { } camera) Transform.WorldPosition = camera.Transform.WorldPosition;
+    }
+}

@@ -1,0 +1,14 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Placement;
+
+/// <summary>Lets a list swing in its middle and not at its ends.</summary>
+public sealed class UI_ScrollRectUnstutter : Component
+{
+    public ScrollView? _scrollRect;
+
+    protected override void OnUpdate()
+    {
+        if (_scrollRect.IsAlive()) _scrollRect.Movement = _scrollRect.Position.Y is <= 0.01f or >= 0.99f ? ScrollMovement.Clamped : ScrollMovement.Elastic;
+    }
+}

@@ -1,0 +1,58 @@
+namespace Everglow.Ui.Windows;
+
+/// <summary>The base of all windows. It tells the list of windows when it comes and goes.</summary>
+public class UIWindow : Component, VynWindow
+{
+    /// <summary>Raised once a window has started.</summary>
+    public static Signal<VynWindow> WinAdded { get; } = new();
+    /// <summary>Raised when a window is hidden, and again when it is destroyed.</summary>
+    public static Signal<VynWindow> WinRemoved { get; } = new();
+
+    static readonly HashSet<UIWindow> open = [];
+
+    /// <summary>Whether any window is shown.</summary>
+    public static bool AnyOpen
+    {
+        get
+        {
+            open.RemoveWhere(static window => !window.IsAlive());
+            return open.Count > 0;
+        }
+    }
+
+    /// <summary>Whether it stays where its template puts it, and lies over a dialog popup instead of taking its place.</summary>
+    public virtual bool CentreOnScreen => false;
+
+    /// <summary>Runs when the window starts.</summary>
+    protected virtual void init() { }
+    /// <summary>Runs when the window is destroyed.</summary>
+    protected virtual void Destroy() { }
+
+    public virtual string getName() => Object.Name;
+    public virtual void setParent(Transform parent) => Transform.SetParent(parent, false);
+    public virtual void setIndex(int index) => Transform.Index = index;
+    public virtual void Show() => Object.IsActive = true;
+    public virtual void Hide() => Object.IsActive = false;
+    [Bindable] public virtual void closeClick() => Object.Destroy();
+
+    protected override void OnStart()
+    {
+        init();
+        WinAdded.Raise(this);
+    }
+
+    protected override void OnEnabled() => open.Add(this);
+
+    protected override void OnDisabled()
+    {
+        open.Remove(this);
+        WinRemoved.Raise(this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        open.Remove(this);
+        WinRemoved.Raise(this);
+        Destroy();
+    }
+}

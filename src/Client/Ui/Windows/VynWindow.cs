@@ -1,0 +1,11 @@
+namespace Everglow.Ui.Windows;
+
+/// <summary>What the list of windows needs of a window.</summary>
+public interface VynWindow
+{
+    string getName();
+    void setParent(Transform parent);
+    void setIndex(int index);
+    void Show();
+    void Hide();
+}

@@ -1,0 +1,229 @@
+using Everglow.Core;
+using Everglow.Dialogs;
+using Everglow.Engine.Core;
+using Everglow.Engine.Input;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Effects;
+using Everglow.Ui.Input;
+using Everglow.Ui.Navigation;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Client.Tests.Ui;
+
+/// <summary>Windows, the popup below them, and the controller that walks through them.</summary>
+public sealed class WindowTests
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly UiRect ground;
+    readonly SceneObject area;
+    readonly GameInput input;
+
+    public WindowTests()
+    {
+        Library.MountGame();
+        Game.currentApop = null;
+        UIGamepadNav.SetFocus(null);
+        ground = new SceneObject("WindowList").Add<UiRect>();
+        ground.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+        area = Rect("SafeArea", ground, 1200);
+        ground.Object.Add<WindowList>();
+        input = new SceneObject("Input").Add<GameInput>();
+        Frames(2);
+    }
+
+    sealed class CentredWindow : UIWindow
+    {
+        public override bool CentreOnScreen => true;
+    }
+
+    static SceneObject Rect(string name, Transform parent, float width)
+    {
+        var rect = new SceneObject(name, parent).Add<UiRect>();
+        rect.SizeDelta = new(width, 100);
+        return rect.Object;
+    }
+
+    void Frames(int count)
+    {
+        for (; count > 0; count--) host.RunFrame(0.02f);
+    }
+
+    void Press(string control)
+    {
+        FakeDevices.Press("<Gamepad>/" + control);
+        Frames(1);
+        FakeDevices.Release("<Gamepad>/" + control);
+        Frames(1);
+    }
+
+    SceneObject Open<T>() where T : UIWindow, new()
+    {
+        var window = Rect("Window", ground, 300);
+        window.Add<T>();
+        Frames(2);
+        return window;
+    }
+
+    [Fact]
+    public void A_dialog_popup_comes_back_when_the_last_window_over_it_is_gone()
+    {
+        var popup = Rect("ApopScreen(Clone)", area.Transform, 400);
+        popup.Add<Apop>();
+        Frames(2);
+        bool IsSeen() => popup.Get<CanvasGroup>() is not { Alpha: 0 };
+
+        Open<CentredWindow>();
+        Assert.True(IsSeen());
+        var (first, second) = (Open<UIWindow>(), Open<UIWindow>());
+        Assert.False(IsSeen());
+        Assert.Equal(area.Transform, first.Transform.Parent);
+        first.Destroy();
+        Frames(2);
+        Assert.False(IsSeen());
+        second.IsActive = false;
+        Assert.True(IsSeen());
+    }
+
+    [Theory]
+    [InlineData(1, 300, 450)]      // alone in the middle
+    [InlineData(2, 300, 850)]      // alone against the right margin
+    [InlineData(1, 1150, 25)]      // too wide for the margins: in the middle
+    public void A_single_panel_stands_where_its_column_says(int column, float width, float left)
+    {
+        var band = Band(out _);
+        var panel = Panel(band, width, column);
+        Frames(3);
+        Assert.Equal(left, LeftEdge(panel), 1f);
+    }
+
+    [Fact]
+    public void The_first_panel_keeps_its_place_when_another_closes()
+    {
+        var band = Band(out var group);
+        SceneObject[] panels = [Panel(band, 200, 1), Panel(band, 200, 1), Panel(band, 200, 1)];
+        Frames(3);
+        float before = LeftEdge(panels[0]);
+        panels[1].DestroyNow();
+        Frames(3);
+        Assert.Equal(before, LeftEdge(panels[0]), 1f);
+        Assert.Equal(before + 200 + group.Spacing, LeftEdge(panels[2]), 1f);
+    }
+
+    SceneObject Band(out HorizontalGroup group)
+    {
+        var band = Rect("WindowBand", area.Transform, 1200);
+        group = band.Add<HorizontalGroup>();
+        (group.Align, group.Spacing) = (Align.Top, 85);
+        band.Add<WindowBandAlign>();
+        return band;
+    }
+
+    static SceneObject Panel(SceneObject band, float width, int column)
+    {
+        var panel = Rect("Panel", band.Transform, width);
+        panel.Add<UIApopListManager>().panelPosition = column;
+        return panel;
+    }
+
+    /// <summary>From the left end of the band.</summary>
+    static float LeftEdge(SceneObject panel)
+    {
+        var (rect, band) = ((UiRect)panel.Transform, (UiRect)panel.Transform.Parent!);
+        return rect.Position.X + rect.Area.Min.X - band.Area.Min.X;
+    }
+
+    Button Button(Transform parent, float x, float y)
+    {
+        var it = Rect("Button", parent, 4);
+        ((UiRect)it.Transform).Place = new(x, y);
+        it.Add<Image>();
+        return it.Add<Button>();
+    }
+
+    [Fact]
+    public void The_controller_passes_over_what_cannot_be_used_and_begins_anew_at_the_end()
+    {
+        var row = Rect("Row", area.Transform, 400);
+        Button[] buttons = [Button(row.Transform, 0, 0), Button(row.Transform, 10, 0), Button(row.Transform, 20, 0), Button(row.Transform, 30, 0)];
+        buttons[1].Interactable = false;
+        int pressed = -1;
+        for (int i = 0; i < buttons.Length; i++)
+        {
+            int at = i;
+            buttons[i].Clicked.Add(() => pressed = at);
+        }
+        row.IsActive = false;
+        var nav = row.Add<UIGamepadNav>();
+        (nav.windowMode, nav.buttons) = (true, buttons);
+        row.IsActive = true;
+        input.EnableUIMap();
+        Frames(3);
+        var visited = new List<int> { nav.CurrentIndex };
+        for (int i = 0; i < 3; i++)
+        {
+            Press("dpad/right");
+            visited.Add(nav.CurrentIndex);
+        }
+        Assert.Equal([0, 2, 3, 0], visited);
+        Press("dpad/left");
+        Press("buttonSouth");
+        Assert.Equal(3, pressed);
+    }
+
+    [Fact]
+    public void The_controller_goes_to_what_lies_ahead_rather_than_aside()
+    {
+        var page = Rect("Page", area.Transform, 400);
+        var (start, ahead, aside) = (Button(page.Transform, 0, 0), Button(page.Transform, 10, 1), Button(page.Transform, 8, 6));
+        page.IsActive = false;
+        var nav = page.Add<UIGamepadNav>();
+        (nav.windowMode, nav.spatial, nav.dpadInSpatial, nav.defaultSelection) = (true, true, true, start.Object);
+        page.IsActive = true;
+        input.EnableUIMap();
+        Frames(3);
+        Assert.Same(start, nav.SpatialSelection);
+        Press("dpad/right");
+        Assert.Same(ahead, nav.SpatialSelection);
+        Press("dpad/up");
+        Assert.Same(aside, nav.SpatialSelection);
+    }
+
+    [Fact]
+    public void A_question_over_a_window_is_answered_by_the_controller_which_then_returns_to_the_window()
+    {
+        Open<UIWindow>();
+        input.EnableUIMap();
+        string answer = "";
+        UIConfirmation.ClearCallbacks();
+        (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => answer += "yes", () => answer += "no");
+        Library.Load<Template>("UI/UICONFIRM")!.Instantiate(ground);
+        Assert.True(input.IsPlayerMapActive && input.IsUIMapActive);
+        Frames(2);
+        Press("dpad/right");
+        Press("buttonSouth");
+        Frames(2);
+        Assert.Equal("no", answer);
+        Assert.Equal((false, true, false), (input.IsPlayerMapActive, input.IsUIMapActive, UIConfirmation.instance.IsAlive()));
+    }
+
+    [Fact]
+    public void The_popup_goes_while_all_is_black()
+    {
+        var popup = Rect("ApopScreen(Clone)", area.Transform, 400);
+        popup.Add<Apop>();
+        var black = Library.Load<Template>("UI/BlackScreen")!.Instantiate(ground);
+        var fader = ground.Object.Add<UIFader>();
+        fader.Faders = [black.Get<Everglow.Engine.Animation.Animator>()!, black.Get<Everglow.Engine.Animation.Animator>()!];
+        Frames(2);
+        fader.FadeToThenFromBlack(10, 1, "closeApop");
+        Frames(20);
+        Assert.Equal((true, true), (popup.IsAlive(), black.Find("Shade")!.IsActive));
+        Frames(8);
+        Assert.Equal((false, "FadeFromBlack"), (popup.IsAlive(), fader.lastFadeWas[1]));
+        Frames(10);
+        Assert.False(black.Find("Shade")!.IsActive);
+    }
+}
