@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Input;
 
 namespace Everglow.Ui.Input;
@@ -13,6 +14,10 @@ public sealed partial class GameInput
     public bool IsUIMapActive => inputActions.UI.Enabled;
     public bool IsPlayerMapActive => inputActions.Player.Enabled;
 
+    /// <summary>Where the player wants to walk; no longer than 1.</summary>
+    public Vector2 Move => inputActions.Player.Get("Move")?.Value ?? default;
+    public bool JumpPressedThisFrame => WentDown(inputActions.Player, "Jump");
+    public bool JumpHeld => inputActions.Player.Get("Jump") is { IsDown: true };
     public bool MenuNavLeftPressedThisFrame => WentDown(inputActions.Player, "MenuNavLeft");
     public bool MenuNavRightPressedThisFrame => WentDown(inputActions.Player, "MenuNavRight");
     public bool OpenCharacterPressedThisFrame => !InputManager.IsTextInputFocused && WentDown(inputActions.Player, "OpenCharacter");

@@ -1,4 +1,5 @@
 using Everglow.AudioFx;
+using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
@@ -87,11 +88,11 @@ public sealed class UIConfirmation : Component
     {
         if (clickedAlready || interactionLocked || !ShortcutsArmed) return;
         var input = GameInput.Instance;
-        if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame("leftArrow")) Highlight(-1);
-        else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame("rightArrow")) Highlight(1);
+        if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
+        else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
         if (input is { UISubmitPressedThisFrame: true }) ConfirmDefaultSelection();
-        if (InputManager.KeyPressedThisFrame("e")) ClickYes();
-        if (InputManager.KeyPressedThisFrame("x")) ClickNo();
+        if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
+        if (InputManager.KeyPressedThisFrame(Key.X)) ClickNo();
     }
 
     void Highlight(int by)
