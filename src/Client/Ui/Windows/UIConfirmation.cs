@@ -30,6 +30,8 @@ public sealed class UIConfirmation : Component
     [Required] public Button BtnYes = null!;
     [Required] public Button BtnNo = null!;
     public Button? XBtn;
+    /// <summary>Presses the highlighted answer, and shows there what does it.</summary>
+    public InputActionButton? submitShortcut;
     public CanvasGroup? interactionCanvasGroup;
     public SceneObject? fullscreenClickBlocker;
     [Required] public TextLabel textMessage = null!;
@@ -90,7 +92,6 @@ public sealed class UIConfirmation : Component
         var input = GameInput.Instance;
         if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
         else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
-        if (input is { UISubmitPressedThisFrame: true }) ConfirmDefaultSelection();
         if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
         if (InputManager.KeyPressedThisFrame(Key.X)) ClickNo();
     }
@@ -102,7 +103,11 @@ public sealed class UIConfirmation : Component
         var pointer = new PointerEvent();
         if (NavButton(navIndex) is { } old) UiEvents.Send<IPointerExit>(old.Object, pointer);
         navIndex = target;
-        UiEvents.Send<IPointerEnter>(NavButton(target)!.Object, pointer);
+        var button = NavButton(target)!;
+        UiEvents.Send<IPointerEnter>(button.Object, pointer);
+        if (!submitShortcut.IsAlive()) return;
+        submitShortcut.targetButton = button.Object;
+        submitShortcut.Transform.SetParent(button.Transform, false);
     }
 
     /// <summary>Answers with what is highlighted; yes where nothing is.</summary>
