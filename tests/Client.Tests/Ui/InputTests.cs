@@ -101,7 +101,7 @@ public sealed class InputTests : IDisposable
             Assert.True(InputManager.InputEnabled, why);
         }
 
-        var field = Library.Load<Template>("UI/Kit/TextField")!.Instantiate(new SceneObject("Canvas").Add<Canvas>().Transform).GetBelow<TextInput>()!;
+        var field = TextField();
         Frames(1);
         IsHeldBack("a cutscene", InputManager.DisableInput, InputManager.EnableInput);
         IsHeldBack("a key is being chosen", () => KeyBindings.IsListening = true, () => KeyBindings.IsListening = false);
@@ -133,6 +133,27 @@ public sealed class InputTests : IDisposable
         Assert.True(InputManager.GetActionKey(InputAction.Jump));
         FakeDevices.Release(jump);
         Frames(1);
+    }
+
+    [Fact]
+    public void A_question_is_not_answered_by_what_somebody_types()
+    {
+        var field = TextField();
+        field.Activate();
+        Ask();
+        Tap("e");
+        Tap("enter");
+        Assert.True(UIConfirmation.instance.IsAlive());
+        field.Deactivate();
+        Frames(1);
+        Tap("e");
+        Assert.Null(UIConfirmation.instance);
+    }
+
+    static TextInput TextField()
+    {
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        return Library.Load<Template>("UI/Kit/TextField")!.Instantiate(canvas.Transform).GetBelow<TextInput>()!;
     }
 
     /// <summary>Writes down what a pointer does to it.</summary>
@@ -284,5 +305,27 @@ public sealed class InputTests : IDisposable
         KeyBindings.TryRebind(KeyBindings.FindById("jump"), Key.T, out _);
         Tap("t");
         Assert.Equal((false, "T"), (icon.iconImage.Enabled, icon.keyboardText.Text));
+    }
+
+    [Fact]
+    public void Asking_for_input_leaves_no_garbage()
+    {
+        var canvas = new SceneObject("Canvas").Add<Canvas>();
+        new SceneObject("Window", canvas.Transform).Add<UiRect>().Object.Add<Image>();
+        FakeDevices.Touch(0, new(10, 10), true);
+        void Run()
+        {
+            for (int i = 0; i < 100; i++)
+            {
+                host.RunFrame(0.02f);
+                InputManager.IsPointerOverUI(Screen.Width / 2, Screen.Height / 2);
+                InputManager.WorldClickBlockedByUI();
+                InputManager.TryGetActiveTouchPosition(out _);
+            }
+        }
+        Run();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Run();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 }

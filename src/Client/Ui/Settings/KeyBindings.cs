@@ -72,7 +72,15 @@ public static class KeyBindings
     public static IReadOnlyList<KeyBindingEntry> Entries => All.FindAll(IsAvailable);
     public static bool IsAvailable(KeyBindingEntry? entry) => entry != null && (!entry.StaffOnly || StaffAccess);
     public static bool StaffAccess => Entity.mainPlayer?.isStaff() == true;
-    public static KeyBindingEntry? FindById(string? id) => string.IsNullOrEmpty(id) ? null : All.Find(entry => entry.Id == id);
+
+    // Asked for in every frame, so without a closure.
+    public static KeyBindingEntry? FindById(string? id)
+    {
+        foreach (var entry in All)
+            if (entry.Id == id) return entry;
+        return null;
+    }
+
     public static KeyBindingEntry? FindByKey(Key key) => All.Find(entry => IsAvailable(entry) && entry.CurrentKey == key);
     public static KeyBindingEntry? FindByPadControl(string? control) =>
         string.IsNullOrEmpty(control) ? null : All.Find(entry => entry.GamepadRebindable && GamepadControlOf(entry) == control);

@@ -88,7 +88,8 @@ public sealed class UIConfirmation : Component
 
     protected override void OnUpdate()
     {
-        if (clickedAlready || interactionLocked || !ShortcutsArmed) return;
+        // Letters that somebody is typing answer nothing.
+        if (clickedAlready || interactionLocked || !ShortcutsArmed || InputManager.IsTextInputFocused) return;
         var input = GameInput.Instance;
         if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
         else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
