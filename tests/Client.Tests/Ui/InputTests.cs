@@ -112,6 +112,20 @@ public sealed class InputTests : IDisposable
         Assert.False(InputManager.InputEnabled);
     }
 
+    [Fact]
+    public void A_held_skill_ends_with_its_key_whoever_has_the_input()
+    {
+        Tap("3");
+        Assert.False(InputManager.GetKeyDownMap(2));
+        FakeDevices.Press("3");
+        Frames(3);
+        Assert.Equal((true, true), (InputManager.GetKeyDownMap(2), InputManager.IsSlotKeyHeld(2)));
+        input.EnableUIMap();
+        FakeDevices.Release("3");
+        Frames(1);
+        Assert.Equal((false, false), (InputManager.GetKeyDownMap(2), InputManager.IsSlotKeyHeld(2)));
+    }
+
     [Theory]
     [InlineData("space")]
     [InlineData("<Gamepad>/buttonSouth")]

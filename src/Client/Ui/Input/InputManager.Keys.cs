@@ -61,7 +61,8 @@ public static partial class InputManager
         if (!CanDo(action)) return false;
         if (action == InputAction.Jump && GameInput.Instance is { JumpPressedThisFrame: true }) return true;
         if (!AnyKey(action, static key => key.WentDown)) return false;
-        HandleKeyDownMap(action, true);
+        // A press shorter than a frame holds nothing.
+        HandleKeyDownMap(action, AnyKey(action, static key => key.IsDown));
         return true;
     }
 

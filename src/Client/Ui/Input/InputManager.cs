@@ -18,6 +18,9 @@ public static partial class InputManager
     /// <summary>Whether the press that hit somebody in the world is still held.</summary>
     public static bool leftHeldDown { get; set; }
 
+    /// <summary>The skill that the skill bar begins with.</summary>
+    public static int SelectedSkillSlot { get; set; }
+
     /// <summary>Whether somebody types into a field.</summary>
     public static bool IsTextInputFocused => TextInput.Active != null;
 
@@ -43,6 +46,9 @@ public static partial class InputManager
         MoveVector = GameInput.Instance?.Move ?? default;
         jumpBlockedUntilReleased = UIConfirmation.instance.IsAlive() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
         if (MouseLeftReleasedThisFrame) leftHeldDown = false;
+        // A key may come up while a window has the input.
+        foreach (var skill in spells)
+            if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);
         foreach (var action in map.Keys)
             if (GetActionKeyDown(action)) ActionEvent?.Invoke(action, false);
     }
