@@ -112,7 +112,11 @@ sealed class Pointer(int id)
         {
             SceneObject? control = null;
             for (var at = target?.Transform; at != null && control == null; at = at.Parent)
-                if (at.Object.Get<Control>() != null) control = at.Object;
+                if (at.Object.Get<Control>() is { } found)
+                {
+                    if (found.KeepsSelection) return;
+                    control = at.Object;
+                }
             UiEvents.Selected = control;
         }
 
