@@ -12,18 +12,18 @@ public sealed class Gallery
 {
     readonly Host host;
     readonly StartOptions options;
-    readonly string? samples;
+    static string? content;
     readonly FileSystemWatcher? watcher;
     SceneObject? stage;
     volatile bool isStale;
 
-    public Gallery(Host host, StartOptions options, string? content)
+    public Gallery(Host host, StartOptions options, string? folder)
     {
+        content = folder;
         (this.host, this.options) = (host, options);
-        Component.Silence(typeof(Gallery).Assembly, "Everglow.Ui.Effects", "Everglow.Ui.Placement");
+        Component.Silence(typeof(Gallery).Assembly, "Everglow.Ui.Effects", "Everglow.Ui.Placement", "Everglow.DevTools");
         if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);
         if (content == null) return;
-        samples = Path.Combine(content, "Samples");
         if (options.Png != null) return;
         watcher = new FileSystemWatcher(content) { IncludeSubdirectories = true, EnableRaisingEvents = true };
         watcher.Changed += (_, _) => isStale = true;
@@ -44,6 +44,20 @@ public sealed class Gallery
             Show(options.Gallery!);
         }
         return 0;
+    }
+
+    /// <summary>A template of the samples, of the built-in resources, or of an archive: "monsters/wardens/Runewarden".</summary>
+    public static Template? Find(string name)
+    {
+        if (content == null) return Library.Load<Template>(name);
+        if (Library.LoadFrom<Template>(name, Path.Combine(content, "Samples")) is { } sample) return sample;
+        int slash = name.LastIndexOf('/');
+        if (slash > 0 && !name.Contains("..") && !Library.Has<Template>(name))
+        {
+            string archive = Path.Combine("Archives", name[..slash]);
+            if (Library.LoadFrom<Template>(name[(slash + 1)..], Path.Combine(content, archive), Path.Combine(content, ".baked", archive)) is { } found) return found;
+        }
+        return Library.Load<Template>(name);
     }
 
     int RunAll()
@@ -76,14 +90,13 @@ public sealed class Gallery
         var scaler = ground.Object.Add<CanvasScaler>();
         var canvas = ground.Object.Add<Canvas>();
         canvas.SortingLayer = "UI";
-        var template = (samples == null ? null : Library.LoadFrom<Template>(samples, name)) ?? Library.Load<Template>(name);
+        var template = Find(name);
         if (template == null)
         {
             Console.Error.WriteLine($"there is no template '{name}'");
             return false;
         }
         var shown = template.Instantiate(ground);
-        shown.Get<WidgetPage>()?.Fill();
         if (shown.Get<UIWindow>() != null) scaler.Reference = scaler.Reference with { Y = HUDCanvas.WindowHeight(SettingsManager.DesktopWindowScale) };
         if (shown.Transform is UiRect) return true;
         if (shown.GetBelow<Camera>() != null)

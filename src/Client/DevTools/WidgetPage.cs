@@ -13,8 +13,7 @@ public sealed class WidgetPage : Component
 
     int clicks;
 
-    /// <summary>The gallery calls it, for components of the game are silent there.</summary>
-    public void Fill()
+    protected override void OnCreated()
     {
         var row = Library.Load<Template>("UI/Kit/Text");
         for (int i = 1; i <= RowCount && row != null; i++) row.Instantiate(List).Get<TextLabel>()!.Text = $"Row {i}";

@@ -115,11 +115,12 @@ public static class Library
     /// <summary>The names of everything of a kind.</summary>
     public static IEnumerable<string> NamesOf<T>() where T : class => Catalog.NamesOf(typeof(T));
 
-    /// <summary>Loads from another folder, whose files may use what is mounted; null without a warning.</summary>
-    public static T? LoadFrom<T>(string folder, string path) where T : class
+    /// <summary>Loads from other folders, whose files may use each other and what is mounted; null without a warning.</summary>
+    public static T? LoadFrom<T>(string path, params ReadOnlySpan<string> folders) where T : class
     {
-        var shelf = new Catalog(() => Catalog);
-        shelf.AddFolder(folder);
+        var shelf = new Catalog(() => Catalog, true);
+        foreach (string folder in folders)
+            if (Directory.Exists(folder)) shelf.AddFolder(folder);
         return shelf.TryLoad(typeof(T), path, "", out object? found) ? (T?)found : null;
     }
 }

@@ -1,0 +1,29 @@
+using Everglow.Engine.Animation;
+
+namespace Everglow.DevTools;
+
+/// <summary>Writes down the states that an animator enters and leaves, and the marks of its clips as they pass.</summary>
+public sealed class FigureDiary : Component, IStateListener
+{
+    public PageNotes? Notes;
+
+    float told;
+
+    public void Entered(in StateInfo state)
+    {
+        Notes?.Say($"<color=#FFDC86>{state.Name}</color> begins");
+        told = state.Share;
+    }
+
+    public void Updated(in StateInfo state)
+    {
+        if (state.Clip is not { } clip) return;
+        for (int loop = (int)told; loop <= (state.Loop ? (int)state.Share : 0); loop++)
+            foreach (var mark in clip.Marks)
+                if (loop + mark.Time / clip.Length is var at && at > told && at <= state.Share)
+                    Notes?.Say($"  {mark.Name} at {mark.Time:0.00} s");
+        told = state.Share;
+    }
+
+    public void Left(in StateInfo state) => Notes?.Say($"{state.Name} ends after {state.Share * (state.Clip?.Length ?? 0):0.00} s");
+}
