@@ -32,7 +32,7 @@ public static class Mixer
 
     internal static float SnapshotShare { get; private set; } = 1;
 
-    /// <summary>Hears what is mixed without a sound device.</summary>
+    /// <summary>Hears all that is mixed, on the mixing thread.</summary>
     internal static Action<ReadOnlySpan<float>>? Tape { get; set; }
 
     internal static void Join(Host host)
@@ -174,9 +174,7 @@ public static class Mixer
             int frames = (int)Math.Min(owed + 0.001, Block);
             owed -= frames;
             foreach (var (_, voice) in Sources) voice.Stream?.Fill(SampleStream.Length);
-            var block = Scratch.AsSpan(0, frames * 2);
-            Mix(block);
-            Tape?.Invoke(block);
+            Mix(Scratch.AsSpan(0, frames * 2));
         }
     }
 
@@ -200,6 +198,7 @@ public static class Mixer
             else i++;
         }
         for (int i = 0; i < into.Length; i++) into[i] = Math.Clamp(into[i], -1, 1);
+        Tape?.Invoke(into);
         Volatile.Write(ref mixed, now + into.Length / 2);
     }
 }
