@@ -48,7 +48,10 @@ static class AnimationBenchmark
             return best;
         }
 
+        Measure(_ => { });
+        long garbage = GC.GetAllocatedBytesForCurrentThread();
         double posed = Measure(_ => { });
+        garbage = (GC.GetAllocatedBytesForCurrentThread() - garbage) / (5 * Frames);
         foreach (var animator in animators) animator.Enabled = false;
         double still = Measure(_ => { });
         double plain = Measure(frame =>
@@ -59,6 +62,6 @@ static class AnimationBenchmark
                 part.Position = new Vector3(0, frame, 0);
             }
         });
-        Console.WriteLine($"animation: {posed - still:0.000} ms a frame for {Figures} figures of {Parts} parts, {(posed - still) / (plain - still):0.0} times a plain loop");
+        Table.Add($"{Figures} figures of {Parts} moving parts", posed - still, 2, plain - still, garbage);
     }
 }

@@ -40,7 +40,7 @@ static class PhysicsBenchmark
             {
                 long start = Stopwatch.GetTimestamp();
                 for (int step = 0; step < Steps; step++) work();
-                best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMicroseconds / Steps);
+                best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMilliseconds / Steps);
             }
             return best;
         }
@@ -60,6 +60,7 @@ static class PhysicsBenchmark
                 for (int j = i + 1; j < colliders.Count; j++)
                     if (colliders[i].Bounds.Overlaps(colliders[j].Bounds)) overlaps++;
         });
-        Console.WriteLine($"physics: {still:0.0} us a step with {colliders.Count} colliders at rest, {walking:0.0} us with a quarter of the bodies walking; looking at every pair takes {plain:0.0} us");
+        Table.Add($"a step with {colliders.Count} colliders at rest", still, 0, plain);
+        Table.Add("the same with a quarter of the bodies walking", walking, 0, plain);
     }
 }

@@ -6,7 +6,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Fifty thousand turned, tinted sprites, against a plain loop that fills an array with as many corners. GALLIUM_NOOP=1 leaves out the drawing itself.</summary>
+/// <summary>Fifty thousand turned, tinted sprites, against a plain loop that fills an array with as many corners.</summary>
 static class SpriteBenchmark
 {
     const int Sprites = 50000, Frames = 60, Rounds = 5;
@@ -73,12 +73,15 @@ static class SpriteBenchmark
             part.Transform.Position = new(random.NextSingle() * 18 - 9, random.NextSingle() * 10 - 5, 0);
             parts.Add(part.Transform);
         }
+        double still = Measure(() => host.RunFrame(0.02f));
         double turned = Measure(() =>
         {
             foreach (var part in parts) part.Angles = new(0, 0, swarm.Frame);
             host.RunFrame(0.02f);
         });
-        Console.WriteLine($"sprites: {drawn:0.00} ms a frame for {Sprites}, {drawn / plain:0.0} times a plain loop, {garbage / (Rounds * Frames)} bytes of garbage; as objects of the scene {turned:0.0} ms");
+        Table.Add($"{Sprites:N0} turned, tinted sprites", drawn, 4, plain, garbage / (Rounds * Frames));
+        Table.Add("the same number as objects at rest", still, 0, plain);
+        Table.Add("the same number as objects that all turn", turned, 0, plain);
 
         double Measure(Action frame)
         {

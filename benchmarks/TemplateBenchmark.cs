@@ -40,7 +40,8 @@ static class TemplateBenchmark
                 double byHand = Measure(count, () => Make(count));
                 double copied = Measure(count, () => template.Instantiate());
                 double cloned = Measure(count, () => model.Clone());
-                Console.WriteLine($"templates: {name} of {count} objects in {copied:0.000} ms, {copied / byHand:0.0} times the same by hand; a clone in {cloned:0.000} ms");
+                Table.Add($"a template of {count} objects", copied, 0, byHand);
+                Table.Add("a copy of what it made", cloned, 0, byHand);
             }
         }
         finally

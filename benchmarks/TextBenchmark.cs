@@ -8,7 +8,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Five hundred lines of text, against a plain loop that writes as many quads. Set GALLIUM_NOOP=1 to leave out the drawing itself.</summary>
+/// <summary>Five hundred lines of text, against a plain loop that writes as many quads.</summary>
 static class TextBenchmark
 {
     const int Lines = 500, Frames = 100;
@@ -76,6 +76,7 @@ static class TextBenchmark
             label.UpdateNow();
         }
         double laidOut = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        Console.WriteLine($"text: {text:0.00} ms a frame for {letters} letters, {text / plain:0.0} times a plain loop, {garbage} bytes of garbage; {laidOut * 1000 / Lines:0.0} µs to change a line");
+        Table.Add($"{Lines} lines of text, {letters:N0} letters", text, 2, plain, garbage);
+        Table.Add("changing a line", laidOut / Lines);
     }
 }

@@ -8,7 +8,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>A page of 300 resting widgets, against a plain loop that writes as many rectangles. Set GALLIUM_NOOP=1 to leave out the drawing itself.</summary>
+/// <summary>A page of 300 resting widgets, against a plain loop that writes as many rectangles.</summary>
 static class UiBenchmark
 {
     const int Widgets = 300, Rows = 1000, Frames = 400;
@@ -62,7 +62,7 @@ static class UiBenchmark
         long before = GC.GetAllocatedBytesForCurrentThread();
         page = Math.Min(page, Measure(true, false) - empty);
         long garbage = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
-        Console.WriteLine($"ui: {page:0.000} ms a frame for {Widgets} resting widgets of {plain.Quads} rectangles, {page / written:0.0} times a plain loop, {garbage} bytes of garbage");
+        Table.Add($"a page of {Widgets} widgets at rest, {plain.Quads} rectangles each", page, 0.3, written, garbage);
 
         root.ClearChildren();
         var content = MakeList(root, picture);
@@ -81,7 +81,9 @@ static class UiBenchmark
             Layout.Now(content);
             laidOut = Math.Min(laidOut, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        Console.WriteLine($"ui: {list:0.000} ms a frame for a list of {Rows} rows at rest, at most {slowest:0.000} ms while it scrolls, {laidOut:0.000} ms to lay it out again");
+        Table.Add($"a list of {Rows:N0} rows at rest", list);
+        Table.Add("the same, its slowest frame while it scrolls", slowest);
+        Table.Add("laying it out again", laidOut);
     }
 
     static UiRect AddWidget(UiRect parent, Sprite picture, int number)

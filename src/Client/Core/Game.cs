@@ -78,6 +78,7 @@ public sealed class Game : Singleton<Game>
     protected override void OnUpdate()
     {
         if (disconnectNextFrame) Run(Leave());
+        InputManager.Update();
         DeviceThermalWatch.Tick();
         OpenWindows();
         AsyncManager.Update();

@@ -5,6 +5,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Windows;
 
 namespace Everglow.DevTools;
 
@@ -105,6 +106,7 @@ public sealed partial class Drive
                 Frame(2);
                 File.WriteAllBytes(words[1], Screen.Capture());
                 break;
+            case "ask": Ask(words[1]); break;
             case "winscale":
                 HUDCanvas.instance?.ChangeWinScale(Number(words[1]));
                 Frame(3);
@@ -142,6 +144,15 @@ public sealed partial class Drive
         var request = Http.Get($"{Main.BaseURL}practice/trouble?{what}");
         while (!request.IsCompleted) Frame();
         if (request.Result.Outcome != HttpOutcome.Ok) throw new StepFailed("there is no practice server");
+    }
+
+    /// <summary>Puts a question to the player; the answer comes as a notice.</summary>
+    void Ask(string question)
+    {
+        (UIConfirmation.Title, UIConfirmation.ConfirmationMessage) = ("Question", question);
+        (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => UINotify.Show("The answer was yes"), () => UINotify.Show("The answer was no"));
+        host.Post(() => UIManager.ChangeState("Confirm"));
+        Frame(2);
     }
 
     static void PrintTree(SceneObject it, string indent)

@@ -2,7 +2,6 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
-using Everglow.Engine.Ui;
 using Everglow.Entities.Targeting;
 using Everglow.Ui.Input;
 
@@ -11,8 +10,6 @@ namespace Everglow.World;
 /// <summary>The one that hands presses in the world to what lies under the pointer.</summary>
 public sealed class WorldPointer : Component
 {
-    static readonly List<UiHit> Covers = [];
-
     protected override void OnUpdate()
     {
         if (Devices.Mouse.Left.WentDown) Press(Devices.Mouse.Position);
@@ -23,10 +20,7 @@ public sealed class WorldPointer : Component
 
     static void Press(Vector2 screen)
     {
-        if (!InputManager.InputEnabled || Camera.Main is not { } camera) return;
-        Covers.Clear();
-        UiEvents.HitTest(screen, Covers);
-        if (Covers.Count > 0) return;
+        if (!InputManager.InputEnabled || Camera.Main is not { } camera || InputManager.IsPointerOverUI(screen.X, screen.Y)) return;
         var at = camera.ScreenToWorld(new(screen, 0));
         var world = new Vector2(at.X, at.Y);
         var found = Colliders.At(world, Layers.Mask("FakeUI")) ?? Colliders.At(world, Layers.Mask("Entities"));

@@ -11,7 +11,7 @@ namespace Everglow.Engine.Graphics;
 public sealed unsafe class Painter
 {
     internal const int TextureUnits = 8;
-    const int MostQuads = 16384, RingQuads = MostQuads * 5;
+    const int MostQuads = 16384, HalfQuads = MostQuads * 4;
     const float LargePixels = 128 * 128;
 
     /// <summary>One corner as the graphics card takes it.</summary>
@@ -36,7 +36,8 @@ public sealed unsafe class Painter
     Corner* room;
     Texture? lastTexture;
     uint lastUnit;
-    int quads, ring = RingQuads, textureCount, maskDepth;
+    readonly nint[] lastUse = new nint[2];
+    int quads, ring, half, textureCount, maskDepth;
     Material? material;
     MaterialValues? overrides;
     Matrix3x2 view = Matrix3x2.Identity;
@@ -94,6 +95,7 @@ public sealed unsafe class Painter
         gl.VertexAttribPointer(1, 2, VertexAttribPointerType.Float, false, stride, (void*)8);
         gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, stride, (void*)16);
         gl.VertexAttribIPointer(3, 1, VertexAttribIType.UnsignedInt, stride, (void*)20);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(HalfQuads * 2 * 4 * sizeof(Corner)), null, BufferUsageARB.StreamDraw);
         gl.Enable(EnableCap.Blend);
     }
 
@@ -204,18 +206,25 @@ public sealed unsafe class Painter
         return true;
     }
 
-    // One buffer used as a ring: new storage only when it wraps, so the driver neither waits nor allocates for a batch.
+    // One buffer in two halves: one is filled while the card may still read the other, so the driver neither waits nor allocates for a batch.
     void Map()
     {
         gl!.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-        if (ring + MostQuads > RingQuads)
-        {
-            gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(RingQuads * 4 * sizeof(Corner)), null, BufferUsageARB.StreamDraw);
-            ring = 0;
-        }
+        if (ring + MostQuads > (half + 1) * HalfQuads) ChangeHalf();
         const MapBufferAccessMask Access = MapBufferAccessMask.WriteBit | MapBufferAccessMask.UnsynchronizedBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.FlushExplicitBit;
         room = (Corner*)gl.MapBufferRange(BufferTargetARB.ArrayBuffer, ring * 4 * sizeof(Corner), (nuint)(MostQuads * 4 * sizeof(Corner)), Access);
         if (room == null) throw new InvalidOperationException("The graphics driver has no room for vertices.");
+    }
+
+    void ChangeHalf()
+    {
+        lastUse[half] = gl!.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+        half = 1 - half;
+        ring = half * HalfQuads;
+        if (lastUse[half] == 0) return;
+        gl.ClientWaitSync(lastUse[half], SyncObjectMask.Bit, 1_000_000_000);
+        gl.DeleteSync(lastUse[half]);
+        lastUse[half] = 0;
     }
 
     /// <summary>Draws what follows with this material; none for plain pictures.</summary>

@@ -13,7 +13,7 @@ public sealed class Binding
         Parse();
     }
 
-    /// <summary>Raised when any binding has got another control.</summary>
+    /// <summary>Raised when any binding has got another control, or the keys other signs.</summary>
     public static Signal Rebound { get; } = new();
 
     public string Path { get; }

@@ -70,6 +70,8 @@ public sealed class BoundAction(ActionMap map, string name)
         Value = value;
         waitsForRelease = isDown && (waitsForRelease || isNew);
         bool isQuiet = waitsForRelease || isNew;
+        // A device that was taken away no longer says that its buttons came up.
+        cameUp |= IsDown && !isDown;
         // While another control holds the action, a second one changes nothing.
         (WentDown, CameUp) = (wentDown && !isSteady && !isQuiet, cameUp && !isSteady && !isQuiet && (IsDown || wentDown));
         IsDown = isDown && !isQuiet;

@@ -26,6 +26,9 @@ public sealed class Keyboard : Device
         return at < 0 ? Key.None : (Key)at;
     }
 
+    /// <summary>What the player's keyboard has printed on a key, without Shift; '\0' for keys that type nothing, and without a window.</summary>
+    public static char SignOn(Key key) => SystemInput.SignOn(key);
+
     public Modifiers Modifiers =>
         (this[Key.LeftShift].IsDown || this[Key.RightShift].IsDown ? Modifiers.Shift : 0)
         | (this[Key.LeftCtrl].IsDown || this[Key.RightCtrl].IsDown ? Modifiers.Ctrl : 0)

@@ -68,6 +68,7 @@ static unsafe class SystemInput
                 if (!e.key.repeat) Devices.Set(Devices.Keyboard, key, e.key.down ? 1 : 0);
                 if (e.key.down) Devices.Type(new(KeyEventKind.Down, key, Translate(e.key.mod), e.key.repeat, (uint)e.key.key is >= 'a' and <= 'z' and var letter ? (char)letter : '\0'));
                 break;
+            case SDL_EventType.SDL_EVENT_KEYMAP_CHANGED: Binding.Rebound.Raise(); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Devices.Type(new(KeyEventKind.Text, e.text.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING: Devices.Type(new(KeyEventKind.Composition, e.edit.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Devices.MoveMouse(ToPixels(context, e.motion.x, e.motion.y)); break;
@@ -94,6 +95,18 @@ static unsafe class SystemInput
                 if (Pads.TryGetValue(e.gaxis.which, out var moved)) Move(moved, e.gaxis.Axis, e.gaxis.value / 32767f);
                 break;
         }
+    }
+
+    public static char SignOn(Key key)
+    {
+        if (Host.Current.Options.Mode != HostMode.Window || GlContext.Current == null) return '\0';
+        foreach (var (code, known) in Keys)
+            if (known == key)
+            {
+                uint sign = (uint)SDL_GetKeyFromScancode(code, SDL_Keymod.SDL_KMOD_NONE, true);
+                return sign <= char.MaxValue && !char.IsControl((char)sign) ? (char)sign : '\0';
+            }
+        return '\0';
     }
 
     static Vector2 ToPixels(GlContext context, float x, float y)

@@ -28,13 +28,16 @@ public static class UiEvents
         if (Devices.Touch is not { Fingers.Count: > 0 })
             mouse.Run(hand.Position, hand.Delta, hand.Wheel, now, hand.Left, hand.Right, hand.Middle);
         if (Devices.Touch is not { } touch) return;
-        for (int i = 0; i < touch.Fingers.Count; i++)
-        {
-            var finger = touch.Fingers[i];
-            var pointer = Fingers.Find(known => known.Id == finger.Id);
-            if (pointer == null) Fingers.Add(pointer = new(finger.Id));
-            pointer.Run(finger, now);
-        }
+        for (int i = 0; i < touch.Fingers.Count; i++) PointerOf(touch.Fingers[i]).Run(touch.Fingers[i], now);
+    }
+
+    static Pointer PointerOf(Finger finger)
+    {
+        foreach (var known in Fingers)
+            if (known.Id == finger.Id) return known;
+        var pointer = new Pointer(finger.Id);
+        Fingers.Add(pointer);
+        return pointer;
     }
 
     /// <summary>The control that keys and controllers act on.</summary>

@@ -117,6 +117,13 @@ public sealed class KeyBindingTests : IDisposable
     public void Keys_have_names_for_people(Key key, string name) => Assert.Equal(name, KeyBindings.DisplayName(key));
 
     [Theory]
+    [InlineData(Key.Q, 'a', "A")]
+    [InlineData(Key.Semicolon, '\u00f6', "\u00d6")]
+    [InlineData(Key.Slash, '-', "Minus")]
+    [InlineData(Key.Slash, '\0', "Slash")]
+    public void Keys_are_called_by_what_is_printed_on_them(Key key, char sign, string name) => Assert.Equal(name, KeyBindings.DisplayName(key, sign));
+
+    [Theory]
     [InlineData(GamepadConsole.PlayStation, "buttonSouth", "Cross")]
     [InlineData(GamepadConsole.NintendoSwitch, "buttonSouth", "B")]
     [InlineData(GamepadConsole.SteamDeck, "buttonSouth", "A")]

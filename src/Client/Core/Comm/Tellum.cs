@@ -155,16 +155,19 @@ public sealed class Tellum : Singleton<Tellum>
     {
         try
         {
-            string text = Wire.Decode(message);
-            if (IsLogEnabled) Log.Info($"<color=#00FF7F>Tellum << {text}</color>");
-            RawResponseReceived?.Invoke(text);
+            if (IsLogEnabled || RawResponseReceived != null)
+            {
+                string text = Wire.Decode(message);
+                if (IsLogEnabled) Log.Info($"<color=#00FF7F>Tellum << {text}</color>");
+                RawResponseReceived?.Invoke(text);
+            }
             string cmd = Wire.CommandOf(message);
             if (ResponseTypes.Get(cmd) is not { } type)
             {
                 Log.Warning(">>> WARNING >>> No Response Class defined for : " + cmd);
                 return;
             }
-            if (Wire.Read(text, type) is not { } response) return;
+            if (Wire.Read(message, type) is not { } response) return;
             lock (lockInputQ) inputQ.Enqueue(response);
         }
         catch (Exception error) { Log.Error($"a message from the server is dropped: {error.Message}"); }

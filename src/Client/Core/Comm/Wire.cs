@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Text;
 using System.Text.Json;
 using Newtonsoft.Json;
@@ -28,9 +29,12 @@ public static class Wire
         return text.ToString();
     }
 
+    public static Response? Read(ReadOnlySpan<byte> message, Type type) =>
+        type == typeof(ResponseMovement) && ResponseMovement.Read(message) is { } movement ? movement : Read(Decode(message), type);
+
     public static Response? Read(string text, Type type)
     {
-        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None };
+        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None, ArrayPool = Letters.Pool };
         return (Response?)Serializer.Deserialize(reader, type);
     }
 
@@ -55,6 +59,19 @@ public static class Wire
     {
         if (request is not RequestLogin { Params: { Count: 3 } p }) return json;
         return Write(new Request(request.Cmd!, ["***", p[1], "***"]));
+    }
+
+    /// <summary>Lends the reader its letters, so that a burst of messages leaves less behind.</summary>
+    sealed class Letters : IArrayPool<char>
+    {
+        public static readonly Letters Pool = new();
+
+        public char[] Rent(int minimumLength) => ArrayPool<char>.Shared.Rent(minimumLength);
+
+        public void Return(char[]? array)
+        {
+            if (array != null) ArrayPool<char>.Shared.Return(array);
+        }
     }
 
     public static string Decode(ReadOnlySpan<byte> message) => Encoding.UTF8.GetString(message);

@@ -1,4 +1,5 @@
 using Everglow.Core.States;
+using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
@@ -157,8 +158,8 @@ public sealed class UILogin : Component
             LastErrorMessage = ErrorMessage;
         }
         if (loginTime > 0) loginTime -= Clock.Delta;
-        if (InputManager.KeyPressedThisFrame("tab")) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
-        bool enter = InputManager.KeyPressedThisFrame("enter") && UIMessageBox.instance == null;
+        if (InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
+        bool enter = InputManager.KeyPressedThisFrame(Key.Enter) && UIMessageBox.instance == null;
         if (enter && !enterPressed) OnLoginPressed();
         enterPressed = enter && !enterPressed;
     }

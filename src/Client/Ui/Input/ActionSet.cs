@@ -48,4 +48,11 @@ public sealed class ActionSet
     }
 
     public BoundAction? Find(string? map, string? action) => action == null ? null : (map == Player.Name ? Player : map == UI.Name ? UI : null)?.Get(action);
+
+    /// <summary>The game's action of that name: "UI/Submit".</summary>
+    public static BoundAction? Find(string reference)
+    {
+        int slash = reference.IndexOf('/');
+        return slash < 0 ? null : GameInput.Instance?.inputActions.Find(reference[..slash], reference[(slash + 1)..]);
+    }
 }

@@ -1,57 +1,77 @@
+using System.Numerics;
 using Everglow.Engine.Input;
 
 namespace Everglow.Ui.Input;
 
-/// <summary>Switches between playing and using windows, and says what was pressed in this frame.</summary>
+/// <summary>Says what was pressed in this frame.</summary>
 public sealed partial class GameInput
 {
-    const float GraceTime = 0.5f;
+    const float MouseMoveThresholdSqr = 4, WheelThresholdSqr = 0.01f;
 
-    float uiModeGraceUntil;
+    readonly HashSet<string> unknownActions = [];
+    HeldRepeat listUp, listDown;
 
-    public bool Ready => IsRunning;
-    public bool IsUIMapActive => inputActions.UI.Enabled;
-    public bool IsPlayerMapActive => inputActions.Player.Enabled;
+    /// <summary>Where the player wants to walk; no longer than 1.</summary>
+    public Vector2 Move => inputActions.Player.Get("Move")!.Value;
+    public bool JumpPressedThisFrame => Player("Jump").WentDown;
+    public bool JumpHeld => Player("Jump").IsDown;
+    public bool ActivateSkillPressedThisFrame => Player("ActivateSkill").WentDown;
+    public bool ActivateSkillReleasedThisFrame => Player("ActivateSkill").CameUp;
+    public bool SkillSelectPrevPressedThisFrame => Player("SkillSelectPrev").WentDown;
+    public bool SkillSelectNextPressedThisFrame => Player("SkillSelectNext").WentDown;
+    public bool MenuNavLeftPressedThisFrame => Player("MenuNavLeft").WentDown;
+    public bool MenuNavRightPressedThisFrame => Player("MenuNavRight").WentDown;
+    public bool InteractPressedThisFrame => !InputManager.IsTextInputFocused && Player("Interact").WentDown;
+    public bool OpenCharacterPressedThisFrame => !InputManager.IsTextInputFocused && Player("OpenCharacter").WentDown;
+    public bool PausePressedThisFrame => !InputManager.IsTextInputFocused && Player("Pause").WentDown;
 
-    public bool MenuNavLeftPressedThisFrame => WentDown(inputActions.Player, "MenuNavLeft");
-    public bool MenuNavRightPressedThisFrame => WentDown(inputActions.Player, "MenuNavRight");
-    public bool OpenCharacterPressedThisFrame => !InputManager.IsTextInputFocused && WentDown(inputActions.Player, "OpenCharacter");
-    public bool PausePressedThisFrame => !InputManager.IsTextInputFocused && WentDown(inputActions.Player, "Pause");
-    public bool UINavigateLeftPressedThisFrame => WentDown(inputActions.UI, "NavLeft");
-    public bool UINavigateRightPressedThisFrame => WentDown(inputActions.UI, "NavRight");
-    public bool UISubmitPressedThisFrame => WentDown(inputActions.UI, "Submit");
-    public bool UICancelPressedThisFrame => WentDown(inputActions.UI, "Cancel");
-    public bool UITabPrevPressedThisFrame => WentDown(inputActions.UI, "TabPrev");
-    public bool UITabNextPressedThisFrame => WentDown(inputActions.UI, "TabNext");
-    public bool UIListUpPressedThisFrame => WentDown(inputActions.UI, "ListUp");
-    public bool UIListDownPressedThisFrame => WentDown(inputActions.UI, "ListDown");
-    public bool UIFocusLeftPressedThisFrame => WentDown(inputActions.UI, "FocusLeft");
-    public bool UIFocusRightPressedThisFrame => WentDown(inputActions.UI, "FocusRight");
-    public bool UIStickDownPressedThisFrame => WentDown(inputActions.UI, "StickDown");
+    public bool UINavigateLeftPressedThisFrame => UI("NavLeft").WentDown;
+    public bool UINavigateRightPressedThisFrame => UI("NavRight").WentDown;
+    public bool UINavUpPressedThisFrame => UI("NavUp").WentDown;
+    public bool UISubmitPressedThisFrame => UI("Submit").WentDown;
+    public bool UICancelPressedThisFrame => UI("Cancel").WentDown;
+    public bool UITabPrevPressedThisFrame => UI("TabPrev").WentDown;
+    public bool UITabNextPressedThisFrame => UI("TabNext").WentDown;
+    public bool UIListUpPressedThisFrame => UI("ListUp").WentDown;
+    public bool UIListDownPressedThisFrame => UI("ListDown").WentDown;
+    public bool UIFocusLeftPressedThisFrame => UI("FocusLeft").WentDown;
+    public bool UIFocusRightPressedThisFrame => UI("FocusRight").WentDown;
+    public bool UIStickDownPressedThisFrame => UI("StickDown").WentDown;
+    public bool UIWestPressedThisFrame => UI("West").WentDown;
 
-    static bool WentDown(ActionMap map, string action) => map.Get(action) is { WentDown: true };
+    /// <summary>Like the press, and again and again while it is held.</summary>
+    public bool UIListUpRepeatThisFrame => UIListUpPressedThisFrame || listUp.IsStep;
+    public bool UIListDownRepeatThisFrame => UIListDownPressedThisFrame || listDown.IsStep;
 
-    /// <summary>Whether a button of a player's action went down, also while windows have the controller.</summary>
-    public bool PlayerActionPressedThisFrame(string name) => inputActions.Player.Get(name)?.AnyControlWentDown() ?? false;
+    BoundAction Player(string action) => inputActions.Player.Get(action)!;
+    BoundAction UI(string action) => inputActions.UI.Get(action)!;
 
-    public void EnablePlayerMap() => Switch(true, false);
+    // These ask the keys and buttons themselves, which also answer while the other map has control.
 
-    public void EnableUIMap()
+    public bool UICancelControlPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").AnyControlWentDown();
+    public bool UICancelKeyboardPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").AnyControlWentDown("Keyboard");
+    public bool UISubmitGamepadPressedThisFrame() => GamepadActionPressed(UI("Submit"));
+    public bool QuestTrackerControlPressedThisFrame() => !InputManager.IsTextInputFocused && Player("QuestTracker").AnyControlWentDown();
+    public static bool GamepadActionPressed(BoundAction action) => action.AnyControlWentDown("Gamepad");
+
+    /// <summary>Whether a key or button of a player's action went down, also while windows have control.</summary>
+    public bool PlayerActionPressedThisFrame(string name)
     {
-        Switch(false, true);
-        RefreshUIGrace();
-        Entity.mainPlayer?.StopWalking();
+        if (inputActions.Player.Get(name) is { } action) return action.AnyControlWentDown();
+        if (name != "" && unknownActions.Add(name)) Log.Warning($"GameInput: Player map has no action named '{name}' - that shortcut will not fire.");
+        return false;
     }
 
-    /// <summary>For the time of a question.</summary>
-    public void EnablePlayerAndUIMaps()
+    public static bool MouseOrKeyboardActiveThisFrame()
     {
-        Switch(true, true);
-        RefreshUIGrace();
+        var mouse = Devices.Mouse;
+        return Devices.Keyboard.AnyWentDown || mouse.Left.WentDown || mouse.Right.WentDown || mouse.Middle.WentDown
+            || mouse.Wheel.LengthSquared() > WheelThresholdSqr || mouse.Delta.LengthSquared() > MouseMoveThresholdSqr;
     }
 
-    /// <summary>Gives windows some time to appear before the player has control again.</summary>
-    public void RefreshUIGrace() => uiModeGraceUntil = Clock.Unscaled + GraceTime;
-
-    void Switch(bool player, bool ui) => (inputActions.Player.Enabled, inputActions.UI.Enabled) = (player, ui);
+    void TickRepeats()
+    {
+        listUp.Tick(UI("ListUp").IsDown, Clock.Unscaled, listRepeatDelay, listRepeatInterval);
+        listDown.Tick(UI("ListDown").IsDown, Clock.Unscaled, listRepeatDelay, listRepeatInterval);
+    }
 }

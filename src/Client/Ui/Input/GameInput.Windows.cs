@@ -1,4 +1,3 @@
-using Everglow.Engine.Input;
 using Everglow.Ui.Navigation;
 using Everglow.Ui.Windows;
 
@@ -8,10 +7,6 @@ namespace Everglow.Ui.Input;
 [RunOrder(-100)]
 public sealed partial class GameInput
 {
-    const float MouseMoveThresholdSqr = 4;
-
-    static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
-
     /// <summary>Whether a window lies over the game.</summary>
     public bool AnyWindowOpen()
     {
@@ -22,18 +17,27 @@ public sealed partial class GameInput
         return false;
     }
 
+    public bool IsAnyWindowOrPanelOpen() => AnyWindowOpen() || CharacterPanel != null;
+
+    static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance;
+
     protected override void OnUpdate()
     {
+        TickRepeats();
         if (KeyBindings.IsListening || IsDialogOpen) return;
-        if (!InputManager.IsTextInputFocused && Devices.Keyboard[KeyBindings.OpenOptionsKey].WentDown) ToggleOptions();
+        if (InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey) && !InputManager.IsTextInputFocused && UIMiniMenu.Instance != null) ToggleOptions();
         else if (IsPlayerMapActive) RunPlaying();
         else if (IsUIMapActive && !UIGamepadNav.AnyNavOpen) RunWindows();
     }
 
     void ToggleOptions()
     {
-        if (UIWindowManager.instance?.OptionsInstance != null) CloseTopWindow();
-        else OpenOptions();
+        if (UIWindowManager.instance?.OptionsInstance == null) OpenOptions();
+        else
+        {
+            HUDCanvas.CloseAllWindows(false);
+            EnablePlayerMap();
+        }
     }
 
     void OpenOptions()
@@ -44,37 +48,41 @@ public sealed partial class GameInput
 
     void RunPlaying()
     {
-        if (AnyWindowOpen() && !InputManager.IsTextInputFocused && inputActions.UI.Get("Cancel")!.AnyControlWentDown()) CloseTopWindow();
-        else if (OpenCharacterPressedThisFrame && InputManager.InputEnabled && UIMiniMenu.Instance is { } menu)
+        if (UICancelControlPressedThisFrame() && IsAnyWindowOrPanelOpen())
+        {
+            CloseTopWindow();
+            return;
+        }
+        if (OpenCharacterPressedThisFrame) ToggleCharacter();
+        if (PausePressedThisFrame) OpenOptions();
+    }
+
+    void ToggleCharacter()
+    {
+        if (CharacterPanel is { } open) open.Destroy();
+        else if (InputManager.InputEnabled && UIMiniMenu.Instance is { } menu)
         {
             menu.OpenYourHero();
             EnableUIMap();
         }
-        else if (PausePressedThisFrame) OpenOptions();
     }
 
     void RunWindows()
     {
-        if (!AnyWindowOpen())
+        bool isOpen = IsAnyWindowOrPanelOpen(), isEscape = isOpen && UICancelKeyboardPressedThisFrame();
+        // Whoever takes mouse or keyboard wants to play; only Escape means the window.
+        if (!isEscape && MouseOrKeyboardActiveThisFrame()) EnablePlayerMap();
+        else if (isEscape || isOpen && UICancelPressedThisFrame)
         {
-            if (Clock.Unscaled > uiModeGraceUntil) EnablePlayerMap();
-            return;
+            CloseTopWindow();
+            EnablePlayerMap();
         }
-        // Escape is a key too, and means the window.
-        if (UICancelPressedThisFrame && !InputManager.IsTextInputFocused) CloseTopWindow();
-        else if (IsMouseOrKeyboardActive()) EnablePlayerMap();
+        else if (!isOpen && Clock.Unscaled > uiModeGraceUntil) EnablePlayerMap();
     }
 
-    void CloseTopWindow()
+    static void CloseTopWindow()
     {
+        CharacterPanel?.Destroy();
         HUDCanvas.CloseAllWindows(false);
-        EnablePlayerMap();
-    }
-
-    static bool IsMouseOrKeyboardActive()
-    {
-        var mouse = Devices.Mouse;
-        return Devices.Keyboard.AnyWentDown || mouse.Left.WentDown || mouse.Right.WentDown || mouse.Middle.WentDown
-            || mouse.Wheel.LengthSquared() > 0.01f || mouse.Delta.LengthSquared() > MouseMoveThresholdSqr;
     }
 }

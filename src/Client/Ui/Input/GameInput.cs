@@ -1,26 +1,64 @@
 using Everglow.Core.Util;
-using Everglow.Ui.Settings;
+using Everglow.Ui.Windows;
 
 namespace Everglow.Ui.Input;
 
-/// <summary>Holds what keys and buttons do, with the player's own choices.</summary>
+/// <summary>Holds what keys and buttons do, and gives them to the player or to the windows.</summary>
 public sealed partial class GameInput : Singleton<GameInput>
 {
     public const string PlayerMapName = "Player", UIMapName = "UI";
+    const float GraceTime = 0.5f;
+
+    /// <summary>Seconds until a held direction moves through a list by itself, and from then on between two steps.</summary>
+    public float listRepeatDelay = 0.4f, listRepeatInterval = 0.12f;
+
+    float uiModeGraceUntil;
 
     public ActionSet inputActions { get; } = new();
+    public bool Ready => IsRunning;
+    public bool IsUIMapActive => inputActions.UI.Enabled;
+    public bool IsPlayerMapActive => inputActions.Player.Enabled;
+
+    /// <summary>Whether a question or a message waits for the player.</summary>
+    public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        inputActions.Player.Enabled = true;
         LastUsedInputDevice.Init();
         KeyBindings.ApplyAll();
     }
 
-    protected override void OnDestroyed()
+    protected override void OnEnabled() => EnablePlayerMap();
+    protected override void OnDisabled() => (inputActions.Player.Enabled, inputActions.UI.Enabled) = (false, false);
+
+    public void EnablePlayerMap() => Switch(true, false);
+
+    public void EnableUIMap()
     {
-        (inputActions.Player.Enabled, inputActions.UI.Enabled) = (false, false);
-        base.OnDestroyed();
+        Switch(false, true);
+        RefreshUIGrace();
+        Entity.mainPlayer?.StopWalking();
+    }
+
+    /// <summary>For a window that has just opened and can be used with a controller.</summary>
+    public void EnableUIMapForGamepad()
+    {
+        if (Engine.Input.Devices.Gamepad != null && !IsUIMapActive) EnableUIMap();
+    }
+
+    /// <summary>For the time of a question.</summary>
+    public void EnablePlayerAndUIMaps()
+    {
+        Switch(true, true);
+        RefreshUIGrace();
+    }
+
+    /// <summary>Gives windows some time to appear before the player has control again.</summary>
+    public void RefreshUIGrace() => uiModeGraceUntil = Clock.Unscaled + GraceTime;
+
+    void Switch(bool player, bool ui)
+    {
+        if (Ready) (inputActions.Player.Enabled, inputActions.UI.Enabled) = (player, ui);
     }
 }

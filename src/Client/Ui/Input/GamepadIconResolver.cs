@@ -1,4 +1,6 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 
 namespace Everglow.Ui.Input;
 
@@ -6,6 +8,8 @@ namespace Everglow.Ui.Input;
 public sealed class GamepadIconResolver
 {
     static GamepadConsole chosen;
+
+    public GamepadIconSet? xbox, playStation, nintendoSwitch, steamDeck, generic;
 
     public static event Action? ActiveSetChanged;
 
@@ -21,7 +25,8 @@ public sealed class GamepadIconResolver
         }
     }
 
-    public static bool IsSteamDeck { get; } = Environment.GetEnvironmentVariable("SteamDeck") == "1";
+    public static bool IsSteamDeck { get; } = Environment.GetEnvironmentVariable("SteamDeck") == "1"
+        || Desktop.Model.Contains("jupiter", StringComparison.OrdinalIgnoreCase) || Desktop.Model.Contains("galileo", StringComparison.OrdinalIgnoreCase);
 
     public static GamepadConsole ActiveConsole => chosen != GamepadConsole.Auto ? chosen : Devices.Gamepad?.Family switch
     {
@@ -30,4 +35,15 @@ public sealed class GamepadIconResolver
         GamepadFamily.Xbox => IsSteamDeck ? GamepadConsole.SteamDeck : GamepadConsole.Xbox,
         _ => GamepadConsole.Auto,
     };
+
+    public GamepadIconSet? GetActiveSet() => ActiveConsole switch
+    {
+        GamepadConsole.Xbox => xbox,
+        GamepadConsole.PlayStation => playStation,
+        GamepadConsole.NintendoSwitch => nintendoSwitch,
+        GamepadConsole.SteamDeck => steamDeck,
+        _ => null,
+    } ?? generic ?? xbox;
+
+    public Sprite? GetSprite(string controlName) => GetActiveSet()?.GetSprite(controlName);
 }

@@ -27,6 +27,9 @@ public static partial class InputManager
     };
     static readonly Dictionary<InputAction, Key[]> defaultMap = map.ToDictionary(entry => entry.Key, entry => entry.Value.ToArray());
 
+    static readonly InputAction[] spells = [InputAction.Spell_1, InputAction.Spell_2, InputAction.Spell_3, InputAction.Spell_4, InputAction.Spell_5, InputAction.Spell_6];
+    static readonly bool[] slotDown = new bool[spells.Length];
+
     public static IReadOnlyList<Key>? GetActionKeys(InputAction action) => map.GetValueOrDefault(action);
 
     /// <summary>Makes a key the only one of an action.</summary>
@@ -43,4 +46,62 @@ public static partial class InputManager
         list.Clear();
         list.AddRange(keys);
     }
+
+    /// <summary>Whether a key of the action is down, where the player may act.</summary>
+    public static bool GetActionKey(InputAction action)
+    {
+        if (!CanDo(action)) return false;
+        if (action == InputAction.Jump && GameInput.Instance is { JumpHeld: true }) return true;
+        return AnyKey(action, static key => key.IsDown);
+    }
+
+    /// <summary>Whether a key of the action went down in this frame, where the player may act.</summary>
+    public static bool GetActionKeyDown(InputAction action)
+    {
+        if (!CanDo(action)) return false;
+        if (action == InputAction.Jump && GameInput.Instance is { JumpPressedThisFrame: true }) return true;
+        if (!AnyKey(action, static key => key.WentDown)) return false;
+        // A press shorter than a frame holds nothing.
+        HandleKeyDownMap(action, AnyKey(action, static key => key.IsDown));
+        return true;
+    }
+
+    /// <summary>Whether a key of the action came up in this frame, where the player may act.</summary>
+    public static bool GetActionKeyUp(InputAction action)
+    {
+        if (!InputEnabled || !AnyKey(action, static key => key.CameUp)) return false;
+        HandleKeyDownMap(action, false);
+        return true;
+    }
+
+    static bool CanDo(InputAction action) => InputEnabled && (action != InputAction.Jump || !JumpBlockedByConfirm);
+
+    static bool AnyKey(InputAction action, Func<ButtonControl, bool> test)
+    {
+        if (!map.TryGetValue(action, out var keys)) return false;
+        foreach (var key in keys)
+            if (test(Devices.Keyboard[key])) return true;
+        return false;
+    }
+
+    /// <summary>Whether a hand is on jumping, whoever takes input now.</summary>
+    public static bool JumpPhysicallyHeld() => GameInput.Instance is { JumpHeld: true } || AnyKey(InputAction.Jump, static key => key.IsDown);
+
+    /// <summary>Keeps whether a skill is held down; other actions are not kept.</summary>
+    public static void HandleKeyDownMap(InputAction action, bool state)
+    {
+        int slot = Array.IndexOf(spells, action);
+        if (slot >= 0) slotDown[slot] = state;
+    }
+
+    public static void SetKeyDownMap(int slot, bool state) => HandleKeyDownMap(spells[slot], state);
+    public static bool GetKeyDownMap(int slot) => slotDown[slot];
+    public static bool IsSlotKeyHeld(int slot) => slot >= 0 && slot < spells.Length && GetActionKey(spells[slot]);
+
+    /// <summary>Whether a key went down, also where the player may not act; not while a key is being chosen.</summary>
+    public static bool KeyPressedThisFrame(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].WentDown;
+    public static bool KeyHeld(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].IsDown;
+
+    public static bool ShiftHeld => (Devices.Keyboard.Modifiers & Modifiers.Shift) != 0;
+    public static bool CtrlHeld => (Devices.Keyboard.Modifiers & Modifiers.Ctrl) != 0;
 }

@@ -1,32 +1,55 @@
+using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Settings;
+using Everglow.Ui.Windows;
 
 namespace Everglow.Ui.Input;
 
-/// <summary>Decides whether the game takes input, and reads its keys.</summary>
+/// <summary>Decides whether the game takes input, and tells what the player does with the keys.</summary>
 public static partial class InputManager
 {
-    static bool allowInput = true;
+    static bool allowInput = true, jumpBlockedUntilReleased;
+
+    /// <summary>Raised for every action whose key went down (false), and for a held skill whose key was let go (true).</summary>
+    public static event Action<InputAction, bool>? ActionEvent;
+
+    /// <summary>Where the player wants to walk, also while input is off.</summary>
+    public static Vector2 MoveVector { get; set; }
+    /// <summary>Whether the press that hit somebody in the world is still held.</summary>
+    public static bool leftHeldDown { get; set; }
+
+    /// <summary>The skill that the skill bar begins with.</summary>
+    public static int SelectedSkillSlot { get; set; }
 
     /// <summary>Whether somebody types into a field.</summary>
     public static bool IsTextInputFocused => TextInput.Active != null;
-    public static bool InputEnabled => allowInput && !IsTextInputFocused && !KeyBindings.IsListening && GameInput.Instance is not { IsUIMapActive: true, IsPlayerMapActive: false };
 
+    /// <summary>Whether the player may act in the world.</summary>
+    public static bool InputEnabled => allowInput && Entity.mainPlayer is { currentState: not Entity.State.Dead }
+        && !KeyBindings.IsListening && !IsTextInputFocused && GameInput.Instance is not { IsUIMapActive: true, IsPlayerMapActive: false };
+
+    /// <summary>Takes input again, whoever switched it off.</summary>
     public static void EnableInput() => allowInput = true;
-    public static void DisableInput() => allowInput = false;
 
-    public static System.Numerics.Vector2 MousePosition => Devices.Mouse.Position;
-    public static bool ShiftHeld => (Devices.Keyboard.Modifiers & Modifiers.Shift) != 0;
-
-    /// <summary>Whether one of the action's keys went down, where the player may act.</summary>
-    public static bool GetActionKeyDown(InputAction action)
+    public static void DisableInput()
     {
-        if (!InputEnabled || !map.TryGetValue(action, out var keys)) return false;
-        foreach (var key in keys)
-            if (Devices.Keyboard[key].WentDown) return true;
-        return false;
+        allowInput = false;
+        Entity.mainPlayer?.StopWalking();
     }
 
-    public static bool KeyPressedThisFrame(string key) => !KeyBindings.IsListening && Devices.Keyboard[key].WentDown;
+    /// <summary>Whether a question is open, or the press that answered it is still held.</summary>
+    public static bool JumpBlockedByConfirm => jumpBlockedUntilReleased || UIConfirmation.instance.IsAlive();
+
+    /// <summary>Runs before anybody in the frame asks for keys.</summary>
+    public static void Update()
+    {
+        MoveVector = GameInput.Instance?.Move ?? default;
+        jumpBlockedUntilReleased = UIConfirmation.instance.IsAlive() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
+        if (MouseLeftReleasedThisFrame) leftHeldDown = false;
+        // A key may come up while a window has the input.
+        foreach (var skill in spells)
+            if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);
+        foreach (var action in map.Keys)
+            if (GetActionKeyDown(action)) ActionEvent?.Invoke(action, false);
+    }
 }

@@ -57,8 +57,6 @@ public sealed partial class UIGamepadNav : Component
         if (focused == nav) focused = null;
     }
 
-    static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
-
     protected override void OnEnabled()
     {
         instances.RemoveAll(static nav => !nav.IsAlive());
@@ -99,7 +97,7 @@ public sealed partial class UIGamepadNav : Component
             if (buttons.Length > 0) RunBar(input);
             return;
         }
-        if (buttons.Length == 0 && !spatial || suppressNav || !input.IsUIMapActive || IsDialogOpen) return;
+        if (buttons.Length == 0 && !spatial || suppressNav || !input.IsUIMapActive || GameInput.IsDialogOpen) return;
         if (FocusedWindowNav is { } owner ? owner != this : exclusiveFocus) return;
         if (spatial) RunSpatial(input);
         else RunList(input);
@@ -107,7 +105,7 @@ public sealed partial class UIGamepadNav : Component
 
     void RunBar(GameInput input)
     {
-        if (IsDialogOpen)
+        if (GameInput.IsDialogOpen)
         {
             if (IsNavOpen) CloseNav(false);
             return;

@@ -1,3 +1,4 @@
+using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
 
@@ -11,7 +12,7 @@ public sealed class UIInputFieldTab : Component
 
     protected override void OnUpdate()
     {
-        if (inputFields.Length == 0 || !InputManager.KeyPressedThisFrame("tab")) return;
+        if (inputFields.Length == 0 || !InputManager.KeyPressedThisFrame(Key.Tab)) return;
         inputIndex += InputManager.ShiftHeld ? -1 : 1;
         if (inputIndex < 0) inputIndex = inputFields.Length - 1;
         else if (inputIndex >= inputFields.Length) inputIndex = 0;

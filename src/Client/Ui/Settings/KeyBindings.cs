@@ -14,6 +14,9 @@ public static class KeyBindings
     public static readonly IReadOnlyList<string> PadControls =
         ["buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder", "leftTrigger", "rightTrigger", "leftStickPress", "rightStickPress", "select"];
 
+    /// <summary>The signs that have names, in the order of their keys.</summary>
+    const string PlainSigns = "`';,./\\[]-=";
+
     static readonly List<KeyBindingEntry> entries = [];
     static readonly HashSet<Key> reserved =
         [Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter, Key.R, Key.Slash];
@@ -69,7 +72,15 @@ public static class KeyBindings
     public static IReadOnlyList<KeyBindingEntry> Entries => All.FindAll(IsAvailable);
     public static bool IsAvailable(KeyBindingEntry? entry) => entry != null && (!entry.StaffOnly || StaffAccess);
     public static bool StaffAccess => Entity.mainPlayer?.isStaff() == true;
-    public static KeyBindingEntry? FindById(string? id) => string.IsNullOrEmpty(id) ? null : All.Find(entry => entry.Id == id);
+
+    // Asked for in every frame, so without a closure.
+    public static KeyBindingEntry? FindById(string? id)
+    {
+        foreach (var entry in All)
+            if (entry.Id == id) return entry;
+        return null;
+    }
+
     public static KeyBindingEntry? FindByKey(Key key) => All.Find(entry => IsAvailable(entry) && entry.CurrentKey == key);
     public static KeyBindingEntry? FindByPadControl(string? control) =>
         string.IsNullOrEmpty(control) ? null : All.Find(entry => entry.GamepadRebindable && GamepadControlOf(entry) == control);
@@ -99,6 +110,7 @@ public static class KeyBindings
         }
         if (FindBinding(entry.ActionMap, entry.ActionName, binding => binding.Path, "<Keyboard>") is { } keyboard)
             keyboard.Override = entry.IsDefault ? null : "<Keyboard>/" + PathName(key);
+        else Binding.Rebound.Raise();
         if (entry.SavedPad is not { } pad || FindBinding(entry.GamepadActionMap, entry.GamepadActionName, binding => binding.Path, "<Gamepad>") is not { } button) return;
         button.Override = pad >= 0 && pad < PadControls.Count ? "<Gamepad>/" + PadControls[pad] : null;
     }
@@ -164,9 +176,15 @@ public static class KeyBindings
         Store.Save();
     }
 
-    /// <summary>What people call a key.</summary>
-    public static string DisplayName(Key key)
+    /// <summary>What people call a key, by what their keyboard has printed on it.</summary>
+    public static string DisplayName(Key key) => DisplayName(key, key is >= Key.Backquote and <= Key.Digit0 or >= Key.OEM1 and <= Key.OEM5 ? Keyboard.SignOn(key) : '\0');
+
+    /// <param name="sign">What is printed on it; '\0' where nobody knows.</param>
+    public static string DisplayName(Key key, char sign)
     {
+        int known = sign == '\0' ? -1 : PlainSigns.IndexOf(sign);
+        if (known >= 0) key = Key.Backquote + known;
+        else if (sign != '\0') return char.ToUpperInvariant(sign).ToString();
         string name = key.ToString();
         return key == Key.None ? "Unbound"
             : name.StartsWith("Digit", StringComparison.Ordinal) ? name[5..]

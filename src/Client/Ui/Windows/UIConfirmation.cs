@@ -1,4 +1,5 @@
 using Everglow.AudioFx;
+using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
@@ -29,6 +30,8 @@ public sealed class UIConfirmation : Component
     [Required] public Button BtnYes = null!;
     [Required] public Button BtnNo = null!;
     public Button? XBtn;
+    /// <summary>Presses the highlighted answer, and shows there what does it.</summary>
+    public InputActionButton? submitShortcut;
     public CanvasGroup? interactionCanvasGroup;
     public SceneObject? fullscreenClickBlocker;
     [Required] public TextLabel textMessage = null!;
@@ -85,13 +88,13 @@ public sealed class UIConfirmation : Component
 
     protected override void OnUpdate()
     {
-        if (clickedAlready || interactionLocked || !ShortcutsArmed) return;
+        // Letters that somebody is typing answer nothing.
+        if (clickedAlready || interactionLocked || !ShortcutsArmed || InputManager.IsTextInputFocused) return;
         var input = GameInput.Instance;
-        if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame("leftArrow")) Highlight(-1);
-        else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame("rightArrow")) Highlight(1);
-        if (input is { UISubmitPressedThisFrame: true }) ConfirmDefaultSelection();
-        if (InputManager.KeyPressedThisFrame("e")) ClickYes();
-        if (InputManager.KeyPressedThisFrame("x")) ClickNo();
+        if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
+        else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
+        if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
+        if (InputManager.KeyPressedThisFrame(Key.X)) ClickNo();
     }
 
     void Highlight(int by)
@@ -101,7 +104,11 @@ public sealed class UIConfirmation : Component
         var pointer = new PointerEvent();
         if (NavButton(navIndex) is { } old) UiEvents.Send<IPointerExit>(old.Object, pointer);
         navIndex = target;
-        UiEvents.Send<IPointerEnter>(NavButton(target)!.Object, pointer);
+        var button = NavButton(target)!;
+        UiEvents.Send<IPointerEnter>(button.Object, pointer);
+        if (!submitShortcut.IsAlive()) return;
+        submitShortcut.targetButton = button.Object;
+        submitShortcut.Transform.SetParent(button.Transform, false);
     }
 
     /// <summary>Answers with what is highlighted; yes where nothing is.</summary>

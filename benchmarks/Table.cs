@@ -1,0 +1,22 @@
+namespace Everglow.Benchmarks;
+
+/// <summary>The measurements, a line each: beside the time stands how often a plain loop with the same work fits into it, since the times of shared machines drift.</summary>
+static class Table
+{
+    const int Wide = 58;
+
+    public static void Begin() =>
+        Console.WriteLine($"{"",-Wide} {"measured",12} {"allowed",12} {"plain loop",12} {"ratio",8} {"garbage",9}\n{new string('-', Wide + 58)}");
+
+    /// <param name="what">What was done, and how much of it.</param>
+    /// <param name="time">In milliseconds, like <paramref name="allowed"/> and <paramref name="plain"/>; 0 leaves those out.</param>
+    /// <param name="garbage">Bytes a frame, where none are allowed.</param>
+    public static void Add(string what, double time, double allowed = 0, double plain = 0, long? garbage = null)
+    {
+        string ratio = plain > 0 ? (time / plain).ToString("0.0") : "", bytes = garbage is { } count ? $"{count} B" : "";
+        bool isOver = (allowed > 0 && time > allowed) || garbage > 0;
+        Console.WriteLine($"{what,-Wide} {Text(time),12} {Text(allowed),12} {Text(plain),12} {ratio,8} {bytes,9}{(isOver ? "  TOO MUCH" : "")}");
+    }
+
+    static string Text(double time) => time switch { <= 0 => "", < 0.1 => $"{time * 1000:0.0} us", < 10 => $"{time:0.00} ms", _ => $"{time:0.0} ms" };
+}

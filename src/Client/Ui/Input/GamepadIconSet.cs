@@ -1,0 +1,34 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Ui.Input;
+
+/// <summary>The signs on the buttons of one kind of controller; those that are missing are not shown.</summary>
+public sealed class GamepadIconSet
+{
+    public Sprite? buttonSouth, buttonNorth, buttonEast, buttonWest, leftShoulder, rightShoulder, leftTrigger, rightTrigger,
+        dpadUp, dpadDown, dpadLeft, dpadRight, leftStick, rightStick, leftStickPress, rightStickPress, start, select;
+
+    /// <summary>The sign of a control, by the name that bindings use.</summary>
+    public Sprite? GetSprite(string controlName) => controlName switch
+    {
+        "buttonSouth" => buttonSouth,
+        "buttonNorth" => buttonNorth,
+        "buttonEast" => buttonEast,
+        "buttonWest" => buttonWest,
+        "leftShoulder" => leftShoulder,
+        "rightShoulder" => rightShoulder,
+        "leftTrigger" => leftTrigger,
+        "rightTrigger" => rightTrigger,
+        "dpad/up" => dpadUp,
+        "dpad/down" => dpadDown,
+        "dpad/left" => dpadLeft,
+        "dpad/right" => dpadRight,
+        "leftStick" => leftStick,
+        "rightStick" => rightStick,
+        "leftStickPress" => leftStickPress,
+        "rightStickPress" => rightStickPress,
+        "start" => start,
+        "select" => select,
+        _ => null,
+    };
+}

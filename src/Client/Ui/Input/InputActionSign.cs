@@ -1,0 +1,69 @@
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+
+namespace Everglow.Ui.Input;
+
+/// <summary>Keeps showing the button or the key that does an action, whatever the player holds in hand.</summary>
+public abstract class InputActionSign : Component
+{
+    /// <summary>The action with its map: "UI/Submit".</summary>
+    public string actionReference = "";
+    /// <summary>For keys that no action has: an entry of the key bindings, such as "inventory".</summary>
+    public string keyBinding = "";
+    public GamepadIconResolver? iconResolver;
+    public bool showForGamepad = true, showForKeyboard = true;
+
+    protected override void OnEnabled()
+    {
+        Binding.Rebound.Add(Refresh);
+        Devices.Changed += OnDeviceChange;
+        LastUsedInputDevice.Changed += Refresh;
+        GamepadIconResolver.ActiveSetChanged += Refresh;
+        Refresh();
+    }
+
+    protected override void OnDisabled()
+    {
+        Binding.Rebound.Remove(Refresh);
+        Devices.Changed -= OnDeviceChange;
+        LastUsedInputDevice.Changed -= Refresh;
+        GamepadIconResolver.ActiveSetChanged -= Refresh;
+    }
+
+    void OnDeviceChange(Device device, bool isThere)
+    {
+        if (device is Gamepad) Refresh();
+    }
+
+    public void Refresh()
+    {
+        ShowGlyph(showForGamepad && Devices.Gamepad != null && LastUsedInputDevice.IsGamepad ? ResolveSprite() : null);
+        ShowKey(showForKeyboard && LastUsedInputDevice.IsKeyboardMouse ? ResolveKeyboardText() ?? "" : "");
+    }
+
+    protected abstract void ShowGlyph(Sprite? glyph);
+    /// <summary>Shows what stands on the key; nothing for an empty text.</summary>
+    protected abstract void ShowKey(string text);
+
+    public Sprite? ResolveSprite() => FindPath("<Gamepad>") is { } path ? iconResolver?.GetSprite(path[(path.IndexOf('/') + 1)..]) : null;
+
+    public string? ResolveKeyboardText()
+    {
+        if (KeyBindings.FindById(keyBinding) is { } entry) return KeyBindings.DisplayName(entry.CurrentKey);
+        if (FindPath("<Keyboard>", "<Mouse>") is not { } path) return null;
+        var key = path.StartsWith("<Keyboard>", StringComparison.Ordinal) ? Keyboard.Find(path[(path.IndexOf('/') + 1)..]) : Key.None;
+        return key == Key.None ? Controls.Name(path) : KeyBindings.DisplayName(key);
+    }
+
+    string? FindPath(params ReadOnlySpan<string> devices)
+    {
+        if (ActionSet.Find(actionReference) is not { } action) return null;
+        foreach (var binding in action.Bindings)
+        {
+            if (binding.IsComposite || binding.IsPart) continue;
+            foreach (string device in devices)
+                if (binding.Effective.StartsWith(device, StringComparison.Ordinal)) return binding.Effective;
+        }
+        return null;
+    }
+}

@@ -1,0 +1,42 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Input;
+
+/// <summary>Runs what its template says when an action is done.</summary>
+public sealed class InputEventInvoker : Component
+{
+    /// <summary>The action with its map: "Player/QuestTracker".</summary>
+    public string inputAction = "";
+
+    BoundAction? action;
+
+    public Signal onInputTriggered { get; } = new();
+
+    protected override void OnEnabled()
+    {
+        action = ActionSet.Find(inputAction);
+        if (action == null) Log.Error($"{Object.Name} is missing inputActionPhone");
+        else action.Performed.Add(OnInputTriggered);
+        if (action is { Map.Enabled: false }) Log.Warning($"{Object.Name} waits for {inputAction}, which is switched off now");
+    }
+
+    protected override void OnDisabled() => action?.Performed.Remove(OnInputTriggered);
+
+    void OnInputTriggered()
+    {
+        if (!InputManager.IsTextInputFocused && IsInteractable()) onInputTriggered.Raise();
+    }
+
+    /// <summary>Whether no group above has been switched off.</summary>
+    public bool IsInteractable()
+    {
+        for (Transform? at = Transform; at != null; at = at.Parent)
+            if (at is UiRect { Group: { } group })
+            {
+                if (!group.Interactable) return false;
+                if (group.IgnoreParents) return true;
+            }
+        return true;
+    }
+}

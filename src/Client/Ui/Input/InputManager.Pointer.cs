@@ -1,0 +1,91 @@
+using System.Numerics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Input;
+
+/// <summary>Where the mouse or the finger is, and what it does.</summary>
+public static partial class InputManager
+{
+    const float NotchStep = 0.1f, PixelStep = 0.1f;
+
+    static readonly List<UiHit> pointerUIResults = [];
+
+    /// <summary>The finger's place while one is down, else the mouse's; in pixels from the lower left corner.</summary>
+    public static Vector2 PointerPosition => TryGetActiveTouchPosition(out var touched) ? touched : Devices.Mouse.Position;
+    public static Vector2 MousePosition => PointerPosition;
+
+    /// <summary>The finger that has just come down, else the first that is down.</summary>
+    public static bool TryGetActiveTouchPosition(out Vector2 position)
+    {
+        position = default;
+        bool isTouched = false;
+        if (Devices.Touch is not { } touch) return false;
+        for (int i = 0; i < touch.Fingers.Count; i++)
+        {
+            var finger = touch.Fingers[i];
+            if (finger.WentDown)
+            {
+                position = finger.Position;
+                return true;
+            }
+            if (isTouched || !finger.IsDown) continue;
+            (isTouched, position) = (true, finger.Position);
+        }
+        return isTouched;
+    }
+
+    /// <summary>Where a finger or the left button went down in this frame.</summary>
+    public static bool TryGetPressedPointer(out Vector2 position)
+    {
+        if (Devices.Touch is { } touch)
+            for (int i = 0; i < touch.Fingers.Count; i++)
+                if (touch.Fingers[i] is { WentDown: true } finger)
+                {
+                    position = finger.Position;
+                    return true;
+                }
+        bool isPressed = Devices.Mouse.Left.WentDown;
+        position = isPressed ? Devices.Mouse.Position : default;
+        return isPressed;
+    }
+
+    public static bool MouseLeftPressedThisFrame => Devices.Mouse.Left.WentDown || Devices.Touch?.Primary is { WentDown: true };
+    public static bool MouseLeftReleasedThisFrame => Devices.Mouse.Left.CameUp || Devices.Touch?.Primary is { CameUp: true };
+    public static bool MouseLeftHeld => Devices.Mouse.Left.IsDown || Devices.Touch?.Primary is { IsDown: true };
+    public static bool MouseRightPressedThisFrame => Devices.Mouse.Right.WentDown;
+    /// <summary>0.1 for each notch of the wheel, up is positive.</summary>
+    public static float MouseScrollY => Devices.Mouse.Wheel.Y * NotchStep;
+    /// <summary>A tenth of the pixels that the mouse moved.</summary>
+    public static Vector2 MouseDelta => Devices.Mouse.Delta * PixelStep;
+
+    public static bool IsMouseInWindow()
+    {
+        var at = MousePosition;
+        return at.X >= 0 && at.Y >= 0 && at.X <= Screen.Width && at.Y <= Screen.Height;
+    }
+
+    /// <summary>Whether anything of the interface lies under a point of the screen.</summary>
+    public static bool IsPointerOverUI(float x, float y)
+    {
+        UiEvents.HitTest(new(x, y), pointerUIResults);
+        return pointerUIResults.Count > 0;
+    }
+
+    /// <summary>Whether all that was pressed in this frame lies on the interface. The world asks before it takes a click.</summary>
+    public static bool WorldClickBlockedByUI()
+    {
+        bool isTouched = false;
+        if (Devices.Touch is { } touch)
+            for (int i = 0; i < touch.Fingers.Count; i++)
+            {
+                var finger = touch.Fingers[i];
+                if (!finger.WentDown) continue;
+                isTouched = true;
+                if (!IsPointerOverUI(finger.Position.X, finger.Position.Y)) return false;
+            }
+        var mouse = Devices.Mouse;
+        return isTouched || mouse.Left.WentDown && IsPointerOverUI(mouse.Position.X, mouse.Position.Y);
+    }
+}
