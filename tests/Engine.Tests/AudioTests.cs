@@ -208,4 +208,22 @@ public sealed class AudioTests
         Frames(10);
         Assert.DoesNotContain(sources, source => source.IsPlaying);
     }
+
+    [Fact]
+    public void Equally_important_sounds_do_not_take_turns_and_paused_ones_take_no_place()
+    {
+        var sources = Enumerable.Range(0, 90).Select(i => Source(Flat(96000, i * 0.0002f))).ToList();
+        foreach (var source in sources) source.Play();
+        Frames(3);
+        float first = left[^1];
+        Assert.Equal(Enumerable.Range(0, 64).Sum(i => i * 0.0002f), first, 4);
+        for (int i = 0; i < 10; i++)
+        {
+            Frames(1);
+            Assert.Equal(first, left[^1], 5);
+        }
+        for (int i = 0; i < 26; i++) sources[i].Pause();
+        Frames(2);
+        Assert.Equal(Enumerable.Range(26, 64).Sum(i => i * 0.0002f), left[^1], 4);
+    }
 }

@@ -125,8 +125,13 @@ public static class Mixer
             foreach (var (_, voice) in Sources) voice.IsSilent = false;
             return;
         }
-        Sources.Sort(static (a, b) => a.Source.Priority.CompareTo(b.Source.Priority));
-        for (int i = 0; i < Sources.Count; i++) Sources[i].Voice.IsSilent = i >= Audible;
+        // Nearly always in order already. Equals must keep their places, or they would take turns at being heard.
+        for (int i = 1; i < Sources.Count; i++)
+            for (int at = i; at > 0 && Sources[at].Source.Priority < Sources[at - 1].Source.Priority; at--)
+                (Sources[at], Sources[at - 1]) = (Sources[at - 1], Sources[at]);
+        int heard = 0;
+        long now = Volatile.Read(ref mixed);
+        foreach (var (_, voice) in Sources) voice.IsSilent = !voice.IsPaused && voice.StartAt <= now && ++heard > Audible;
     }
 
     static void Recycle(Voice voice)
