@@ -16,6 +16,7 @@ public sealed class HUDCanvas : Component
     protected override void OnStart()
     {
         current = this;
+        ChangeHUDScale(SettingsManager.HudScale);
         ChangeWinScale(SettingsManager.WindowScale);
         SetAA(SettingsManager.AntiAliasing);
         SetHDR(SettingsManager.UseHDR);
@@ -39,6 +40,12 @@ public sealed class HUDCanvas : Component
     public void SetPostProcessing(bool enabled)
     {
         if (Camera.Main is { } world) world.PostEffects = enabled;
+    }
+
+    /// <summary>Sets how large the HUD is, from 0 to 1.</summary>
+    public void ChangeHUDScale(float hs)
+    {
+        if (Object.Get<CanvasScaler>() is { } scaler) scaler.Reference = scaler.Reference with { Y = 1080 - (hs - 0.5f) * 600 };
     }
 
     /// <summary>Sets how large windows are, from 0 to 1.</summary>

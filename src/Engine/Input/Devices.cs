@@ -24,6 +24,8 @@ public static class Devices
     public static IReadOnlyList<Gamepad> Gamepads => Pads;
     /// <summary>Whether the left mouse button counts as a finger.</summary>
     public static bool MouseIsFinger { get; set; }
+    /// <summary>Whether there are keys to choose from; where the mouse stands in for a finger, the game is on a bare screen.</summary>
+    public static bool HasKeyboard => !MouseIsFinger;
 
     /// <summary>A device came (true) or went.</summary>
     public static event Action<Device, bool>? Changed;

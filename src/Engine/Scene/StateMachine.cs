@@ -15,7 +15,7 @@ public class StateMachine : Component
 
     protected override void OnCreated()
     {
-        for (int i = 0; i < Transform.Children.Count; i++) Transform.Children[i].Object.IsActive = false;
+        for (int i = 0; i < Transform.Children.Count; i++) Transform.Children[i].Object.IsActive = Transform.Children[i].Object == Current;
     }
 
     protected override void OnStart() => Begin();

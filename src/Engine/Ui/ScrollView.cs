@@ -205,4 +205,20 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         if (bar.Length != length) bar.Length = length;
         bar.SetSilently(Share(axis));
     }
+
+    /// <summary>Scrolls just so far that all of a part of the content is seen.</summary>
+    public void Reveal(UiRect? part)
+    {
+        if (!part.IsAlive() || !Content.IsAlive()) return;
+        Layout.Now(Content);
+        Vector2 min = View.ToLocal(part.ToWorld(part.Area.Min)), max = View.ToLocal(part.ToWorld(part.Area.Max));
+        var by = new Vector2(
+            Horizontal ? Missing(min.X, max.X, View.Area.Min.X, View.Area.Max.X) : 0,
+            Vertical ? Missing(min.Y, max.Y, View.Area.Min.Y, View.Area.Max.Y) : 0);
+        if (by == Vector2.Zero) return;
+        Stop();
+        Content.Place += by;
+    }
+
+    static float Missing(float min, float max, float from, float to) => max > to ? to - max : min < from ? from - min : 0;
 }

@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Entities.Avatars;
 using Everglow.Ui.Settings;
+using Everglow.Ui.Options;
 using Everglow.Ui.Windows;
 
 namespace Everglow.Core;
@@ -228,7 +229,14 @@ public sealed class CharacterSelect : Component
     }
 
     [Bindable] public void OpenMiniOptions() => miniOptionsInstance = Open(miniOptions, miniOptionsInstance, 1);
-    [Bindable] public void OpenOptions() => OptionsInstance = Open(Options, OptionsInstance, 0.9f);
+
+    [Bindable]
+    public void OpenOptions()
+    {
+        OptionsInstance = Open(Options, OptionsInstance, 0.9f);
+        OptionsInstance?.Get<UIOptionsManager>()?.SetFrontEndMode();
+    }
+
 
     [Bindable]
     public void KickstarterClicked()

@@ -4,6 +4,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
+using Everglow.Ui.Options;
 using Everglow.Ui.Windows;
 using Newtonsoft.Json;
 
@@ -207,7 +208,9 @@ public sealed class UILogin : Component
     [Bindable]
     public void OpenOptions()
     {
-        if (!OptionsInstance.IsAlive()) OptionsInstance = Options?.Instantiate(Transform);
+        if (OptionsInstance.IsAlive()) return;
+        OptionsInstance = Options?.Instantiate(Transform);
+        OptionsInstance?.Get<UIOptionsManager>()?.SetFrontEndMode();
     }
 
     protected override void OnDisabled()

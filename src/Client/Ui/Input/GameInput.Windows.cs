@@ -74,6 +74,7 @@ public sealed partial class GameInput
         if (!isEscape && MouseOrKeyboardActiveThisFrame()) EnablePlayerMap();
         else if (isEscape || isOpen && UICancelPressedThisFrame)
         {
+            if (UIOptionsGamepadNav.Active?.TryStepBackToCategories() == true) return;
             CloseTopWindow();
             EnablePlayerMap();
         }

@@ -42,7 +42,7 @@ public sealed partial class UIGamepadNav
     }
 
     // Templates place buttons by different points, so their middles are compared.
-    static Vector2 Middle(Button button) => button.Transform is UiRect rect ? rect.ToWorld(rect.Area.Center) : button.Transform.ToWorld(default);
+    static Vector2 Middle(Control button) => button.Transform is UiRect rect ? rect.ToWorld(rect.Area.Center) : button.Transform.ToWorld(default);
 
     void MoveSpatial(Vector2 way)
     {
@@ -53,17 +53,23 @@ public sealed partial class UIGamepadNav
             SetSpatial(candidates[0]);
             return;
         }
-        var from = Middle(SpatialSelection!);
-        Button? best = null;
+        if (Nearest(candidates, SpatialSelection!, way) is { } best) SetSpatial(best);
+    }
+
+    /// <summary>The control that comes next in a direction, or none.</summary>
+    internal static T? Nearest<T>(List<T> candidates, T current, Vector2 way) where T : Control
+    {
+        var from = Middle(current);
+        T? best = null;
         float lowest = float.PositiveInfinity;
-        foreach (var button in candidates)
+        foreach (var control in candidates)
         {
-            if (button == SpatialSelection) continue;
-            var off = Middle(button) - from;
+            if (control == current) continue;
+            var off = Middle(control) - from;
             float along = Vector2.Dot(way, off), score = along + 2 * MathF.Abs(way.Y * off.X - way.X * off.Y);
-            if (along > 0.001f && score < lowest) (best, lowest) = (button, score);
+            if (along > 0.001f && score < lowest) (best, lowest) = (control, score);
         }
-        if (best != null) SetSpatial(best);
+        return best;
     }
 
     void SetSpatial(Button? next)
@@ -71,7 +77,7 @@ public sealed partial class UIGamepadNav
         Tell(SpatialSelection, false);
         SpatialSelection = next;
         if (next == null) return;
-        ScrollIntoView(next);
+        next.Object.GetAbove<ScrollView>()?.Reveal(next.Transform as UiRect);
         Tell(next, true);
     }
 
@@ -90,20 +96,4 @@ public sealed partial class UIGamepadNav
         Press(tabButtons[to]);
         SetSpatial(tabButtons[to]);
     }
-
-    /// <summary>Scrolls just so far that the whole button is seen.</summary>
-    static void ScrollIntoView(Button button)
-    {
-        if (button.Transform is not UiRect rect || button.Object.GetAbove<ScrollView>() is not { Content: { } content } scroll) return;
-        var view = scroll.Viewport.OrNull() ?? (UiRect)scroll.Transform;
-        Vector2 min = view.ToLocal(rect.ToWorld(rect.Area.Min)), max = view.ToLocal(rect.ToWorld(rect.Area.Max));
-        var by = new Vector2(
-            scroll.Horizontal ? Missing(min.X, max.X, view.Area.Min.X, view.Area.Max.X) : 0,
-            scroll.Vertical ? Missing(min.Y, max.Y, view.Area.Min.Y, view.Area.Max.Y) : 0);
-        if (by == Vector2.Zero) return;
-        scroll.Stop();
-        content.Place += by;
-    }
-
-    static float Missing(float min, float max, float from, float to) => max > to ? to - max : min < from ? from - min : 0;
 }

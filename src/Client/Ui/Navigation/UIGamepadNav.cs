@@ -231,20 +231,22 @@ public sealed partial class UIGamepadNav : Component
         Select(at);
     }
 
-    static bool IsWithin(Transform? at, SceneObject above)
+    internal static bool IsWithin(Transform? at, SceneObject above)
     {
         while (at != null && at.Object != above) at = at.Parent;
         return at != null;
     }
 
-    static void Highlight(Button? button, bool on)
+    /// <summary>Makes a control look as if the pointer were over it, or no longer.</summary>
+    internal static void Highlight(Control? button, bool on)
     {
         if (!button.IsAlive()) return;
         if (on) UiEvents.Send<IPointerEnter>(button.Object, new());
         else UiEvents.Send<IPointerExit>(button.Object, new());
     }
 
-    static void Press(Button? button)
+    /// <summary>Does to a control what a click does.</summary>
+    internal static void Press(Control? button)
     {
         if (!button.IsAlive()) return;
         var pointer = new PointerEvent();

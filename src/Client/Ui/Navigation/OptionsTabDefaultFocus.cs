@@ -1,0 +1,7 @@
+namespace Everglow.Ui.Navigation;
+
+/// <summary>Says where a controller goes on after a tab was pressed.</summary>
+public sealed class OptionsTabDefaultFocus : Component
+{
+    public SceneObject? defaultControl;
+}

@@ -1,0 +1,42 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Navigation;
+
+/// <summary>Presses a panel's button for closing on Escape and the controller's right button. The panel opened last hears them.</summary>
+public sealed class UIGamepadCancel : Component
+{
+    static readonly List<UIGamepadCancel> stack = [];
+
+    public Button? cancelButton;
+    public Control? selectAfterCancel;
+
+    int openedFrame;
+
+    public static UIGamepadCancel? Active
+    {
+        get
+        {
+            stack.RemoveAll(static panel => !panel.IsAlive());
+            return stack.Count > 0 ? stack[^1] : null;
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        stack.Add(this);
+        openedFrame = Clock.Frame;
+    }
+
+    protected override void OnDisabled() => stack.Remove(this);
+
+    protected override void OnUpdate()
+    {
+        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || GameInput.IsDialogOpen) return;
+        if (!InputManager.KeyPressedThisFrame(Key.Escape) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
+        if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
+        UIGamepadNav.Press(cancelButton);
+        if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true } && !UiEvents.IsSelecting) UiEvents.Selected = selectAfterCancel.Object;
+    }
+}

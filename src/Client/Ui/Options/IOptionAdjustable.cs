@@ -1,0 +1,8 @@
+namespace Everglow.Ui.Options;
+
+/// <summary>A control that a controller steps through with left and right.</summary>
+public interface IOptionAdjustable
+{
+    /// <param name="sign">-1 for the choice before, 1 for the next.</param>
+    void Adjust(int sign);
+}

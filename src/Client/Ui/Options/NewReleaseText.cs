@@ -1,0 +1,11 @@
+using Everglow.Engine.Text;
+
+namespace Everglow.Ui.Options;
+
+/// <summary>Says what the present release is called.</summary>
+public sealed class NewReleaseText : Component
+{
+    [Required] public TextLabel MessageText = null!;
+
+    protected override void OnEnabled() => MessageText.Text = Game.ReleaseName;
+}

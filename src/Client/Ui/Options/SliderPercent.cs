@@ -1,0 +1,21 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Options;
+
+/// <summary>Writes beside a slider how far it is.</summary>
+public sealed class SliderPercent : Component
+{
+    [Required] public Slider slider = null!;
+    [Required] public TextLabel label = null!;
+
+    int shown = -1;
+
+    protected override void OnUpdate()
+    {
+        int percent = Num.Round(slider.Share * 100);
+        if (percent == shown) return;
+        shown = percent;
+        label.Text = $"{percent} %";
+    }
+}

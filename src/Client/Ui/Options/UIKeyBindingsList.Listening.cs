@@ -1,0 +1,86 @@
+using Everglow.Engine.Input;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Options;
+
+/// <summary>Takes the next key or button as the player's choice.</summary>
+public sealed partial class UIKeyBindingsList
+{
+    UIKeyBindingRow? listening;
+    int listenStartFrame = -1;
+    bool releaseFreezeNextFrame;
+
+    public void OnRowClicked(UIKeyBindingRow row)
+    {
+        if (row.Entry == null)
+        {
+            StopListening(false);
+            if (GamepadFace) KeyBindings.ResetPadToDefaults();
+            else KeyBindings.ResetToDefaults();
+            RefreshAll();
+        }
+        else if (GamepadFace && !row.Entry.GamepadRebindable) ShowMessage(row, row.gamepadFixedText, row.errorColor);
+        else if (row == listening) StopListening(false);
+        else StartListening(row);
+    }
+
+    public void StartListening(UIKeyBindingRow row)
+    {
+        StopListening(false);
+        (releaseFreezeNextFrame, listening, listenStartFrame) = (false, row, Clock.Frame);
+        KeyBindings.IsListening = true;
+        ClearMessage();
+        row.SetValue(GamepadFace ? row.gamepadListeningText : row.listeningText, row.listeningColor);
+    }
+
+    /// <param name="immediate">Else the game hears keys again in the next frame, so that the chosen one does nothing yet.</param>
+    public void StopListening(bool immediate)
+    {
+        var row = listening;
+        listening = null;
+        if (immediate) (releaseFreezeNextFrame, KeyBindings.IsListening) = (false, false);
+        else if (KeyBindings.IsListening) releaseFreezeNextFrame = true;
+        if (row != null) RefreshRow(row);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (releaseFreezeNextFrame) (releaseFreezeNextFrame, KeyBindings.IsListening) = (false, false);
+        if (listening is not { } row || Clock.Frame == listenStartFrame) return;
+        if (Devices.Keyboard[Key.Escape].WentDown) StopListening(false);
+        else if (GamepadFace) CaptureButton(row);
+        else if (!Devices.HasKeyboard) StopListening(false);
+        else if (FindPressedKey() is var key and not Key.None) Finish(row, KeyBindings.TryRebind(row.Entry, key, out string? error), error);
+    }
+
+    static Key FindPressedKey()
+    {
+        var keyboard = Devices.Keyboard;
+        if (!keyboard.AnyWentDown) return Key.None;
+        foreach (var key in Enum.GetValues<Key>())
+            if (key != Key.None && keyboard[key].WentDown) return key;
+        return Key.None;
+    }
+
+    void CaptureButton(UIKeyBindingRow row)
+    {
+        if (Devices.Gamepad is not { } gamepad || gamepad["start"].WentDown)
+        {
+            StopListening(false);
+            return;
+        }
+        foreach (string control in KeyBindings.PadControls)
+            if (gamepad[control].WentDown)
+            {
+                Finish(row, KeyBindings.TryRebindPad(row.Entry, control, out string? error), error);
+                return;
+            }
+    }
+
+    void Finish(UIKeyBindingRow row, bool isTaken, string? error)
+    {
+        StopListening(false);
+        if (isTaken) RefreshAll();
+        else ShowMessage(row, error, row.errorColor);
+    }
+}

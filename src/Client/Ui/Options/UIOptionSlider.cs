@@ -1,0 +1,33 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Options;
+
+/// <summary>Slides one setting.</summary>
+public sealed class UIOptionSlider : Component
+{
+    const string Unbound = "changeMe";
+
+    [Required] public Slider slider = null!;
+    /// <summary>The key under which the setting is stored.</summary>
+    public string pref = Unbound;
+
+    Setting<float>? setting;
+
+    protected override void OnEnabled()
+    {
+        if (pref == Unbound) return;
+        setting = Setting<float>.GetSettingByPref(pref);
+        if (setting == null) Log.Error("UIOptionSlider: No setting found for " + pref);
+        else slider.SetSilently(setting);
+    }
+
+    [Bindable]
+    public void OnValueChanged()
+    {
+        if (setting == null) return;
+        setting.Set(slider.Value, true, true, true);
+        if (HUDCanvas.instance is not { } hud) return;
+        if (pref == SettingsManager.HudScale.playerPref) hud.ChangeHUDScale(setting);
+        else if (pref == SettingsManager.WindowScale.playerPref) hud.ChangeWinScale(setting);
+    }
+}

@@ -1,0 +1,70 @@
+using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Ui.Options;
+
+/// <summary>Changes the display, and takes it back by itself when nobody can see the question.</summary>
+public sealed partial class UIOptionsManager
+{
+    const float KeepChangeTimeoutSeconds = 15, PopupInteractionDelaySeconds = 0.5f;
+    const string fullScreenModeMessage = "Keep screen mode?", resolutionChangeMessage = "Keep this resolution?";
+
+    int previousResolutionIndex, previousDisplayMode;
+    Routine? keepChangeTimer;
+
+    void ChangeDisplay(int resolution, int mode, string question, ComboBox? box)
+    {
+        if (box != null && !IsRealChoice(box, box.Value)) return;
+        (previousResolutionIndex, previousDisplayMode) = (SettingsManager.ResolutionIndex, SettingsManager.DisplayMode);
+        SetInteractable(false);
+        SettingsManager.SaveAndApplyResolutionSettings(resolution, mode);
+        RefreshDropdownValues();
+
+        (UIConfirmation.Title, UIConfirmation.ConfirmationMessage) = ("Display Settings", question);
+        (UIConfirmation.YesText, UIConfirmation.NoText) = ("yes", "no");
+        (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (KeepDisplay, RevertDisplay);
+        UIManager.ChangeState("Confirm");
+        UIConfirmation.instance?.SetInteractionDelay(PopupInteractionDelaySeconds);
+        UIConfirmation.instance?.SetFullscreenClickBlocker(true);
+        InputManager.DisableInput();
+        keepChangeTimer?.Stop();
+        keepChangeTimer = Run(WaitForAnswer());
+    }
+
+    IEnumerator<Wait> WaitForAnswer()
+    {
+        yield return Wait.RealSeconds(KeepChangeTimeoutSeconds);
+        keepChangeTimer = null;
+        UIConfirmation.instance?.ClickNo();
+    }
+
+    void KeepDisplay()
+    {
+        Store.Save();
+        EndDisplayChange();
+    }
+
+    void RevertDisplay()
+    {
+        SettingsManager.SaveAndApplyResolutionSettings(previousResolutionIndex, previousDisplayMode);
+        EndDisplayChange();
+    }
+
+    void EndDisplayChange()
+    {
+        keepChangeTimer?.Stop();
+        keepChangeTimer = null;
+        SetInteractable(true);
+        if (Object.IsAlive()) ShowDisplay();
+        InputManager.EnableInput();
+    }
+
+    [Bindable]
+    public void ToggleFullscreen()
+    {
+        Log.Info("Fullscreen toggled");
+        ChangeDisplay(SettingsManager.ResolutionIndex, SettingsManager.DisplayMode != 1 ? 1 : 0, fullScreenModeMessage, null);
+    }
+}
