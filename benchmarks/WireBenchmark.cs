@@ -3,6 +3,7 @@ using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Core.Comm;
 using Everglow.Core.States;
+using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.PracticeServer;
@@ -23,6 +24,7 @@ static class WireBenchmark
         using var server = PracticeHost.Start(new PracticeOptions { ContentFolder = content });
         try
         {
+            Log.ToConsole = false;
             Archives.Folder = archives;
             Request.SKEY = server.Key;
             foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server.Address.ToString();

@@ -37,6 +37,8 @@ public sealed class Game : Singleton<Game>
 
     /// <summary>A window that leaves no room for the target's panel is open.</summary>
     public bool windowIsOpen;
+    /// <summary>Whether the map takes the player's input; films and editors switch it off.</summary>
+    public bool canInteractWithMap = true;
 
     public Action? RefreshQuests;
     public Action<int, int>? questObjectiveDropped;
@@ -191,6 +193,8 @@ public sealed class Game : Singleton<Game>
         Entity.clearEntities();
         Entity.ClearStaticEvents();
         Area.ClearStaticEvents();
+        CharacterClass.ClearStaticEvents();
+        (CharacterClass.SkillNodes, CharacterClass.ClassNodes, CharacterClass.AllSkills) = (null, null, null);
         if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
         RespawnBind.Clear();
         Tellum.ClearStaticEvents();
