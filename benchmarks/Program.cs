@@ -13,6 +13,7 @@ using Everglow.Engine.Core;
     ("physics", PhysicsBenchmark.Run),
     ("audio", AudioBenchmark.Run),
     ("wire", WireBenchmark.Run),
+    ("town", TownBenchmark.Run),
 ];
 
 if (args is ["--here", var name])
