@@ -12,6 +12,7 @@ using Everglow.Engine.Core;
     ("animation", AnimationBenchmark.Run),
     ("physics", PhysicsBenchmark.Run),
     ("audio", AudioBenchmark.Run),
+    ("archives", ArchiveBenchmark.Run),
     ("wire", WireBenchmark.Run),
     ("town", TownBenchmark.Run),
 ];

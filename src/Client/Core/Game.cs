@@ -37,6 +37,8 @@ public sealed class Game : Singleton<Game>
 
     /// <summary>A window that leaves no room for the target's panel is open.</summary>
     public bool windowIsOpen;
+    /// <summary>Whether the map takes the player's input; films and editors switch it off.</summary>
+    public bool canInteractWithMap = true;
 
     public Action? RefreshQuests;
     public Action<int, int>? questObjectiveDropped;

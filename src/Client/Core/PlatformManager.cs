@@ -1,3 +1,5 @@
+using Everglow.Ui.Pointer;
+
 namespace Everglow.Core;
 
 /// <summary>Lives on through every scene and holds what belongs to the system.</summary>
@@ -17,6 +19,7 @@ public sealed class PlatformManager : Component
         first = this;
         Transform.SetParent(null);
         Scenes.Keep(Object);
+        CursorManager.Bootstrap();
     }
 
     protected override void OnStart() => Object.Get<StateMachine>()?.Change("Android");

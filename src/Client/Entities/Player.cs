@@ -113,6 +113,16 @@ public sealed class Player : Entity
         OnLevelUpdated?.Invoke(level);
     }
 
+    /// <summary>Walks to a place beside it, unless that is only a step away.</summary>
+    public void WalkVector(float x, float y)
+    {
+        if (Game.Instance is not { canInteractWithMap: true } || moveUpdater is not { } mover) return;
+        var way = new Vector2(x, y) - getPosition();
+        if (way.Length() < EntityMovementUpdater.minActualMoveDistance) return;
+        mover.targetPosition = new(x, y, 0);
+        if (!isDirectionBlocked) direction = way.X >= 0 ? Direction.Right : Direction.Left;
+    }
+
     /// <summary>Colours the figure that stands there.</summary>
     public void ChangeColors(EntityArmorColor colors)
     {
@@ -127,7 +137,8 @@ public sealed class Player : Entity
         eGO = new SceneObject(TargetString, Game.getEntityContainer().Transform) { Layer = Layers.Find(isMainPlayer ? "Player" : "Entities") };
         eGO.Add<Engine.Graphics.SortingGroup>();
         eGO.Add<World.Depth.ZOffset>();
-        eGO.Add<MovementController>();
+        if (isMainPlayer) eGO.Add<ClientMovementController>();
+        else eGO.Add<MovementController>();
         eGO.Add<Targetable>();
         var mover = eGO.Add<EntityMovementUpdater>();
         SetupPhysicsBody();

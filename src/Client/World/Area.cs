@@ -205,6 +205,7 @@ public sealed class Area : Component
     {
         player.DestroyGameObject();
         player.init();
+        player.gotoPositionPending = false;
         if (player.X != 0 || player.Y != 0) player.setLocalPosition(player.X, player.Y);
         else if (cell.GetSpawn(pad) is { } spawn) player.setMapCellPosition(spawn);
     }

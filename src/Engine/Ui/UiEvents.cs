@@ -8,8 +8,8 @@ namespace Everglow.Engine.Ui;
 public static class UiEvents
 {
     static readonly PointerEvent Selection = new();
-    static readonly List<Pointer> Fingers = [];
-    static Pointer mouse = new(-1);
+    static readonly List<UiPointer> Fingers = [];
+    static UiPointer mouse = new(-1);
     static SceneObject? selected;
 
     internal static void Join(Host host)
@@ -31,11 +31,11 @@ public static class UiEvents
         for (int i = 0; i < touch.Fingers.Count; i++) PointerOf(touch.Fingers[i]).Run(touch.Fingers[i], now);
     }
 
-    static Pointer PointerOf(Finger finger)
+    static UiPointer PointerOf(Finger finger)
     {
         foreach (var known in Fingers)
             if (known.Id == finger.Id) return known;
-        var pointer = new Pointer(finger.Id);
+        var pointer = new UiPointer(finger.Id);
         Fingers.Add(pointer);
         return pointer;
     }

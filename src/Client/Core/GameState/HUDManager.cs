@@ -1,4 +1,5 @@
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Core;
@@ -81,7 +82,7 @@ public sealed class HUDManager : Component
     public void ApplyJoystickVisibility()
     {
         if (!JoystickCanvas.IsAlive()) return;
-        bool shows = showVD && Platform.IsMobile && SettingsManager.ShowJoystick && hiders == JoystickHider.None;
+        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && SettingsManager.ShowJoystick && hiders == JoystickHider.None;
         if (JoystickCanvas.IsActive != shows) JoystickCanvas.IsActive = shows;
     }
 }

@@ -41,6 +41,17 @@ public abstract class Avatar : Component
         flameGO = null;
     }
 
+    /// <summary>Hangs a speech bubble over somebody of the map who has something to say.</summary>
+    protected void CreateNPCApopButton(Targeting.ButtonAttach buttons)
+    {
+        if (character is not Monster { apopID: > 0, inGame: true, reactionType: not Entity.ReactionType.NonInteractive } npc || buttons.ButtonInstance.IsAlive()) return;
+        if (Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
+        var button = template.Instantiate();
+        button.Transform.Position = new(0, 9999, 0);
+        button.Get<NPCButton>()?.Init(npc.apopID, npc);
+        buttons.Attach(button);
+    }
+
     /// <summary>Turns the buttons of a mirrored entity back, once.</summary>
     protected void ButtonFlip(int id, SceneObject? it)
     {

@@ -102,6 +102,7 @@ public sealed class HumanoidAvatar : Avatar
             character!.OnGameObjectLoaded -= ButtonFlip;
             character.OnGameObjectLoaded += ButtonFlip;
             buttons.GetButtonParent();
+            CreateNPCApopButton(buttons);
             body.Get<Targetable>()?.SetButton();
         }
         loadAllEquip();

@@ -103,6 +103,7 @@ public sealed class prefabAvatar : Avatar
             }
             buttons.GetButtonParent();
         }
+        CreateNPCApopButton(eGO.Get<ButtonAttach>()!);
         ParticleDisablerOnMapSwitch.AttachTo(eGO);
         character.Spawn();
         if (!character.isMainPlayer) destroyFlame();

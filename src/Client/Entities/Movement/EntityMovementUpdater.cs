@@ -8,6 +8,9 @@ public sealed class EntityMovementUpdater : Component
 {
     const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f;
 
+    /// <summary>The shortest way that is worth a walk to a point.</summary>
+    public const float minActualMoveDistance = 2;
+
     /// <summary>The speed that the present cell allows, in units a second.</summary>
     public static int cellSpeed = 14;
 

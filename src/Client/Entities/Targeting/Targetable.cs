@@ -28,6 +28,9 @@ public sealed class Targetable : Component
     [CodeOnly] public Entity? target { get; private set; }
     [CodeOnly] public SceneObject? buttonParent;
 
+    /// <summary>The one that a collider belongs to.</summary>
+    public static Targetable? Of(Collider? body) => body?.Object.Get<Targetable>() ?? body?.Transform.Parent?.Object.GetAbove<Targetable>();
+
     protected override void OnEnabled() => SetButton();
 
     public void SetButton()

@@ -34,7 +34,7 @@ public static partial class InputManager
     public static void DisableInput()
     {
         allowInput = false;
-        Entity.mainPlayer?.StopWalking();
+        Pointer.JoystickScript.Recenter();
     }
 
     /// <summary>Whether a question is open, or the press that answered it is still held.</summary>

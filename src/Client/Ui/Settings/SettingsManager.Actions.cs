@@ -41,7 +41,11 @@ public static partial class SettingsManager
     public static void ChatTimestampsAction(bool on) => ChatTimestampsUpdated?.Invoke();
 
     public static void ControllerTypeAction(int console) => GamepadIconResolver.Override = (GamepadConsole)console;
-    public static void ShowJoystickAction(bool show) => HUDManager.instance.OrNull()?.ApplyJoystickVisibility();
+    public static void ShowJoystickAction(bool show)
+    {
+        HUDManager.instance.OrNull()?.ApplyJoystickVisibility();
+        if (show) Pointer.JoystickScript.instance.OrNull()?.WakeFromIdle();
+    }
 
     public static void WhisperSettingAction(bool allowed) => ChangePrivacy("Whisper", allowed);
     public static void FriendRequestAction(bool allowed) => ChangePrivacy("Friend", allowed);

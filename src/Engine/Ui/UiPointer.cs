@@ -4,8 +4,8 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Follows the mouse or one finger from frame to frame.</summary>
-sealed class Pointer(int id)
+/// <summary>Follows the mouse, one finger or a hand of the game's own from frame to frame, and tells the interface.</summary>
+public sealed class UiPointer(int id)
 {
     const float DragFrom = 10;                     // pixels
     const double DoubleClick = 0.3;
@@ -17,7 +17,26 @@ sealed class Pointer(int id)
 
     public int Id => id;
 
-    public void Run(Vector2 at, Vector2 moved, Vector2 wheel, double now, params ReadOnlySpan<ButtonControl> buttons)
+    /// <summary>What lies under it; null over the world.</summary>
+    public SceneObject? Target => hits.Count > 0 ? hits[0].Object.OrNull() : null;
+
+    /// <summary>Moves it and its left button.</summary>
+    public void Run(Vector2 at, bool isDown, double now)
+    {
+        var (press, moved) = (presses[0], at - hover.Position);
+        Begin(at, moved);
+        Run(press, at, moved, isDown && !press.IsDown, !isDown && press.IsDown, isDown, now);
+    }
+
+    /// <summary>Lets go of everything without a click and leaves the screen.</summary>
+    public void Cancel()
+    {
+        foreach (var press in presses)
+            if (press.IsDown) press.Up(null);
+        Enter(null);
+    }
+
+    internal void Run(Vector2 at, Vector2 moved, Vector2 wheel, double now, params ReadOnlySpan<ButtonControl> buttons)
     {
         Begin(at, moved);
         for (int i = 0; i < presses.Length; i++) Run(presses[i], at, moved, buttons[i].WentDown, buttons[i].CameUp, buttons[i].IsDown, now);
@@ -27,7 +46,7 @@ sealed class Pointer(int id)
         hover.Scroll = default;
     }
 
-    public void Run(Finger finger, double now)
+    internal void Run(Finger finger, double now)
     {
         var moved = finger.WentDown ? default : finger.Position - hover.Position;
         Begin(finger.Position, moved);
@@ -35,8 +54,6 @@ sealed class Pointer(int id)
         if (finger.IsDown) return;
         Enter(null);
     }
-
-    SceneObject? Target => hits.Count > 0 ? hits[0].Object.OrNull() : null;
 
     void Begin(Vector2 at, Vector2 moved)
     {
@@ -112,7 +129,11 @@ sealed class Pointer(int id)
         {
             SceneObject? control = null;
             for (var at = target?.Transform; at != null && control == null; at = at.Parent)
-                if (at.Object.Get<Control>() != null) control = at.Object;
+                if (at.Object.Get<Control>() is { } found)
+                {
+                    if (found.KeepsSelection) return;
+                    control = at.Object;
+                }
             UiEvents.Selected = control;
         }
 

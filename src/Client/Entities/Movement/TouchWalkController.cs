@@ -1,0 +1,95 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Physics;
+using Everglow.Ui.Input;
+using Everglow.Ui.Pointer;
+
+namespace Everglow.Entities.Movement;
+
+/// <summary>Walks the player after a finger or the mouse that was pressed on open ground.</summary>
+public sealed class TouchWalkController : Component
+{
+    enum PointerKind { None, Touch, Mouse }
+
+    static readonly uint walkableMask = Layers.Mask("Walkable"), entityBlockMask = Layers.Mask("Entities", "UI", "FakeUI");
+
+    PointerKind activeKind;
+    int walkTouchId;
+
+    static bool CanWalk => InputManager.InputEnabled && Game.Instance is { canInteractWithMap: true };
+
+    protected override void OnUpdate()
+    {
+        switch (activeKind)
+        {
+            case PointerKind.None when CanWalk: TryAdoptPointer(); break;
+            case PointerKind.Touch: UpdateTouchWalk(); break;
+            case PointerKind.Mouse: UpdateMouseWalk(); break;
+        }
+    }
+
+    void TryAdoptPointer()
+    {
+        bool isTouched = false;
+        if (Devices.Touch is { } touch)
+            for (int i = 0; i < touch.Fingers.Count; i++)
+            {
+                var finger = touch.Fingers[i];
+                isTouched |= finger.IsDown;
+                if (!finger.WentDown || !BeginWalkAt(finger.Position)) continue;
+                (activeKind, walkTouchId) = (PointerKind.Touch, finger.Id);
+                return;
+            }
+        if (!isTouched && Devices.Mouse.Left.WentDown && BeginWalkAt(Devices.Mouse.Position)) activeKind = PointerKind.Mouse;
+    }
+
+    void UpdateTouchWalk()
+    {
+        if (CanWalk && Devices.Touch is { } touch)
+            for (int i = 0; i < touch.Fingers.Count; i++)
+                if (touch.Fingers[i] is { IsDown: true } finger && finger.Id == walkTouchId)
+                {
+                    Follow(finger.Position);
+                    return;
+                }
+        activeKind = PointerKind.None;
+        if (Entity.mainPlayer is { currentState: not Entity.State.Dead } player) player.StopWalking();
+    }
+
+    /// <summary>Unlike a finger, a mouse that lets go leaves the player on the way.</summary>
+    void UpdateMouseWalk()
+    {
+        if (CanWalk && Devices.Mouse.Left.IsDown) Follow(Devices.Mouse.Position);
+        else activeKind = PointerKind.None;
+    }
+
+    static void Follow(Vector2 screen)
+    {
+        if (!DragClickWalk.IsDraggingScroll && TryScreenToWalkableWorld(screen, out var world)) WalkToward(world);
+    }
+
+    static bool BeginWalkAt(Vector2 screen)
+    {
+        if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !TryScreenToWalkableWorld(screen, out var world) || Colliders.At(world, entityBlockMask) != null) return false;
+        WalkToward(world);
+        return true;
+    }
+
+    /// <summary>The place in the world under a point of the screen, if people can walk there.</summary>
+    public static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world)
+    {
+        world = default;
+        if (Camera.Main is not { } camera) return false;
+        var at = camera.ScreenToWorld(new(screen, 0));
+        world = new(at.X, at.Y);
+        return Colliders.At(world, walkableMask) != null;
+    }
+
+    public static void WalkToward(Vector2 world)
+    {
+        if (Entity.mainPlayer is not { } player || player.eGO.OrNull()?.Transform.Parent is not { } ground) return;
+        var at = ground.ToLocal(world);
+        player.WalkVector(at.X, at.Y);
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Ui;
+using Everglow.Entities.Targeting;
+using Everglow.Ui.Input;
+using Everglow.Ui.Navigation;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Ui.Pointer;
+
+/// <summary>Shows by the mouse's picture what a click would do.</summary>
+public sealed class CursorManager : Component
+{
+    public enum CursorType { Arrow, Pointer, Sword }
+
+    public static readonly Vector2 Hotspot = Vector2.One;
+
+    static readonly uint EntitiesMask = Layers.Mask("Entities");
+
+    readonly List<UiHit> uiResults = [];
+    readonly Sprite?[] textures = new Sprite?[3];
+    bool applied;
+
+    public CursorType current { get; private set; }
+
+    /// <summary>Begins at the start of the game, where there is a mouse.</summary>
+    public static void Bootstrap()
+    {
+        if (Platform.IsMobile) return;
+        var it = new SceneObject("CursorManager");
+        it.Add<CursorManager>();
+        Scenes.Keep(it);
+    }
+
+    protected override void OnCreated()
+    {
+        foreach (var type in Enum.GetValues<CursorType>()) textures[(int)type] = Library.Load<Sprite>("Cursors/Cursor_" + type);
+    }
+
+    protected override void OnUpdate() => Set(Resolve(Devices.Mouse.Position));
+
+    protected override void OnDestroyed() => Devices.Mouse.SetCursor(null, default);
+
+    void Set(CursorType type)
+    {
+        if (applied && type == current) return;
+        (applied, current) = (true, type);
+        Devices.Mouse.SetCursor(textures[(int)type], Hotspot);
+    }
+
+    public CursorType Resolve(Vector2 screenPosition)
+    {
+        UiEvents.HitTest(screenPosition, uiResults);
+        if (uiResults.Count == 0) return ResolveWorld(screenPosition);
+        return IsClickableUI(uiResults[0].Object) ? CursorType.Pointer : CursorType.Arrow;
+    }
+
+    /// <summary>Whether the nearest part that has a say takes clicks. Fields for text have none.</summary>
+    static bool IsClickableUI(SceneObject hit)
+    {
+        for (Transform? at = hit.Transform; at != null; at = at.Parent)
+        {
+            if (at.Object.Get<Control>() is { } control and not TextInput) return control.IsUsable;
+            if (at.Object.Get<mouseObject>() != null || at.Object.Get<CustomButton>() != null) return true;
+        }
+        return false;
+    }
+
+    static CursorType ResolveWorld(Vector2 screenPosition)
+    {
+        if (!InputManager.InputEnabled || Camera.Main is not { } camera) return CursorType.Arrow;
+        var at = camera.ScreenToWorld(new(screenPosition, 0));
+        var world = new Vector2(at.X, at.Y);
+        if (WorldPointer.FindThing(world) is { } thing) return thing.Object.Get<IWorldPress>() != null ? CursorType.Pointer : CursorType.Arrow;
+        return Colliders.At(world, EntitiesMask) is { } body ? ForEntity(body) : CursorType.Arrow;
+    }
+
+    static CursorType ForEntity(Collider collider) => Targetable.Of(collider)?.target switch
+    {
+        null or { isMainPlayer: true } => CursorType.Arrow,
+        { isHostile: true, currentState: not Entity.State.Dead } => CursorType.Sword,
+        _ => CursorType.Pointer,
+    };
+}

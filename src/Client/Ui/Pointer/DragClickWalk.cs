@@ -1,0 +1,27 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities.Movement;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Pointer;
+
+/// <summary>Lets a tap go through a part of the interface to the ground behind it; dragging still scrolls.</summary>
+public sealed class DragClickWalk : Component, IPointerDown, IDragBegin, IPointerUp
+{
+    bool dragged;
+
+    /// <summary>Whether a drag that began on one of them is going on.</summary>
+    public static bool IsDraggingScroll { get; private set; }
+
+    public void OnPointerDown(PointerEvent e) => dragged = false;
+    public void OnDragBegin(PointerEvent e) => dragged = IsDraggingScroll = true;
+    protected override void OnDisabled() => dragged = IsDraggingScroll = false;
+
+    public void OnPointerUp(PointerEvent e)
+    {
+        bool wasDragged = dragged || e.IsDragging;
+        dragged = IsDraggingScroll = false;
+        if (wasDragged || Object.Get<TextLabel>()?.LinkAt(e.Position) != null || !InputManager.InputEnabled) return;
+        if (TouchWalkController.TryScreenToWalkableWorld(e.Position, out var world)) TouchWalkController.WalkToward(world);
+    }
+}

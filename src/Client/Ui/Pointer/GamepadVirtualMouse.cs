@@ -1,0 +1,132 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
+using Everglow.Entities.Targeting;
+using Everglow.Ui.Input;
+
+namespace Everglow.Ui.Pointer;
+
+/// <summary>A pointer that the controller's right stick moves. It uses the interface and the world as a mouse would.</summary>
+public sealed class GamepadVirtualMouse : Component
+{
+    static readonly uint enemyLayerMask = Layers.Mask("Entities");
+
+    /// <summary>Its picture, whose pivot points.</summary>
+    [Required] public UiRect cursor = null!;
+    public float referenceScreenHeight = 1080;
+    /// <summary>Pixels a second with the stick all the way, on a screen of the reference height.</summary>
+    public float speed = 2000;
+    public float deadzone = 0.2f;
+    public float idleHideSeconds = 3;
+
+    readonly UiPointer pointer = new(-1);
+    Vector2 cursorScreenPos;
+    Vector3 cursorBaseScale;
+    float idleTimer;
+    bool pressActive;
+
+    public static GamepadVirtualMouse? Instance { get; private set; }
+
+    public bool CursorVisible { get; private set; }
+    public float ResolutionRatio => referenceScreenHeight > 0 ? Screen.Height / referenceScreenHeight : 1;
+
+    protected override void OnCreated()
+    {
+        Instance = this;
+        cursorBaseScale = cursor.Scale;
+        cursor.Object.IsActive = false;
+    }
+
+    protected override void OnDisabled() => SetVisible(false);
+
+    protected override void OnDestroyed()
+    {
+        if (Instance == this) Instance = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Devices.Gamepad is not { } pad)
+        {
+            SetVisible(false);
+            return;
+        }
+        var (trigger, press) = (pad["rightTrigger"], pad["rightStickPress"]);
+        bool isHeld = trigger.IsDown || press.IsDown;
+        Steer(pad.RightStick);
+        if (!CursorVisible) return;
+        (cursor.Scale, cursor.WorldPosition) = (cursorBaseScale * ResolutionRatio, new(cursorScreenPos, 0));
+        pointer.Run(cursorScreenPos, pressActive && isHeld, Clock.Unscaled);
+        if (pressActive) pressActive = isHeld;
+        else if (trigger.WentDown || press.WentDown) BeginPress();
+    }
+
+    void Steer(Vector2 stick)
+    {
+        float magnitude = stick.Length();
+        if (magnitude < deadzone)
+        {
+            idleTimer = pressActive ? idleHideSeconds : idleTimer - Clock.UnscaledDelta;
+            if (idleTimer <= 0) SetVisible(false);
+            return;
+        }
+        idleTimer = idleHideSeconds;
+        if (CursorVisible)
+        {
+            float share = deadzone < 1 ? (MathF.Min(magnitude, 1) - deadzone) / (1 - deadzone) : 0;
+            var way = stick / magnitude * (SettingsManager.GamepadMouseSpeed * share * speed * ResolutionRatio * Clock.UnscaledDelta);
+            cursorScreenPos = Vector2.Clamp(cursorScreenPos + way, Vector2.Zero, Screen.Size - Vector2.One);
+            return;
+        }
+        cursorScreenPos = Screen.Size / 2;
+        SetVisible(true);
+    }
+
+    void SetVisible(bool visible)
+    {
+        if (visible == CursorVisible) return;
+        CursorVisible = visible;
+        if (cursor.IsAlive()) cursor.Object.IsActive = visible;
+        if (visible) return;
+        pressActive = false;
+        pointer.Cancel();
+    }
+
+    void BeginPress()
+    {
+        if (pointer.Target == null)
+        {
+            ClickWorldUnderCursor();
+            return;
+        }
+        pressActive = true;
+        pointer.Run(cursorScreenPos, true, Clock.Unscaled);
+    }
+
+    void ClickWorldUnderCursor()
+    {
+        if (Camera.Main is not { } camera) return;
+        var world = World(camera);
+        if (WorldPointer.FindThing(world) is { } thing) thing.Object.Get<IWorldPress>()?.OnWorldPress(world);
+        else HostileUnderCursor()?.ClickMe();
+    }
+
+    Vector2 World(Camera camera)
+    {
+        var at = camera.ScreenToWorld(new(cursorScreenPos, 0));
+        return new(at.X, at.Y);
+    }
+
+    /// <summary>The living monster that the player points at.</summary>
+    public Entity? GetHostileEnemyUnderCursor() => HostileUnderCursor()?.target;
+
+    Targetable? HostileUnderCursor()
+    {
+        if (!CursorVisible || !InputManager.InputEnabled || Camera.Main is not { } camera) return null;
+        var found = Targetable.Of(Colliders.At(World(camera), enemyLayerMask));
+        return found?.target is Monster { isHostile: true, currentState: not Entity.State.Dead } ? found : null;
+    }
+}
