@@ -14,6 +14,7 @@ using Everglow.Engine.Core;
     ("audio", AudioBenchmark.Run),
     ("archives", ArchiveBenchmark.Run),
     ("wire", WireBenchmark.Run),
+    ("town", TownBenchmark.Run),
 ];
 
 if (args is ["--here", var name])

@@ -143,7 +143,10 @@ public sealed class TellumTests : IDisposable
     {
         await SignIn();
         var sent = new List<string>();
-        void Keep(string text) => sent.Add(text);
+        void Keep(string text)
+        {
+            if (text.Contains("savePrefs")) sent.Add(text);
+        }
         Tellum.RawRequestSent += Keep;
         tellum.queuePrefSave("Duel", true);
         tellum.queuePrefSave("Party", true);

@@ -32,7 +32,6 @@ public sealed class WireTests
         { new RequestMovement(new(1.5f, -2), new(0, 1)), "mv [1.5,-2,0,1]" },
         { new RequestStopWalk(), "stopWalk" },
         { new RequestMoveToArea("me", "town", "1", "Square", "Spawn"), "tfer [me,town,1,Square,Spawn]" },
-        { new RequestMoveToCell("Square", "Spawn"), "moveToCell [Square,Spawn,]" },
         { new RequestMoveOK(), "MoveOK" },
         { new RequestMoveTargets([]), "mvtgt []" },
         { new RequestGoToPlayer("you"), "GoToPlayer [you]" },
@@ -190,7 +189,7 @@ public sealed class WireTests
         var held = Requests.Select(row => row[0].GetType()).ToHashSet();
         var all = typeof(Request).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Request)));
         // These have tests of their own, or are what others are made of.
-        Assert.Equal([typeof(RequestClear), typeof(requestKillMap), typeof(RequestLogin), typeof(RequestSummon)], all.Except(held).OrderBy(type => type.Name.ToLowerInvariant()));
+        Assert.Equal([typeof(RequestClear), typeof(requestKillMap), typeof(RequestLogin), typeof(RequestMoveToCell), typeof(RequestSummon)], all.Except(held).OrderBy(type => type.Name.ToLowerInvariant()));
     }
 
     [Fact]
@@ -226,6 +225,7 @@ public sealed class WireTests
         Assert.Equal(["p:7", "3", "4"], new RequestMoveTargets([Entity.mainPlayer]).Params!);
         combat.mapHasGeometry = false;
         Assert.Equal("1.5,2,0,1,-1", Tell());
+        Assert.Equal(["Square", "Spawn", World.Area.currentArea?.mapName ?? ""], new RequestMoveToCell("Square", "Spawn").Params!);
         Assert.Equal(["2", "p:7"], new RequestGar(2, Entity.mainPlayer).Params!);
         Entity.mainPlayer.currentState = Entity.State.Dead;
         Assert.Equal(["2", ""], new RequestGar(2, Entity.mainPlayer).Params!);
