@@ -10,10 +10,10 @@ namespace Everglow.DevTools;
 public sealed class DressingPage : Component
 {
     static readonly string[] Outfits = ["wayfarer", "dawnplate"], Hairs = ["tousled", "swept", "curls", "tied", "ponytail", "braid", "bob", "waves"];
-    static readonly string[] Pets = ["none", "glimfox", "glimfox-night"];
+    static readonly string[] Pets = ["no pet", "glimfox", "glimfox-night"];
     static readonly (string Name, iType Kind)[] Weapons =
     [
-        ("none", iType.None), ("sword", iType.Sword), ("axe", iType.Axe), ("staff", iType.Staff), ("bow", iType.Bow), ("dagger", iType.Dagger),
+        ("no weapon", iType.None), ("sword", iType.Sword), ("axe", iType.Axe), ("staff", iType.Staff), ("bow", iType.Bow), ("dagger", iType.Dagger),
         ("dagger", iType.Gauntlet), ("corkpopper", iType.Gun), ("seedspitter", iType.HandGun), ("peashooter", iType.Rifle),
     ];
 
