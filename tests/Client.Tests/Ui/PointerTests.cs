@@ -16,7 +16,7 @@ namespace Everglow.Client.Tests.Ui;
 /// <summary>The stick on the screen, and the choice of whom to talk to.</summary>
 public sealed class PointerTests
 {
-    readonly Host host = new(HostOptions.Headless);
+    readonly Host host = new(HostOptions.Headless with { Width = 1920, Height = 1080 });
 
     public PointerTests() => Library.MountGame();
 
@@ -106,6 +106,69 @@ public sealed class PointerTests
         var (ring, area) = ((UiRect)stick.Transform.Children[0], (UiRect)stick.Transform);
         Assert.Equal(area.Size.X / 2, ring.Place.X, 0.01f);
         Assert.Equal(1, stick.Output.X, 0.01f);
+    }
+
+    static UiRect Box(UiRect ground, float x)
+    {
+        var box = new SceneObject("Box", ground).Add<UiRect>();
+        (box.SizeDelta, box.Place) = (new(200, 100), new(x, 0));
+        box.Object.Add<Image>();
+        return box;
+    }
+
+    void Push(Vector2 stick, int frames)
+    {
+        FakeDevices.Stick(false, stick);
+        Frames(frames);
+        FakeDevices.Stick(false, default);
+        Frames(1);
+    }
+
+    [Fact]
+    public void The_controllers_pointer_comes_to_the_middle_clicks_drags_and_leaves()
+    {
+        var ground = new SceneObject("Ground").Add<UiRect>();
+        ground.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
+        int clicks = 0;
+        var (button, slider) = (Box(ground, 0).Object.Add<Button>(), Box(ground, 500).Object.Add<Slider>());
+        button.Clicked.Add(() => clicks++);
+        var cursor = new SceneObject("Cursor", ground).Add<UiRect>();
+        var root = new SceneObject("Mouse") { IsActive = false };
+        var mouse = root.Add<GamepadVirtualMouse>();
+        (mouse.cursor, root.IsActive) = (cursor, true);
+        Frames(2);
+        float At() => cursor.WorldPosition.X;
+
+        Push(new(0.19f, 0), 5);
+        Assert.False(mouse.CursorVisible);
+        Push(new(0.6f, 0), 1);
+        Assert.Equal(960, At());
+        FakeDevices.Press("<Gamepad>/rightTrigger");
+        Frames(1);
+        FakeDevices.Release("<Gamepad>/rightTrigger");
+        Frames(1);
+        Assert.Equal(1, clicks);
+
+        // Pressed here and let go elsewhere is no click.
+        FakeDevices.Press("<Gamepad>/rightStickPress");
+        Push(new(0.6f, 0), 10);
+        Assert.Equal(960 + 10 * 20, At(), 1f);
+        FakeDevices.Release("<Gamepad>/rightStickPress");
+        Push(new(0.6f, 0), 13);
+        Assert.Equal(1, clicks);
+
+        FakeDevices.Press("<Gamepad>/rightTrigger");
+        Frames(1);
+        float before = slider.Value;
+        Push(new(0.6f, 0), 2);
+        Assert.True(slider.Value > before);
+        Frames(200);
+        Assert.True(mouse.CursorVisible);
+        FakeDevices.Release("<Gamepad>/rightTrigger");
+        Frames(149);
+        Assert.True(mouse.CursorVisible);
+        Frames(5);
+        Assert.False(mouse.CursorVisible);
     }
 
     [Theory]
