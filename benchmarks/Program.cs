@@ -1,5 +1,5 @@
+using System.Diagnostics;
 using System.Globalization;
-using System.Runtime.InteropServices;
 using Everglow.Benchmarks;
 using Everglow.Engine.Core;
 
@@ -12,8 +12,18 @@ using Everglow.Engine.Core;
     ("animation", AnimationBenchmark.Run),
     ("physics", PhysicsBenchmark.Run),
     ("audio", AudioBenchmark.Run),
+    ("archives", ArchiveBenchmark.Run),
     ("wire", WireBenchmark.Run),
+    ("town", TownBenchmark.Run),
 ];
+
+if (args is ["--here", var name])
+{
+    CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+    Log.Filter = LogLevel.Error;
+    Array.Find(all, one => one.Name == name).Run();
+    return 0;
+}
 
 var chosen = args.Length == 0 ? all : [.. all.Where(one => args.Contains(one.Name))];
 if (chosen.Length < args.Length)
@@ -21,16 +31,15 @@ if (chosen.Length < args.Length)
     Console.Error.WriteLine("There are: " + string.Join(", ", all.Select(one => one.Name)));
     return 2;
 }
-CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-// What is measured is the game's own work, not that of a processor that stands in for a graphics card.
-if (OperatingSystem.IsLinux()) Native.setenv("GALLIUM_NOOP", "1", 0);
-Log.Filter = LogLevel.Warning;
 Table.Begin();
-foreach (var (_, run) in chosen) run();
-return 0;
-
-static class Native
+foreach (var one in chosen)
 {
-    /// <summary>The driver reads the environment of the process, which .NET only copies.</summary>
-    [DllImport("libc")] public static extern int setenv(string name, string value, int overwrites);
+    // Each has a process of its own, so that none runs on code that the runtime has shaped for another.
+    var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Benchmarks"), ["--here", one.Name]);
+    // What is measured is the game's work, not that of a processor that stands in for a graphics card.
+    start.Environment["GALLIUM_NOOP"] = "1";
+    using var run = Process.Start(start)!;
+    run.WaitForExit();
+    if (run.ExitCode != 0) return run.ExitCode;
 }
+return 0;

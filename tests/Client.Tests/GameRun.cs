@@ -95,6 +95,7 @@ public sealed class GameRun : IDisposable
     public void Dispose()
     {
         Tellum.ClearStaticEvents();
+        World.Area.currentAreaGO?.DestroyNow();
         Log.Written -= hear;
         Server.Dispose();
         try { Directory.Delete(archives, true); }

@@ -203,6 +203,18 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
+    public void What_a_killed_game_left_of_a_download_goes_with_the_next_one()
+    {
+        string old = Path.Combine(folder, "old.zip.part"), other = Path.Combine(folder, "other.zip.part");
+        File.WriteAllText(old, "");
+        File.WriteAllText(other, "another game is writing it");
+        File.SetLastWriteTimeUtc(old, DateTime.UtcNow.AddDays(-1));
+        Offer(Good);
+        Assert.Null(Wait(Get()).Error);
+        Assert.Equal((false, true), (File.Exists(old), File.Exists(other)));
+    }
+
+    [Fact]
     public void A_kept_archive_that_was_damaged_on_the_disk_is_fetched_again()
     {
         Offer(Good);

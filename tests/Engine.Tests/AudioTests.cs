@@ -1,6 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Audio;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using NVorbis;
 
 namespace Everglow.Engine.Tests;
 
@@ -50,6 +52,74 @@ public sealed class AudioTests
         Assert.False(second.IsPlaying);
         Assert.Equal(5 * 960, left.Count);
         Assert.Equal(0.1, Mixer.Now, 6);
+    }
+
+    static float[] Decode(string path)
+    {
+        using var reader = new VorbisReader(Library.Open(path + ".ogg")!);
+        var samples = new float[reader.TotalSamples * reader.Channels];
+        for (int at = 0, read; at < samples.Length && (read = reader.ReadSamples(samples, at, samples.Length - at)) > 0; at += read) { }
+        return [.. samples.Where((_, i) => i % reader.Channels == 0)];
+    }
+
+    [Fact]
+    public void Streamed_music_joins_its_own_beginning_and_the_next_clip_sample_by_sample()
+    {
+        const int tail = 9600;
+        Library.MountGame();
+        var (town, victory) = (Library.Load<Sound>("Sounds/Ambience/town")!, Library.Load<Sound>("Sounds/Music/victory")!);
+        float[] first = Decode("Sounds/Ambience/town"), second = Decode("Sounds/Music/victory");
+        void Check(string what, float[] wanted)
+        {
+            left.Clear();
+            Frames(20);
+            for (int i = 0; i < left.Count; i++)
+                Assert.True(MathF.Abs(Math.Clamp(wanted[i], -1, 1) - left[i]) < 1e-6f, $"{what}: sample {i} is {left[i]} in place of {wanted[i]}");
+        }
+        var (music, next) = (Source(town), Source(victory));
+        music.Sample = town.Samples - tail;
+        music.Loop = true;
+        music.Play();
+        Check("loop", [.. first[^tail..], .. first[..20000]]);
+
+        music.Stop();
+        Frames(2);
+        music.Loop = false;
+        music.Sample = town.Samples - tail;
+        double now = Mixer.Now;
+        music.PlayAt(now);
+        next.PlayAt(now + tail / (double)Mixer.Rate);
+        Check("queue", [.. first[^tail..], .. second[..20000]]);
+    }
+
+    [Fact]
+    public void A_damaged_sound_is_refused_or_ends_early()
+    {
+        Library.MountGame();
+        byte[] Changed(Action<byte[]> change)
+        {
+            using var file = Library.Open("Sounds/SFX_Coins.ogg")!;
+            var content = new byte[file.Length];
+            file.ReadExactly(content);
+            change(content);
+            return content;
+        }
+        static Sound Read(byte[] file) => Sound.Read(new MemoryStream(file), "coins");
+        static int LastPage(byte[] file) => file.AsSpan().LastIndexOf("OggS"u8);
+
+        Assert.Throws<InvalidDataException>(() => Read("<html>"u8.ToArray()));
+        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[43] = 0x7f)));                  // two thousand million samples a second
+        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[39] = 0)));                     // no channels
+        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[LastPage(file) + 12] = 1)));    // longer than anything
+
+        byte[] whole = Changed(_ => { });
+        foreach (byte[] file in (byte[][])[whole[..^2000], whole[..100], Changed(file => file.AsSpan(file.Length / 2, 500).Fill(7)), Changed(file => file[LastPage(file) + 9] = 2)])
+        {
+            var source = Source(Read(file));
+            source.Play();
+            Frames(100);
+            Assert.False(source.IsPlaying);
+        }
     }
 
     [Fact]
@@ -137,5 +207,23 @@ public sealed class AudioTests
         Assert.Equal(0.6f, left[^1], 3);
         Frames(10);
         Assert.DoesNotContain(sources, source => source.IsPlaying);
+    }
+
+    [Fact]
+    public void Equally_important_sounds_do_not_take_turns_and_paused_ones_take_no_place()
+    {
+        var sources = Enumerable.Range(0, 90).Select(i => Source(Flat(96000, i * 0.0002f))).ToList();
+        foreach (var source in sources) source.Play();
+        Frames(3);
+        float first = left[^1];
+        Assert.Equal(Enumerable.Range(0, 64).Sum(i => i * 0.0002f), first, 4);
+        for (int i = 0; i < 10; i++)
+        {
+            Frames(1);
+            Assert.Equal(first, left[^1], 5);
+        }
+        for (int i = 0; i < 26; i++) sources[i].Pause();
+        Frames(2);
+        Assert.Equal(Enumerable.Range(26, 64).Sum(i => i * 0.0002f), left[^1], 4);
     }
 }

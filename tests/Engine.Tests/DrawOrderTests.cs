@@ -133,6 +133,21 @@ public class DrawOrderTests
     }
 
     [Fact]
+    public void Systems_that_feed_each_other_without_end_stay_within_their_numbers()
+    {
+        var first = new SceneObject("First").Add<ParticleSystem>();
+        var second = new SceneObject("Second").Add<ParticleSystem>();
+        foreach (var (from, to) in (ReadOnlySpan<(ParticleSystem, ParticleSystem)>)[(first, second), (second, first)])
+        {
+            from.SubSystems.Add(new() { System = to, AtDeath = false, Count = int.MaxValue });
+            (from.MostParticles, from.Rate) = (int.MaxValue, float.MaxValue);
+        }
+        first.Emit(int.MaxValue);
+        host.RunFrame(0.1f);
+        Assert.Equal((100_000, 100_000), (first.Count, second.Count));
+    }
+
+    [Fact]
     public void Materials_are_read_from_files_and_each_renderer_may_have_its_own()
     {
         string folder = Directory.CreateTempSubdirectory().FullName;

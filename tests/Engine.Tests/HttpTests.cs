@@ -54,6 +54,14 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
+    public async Task What_players_send_goes_over_no_open_line()
+    {
+        var reply = await Http.PostForm("http://192.0.2.1/login", [new("pass", "secret")]);
+        Assert.Equal(HttpOutcome.Connection, reply.Outcome);
+        Assert.Contains("not encrypted", reply.Error);
+    }
+
+    [Fact]
     public async Task An_endless_answer_ends_at_the_limit()
     {
         Answer("HTTP/1.1 200 OK\r\n\r\n" + new string('x', 200_000), 3000);

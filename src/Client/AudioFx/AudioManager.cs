@@ -13,6 +13,17 @@ public static class AudioManager
     {
         Sources.Clear();
         holder = new SceneObject("Audio Sources");
+        SettingsManager.ChannelVolumeChanged -= ApplyVolume;
+        SettingsManager.ChannelVolumeChanged += ApplyVolume;
+        foreach (var channel in Enum.GetValues<SoundChannel>()) ApplyVolume(channel);
+    }
+
+    /// <summary>Makes a channel as loud as the player wants it; everything is part of the channel Master.</summary>
+    static void ApplyVolume(SoundChannel channel)
+    {
+        var group = Mixer.Group(channel.ToString());
+        group.Volume = SettingsManager.ChannelVolume(channel);
+        if (channel != SoundChannel.Master) group.Parent = Mixer.Group(nameof(SoundChannel.Master));
     }
 
     /// <summary>Plays a sound effect once; of several variants of a name one is picked.</summary>

@@ -6,6 +6,9 @@ namespace Everglow.Combat;
 /// <summary>Drives the player's own fighting.</summary>
 public sealed class Combat : Singleton<Combat>
 {
+    /// <summary>Whether the server knows the shape of the map, so that it wants to know where feet stand.</summary>
+    [CodeOnly] public bool mapHasGeometry;
+
     /// <summary>Whether the player fights, or lies on the ground.</summary>
     public bool inCombat() => Entity.mainPlayer is { currentState: not Entity.State.Alive };
 

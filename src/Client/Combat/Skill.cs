@@ -1,7 +1,60 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
 namespace Everglow.Combat;
 
 /// <summary>One skill of a class.</summary>
 public sealed class Skill
 {
     public enum ActionType { Regular, Auto, Flex, Hold, Channel, Parallel, Repeat }
+
+    const float LeastHaste = 0.5f;
+
+    public int ID { get; set; }
+    public ActionType Action { get; set; }
+    public string? Name { get; set; }
+    public string? Description { get; set; }
+    public string? Icon { get; set; }
+    /// <summary>0 is the automatic attack, 1 to 5 are the other keys.</summary>
+    public int Slot { get; set; }
+    /// <summary>What the skill does; only its editor reads it, the server plays it.</summary>
+    public JArray? Data { get; set; }
+    /// <summary>How the editor has laid that out.</summary>
+    public JArray? ForgeData { get; set; }
+    public float AutoHRange { get; set; }
+    public float AutoVRange { get; set; }
+    public bool AutoHoldAtRange { get; set; }
+    public int RegularMana { get; set; }
+    public int MaxCharges { get; set; }
+    public int BaseCooldownMs { get; set; }
+    /// <summary>Haste does not shorten the cooldown.</summary>
+    public bool CooldownFlat { get; set; }
+
+    [JsonConstructor] public Skill() { }
+
+    public Skill(int id, ActionType action, string? name, string? description, string? icon, int slot, JArray? data, float autohRange, float autovRange, JArray? forgedata, bool autoHoldAtRange, int mana)
+    {
+        (ID, Action, Name, Description, Icon, Slot) = (id, action, name, description, icon, slot);
+        (Data, ForgeData) = (data == null ? [] : new(data), forgedata == null ? [] : new(forgedata));
+        (AutoHRange, AutoVRange, AutoHoldAtRange, RegularMana) = (autohRange, autovRange, autoHoldAtRange, mana);
+    }
+
+    /// <summary>A skill as the server describes it; there a cost is negative.</summary>
+    public Skill(ResponseActions.SkillData skill, int slot)
+    {
+        (ID, Action, Name, Description, Icon, Slot) = (skill.id, skill.act, skill.nam, skill.desc, skill.icon, slot);
+        (AutoHRange, AutoVRange, AutoHoldAtRange, RegularMana) = (skill.autoHRange, skill.autoVRange, skill.autoHoldAtRange, -skill.regMana);
+        (MaxCharges, BaseCooldownMs, CooldownFlat) = (skill.charges, skill.cd, skill.cdFlat);
+    }
+
+    public Skill Clone(int id) => new(id, Action, Name, Description, Icon, Slot, Data, AutoHRange, AutoVRange, ForgeData, AutoHoldAtRange, RegularMana)
+    {
+        BaseCooldownMs = BaseCooldownMs, CooldownFlat = CooldownFlat,
+    };
+
+    public static float HasteMultiplier(float haste) => MathF.Max(haste, LeastHaste);
+    public int CurrentCooldownMs(float haste) => CooldownFlat ? BaseCooldownMs : (int)MathF.Round(HasteMultiplier(haste) * BaseCooldownMs);
+
+    public static bool IsFlexOrAbove(ActionType action) => action is > ActionType.Auto and not ActionType.Repeat;
+    public static bool IsAboveFlex(ActionType action) => action is > ActionType.Flex and not ActionType.Repeat;
 }

@@ -193,6 +193,8 @@ public sealed class Game : Singleton<Game>
         Entity.clearEntities();
         Entity.ClearStaticEvents();
         Area.ClearStaticEvents();
+        CharacterClass.ClearStaticEvents();
+        (CharacterClass.SkillNodes, CharacterClass.ClassNodes, CharacterClass.AllSkills) = (null, null, null);
         if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
         RespawnBind.Clear();
         Tellum.ClearStaticEvents();

@@ -15,7 +15,15 @@ public sealed class FigureDiary : Component, IStateListener
         told = state.Share;
     }
 
-    public void Updated(in StateInfo state)
+    public void Updated(in StateInfo state) => TellMarks(state);
+
+    public void Left(in StateInfo state)
+    {
+        TellMarks(state);                          // the last ones may have passed in the frame of the change
+        Notes?.Say($"{state.Name} ends after {state.Share * (state.Clip?.Length ?? 0):0.00} s");
+    }
+
+    void TellMarks(in StateInfo state)
     {
         if (state.Clip is not { } clip) return;
         for (int loop = (int)told; loop <= (state.Loop ? (int)state.Share : 0); loop++)
@@ -24,6 +32,4 @@ public sealed class FigureDiary : Component, IStateListener
                     Notes?.Say($"  {mark.Name} at {mark.Time:0.00} s");
         told = state.Share;
     }
-
-    public void Left(in StateInfo state) => Notes?.Say($"{state.Name} ends after {state.Share * (state.Clip?.Length ?? 0):0.00} s");
 }

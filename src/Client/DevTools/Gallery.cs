@@ -27,6 +27,8 @@ public sealed class Gallery
         if (options.Png != null) return;
         watcher = new FileSystemWatcher(content) { IncludeSubdirectories = true, EnableRaisingEvents = true };
         watcher.Changed += (_, _) => isStale = true;
+        // Many editors write a new file and give it the old one's name.
+        watcher.Renamed += (_, _) => isStale = true;
     }
 
     public int Run()

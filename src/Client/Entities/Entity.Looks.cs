@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Entities.Avatars;
 
@@ -17,6 +18,14 @@ public abstract partial class Entity
 
     /// <summary>The mark at its feet, which says where it stands and how wide it is.</summary>
     public Transform? FootprintRing => ring.OrNull() ?? (ring = eGO.OrNull()?.FindDeep("FootprintRing")?.Transform);
+
+    /// <summary>Where its feet stand, as seen from what holds everybody.</summary>
+    public Vector3 GetFootprintLocalPosition()
+    {
+        if ((FootprintRing ?? eGO.OrNull()?.Transform) is not { } mark) return default;
+        var at = mark.WorldPosition;
+        return new(Game.getEntityContainer().Transform.ToLocal(new(at.X, at.Y)), 0);
+    }
 
     public float GetFootprintWidth() => FootprintSize(0);
     public float GetFootprintHeight() => FootprintSize(1);

@@ -17,7 +17,7 @@ public abstract partial class Entity : IDisposable
     /// <summary>The player of this client.</summary>
     public static Player? mainPlayer { get; protected set; }
     public static Dictionary<int, Player> playersByID { get; } = [];
-    public static Dictionary<string, Player> playersByName { get; } = [];
+    public static Dictionary<string, Player> playersByName { get; } = new(StringComparer.OrdinalIgnoreCase);
 
     public static event Action<Player>? OnPlayerAdded;
     public static event Action<Player>? OnPlayerRemoved;

@@ -32,7 +32,7 @@ public static class Mixer
 
     internal static float SnapshotShare { get; private set; } = 1;
 
-    /// <summary>Hears what is mixed without a sound device.</summary>
+    /// <summary>Hears all that is mixed, on the mixing thread.</summary>
     internal static Action<ReadOnlySpan<float>>? Tape { get; set; }
 
     internal static void Join(Host host)
@@ -125,8 +125,13 @@ public static class Mixer
             foreach (var (_, voice) in Sources) voice.IsSilent = false;
             return;
         }
-        Sources.Sort(static (a, b) => a.Source.Priority.CompareTo(b.Source.Priority));
-        for (int i = 0; i < Sources.Count; i++) Sources[i].Voice.IsSilent = i >= Audible;
+        // Nearly always in order already. Equals must keep their places, or they would take turns at being heard.
+        for (int i = 1; i < Sources.Count; i++)
+            for (int at = i; at > 0 && Sources[at].Source.Priority < Sources[at - 1].Source.Priority; at--)
+                (Sources[at], Sources[at - 1]) = (Sources[at - 1], Sources[at]);
+        int heard = 0;
+        long now = Volatile.Read(ref mixed);
+        foreach (var (_, voice) in Sources) voice.IsSilent = !voice.IsPaused && voice.StartAt <= now && ++heard > Audible;
     }
 
     static void Recycle(Voice voice)
@@ -174,9 +179,7 @@ public static class Mixer
             int frames = (int)Math.Min(owed + 0.001, Block);
             owed -= frames;
             foreach (var (_, voice) in Sources) voice.Stream?.Fill(SampleStream.Length);
-            var block = Scratch.AsSpan(0, frames * 2);
-            Mix(block);
-            Tape?.Invoke(block);
+            Mix(Scratch.AsSpan(0, frames * 2));
         }
     }
 
@@ -200,6 +203,7 @@ public static class Mixer
             else i++;
         }
         for (int i = 0; i < into.Length; i++) into[i] = Math.Clamp(into[i], -1, 1);
+        Tape?.Invoke(into);
         Volatile.Write(ref mixed, now + into.Length / 2);
     }
 }

@@ -11,8 +11,10 @@ sealed class SampleStream
     static readonly AutoResetEvent Wake = new(false);
     static Thread? thread;
 
-    readonly VorbisReader reader;
-    readonly float[] buffer;
+    readonly Sound sound;
+    readonly long from;
+    VorbisReader? reader;
+    float[] buffer = [];
     long written, read;
     bool isEnded, isClosed;
 
@@ -21,12 +23,8 @@ sealed class SampleStream
 
     public SampleStream(Sound sound, long from, bool loops)
     {
-        reader = sound.Open();
-        Right = reader.Channels > 1 ? new float[Length] : Left;
-        buffer = new float[2048 * reader.Channels];
-        Loops = loops;
-        if (from > 0) reader.SamplePosition = from;
-        Fill(buffer.Length);                                   // enough for the first moment
+        (this.sound, this.from, Loops) = (sound, from, loops);
+        Right = sound.Channels > 1 ? new float[Length] : Left;
     }
 
     public bool Loops { get; set; }
@@ -60,7 +58,7 @@ sealed class SampleStream
                 for (int i = Open.Count - 1; i >= 0; i--)
                     if (Volatile.Read(ref Open[i].isClosed))
                     {
-                        Open[i].reader.Dispose();
+                        Open[i].reader?.Dispose();
                         Open.RemoveAt(i);
                     }
                 busy.Clear();
@@ -71,11 +69,20 @@ sealed class SampleStream
         }
     }
 
+    VorbisReader Begin()
+    {
+        var begun = sound.Open();
+        buffer = new float[2048 * begun.Channels];
+        if (from > 0) begun.SamplePosition = from;
+        return begun;
+    }
+
     /// <summary>Reads until the ring is full or that many samples have come.</summary>
     public void Fill(int most)
     {
         try
         {
+            var reader = this.reader ??= Begin();
             int empty = 0;
             for (int done = 0; done < most && !isEnded && !Volatile.Read(ref isClosed);)
             {
@@ -97,7 +104,7 @@ sealed class SampleStream
         }
         catch (Exception error)
         {
-            Log.Error($"a piece of music cannot be read on: {error.Message}");
+            Log.Error($"the music '{sound.Name}' cannot be read on: {error.Message}");
             Volatile.Write(ref isEnded, true);
         }
     }

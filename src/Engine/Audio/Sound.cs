@@ -1,3 +1,5 @@
+using System.Buffers.Binary;
+using Everglow.Engine.Core;
 using NVorbis;
 
 namespace Everglow.Engine.Audio;
@@ -5,9 +7,10 @@ namespace Everglow.Engine.Audio;
 /// <summary>A recorded sound. Long ones stay packed and are read ahead while they play.</summary>
 public sealed class Sound
 {
-    const int AtOnce = 1, Unpacked = 10;                       // seconds
-    readonly byte[]? packed;
+    const int Unpacked = 10;                                   // seconds
+    const int LeastRate = 4000, MostRate = 192000;
     readonly Task? unpacking;
+    byte[] packed = [];
 
     /// <summary>Makes a sound from samples; without a right side it is heard on both.</summary>
     public Sound(string name, int rate, float[] left, float[]? right = null)
@@ -18,24 +21,33 @@ public sealed class Sound
 
     Sound(string name, byte[] file)
     {
-        Name = name;
-        var reader = new VorbisReader(new MemoryStream(file, false));
-        (Rate, Samples) = (reader.SampleRate, (int)reader.TotalSamples);
-        if (Samples > Rate * Unpacked)
-        {
-            packed = file;
-            reader.Dispose();
-        }
-        else if (Samples <= Rate * AtOnce) Unpack(reader);
-        else unpacking = Task.Run(() => Unpack(reader));
+        (Name, packed) = (name, file);
+        (Rate, Channels, Samples) = Measure(file);
+        IsStreamed = Samples > Rate * Unpacked;
+        if (!IsStreamed) unpacking = Task.Run(Unpack);
+    }
+
+    /// <summary>Reads only the first and the last page: the frame that loads a sound has no time for more.</summary>
+    static (int Rate, int Channels, int Samples) Measure(ReadOnlySpan<byte> file)
+    {
+        const int start = 28, identity = 30;
+        if (file.Length < start + identity || !file.StartsWith("OggS"u8) || !file[(start + 1)..].StartsWith("vorbis"u8)) throw new InvalidDataException("it is no OGG sound");
+        int channels = file[start + 11];
+        uint rate = BinaryPrimitives.ReadUInt32LittleEndian(file[(start + 12)..]);
+        long samples = -1;
+        // A page in which no packet ends does not say how far it reaches.
+        for (int end = file.Length; samples < 0 && (end = file[..end].LastIndexOf("OggS"u8)) > 0;)
+            if (end + 14 <= file.Length) samples = BinaryPrimitives.ReadInt64LittleEndian(file[(end + 6)..]);
+        if (channels == 0 || rate is < LeastRate or > MostRate || samples is < 0 or > int.MaxValue) throw new InvalidDataException("it is damaged or no sound that can be played");
+        return ((int)rate, channels, (int)samples);
     }
 
     /// <summary>Reads an OGG file.</summary>
     public static Sound Read(Stream file, string name)
     {
-        using var copy = new MemoryStream();
-        file.CopyTo(copy);
-        return new(name, copy.ToArray());
+        var content = new byte[file.Length - file.Position];
+        file.ReadExactly(content);
+        return new(name, content);
     }
 
     public string Name { get; }
@@ -44,28 +56,32 @@ public sealed class Sound
     /// <summary>Samples for each second.</summary>
     public int Rate { get; }
 
+    internal int Channels { get; } = 1;
     internal float[]? Left { get; private set; }
     internal float[]? Right { get; private set; }
-    internal bool IsStreamed => packed != null;
+    internal bool IsStreamed { get; }
 
-    internal VorbisReader Open() => new(new MemoryStream(packed!, false));
+    internal VorbisReader Open() => new(new MemoryStream(packed, false));
 
     /// <summary>Waits until a sound that is being unpacked can be heard from its first sample.</summary>
     internal void WaitUntilReady() => unpacking?.Wait();
 
-    void Unpack(VorbisReader reader)
+    void Unpack()
     {
-        using (reader)
+        var left = new float[Samples];
+        var right = Channels > 1 ? new float[Samples] : left;
+        try
         {
-            var left = new float[Samples];
-            var right = reader.Channels > 1 ? new float[Samples] : left;
+            using var reader = Open();
             var buffer = new float[4096 * reader.Channels];
             int at = 0;
             for (int read; at < Samples && (read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0;)
                 at += Split(buffer, read, reader.Channels, left, right, at, Samples - at);
-            Right = right;
-            Left = left;                                       // last: the mixing thread looks here
         }
+        catch (Exception error) { Log.Error($"the sound '{Name}' is damaged and ends early: {error.Message}"); }
+        packed = [];
+        Right = right;
+        Left = left;                                           // last: the mixing thread looks here
     }
 
     /// <summary>Parts interleaved samples into two sides; returns how many there were for each.</summary>

@@ -17,6 +17,7 @@ sealed unsafe class Speakers : IDisposable
     /// <summary>Opens the device; without one, a silent stand-in keeps the same pace.</summary>
     public static Speakers? Open()
     {
+        Quieten();
         if (TryOpen() is { } device) return device;
         Log.Warning($"no sound: {SDL_GetError()}");
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
@@ -33,6 +34,17 @@ sealed unsafe class Speakers : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         return null;
     }
+
+    // The system's sound library tells the console all that it tries; one line of ours is enough.
+    static void Quieten()
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint library)) return;
+        if (NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint set))
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void>, int>)set)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Ignore(nint file, int line, nint function, int code, nint format) { }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Feed(nint user, SDL_AudioStream* stream, int wanted, int total)

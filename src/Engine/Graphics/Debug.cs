@@ -7,11 +7,12 @@ namespace Everglow.Engine.Graphics;
 /// <summary>Marks in the world for whoever looks for a fault.</summary>
 public static class Debug
 {
-    static readonly List<(Vector2 From, Vector2 To, Color Color, double Until)> Lines = [];
+    static readonly List<(Vector2 From, Vector2 To, Color Color, float Width, double Until)> Lines = [];
 
-    /// <summary>Draws a thin line over the main camera's picture for some seconds; without a time for one frame.</summary>
-    public static void Line(Vector2 from, Vector2 to, Color color, float seconds = 0) =>
-        Lines.Add((from, to, color, Host.Current.Clock.ExactUnscaled + seconds));
+    /// <summary>Draws a line over the main camera's picture for some seconds; without a time for one frame.</summary>
+    /// <param name="width">In pixels.</param>
+    public static void Line(Vector2 from, Vector2 to, Color color, float seconds = 0, float width = 1) =>
+        Lines.Add((from, to, color, width, Host.Current.Clock.ExactUnscaled + seconds));
 
     internal static void Clear() => Lines.Clear();
 
@@ -19,13 +20,13 @@ public static class Debug
     {
         if (Lines.Count == 0) return;
         painter.Use(null);
-        foreach (var (from, to, color, _) in Lines)
+        foreach (var (from, to, color, width, _) in Lines)
         {
             var way = to - from;
             float length = way.Length();
             if (length <= 0) continue;
             way /= length;
-            painter.Quad(new(way.X, way.Y, -way.Y, way.X, from.X, from.Y), new(0, -pixel, length, pixel * 2), Texture.White, new(0, 0, 1, 1), color);
+            painter.Quad(new(way.X, way.Y, -way.Y, way.X, from.X, from.Y), new(0, -pixel * width, length, pixel * width * 2), Texture.White, new(0, 0, 1, 1), color);
         }
     }
 

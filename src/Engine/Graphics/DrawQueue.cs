@@ -10,6 +10,7 @@ sealed class DrawQueue
     struct Entry(Drawable item) : IComparable<Entry>
     {
         public ulong First, Second;
+        public bool IsOverAll;
         public readonly Drawable Item = item;
         public readonly Transform At = item.Transform;
         public readonly SortingGroup? Group = item as SortingGroup;
@@ -55,6 +56,7 @@ sealed class DrawQueue
             var item = entry.Item;
             entry.First = (ulong)(uint)item.LayerPlace << 32 | (uint)item.Order ^ 0x80000000;
             entry.Second = (ulong)~Ascending(entry.At.WorldZ) << 32 | (uint)entry.At.KnownTreeOrder;
+            entry.IsOverAll = item.IsOverAll;
             entry.Group?.Members.Sort();
         }
         // From frame to frame little changes places, so walking through is mostly enough.
@@ -97,8 +99,10 @@ sealed class DrawQueue
         for (int i = 0, count = entries.Count; i < count && i < entries.Count; i++)
         {
             ref readonly var entry = ref CollectionsMarshal.AsSpan(entries)[i];
+            // Asked of the entry, so that the second look through all of them touches no item.
+            if (sight.IsOverlay != entry.IsOverAll) continue;
             var item = entry.Item;
-            if (!item.IsOn || sight.IsOverlay != item.IsOverAll || (!sight.IsOverlay && entry.At.WorldZ < sight.Nearest)) continue;
+            if (!item.IsOn || (!sight.IsOverlay && entry.At.WorldZ < sight.Nearest)) continue;
             if (entry.Group != null)
             {
                 if (hasHidden && !item.Object.IsDrawn) continue;

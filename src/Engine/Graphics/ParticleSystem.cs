@@ -31,7 +31,9 @@ public sealed class SubSystem
 /// <summary>Many small pictures that fly, turn and fade. Pairs of numbers are the least and the most; each particle gets one between.</summary>
 public sealed class ParticleSystem : Renderer, IMoving
 {
+    const int Limit = 100_000, MostLinks = 8;
     static Sprite? dot;
+    static int links;
 
     Particle[] particles = new Particle[16];
     int count;
@@ -46,7 +48,7 @@ public sealed class ParticleSystem : Renderer, IMoving
     public bool PlaysOnStart { get; set; } = true;
     /// <summary>How fast its own time runs.</summary>
     public float TimeScale { get; set; } = 1;
-    public int MostParticles { get; set; } = 1000;
+    public int MostParticles { get; set => field = Math.Clamp(value, 0, Limit); } = 1000;
 
     public Vector2 Lifetime { get; set; } = new(5);
     public Vector2 Speed { get; set; } = new(5);
@@ -164,7 +166,7 @@ public sealed class ParticleSystem : Renderer, IMoving
     /// <summary>Gives some particles at once.</summary>
     public void Emit(int number)
     {
-        for (int i = 0; i < number; i++) Add(Vector2.Zero, false);
+        for (int i = Math.Min(number, MostParticles - count); i > 0; i--) Add(Vector2.Zero, false);
     }
 
     static float Between(Vector2 range) => range.X + (range.Y - range.X) * Random.Shared.NextSingle();
@@ -204,12 +206,15 @@ public sealed class ParticleSystem : Renderer, IMoving
 
     void GiveTo(bool atDeath, Vector2 at)
     {
+        if (SubSystems.Count == 0 || links == MostLinks) return;   // systems may feed each other
+        links++;
         foreach (var sub in SubSystems)
         {
             if (sub.AtDeath != atDeath || !sub.System.IsAlive() || sub.System == this || !sub.System.IsOn) continue;
             var world = InWorld ? at : Transform.ToWorld(at);
-            for (int i = 0; i < sub.Count; i++) sub.System.Add(world, true);
+            for (int i = Math.Min(sub.Count, sub.System.MostParticles - sub.System.count); i > 0; i--) sub.System.Add(world, true);
         }
+        links--;
     }
 
     void IMoving.Move(float delta)

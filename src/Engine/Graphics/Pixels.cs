@@ -5,6 +5,7 @@ namespace Everglow.Engine.Graphics;
 /// <summary>Unpacked colours on their way to the graphics card. They lie outside the collector's memory: it would stop the game to make room for them.</summary>
 sealed unsafe class Pixels : IDisposable
 {
+    const int Large = 1 << 18;
     readonly int length;
     byte* start;
 
@@ -21,8 +22,10 @@ sealed unsafe class Pixels : IDisposable
 
     public void Dispose()
     {
-        Free();
         GC.SuppressFinalize(this);
+        // The system takes its time to take a large piece back, up to a whole frame.
+        if (length < Large) Free();
+        else ThreadPool.UnsafeQueueUserWorkItem(static pixels => pixels.Free(), this, false);
     }
 
     void Free()

@@ -53,6 +53,8 @@ public sealed unsafe class GlContext
     {
         IsOffscreen = options.Mode == HostMode.Offscreen;
         if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        // Without that folder there is no Wayland, and looking for it writes an error that helps nobody.
+        else if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"))) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
         // Fingers are read as fingers, and the program itself answers when the system asks it to end.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);

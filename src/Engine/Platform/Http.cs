@@ -33,6 +33,9 @@ public static class Http
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
             return new(HttpOutcome.Connection, 0, [], $"'{address}' is no web address");
+        // Players' passwords and tokens travel in what is posted.
+        if (method == HttpMethod.Post && uri.Scheme != "https" && !uri.IsLoopback)
+            return new(HttpOutcome.Connection, 0, [], $"nothing is sent to '{uri.Host}', because the way there is not encrypted");
         using var ends = CancellationTokenSource.CreateLinkedTokenSource(cancel);
         ends.CancelAfter(TimeSpan.FromSeconds(timeout));
         using var request = new HttpRequestMessage(method, uri) { Content = content };

@@ -4,6 +4,7 @@ namespace Everglow.Engine.Resources;
 sealed class Transfer
 {
     const long MostBytes = 256 << 20;
+    static readonly TimeSpan Abandoned = TimeSpan.FromHours(1);
     static readonly Dictionary<string, Transfer> Running = [];
     static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(15) }) { Timeout = Timeout.InfiniteTimeSpan };
 
@@ -66,6 +67,7 @@ sealed class Transfer
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            DropAbandoned();
             using (var reply = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancel.Token))
             {
                 if (!reply.IsSuccessStatusCode) throw new IOException($"the server answered {(int)reply.StatusCode} {reply.ReasonPhrase}");
@@ -80,6 +82,13 @@ sealed class Transfer
             lock (Running) Forget();
             File.Delete(part);
         }
+    }
+
+    /// <summary>A game that was ended in mid-download could not clean up.</summary>
+    void DropAbandoned()
+    {
+        foreach (string old in Directory.EnumerateFiles(Path.GetDirectoryName(place)!, "*.part"))
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(old) > Abandoned) File.Delete(old);
     }
 
     async Task Copy(HttpContent content, FileStream file)

@@ -158,7 +158,7 @@ public sealed partial class SceneObject : Lifetime
             var step = slash < 0 ? rest : rest[..slash];
             rest = slash < 0 ? default : rest[(slash + 1)..];
             Transform? next = null;
-            foreach (var child in at.Children)
+            foreach (var child in at.ChildList)
                 if (step.SequenceEqual(child.Object.name))
                 {
                     next = child;

@@ -24,6 +24,8 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     ControlState shown = Unknown;
 
     public bool Interactable { get; set; } = true;
+    /// <summary>Pressing it leaves the selection where it is, as a key on a drawn keyboard does.</summary>
+    public bool KeepsSelection { get; set; }
     /// <summary>The graphic that shows the state; else the one on this object.</summary>
     public Graphic? Target { get; set => Restyle(out field, value); }
     public ControlLook Look { get; set => Restyle(out field, value); }

@@ -64,6 +64,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
     public int Limit { get; set; }
     public InputLines Lines { get; set; }
     public bool ReadOnly { get; set; }
+    /// <summary>Somebody else takes the keys and sets the text, such as a phone's keyboard with a line of its own.</summary>
+    [CodeOnly] public bool KeysElsewhere { get; set; }
     /// <summary>Gets the text, the place and a typed character; gives the one to take, or 0 for none.</summary>
     [CodeOnly] public Func<string, int, char, char>? Validator { get; set; }
 
@@ -130,7 +132,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
     static void ReadKeys()
     {
         var events = Devices.Keyboard.Events;
-        for (int i = 0; i < events.Count && editing != null; i++) editing.Read(events[i]);
+        for (int i = 0; i < events.Count && editing is { KeysElsewhere: false }; i++) editing.Read(events[i]);
     }
 
     /// <summary>Changes the text and tells nobody.</summary>

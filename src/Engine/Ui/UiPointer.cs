@@ -129,7 +129,11 @@ public sealed class UiPointer(int id)
         {
             SceneObject? control = null;
             for (var at = target?.Transform; at != null && control == null; at = at.Parent)
-                if (at.Object.Get<Control>() != null) control = at.Object;
+                if (at.Object.Get<Control>() is { } found)
+                {
+                    if (found.KeepsSelection) return;
+                    control = at.Object;
+                }
             UiEvents.Selected = control;
         }
 

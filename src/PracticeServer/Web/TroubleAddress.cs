@@ -42,6 +42,7 @@ sealed class TroubleAddress(GameWorld world)
             case "kick": foreach (var hero in Whom(value)) world.Kick(hero, hero.Line!, text ?? "The lamp needs you to take a break."); return true;
             case "unknown": foreach (var hero in Whom(value)) hero.Send(new JObject { ["Cmd"] = "practiceNonsense", ["answer"] = 42 }); return true;
             case "garbage": foreach (var hero in Whom(value)) hero.Line!.Send("{\"Cmd\":\"chatm\",\"msg\":[[{\0"u8.ToArray()); return true;
+            case "send": foreach (var hero in Whom(player ?? "*")) hero.Line!.Send(Encoding.UTF8.GetBytes(value + '\0')); return true;
             case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, int.TryParse(value, out var n) ? Math.Clamp(n, 1, 100_000)
                 : 10_000); return true;
             case "crowd": world.Companions.Crowd(int.TryParse(value, out var people) ? Math.Clamp(people, 0, 500) : 60); return true;

@@ -73,7 +73,7 @@ public sealed class TellumTests : IDisposable
     async Task Trouble(string query)
     {
         using var http = new HttpClient();
-        (await http.GetAsync(new Uri(server.Address, "/practice/trouble?" + query))).EnsureSuccessStatusCode();
+        (await http.GetAsync(new Uri(server.Address, "/practice/trouble?" + Uri.EscapeDataString(query).Replace("%3D", "=")))).EnsureSuccessStatusCode();
     }
 
     async Task SignIn(string name = "Hero")
@@ -110,6 +110,10 @@ public sealed class TellumTests : IDisposable
     [Theory]
     [InlineData("unknown=Hero", "No Response Class defined")]
     [InlineData("garbage=Hero", "is dropped")]
+    [InlineData("send={\"Cmd\":\"AreaJoin\",\"areaId\":[1]}", "is dropped")]
+    [InlineData("send={\"Cmd\":\"movement\",\"position\":7}", "is dropped")]
+    [InlineData("send={\"Cmd\":5}", "No Response Class defined")]
+    [InlineData("send=\0\ufffd\0[[[", "is dropped")]
     public async Task Nonsense_is_dropped_and_the_connection_lives(string trouble, string wanted)
     {
         await SignIn();
@@ -139,7 +143,10 @@ public sealed class TellumTests : IDisposable
     {
         await SignIn();
         var sent = new List<string>();
-        void Keep(string text) => sent.Add(text);
+        void Keep(string text)
+        {
+            if (text.Contains("savePrefs")) sent.Add(text);
+        }
         Tellum.RawRequestSent += Keep;
         tellum.queuePrefSave("Duel", true);
         tellum.queuePrefSave("Party", true);

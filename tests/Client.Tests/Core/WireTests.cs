@@ -2,6 +2,8 @@ using System.Text;
 using Everglow.Combat;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
 using Everglow.Items;
 
 namespace Everglow.Client.Tests.Core;
@@ -13,6 +15,7 @@ public sealed class WireTests
     /// <summary>Every request with its command and parameters, as the server expects them.</summary>
     public static TheoryData<Request, string> Requests => new()
     {
+        { new Request("x", []), "x []" },
         { new RequestFirstJoin(), "firstJoin []" },
         { new RequestLoadUser(), "LoadUser []" },
         { new RequestChangeColor(1, 2, 3, 4, 5, 6, 7), "changeColor [1,2,3,4,5,6,7]" },
@@ -27,13 +30,10 @@ public sealed class WireTests
         { new RequestGetDailyRewards(), "getDailyRewards []" },
         { new RequestClaimDailyReward(), "claimDailyReward []" },
         { new RequestMovement(new(1.5f, -2), new(0, 1)), "mv [1.5,-2,0,1]" },
-        { new RequestMovement(new(1, 2), new(0, 1), new(3, 4), true), "mv [1,2,0,1,3,4,-1]" },
-        { new RequestMovement(new(1, 2), new(0, 1), null, false), "mv [1,2,0,1,1]" },
         { new RequestStopWalk(), "stopWalk" },
         { new RequestMoveToArea("me", "town", "1", "Square", "Spawn"), "tfer [me,town,1,Square,Spawn]" },
-        { new RequestMoveToCell("Square", "Spawn", "town"), "moveToCell [Square,Spawn,town]" },
         { new RequestMoveOK(), "MoveOK" },
-        { new RequestMoveTargets(["m:1", "2", "3"]), "mvtgt [m:1,2,3]" },
+        { new RequestMoveTargets([]), "mvtgt []" },
         { new RequestGoToPlayer("you"), "GoToPlayer [you]" },
         { new RequestSummonInvite("you"), "si [you]" },
         { new RequestSummonAccept(5), "sa [5]" },
@@ -46,7 +46,7 @@ public sealed class WireTests
         { new RequestGenerateStatue(), "generateStatue []" },
         { new RequestRandomStatues(1, ["a", "b"], [8, 9]), "getRandomStatues [1,2,a,b,8,9]" },
         { new RequestJoin("join", "town"), "cmd [join,town]" },
-        { new RequestGar(2, "m:4"), "gar [2,m:4]" },
+        { new RequestGar(2, null), "gar [2,]" },
         { new RequestAttackInput(["2", "ctx", "__inputcancel__"]), "gai [2,ctx,__inputcancel__]" },
         { new RequestAttackStream(["1"]), "gas [1]" },
         { new RequestStartCharge(1, "m:4"), "startCharge [1,m:4]" },
@@ -117,12 +117,14 @@ public sealed class WireTests
         { new RequestGetDialog(1), "getDialog [1]" },
         { new RequestGetCutscene(1), "getCutscene [1]" },
         { new RequestWatchCutscene(1), "watchCutscene [1]" },
+        { new RequestGetTasks(), "getTasks []" },
         { new RequestClaimTask(1), "claimTask [1]" },
         { new RequestChat("hi", "zone"), "message [hi,zone]" },
-        { RequestChat.CreateWhisper("hi", "you"), "message [hi,whisper,you]" },
-        { RequestChat.CreatePartyChat("hi"), "message [hi,party]" },
-        { RequestChat.CreateGuildChat("hi"), "message [hi,guild]" },
+        { RequestChat.CreateWhisper(["hi", "there"], new() { Name = "you" })!, "message [hi there,whisper,you]" },
+        { RequestChat.CreateWhisper(["To", "Old", "Oak:", "hi"], new() { Name = "old oak" })!, "message [hi,whisper,old oak]" },
+        { RequestChat.CreatePartyChat(["/p", "hi", "there"]), "message [hi there ,party]" },
         { new RequestCmd("boost", ["/boost", "2", "x"]), "cmd [boost,2,x]" },
+        { new RequestCmd("boost", ["/boost"]), "cmd [boost]" },
         { new RequestEmote("wave"), "emotea [wave]" },
         { new RequestPartyInvite("you"), "pi [you]" },
         { new RequestPartyAccept(1), "pa [1]" },
@@ -130,6 +132,7 @@ public sealed class WireTests
         { new RequestPartyLeave(), "pl" },
         { new RequestParty("pk", "you"), "pk [you]" },
         { new RequestGuildCreate(["/gc", "The", "Standing"]), "gc [The Standing]" },
+        { new RequestGuildCreate(["/gc"]), "" },
         { new RequestGuildInvite("gia", "you"), "gia [you]" },
         { new RequestGuildPromote(1), "gp [1]" },
         { new RequestGuildDemote(1), "gd [1]" },
@@ -150,6 +153,7 @@ public sealed class WireTests
         { new RequestSpawnMob(1, 2.5f, 3), "spawnMob [1,2.5,3]" },
         { new RequestSpawnMapMob("1", 2, 3), "spawnMapMob [1,2,3]" },
         { new RequestMonBranch(1), "getMonBranch [1]" },
+        { new RequestMonSpawn(1), "" },
         { new RequestMonReq(["a", "b"]), "gmai [a,b]" },
         { new requestClearQuest(), "clearquest []" },
         { new requestClearQuest("12"), "clearquest [12]" },
@@ -157,7 +161,6 @@ public sealed class WireTests
         { new requestClearApop("x"), "clearapop [x]" },
         { new requestQuestReset("123456789"), "cqstatus [123456789]" },
         { new requestReloadMap("town"), "reloadmap [town]" },
-        { new requestKillMap("town"), "killmap [town]" },
         { new RequestSkillForgeInit(), "sfInit" },
         { new RequestSkillForgeNew(1, Skill.ActionType.Hold, "n", "d", "i", 2, "[]", "{}"), "sfNew [1,3,n,d,i,2,[],{}]" },
         { new RequestSkillForgeNewLib(Skill.ActionType.Auto, "n", "d", "i", "[]", "{}"), "sfNewLib [1,n,d,i,[],{}]" },
@@ -181,12 +184,121 @@ public sealed class WireTests
     }
 
     [Fact]
+    public void The_table_holds_every_request()
+    {
+        var held = Requests.Select(row => row[0].GetType()).ToHashSet();
+        var all = typeof(Request).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Request)));
+        // These have tests of their own, or are what others are made of.
+        Assert.Equal([typeof(RequestClear), typeof(requestKillMap), typeof(RequestLogin), typeof(RequestMoveToCell), typeof(RequestSummon)], all.Except(held).OrderBy(type => type.Name.ToLowerInvariant()));
+    }
+
+    [Fact]
+    public void What_only_staff_may_ask_for_is_refused_to_others()
+    {
+        _ = new Host(HostOptions.Headless);
+        Player.createMainPlayer(new() { uid = 7, Name = "Hero", intAccessLevel = 30 });
+        Assert.Equal(["x"], new RequestClear(["/clear", "item", "x"]).Params!);
+        Assert.Throws<ArgumentException>(() => new RequestClear(["/clear"]));
+        Assert.Throws<InvalidOperationException>(() => new requestKillMap("town"));
+        Player.createMainPlayer(new() { uid = 7, Name = "Hero", intAccessLevel = 100 });
+        Assert.Equal(["town"], new requestKillMap("town").Params!);
+        Assert.Throws<ArgumentException>(() => new requestKillMap(""));
+        Entity.clearEntities();
+        Assert.Throws<InvalidOperationException>(() => new RequestClear(["/clear", "item", "x"]));
+    }
+
+    [Fact]
+    public void Movement_tells_footprint_and_facing_as_far_as_there_are_any()
+    {
+        _ = new Host(HostOptions.Headless);
+        string Tell() => string.Join(",", new RequestMovement(new(1.5f, 2), new(0, 1)).Params!);
+        var combat = new SceneObject("Combat").Add<Combat.Combat>();
+        combat.mapHasGeometry = true;
+        Assert.Equal("1.5,2,0,1", Tell());
+        Player.createMainPlayer(new() { uid = 7, Name = "Hero", intState = (int)Entity.State.Alive });
+        Assert.Equal("1.5,2,0,1,0,0", Tell());
+        Assert.Equal((1.5f, 2f), (Entity.mainPlayer!.X, Entity.mainPlayer.Y));
+        Entity.mainPlayer.init();
+        Entity.mainPlayer.getGameObject()!.Transform.Position = new(3, 4, 0);
+        Entity.mainPlayer.getGameObject()!.Transform.Scale = new(-1, 1, 1);
+        Assert.Equal("1.5,2,0,1,3,4,-1", Tell());
+        Assert.Equal(["p:7", "3", "4"], new RequestMoveTargets([Entity.mainPlayer]).Params!);
+        combat.mapHasGeometry = false;
+        Assert.Equal("1.5,2,0,1,-1", Tell());
+        Assert.Equal(["Square", "Spawn", World.Area.currentArea?.mapName ?? ""], new RequestMoveToCell("Square", "Spawn").Params!);
+        Assert.Equal(["2", "p:7"], new RequestGar(2, Entity.mainPlayer).Params!);
+        Entity.mainPlayer.currentState = Entity.State.Dead;
+        Assert.Equal(["2", ""], new RequestGar(2, Entity.mainPlayer).Params!);
+        Entity.clearEntities();
+    }
+
+    [Fact]
+    public void A_whisper_needs_somebody_and_something_to_say()
+    {
+        var target = RequestChat.getWhisperTarget(["/w", "\"Dark", "Knight\"", "hi"])!;
+        Assert.Equal(("Dark Knight", 3), (target.Name, target.startIndex));
+        Assert.Null(RequestChat.getWhisperTarget(["/w", "\"Dark", "Knight", "hi"]));
+        Assert.Null(RequestChat.getWhisperTarget(["/w"]));
+        Assert.Null(RequestChat.CreateWhisper(["hi"], null));
+        Assert.Null(RequestChat.CreateWhisper(["To", "Dark", "Knight:"], target));
+        Assert.Null(RequestChat.CreateWhisper([" "], target));
+    }
+
+    [Fact]
+    public void A_guild_line_needs_a_guild()
+    {
+        var told = new List<string>();
+        void Hear(ResponseChat line) => told.Add($"{line.channel}: {line.msg}");
+        ResponseChat.ChatUpdate += Hear;
+        Entity.myPlayerData = new() { Info = new() };
+        Assert.Null(RequestChat.CreateGuildChat(["/g", "hi"]));
+        Entity.myPlayerData.Info!.guild = new();
+        Assert.Equal(["hi ", "guild"], RequestChat.CreateGuildChat(["/g", "hi"])!.Params!);
+        ResponseChat.ChatUpdate -= Hear;
+        Entity.myPlayerData = new();
+        Assert.Equal(["warning: You are not in a guild."], told);
+    }
+
+    [Fact]
+    public void Clear_requests_are_made_by_name()
+    {
+        var factory = new clearFactory { constructors = { ["item"] = words => new requestClearItem(words) } };
+        Assert.Equal(["4"], factory.CreateMessage("item", ["4"])!.Params!);
+        Assert.Null(factory.CreateMessage("apop", ["4"]));
+    }
+
+    [Fact]
+    public void The_skill_editors_tables_follow_the_servers_answers()
+    {
+        var told = new List<int>();
+        CharacterClass.OnSuccess += told.Add;
+        void Play(string json)
+        {
+            var message = Encoding.UTF8.GetBytes(json);
+            Wire.Read(message, ResponseTypes.Get(Wire.CommandOf(message))!)!.Execute();
+        }
+        ResponseTypes.Generate();
+        Play("""{"Cmd":"sfInit","classes":{"Mage":{"ID":4,"Skills":{"2":40}}}}""");
+        Assert.Empty(CharacterClass.AllSkills!);
+        Play("""{"Cmd":"sfUpdate","Name":"Mage","OldSlot":2,"Slot":5,"Skill":40,"Data":{"ID":40,"Name":"Spark","Action":3,"Data":[{"Name":"Damage"}],"CooldownFlat":true}}""");
+        Play("""{"Cmd":"sfClone","Name":"Mage","Slot":1,"Skill":41,"Copy":40}""");
+        Play("""{"Cmd":"sfLink","Name":"Mage","Slot":3,"Skill":-1}""");
+        Play("""{"Cmd":"sfNew","Name":"Nobody","Slot":3,"Skill":42}""");
+        Assert.Equal("""{"5":40,"1":41}""", SfClassSlots.Slots("Mage")!.ToString(Newtonsoft.Json.Formatting.None));
+        var copy = CharacterClass.AllSkills![41];
+        Assert.Equal((41, "Spark", Skill.ActionType.Hold, true, 1), (copy.ID, copy.Name, copy.Action, copy.CooldownFlat, copy.Data!.Count));
+        Play("""{"Cmd":"sfRemove","Name":"Mage","Slot":5}""");
+        Assert.Single(SfClassSlots.Slots("Mage")!);
+        Assert.Equal([40, 41, -1, 42, -1], told);
+        CharacterClass.ClearStaticEvents();
+    }
+
+    [Fact]
     public void Bad_ids_never_leave_the_client()
     {
         Assert.Throws<ArgumentException>(() => new RequestObjective("1234567890"));
         Assert.Throws<ArgumentException>(() => new requestClearQuest("12", "x"));
         Assert.Throws<ArgumentException>(() => new requestQuestReset("1234567890"));
-        Assert.Throws<ArgumentException>(() => new requestKillMap(""));
     }
 
     [Fact]
@@ -214,6 +326,7 @@ public sealed class WireTests
     {
         T Read<T>(string json) where T : Response => (T)Wire.Read(json, typeof(T))!;
         Assert.Equal(1, Read<ResponseMovement>("{}").speed);
+        Assert.Equal(0, Read<ResponseAddGoldXP>("{}").classID);
         Assert.True(Read<ResponseRewardPlayer>("{}").showGold);
         Assert.Equal(-1, Read<ResponseRewardPlayer>("{}").classID);
         Assert.True(Read<ResponseHateTable>("{}").on);
@@ -222,10 +335,23 @@ public sealed class WireTests
         Assert.Equal((-1, "M"), (monster.SpawnCount, monster.Gender));
         var pad = Read<ResponseMapPadData>("""{"padData":{"4":{"NPCData":[{}]}}}""").padData![4].NPCData![0];
         Assert.Equal((-1, 100, -1), (pad.SpawnCount, pad.SpawnChance, pad.Behavior));
-        Assert.False(Read<ResponseInitPlayer>("""{"userPrefs":{}}""").userPrefs!.ShowHelm);
+        var wishes = Read<ResponseInitPlayer>("""{"userPrefs":{"ShowCloak":null}}""").userPrefs!;
+        Assert.Equal((false, true), (wishes.ShowHelm, wishes.ShowCloak));
         Assert.Equal([1, 2], Read<ResponseQuestData>("""{"questsCopmlete":[1,2]}""").questsCopmlete!);
         string deep = new string('[', 3000) + new string(']', 3000);
         Assert.NotNull(Read<ResponseAttack>($$"""{"Nodes":{{deep}}}""").Nodes);
+    }
+
+    [Theory]
+    [InlineData("""{"Cmd":"movement","PlayerID":7,"position":{"x":1.5,"y":-2},"direction":{"x":1,"y":0},"speed":3}""")]
+    [InlineData("""{ "direction": {"y": 1}, "PlayerID": 7, "Cmd": "movement" }""")]
+    [InlineData("""{"Cmd":"movement","PlayerID":"7","position":null,"speed":null,"more":{"x":[1]}}""")]
+    [InlineData("""{"Cmd":"movement","position":{"x":1,"z":2}}""")]
+    public void Movements_are_read_quickly_to_the_same_effect(string json)
+    {
+        var quick = Wire.Read(Encoding.UTF8.GetBytes(json), typeof(ResponseMovement));
+        var slow = Wire.Read(json, typeof(ResponseMovement));
+        Assert.Equal(Newtonsoft.Json.JsonConvert.SerializeObject(slow), Newtonsoft.Json.JsonConvert.SerializeObject(quick));
     }
 
     [Fact]

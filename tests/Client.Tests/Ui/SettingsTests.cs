@@ -222,7 +222,7 @@ public sealed class SettingsTests : IDisposable
         Assert.Contains("\"Goto\"", sent[0]);
         Assert.Contains("\"ShowPet\"", sent[1]);
 
-        SettingsManager.ApplyUserPrefs(new UserPrefData { Party = true });
+        SettingsManager.ApplyUserPrefs(new UserPrefData(false) { Party = true });
         for (int i = 0; i < 100; i++) host.RunFrame(0.02f);
         Tellum.RawRequestSent -= sent.Add;
         tellum.Object.DestroyNow();

@@ -50,7 +50,11 @@ public sealed class Tellum : Singleton<Tellum>
     /// <summary>Forgets all who listen to the connection.</summary>
     public static void ClearStaticEvents() => (Connected, Disconnected) = (null, null);
 
-    protected override void OnStart() => ResponseTypes.Generate();
+    protected override void OnStart()
+    {
+        if (Main.Instance is { } main) IsLogEnabled = main.ShowTellumLog;
+        ResponseTypes.Generate();
+    }
 
     protected override void OnDestroyed()
     {
@@ -176,7 +180,7 @@ public sealed class Tellum : Singleton<Tellum>
     /// <summary>Sends a request; without a connection it is dropped.</summary>
     public void sendRequest(Request? r)
     {
-        if (r == null) return;
+        if (r?.Cmd == null) return;
         string json = Wire.Write(r);
         if (IsLogEnabled || RawRequestSent != null)
         {

@@ -20,7 +20,7 @@ public static class Wire
         Culture = CultureInfo.InvariantCulture,
     };
 
-    static readonly Newtonsoft.Json.JsonSerializer Serializer = Newtonsoft.Json.JsonSerializer.Create(serializersetting);
+    internal static readonly Newtonsoft.Json.JsonSerializer Serializer = Newtonsoft.Json.JsonSerializer.Create(serializersetting);
 
     public static string Write(Request request)
     {

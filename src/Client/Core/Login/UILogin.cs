@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
 using Everglow.Ui.Options;
+using Everglow.Ui.Typing;
 using Everglow.Ui.Windows;
 using Newtonsoft.Json;
 
@@ -41,6 +42,12 @@ public sealed class UILogin : Component
 
     [CodeOnly] public string ErrorMessage = "";
     string LastErrorMessage = "";
+
+    protected override void OnCreated()
+    {
+        NativeKeyboardHint.Attach(InputUserName, "Username");
+        NativeKeyboardHint.Attach(InputPassword, "Password");
+    }
 
     protected override void OnEnabled()
     {
@@ -210,7 +217,9 @@ public sealed class UILogin : Component
     {
         if (OptionsInstance.IsAlive()) return;
         OptionsInstance = Options?.Instantiate(Transform);
-        OptionsInstance?.Get<UIOptionsManager>()?.SetFrontEndMode();
+        if (OptionsInstance == null) return;
+        OptionsInstance.Transform.Scale = new(0.9f, 0.9f, 1);
+        OptionsInstance.Get<UIOptionsManager>()?.SetFrontEndMode();
     }
 
     protected override void OnDisabled()

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Security.Cryptography;
 using System.Text.RegularExpressions;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
 
 namespace Everglow.Core.Util;
 
@@ -135,6 +136,36 @@ public static partial class Util
 
     public static uint MaskForLayer(int layer) => 1u << layer;
     public static uint RemoveLayerFromMask(uint mask, int layer) => mask & ~MaskForLayer(layer);
+
+    /// <summary>Moves the sprites of a sorting layer to another one; those that can be touched stay.</summary>
+    public static void ReplaceSortingLayerName(SceneObject mapObj, string replaceLayerName, string newLayerName)
+    {
+        var sprites = new List<SpriteRenderer>();
+        mapObj.GetAllBelow(sprites, true);
+        foreach (var sprite in sprites)
+            if (sprite.SortingLayer == replaceLayerName && sprite.Object.Get<Collider>() == null) sprite.SortingLayer = newLayerName;
+    }
+
+    /// <summary>Lets all sprites and particles below an object be seen only inside masks.</summary>
+    public static void MaskSprites(SceneObject go)
+    {
+        var all = new List<Renderer>();
+        go.GetAllBelow(all, true);
+        foreach (var one in all)
+            if (one is SpriteRenderer or ParticleSystem) one.Mask = MaskMode.Inside;
+    }
+
+    /// <summary>The same for the children and what is active below them.</summary>
+    public static void MaskChildren(Transform t)
+    {
+        var below = new List<SpriteRenderer>();
+        foreach (var child in t.Children)
+        {
+            if (child.Object.Get<SpriteRenderer>() is { } own) own.Mask = MaskMode.Inside;
+            child.Object.GetAllBelow(below);
+        }
+        MaskSprites(below);
+    }
 
     public static void MaskSprites(IEnumerable<SpriteRenderer> sprites)
     {

@@ -38,8 +38,9 @@ public sealed class EyesBlink : StateMachine
     {
         if (BlinkSlot == null) return false;
         if (BlinkSlot.spriteRenderer?.Sprite != null) return true;
-        foreach (var worn in BlinkSlot.Transform.Children)
-            if (worn.Object.Get<CustomizableSlot>()?.spriteRenderer?.Sprite != null) return true;
+        var worn = BlinkSlot.Transform.Children;
+        for (int i = 0; i < worn.Count; i++)
+            if (worn[i].Object.Get<CustomizableSlot>()?.spriteRenderer?.Sprite != null) return true;
         return false;
     }
 }

@@ -63,7 +63,6 @@ public sealed class ClientMovementController : MovementController
         bool drifted = Vector3.DistanceSquared(at, lastSynchPos) > DriftSqr && Clock.Now - lastMoveSynchTime > moveSynchDelta;
         if (!forcesync && moves == moved && !turned && !drifted && (moves || CurrentFacing == lastSyncFacing)) return;
         (lastSynchPos, lastSyncState, lastMoveSynchTime, lastSyncFacing) = (at, Direction, Clock.Now, CurrentFacing);
-        player.storePosition(at.X, at.Y);
-        Tellum.Instance?.sendRequest(new RequestMovement(new(at.X, at.Y), new(Direction.X, Direction.Y), null, CurrentFacing < 0));
+        Tellum.Instance?.sendRequest(new RequestMovement(new(at.X, at.Y), new(Direction.X, Direction.Y)));
     }
 }

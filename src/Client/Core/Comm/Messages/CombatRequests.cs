@@ -2,7 +2,8 @@ namespace Everglow.Core.Comm.Messages;
 
 // Skills, hits, deaths and what they leave behind.
 
-public sealed class RequestGar(int slot, string targetString) : Request("gar", slot, targetString);
+/// <summary>Uses a skill. The dead are no target.</summary>
+public sealed class RequestGar(int slot, Entity? target) : Request("gar", slot, target is { currentState: not Entity.State.Dead } ? target.TargetString : "");
 public sealed class RequestAttackInput(List<string> p) : Request("gai", p);
 public sealed class RequestAttackStream(List<string> p) : Request("gas", p);
 public sealed class RequestStartCharge(int slot, string targetString) : Request("startCharge", slot, targetString);

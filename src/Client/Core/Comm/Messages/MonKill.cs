@@ -5,4 +5,12 @@ public sealed class MonKill : Response
     public string? targetString;
 
     public MonKill() => Cmd = "mKill";
+
+    /// <summary>Raised for each monster that this client's player has killed.</summary>
+    public static event Action<Entity>? KilledByMP;
+
+    public override void Execute()
+    {
+        if (Area.currentArea?.GetEntityByTargetString(targetString) is { } killed) KilledByMP?.Invoke(killed);
+    }
 }

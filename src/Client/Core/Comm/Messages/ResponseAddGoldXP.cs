@@ -3,7 +3,8 @@ namespace Everglow.Core.Comm.Messages;
 public sealed class ResponseAddGoldXP : Response
 {
     public Vals? CP;
-    public int classID;
+    /// <summary>Below 1 it is the class that the player wears.</summary>
+    public int classID = -1;
     public Vals? Exp;
     public int ExpTotal;
     public Vals? Rep;

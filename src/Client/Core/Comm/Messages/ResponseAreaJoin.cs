@@ -35,6 +35,7 @@ public sealed class ResponseAreaJoin : Response
     public override void Execute()
     {
         UILoader.LoadingProgressMsg = "Joining " + DisplayName;
+        if (Combat.Combat.Instance is { } combat) combat.mapHasGeometry = mapHasGeometry;
         if (Area.currentArea != null) AudioManager.Play("SFX_Map_Travel");
         Area.setupMap(this);
     }

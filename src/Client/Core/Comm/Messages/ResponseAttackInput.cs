@@ -4,6 +4,9 @@ namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseAttackInput : Response
 {
+    /// <summary>A way longer than this is no way but a pause.</summary>
+    public const int MaxPlausibleTripMS = 1000;
+
     public string? Caster;
     public JObject? Response;
     public ReturnTypes ReturnType;

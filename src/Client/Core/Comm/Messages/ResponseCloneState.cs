@@ -8,6 +8,16 @@ public sealed class ResponseCloneState : Response
     public List<DevCloneClass>? classes;
 
     public ResponseCloneState() => Cmd = "cloneState";
+
+    /// <summary>The classes that were told last; most messages leave them out.</summary>
+    public static List<DevCloneClass>? LastClasses { get; private set; }
+    public static ResponseCloneState? Latest { get; private set; }
+
+    public override void Execute()
+    {
+        LastClasses = classes ?? LastClasses;
+        Latest = this;
+    }
 }
 
 /// <summary>A copy of a character that staff let fight.</summary>
@@ -15,14 +25,14 @@ public sealed class DevCloneInfo
 {
     public int n;
     public int uid;
-    public string? name;
+    public string? name = "";
     public int classId;
-    public string? className;
+    public string? className = "";
     public int rank;
-    public string? move;
-    public string? combat;
+    public string? move = "";
+    public string? combat = "";
     public int[]? slots;
-    public string? target;
+    public string? target = "";
     public int targetN;
     public bool party;
     public bool respawn;
@@ -38,21 +48,21 @@ public sealed class DevCloneInfo
 
 public sealed class DevCloneAura
 {
-    public string? name;
-    public int stacks;
-    public int msLeft;
-    public string? icon;
+    public string? name = "";
+    public int stacks = 1;
+    public int msLeft = -1;
+    public string? icon = "";
     public bool hidden;
 }
 
 public sealed class DevCloneCd
 {
     public int slot;
-    public int msLeft;
+    public int msLeft = -1;
 }
 
 public sealed class DevCloneClass
 {
     public int id;
-    public string? name;
+    public string? name = "";
 }

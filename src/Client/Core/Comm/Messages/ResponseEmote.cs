@@ -6,4 +6,6 @@ public sealed class ResponseEmote : Response
     public int userID;
 
     public ResponseEmote() => Cmd = "emotea";
+    /// <summary>An emote of this client's own player.</summary>
+    public ResponseEmote(string emote) : this() => (strEmote, userID) = (emote, Entity.mainPlayer?.ID ?? 0);
 }

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseGetMonDrops : Response
@@ -6,6 +8,18 @@ public sealed class ResponseGetMonDrops : Response
     public List<MonDropItem>? ItemDrops;
 
     public ResponseGetMonDrops() => Cmd = "getMonDrops";
+
+    /// <summary>The keys that a player needs to see how often things drop.</summary>
+    public const int DropRateLevel = 20;
+
+    public static event Action<int, List<MonDropItem>?>? OnDropsReceived;
+    public static bool CanSeeDropRates => Entity.mainPlayer is { } player && player.hasAccess(DropRateLevel);
+
+    public override void Execute()
+    {
+        Log.Info("Received MonDrop Data: " + JsonConvert.SerializeObject(this, Wire.serializersetting));
+        OnDropsReceived?.Invoke(monID, ItemDrops);
+    }
 }
 
 public sealed class MonDropItem

@@ -1,3 +1,6 @@
+using Everglow.AudioFx;
+using Everglow.Ui.Windows;
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseGuildInvite : Response
@@ -7,4 +10,15 @@ public sealed class ResponseGuildInvite : Response
     public string? gName;
 
     public ResponseGuildInvite() => Cmd = "guildinvite";
+
+    public override void Execute()
+    {
+        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title) = ($"{owner} has invited you to join thie guild {gName}. Accept?", "Join Guild");
+        (UIConfirmation.YesText, UIConfirmation.NoText) = ("Join", "Decline");
+        UIConfirmation.ClearCallbacks();
+        UIConfirmation.SetCallBack(() => Tellum.Instance?.sendRequest(new RequestGuildInvite("gia", owner ?? "")));
+        UIConfirmation.SetDeclineCallback(() => Tellum.Instance?.sendRequest(new RequestGuildInvite("gid", owner ?? "")));
+        AudioManager.Play("SFX_Guild_Invite");
+        UIManager.ChangeState("Confirm");
+    }
 }

@@ -5,4 +5,9 @@ public sealed class ResponseGuildMOTD : Response
     public string? MOTD;
 
     public ResponseGuildMOTD() => Cmd = "gMOTD";
+
+    public override void Execute()
+    {
+        if (Entity.myPlayerData.Info?.guild is { } guild) guild.MOTD = MOTD;
+    }
 }

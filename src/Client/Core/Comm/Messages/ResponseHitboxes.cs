@@ -5,6 +5,12 @@ public sealed class ResponseHitboxes : Response
     public List<HitboxEntry>? entries;
 
     public ResponseHitboxes() => Cmd = "hitboxes";
+
+    public override void Execute()
+    {
+        ServerHitboxRegistry.Clear();
+        ServerHitboxRegistry.Apply(entries);
+    }
 }
 
 public sealed class HitboxEntry

@@ -21,7 +21,7 @@ public sealed class ResponseInitPlayer : Response
 
     public override void Execute()
     {
-        SettingsManager.ApplyUserPrefs(userPrefs ?? new());
+        SettingsManager.ApplyUserPrefs(userPrefs ?? new(false));
         Entity.myPlayerData.Info = playerInfo ?? new();
         if (user != null) Player.createMainPlayer(user);
         PlayerInfo.RaiseMoneyUpdated();
@@ -49,4 +49,12 @@ public sealed class UserPrefData
     public bool Guild;
     public bool Whisper;
     public bool Duel;
+
+    public UserPrefData() : this(true) { }
+
+    public UserPrefData(bool all)
+    {
+        ShowHelm = ShowCloak = ShowPet = ShowOtherCloaks = ShowOtherPets = all;
+        Goto = Friend = Party = Guild = Whisper = Duel = all;
+    }
 }

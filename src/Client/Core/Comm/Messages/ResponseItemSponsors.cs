@@ -6,4 +6,8 @@ public sealed class ResponseItemSponsors : Response
     public int ItemID;
 
     public ResponseItemSponsors() => Cmd = "getItemSponsors";
+
+    public static event Action<ResponseItemSponsors>? OnSponsorsReceived;
+
+    public override void Execute() => OnSponsorsReceived?.Invoke(this);
 }

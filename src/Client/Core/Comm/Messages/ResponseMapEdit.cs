@@ -6,4 +6,9 @@ public sealed class ResponseMapEdit : Response
     public string? msg;
 
     public ResponseMapEdit() => Cmd = "EditResponse";
+
+    public override void Execute()
+    {
+        if (success) Tellum.Instance?.sendRequest(new requestReloadMap());
+    }
 }

@@ -7,10 +7,24 @@ public sealed class ResponseMapPadData : Response
     public Dictionary<int, PadData>? padData;
 
     public ResponseMapPadData() => Cmd = "MapPadData";
+
+    /// <summary>Takes the next message in place of the editor.</summary>
+    public static Action<ResponseMapPadData>? PendingConsumer;
+
+    public override void Execute()
+    {
+        if (PendingConsumer is not { } consumer)
+        {
+            base.Execute();
+            return;
+        }
+        PendingConsumer = null;
+        consumer(this);
+    }
 }
 
 /// <summary>A place where monsters appear.</summary>
-public sealed class PadData
+public sealed class PadData : IComparable<PadData>
 {
     public int ID;
     public float X;
@@ -20,6 +34,8 @@ public sealed class PadData
     public Entity.Direction Direction;
     public string? RequirementData;
     public List<NPCEditData>? NPCData;
+
+    public int CompareTo(PadData? other) => ID.CompareTo(other?.ID ?? int.MinValue);
 }
 
 /// <summary>A monster on such a place.</summary>

@@ -5,6 +5,11 @@ public sealed class ResponseNewGuild : Response
     public Guild? guild;
 
     public ResponseNewGuild() => Cmd = "newGuild";
+
+    public override void Execute()
+    {
+        if (Entity.myPlayerData.Info is { } info) info.guild = guild;
+    }
 }
 
 public sealed class PlayerGuildInfo

@@ -8,4 +8,14 @@ public sealed class ResponseSfClone : Response
     public int Copy;
 
     public ResponseSfClone() => Cmd = "sfClone";
+
+    public override void Execute()
+    {
+        if (Skill >= 0)
+        {
+            if (CharacterClass.AllSkills is { } all && all.TryGetValue(Copy, out var copied)) all[Skill] = copied.Clone(Skill);
+            SfClassSlots.Set(Name, Slot, Skill);
+        }
+        CharacterClass.RaiseSuccess(Skill);
+    }
 }

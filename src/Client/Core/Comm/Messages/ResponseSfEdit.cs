@@ -8,4 +8,10 @@ public sealed class ResponseSfEdit : Response
     public JObject? Data;
 
     public ResponseSfEdit() => Cmd = "sfEdit";
+
+    public override void Execute()
+    {
+        CharacterClass.Put(Skill, Data);
+        CharacterClass.RaiseSuccess(Skill);
+    }
 }

@@ -14,4 +14,17 @@ public sealed class ResponseSfInit : Response
     public JObject? guides;
 
     public ResponseSfInit() => Cmd = "sfInit";
+
+    public override void Execute()
+    {
+        CharacterClass.SkillNodes = new() { ["headers"] = headers, ["nodes"] = nodes, ["helpers"] = helpers, ["conditionals"] = conditionals, ["activators"] = activators };
+        (CharacterClass.ClassNodes, CharacterClass.SkillGuides) = (classes, guides);
+        CharacterClass.AllSkills = [];
+        foreach (var (id, skill) in skills ?? [])
+        {
+            try { CharacterClass.Put(int.Parse(id, CultureInfo.InvariantCulture), (JObject?)skill); }
+            catch (Exception error) { Log.Error($"the skill '{id}' cannot be read and is left out: {error.Message}"); }
+        }
+        CharacterClass.RaiseNodesLoaded();
+    }
 }

@@ -7,4 +7,10 @@ public sealed class ResponseSfLink : Response
     public int Skill;
 
     public ResponseSfLink() => Cmd = "sfLink";
+
+    public override void Execute()
+    {
+        if (Skill >= 0) SfClassSlots.Set(Name, Slot, Skill);
+        CharacterClass.RaiseSuccess(Skill);
+    }
 }

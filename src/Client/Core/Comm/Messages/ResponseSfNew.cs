@@ -10,4 +10,11 @@ public sealed class ResponseSfNew : Response
     public JObject? Data;
 
     public ResponseSfNew() => Cmd = "sfNew";
+
+    public override void Execute()
+    {
+        CharacterClass.Put(Skill, Data);
+        if (Skill >= 0) SfClassSlots.Set(Name, Slot, Skill);
+        CharacterClass.RaiseSuccess(Skill);
+    }
 }

@@ -8,4 +8,10 @@ public sealed class ResponseSfNewLib : Response
     public JObject? Data;
 
     public ResponseSfNewLib() => Cmd = "sfNewLib";
+
+    public override void Execute()
+    {
+        CharacterClass.Put(Skill, Data);
+        CharacterClass.RaiseSuccess(Skill);
+    }
 }

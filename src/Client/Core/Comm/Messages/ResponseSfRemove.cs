@@ -6,4 +6,10 @@ public sealed class ResponseSfRemove : Response
     public int Slot;
 
     public ResponseSfRemove() => Cmd = "sfRemove";
+
+    public override void Execute()
+    {
+        SfClassSlots.Remove(Name, Slot);
+        CharacterClass.RaiseSuccess(-1);
+    }
 }

@@ -11,4 +11,15 @@ public sealed class ResponseSfUpdate : Response
     public JObject? Data;
 
     public ResponseSfUpdate() => Cmd = "sfUpdate";
+
+    public override void Execute()
+    {
+        CharacterClass.Put(Skill, Data);
+        if (Skill >= 0)
+        {
+            if (OldSlot != Slot) SfClassSlots.Remove(Name, OldSlot);
+            SfClassSlots.Set(Name, Slot, Skill);
+        }
+        CharacterClass.RaiseSuccess(Skill);
+    }
 }

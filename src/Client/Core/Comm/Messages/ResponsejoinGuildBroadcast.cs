@@ -6,4 +6,6 @@ public sealed class ResponsejoinGuildBroadcast : Response
     public string? guildName;
 
     public ResponsejoinGuildBroadcast() => Cmd = "joinGuild";
+
+    public override void Execute() { }
 }

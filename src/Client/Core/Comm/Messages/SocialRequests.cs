@@ -7,9 +7,50 @@ public sealed class RequestChat : Request
     public RequestChat(string text, string channel) : base("message", text, channel) { }
     RequestChat(string text, string channel, string target) : base("message", text, channel, target) { }
 
-    public static RequestChat CreateWhisper(string text, string target) => new(text, "whisper", target);
-    public static RequestChat CreatePartyChat(string text) => new(text, "party");
-    public static RequestChat CreateGuildChat(string text) => new(text, "guild");
+    /// <summary>The words from one on, with a space after each.</summary>
+    public static string createMessage(IReadOnlyList<string> words, int start) => string.Concat(words.Skip(start).Select(word => word + " "));
+
+    public static RequestChat CreatePartyChat(IReadOnlyList<string> words) => new(createMessage(words, 1), "party");
+
+    /// <summary>None for a player without a guild, who is told so.</summary>
+    public static RequestChat? CreateGuildChat(IReadOnlyList<string> words)
+    {
+        if (Entity.myPlayerData.Info?.guild != null) return new(createMessage(words, 1), "guild");
+        UIChat.sendMessage("You are not in a guild.", "warning");
+        return null;
+    }
+
+    /// <summary>The words without the chat's prompt before them; none when nothing is left to say.</summary>
+    public static RequestChat? CreateWhisper(IReadOnlyList<string> words, whisperTarget? target)
+    {
+        if (target == null) return null;
+        string text = string.Join(" ", words), prompt = UIChat.WhisperPrompt(target.Name);
+        if (text == prompt.TrimEnd(' ')) return null;
+        if (text.StartsWith(prompt, StringComparison.Ordinal)) text = text[prompt.Length..];
+        return string.IsNullOrWhiteSpace(text) ? null : new(text, "whisper", target.Name);
+    }
+
+    /// <summary>Reads a name in quotes that is more than one word long; none when the quotes never close.</summary>
+    public static whisperTarget? getWhisperTarget(IReadOnlyList<string> words)
+    {
+        if (words.Count < 2 || words[1] == "") return null;
+        string name = words[1][1..];
+        for (int i = 2; i < words.Count; i++)
+        {
+            if (getLastChar(words[i]) == '"') return new() { Name = $"{name} {words[i][..^1]}", startIndex = i + 1 };
+            name += " " + words[i];
+        }
+        return null;
+    }
+
+    public static char getLastChar(string? text) => string.IsNullOrEmpty(text) ? '\0' : text[^1];
+}
+
+/// <summary>Whom a line is whispered to, and which of its words comes after the name.</summary>
+public sealed class whisperTarget
+{
+    public string Name = "";
+    public int startIndex = 2;
 }
 
 /// <summary>A typed command that the server carries out: its name, then the words of the line from the second on.</summary>
@@ -39,7 +80,12 @@ public sealed class RequestPartyLeave() : RequestParty("pl");
 public sealed class RequestGuildCreate : Request
 {
     public RequestGuildCreate(string name) : base("gc", name) { }
-    public RequestGuildCreate(IEnumerable<string> words) : this(string.Join(" ", words.Skip(1))) { }
+
+    /// <summary>Takes the name from a typed line; without one there is no command, and nothing is sent.</summary>
+    public RequestGuildCreate(IReadOnlyCollection<string> words)
+    {
+        if (words.Count > 1) (Cmd, Params) = ("gc", [string.Join(" ", words.Skip(1))]);
+    }
 }
 
 /// <summary>"gi" invites, "gia" accepts and "gid" declines.</summary>

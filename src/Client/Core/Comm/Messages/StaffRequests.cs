@@ -37,42 +37,82 @@ public sealed class RequestMonSpawn : Request
 public sealed class RequestMonReq(List<string> p) : Request("gmai", p);
 
 /// <summary>Clears something the server or the player keeps.</summary>
-public abstract class RequestClear : Request
+public class RequestClear : Request
 {
+    const int StaffLevel = 30;
+
     /// <summary>Raised when progress is cleared, for the machines of a map.</summary>
     public static event Action? OnClearRequest;
 
-    protected RequestClear(string cmd, IEnumerable<string> words) => (Cmd, Params) = (cmd, [.. words]);
+    protected RequestClear() { }
 
-    protected static void RaiseClear() => OnClearRequest?.Invoke();
+    /// <summary>Made from a typed line: its second word names what is cleared.</summary>
+    public RequestClear(IReadOnlyList<string> words)
+    {
+        CheckAccess(StaffLevel);
+        if (words.Count < 2) throw new ArgumentException("Parameters needed for clear!");
+        (Cmd, Params) = ("c" + words[1], [.. words.Skip(2)]);
+    }
+
+    public RequestClear(string cmd, IReadOnlyList<string> words)
+    {
+        CheckAccess(StaffLevel);
+        (Cmd, Params) = (cmd, [.. words.Skip(1)]);
+        OnClearRequest?.Invoke();
+    }
+
+    internal static void CheckAccess(int level)
+    {
+        if (Entity.mainPlayer is not { } player || !player.hasAccess(level)) throw new InvalidOperationException("Access level too low.");
+    }
 }
 
 public sealed class requestClearQuest : RequestClear
 {
-    public requestClearQuest(params IReadOnlyCollection<string> ids) : base("clearquest", ids)
+    public requestClearQuest(params IReadOnlyList<string> ids)
     {
-        if (!ids.All(RequestObjective.IsInt)) throw new ArgumentException("Incorrect parameters");
+        if (!ids.All(Game.isInt)) throw new ArgumentException("Incorrect parameters");
+        (Cmd, Params) = ("clearquest", [.. ids]);
     }
 }
 
-public sealed class requestClearItem(params IReadOnlyCollection<string> words) : RequestClear("clearitem", words);
-public sealed class requestClearApop(params IReadOnlyCollection<string> words) : RequestClear("clearapop", words);
+public sealed class requestClearItem : RequestClear
+{
+    public requestClearItem(params IReadOnlyList<string> words) => (Cmd, Params) = ("clearitem", [.. words]);
+}
+
+public sealed class requestClearApop : RequestClear
+{
+    public requestClearApop(params IReadOnlyList<string> words) => (Cmd, Params) = ("clearapop", [.. words]);
+}
+
+/// <summary>Knows which request clears what.</summary>
+public sealed class clearFactory
+{
+    public readonly Dictionary<string, Func<IReadOnlyList<string>, RequestClear>> constructors = [];
+
+    /// <summary>The request that the name stands for, or none.</summary>
+    public RequestClear? CreateMessage(string name, IReadOnlyList<string> words) => constructors.GetValueOrDefault(name)?.Invoke(words);
+}
 
 public sealed class requestQuestReset : Request
 {
-    public requestQuestReset(params IReadOnlyCollection<string> ids) : base("cqstatus", [.. ids])
+    public requestQuestReset(params IReadOnlyList<string> ids)
     {
-        if (!ids.All(RequestObjective.IsInt)) throw new ArgumentException("Invalid paramaters");
+        if (!ids.All(Game.isInt)) throw new ArgumentException("Invalid paramaters");
+        (Cmd, Params) = ("cqstatus", [.. ids]);
     }
 }
 
-public sealed class requestReloadMap(string mapName) : Request("reloadmap", mapName);
+/// <summary>Loads a map anew; the one that the player is in when none is named.</summary>
+public sealed class requestReloadMap(string? mapName = null) : Request("reloadmap", mapName ?? Area.currentArea?.mapName);
 
 public sealed class requestKillMap : Request
 {
     public requestKillMap(string mapName) : base("killmap", mapName)
     {
-        if (mapName == "") throw new ArgumentException("Map name required for killmap.");
+        RequestClear.CheckAccess(100);
+        if (string.IsNullOrEmpty(mapName)) throw new ArgumentException("Map name required for killmap.");
     }
 }
 

@@ -5,20 +5,37 @@ namespace Everglow.Core.Comm.Messages;
 /// <summary>Where the player is and is going. The footprint goes along on maps whose geometry the server holds, the facing once the player is drawn.</summary>
 public sealed class RequestMovement : Request
 {
-    public RequestMovement(ComVector2 position, ComVector2 direction, ComVector2? footprint = null, bool? facesLeft = null)
-        : base("mv", position.x, position.y, direction.x, direction.y)
+    public RequestMovement(ComVector2 position, ComVector2 direction) : base("mv", position.x, position.y, direction.x, direction.y)
     {
-        if (footprint != null) Params!.AddRange([Text(footprint.x), Text(footprint.y)]);
-        if (facesLeft is { } left) Params!.Add(left ? "-1" : "1");
+        if (Entity.mainPlayer is not { } player) return;
+        if (Combat.Combat.Instance is { mapHasGeometry: true })
+        {
+            var footprint = player.GetFootprintLocalPosition();
+            Params!.AddRange([Text(footprint.X), Text(footprint.Y)]);
+        }
+        if (player.getGameObject() is { } figure) Params!.Add(figure.Transform.Scale.X < 0 ? "-1" : "1");
+        player.storePosition(position.x, position.y);
     }
 }
 
 public sealed class RequestStopWalk() : Request("stopWalk");
 public sealed class RequestMoveToArea(string userName, string map, string instance, string cell, string pad) : Request("tfer", userName, map, instance, cell, pad);
-public sealed class RequestMoveToCell(string cell, string pad, string mapName) : Request("moveToCell", cell, pad, mapName);
+public sealed class RequestMoveToCell(string? cell, string? pad) : Request("moveToCell", cell, pad, Area.currentArea?.mapName);
 public sealed class RequestMoveOK() : Request("MoveOK");
-/// <summary>For each moved entity its target string and the footprint's x and y.</summary>
-public sealed class RequestMoveTargets(List<string> p) : Request("mvtgt", p);
+/// <summary>Where those stand that a skill has moved.</summary>
+public sealed class RequestMoveTargets : Request
+{
+    public RequestMoveTargets(IEnumerable<Entity> moved) : base("mvtgt", new List<string>())
+    {
+        foreach (var entity in moved)
+        {
+            if (entity.getGameObject() == null) continue;
+            var footprint = entity.GetFootprintLocalPosition();
+            Params!.AddRange([entity.TargetString, Text(footprint.X), Text(footprint.Y)]);
+        }
+    }
+}
+
 public sealed class RequestGoToPlayer(string name) : Request("GoToPlayer", name);
 
 public abstract class RequestSummon : Request

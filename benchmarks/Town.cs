@@ -1,0 +1,69 @@
+using System.Diagnostics;
+using Everglow.Assets;
+using Everglow.Core;
+using Everglow.Core.Comm;
+using Everglow.Core.States;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.PracticeServer;
+
+namespace Everglow.Benchmarks;
+
+/// <summary>The whole game with a player in the town, and a practice server of its own.</summary>
+sealed class Town : IDisposable
+{
+    readonly string archives = Directory.CreateTempSubdirectory("everglow-archives-").FullName;
+    readonly HttpClient http = new();
+    readonly PracticeHost server;
+
+    /// <param name="crowd">How many dressed strangers are there already.</param>
+    public Town(int crowd = 0)
+    {
+        string content = Library.MountGame() ?? throw new InvalidOperationException("there is no content folder");
+        Host = new(HostOptions.Offscreen);
+        Log.ToConsole = false;
+        Archives.Folder = archives;
+        server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Trouble = $"crowd={crowd}" });
+        Request.SKEY = server.Key;
+        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server.Address.ToString();
+        Scenes.Load(SceneInitializer.FirstScene);
+        Until(() => Scenes.First<UILoginActions>() != null, "the login");
+        Host.Post(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));
+        Until(() => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == "CharSelect", "the character");
+        Host.Post(() => Scenes.First<CharacterSelect>()!.GoPlay());
+        SlowestArrival = Math.Max(Until(() => Scenes.Find("FootprintRing") != null, "the town"),
+            Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes"));
+        for (int i = 0; i < 200; i++) Host.RunFrame(0.02f);
+    }
+
+    public Host Host { get; }
+
+    /// <summary>The longest frame from leaving the character to everybody standing there dressed, in milliseconds.</summary>
+    public double SlowestArrival { get; }
+
+    /// <summary>Asks the server for trouble.</summary>
+    public Task<HttpResponseMessage> Trouble(string what) => http.GetAsync(new Uri(server.Address, "practice/trouble?" + what));
+
+    double Until(Func<bool> test, string what)
+    {
+        double slowest = 0;
+        for (long start = Stopwatch.GetTimestamp(); !test(); Thread.Sleep(1))
+        {
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > 30) throw new TimeoutException($"{what} did not come");
+            long frame = Stopwatch.GetTimestamp();
+            Host.RunFrame(0.02f);
+            slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(frame).TotalMilliseconds);
+        }
+        return slowest;
+    }
+
+    public void Dispose()
+    {
+        Host.Quit();
+        Host.RunFrame(0.02f);
+        http.Dispose();
+        server.Dispose();
+        Directory.Delete(archives, true);
+    }
+}

@@ -1,0 +1,35 @@
+using System.Diagnostics;
+
+namespace Everglow.Benchmarks;
+
+/// <summary>The town with a hundred dressed players, its monsters and the HUD.</summary>
+static class TownBenchmark
+{
+    const int Arriving = 60, Crowd = 100, Frames = 600;
+
+    public static void Run()
+    {
+        using (var first = new Town(Arriving)) Table.Add($"the slowest frame of joining {Arriving} dressed players", first.SlowestArrival, 50);
+        using var town = new Town(Crowd);
+        Measure(town);
+        long garbage = GC.GetAllocatedBytesForCurrentThread();
+        double usual = Measure(town);
+        garbage = (GC.GetAllocatedBytesForCurrentThread() - garbage) / Frames;
+        Table.Add($"a frame in the town with {Crowd} players", usual, 4, 0, garbage);
+    }
+
+    static double Measure(Town town)
+    {
+        Times.Clear();
+        for (int i = 0; i < Frames; i++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            town.Host.RunFrame(0.016f);
+            Times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        Times.Sort();
+        return Times[Frames / 2];
+    }
+
+    static readonly List<double> Times = new(Frames);
+}

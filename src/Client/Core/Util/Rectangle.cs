@@ -1,0 +1,7 @@
+namespace Everglow.Core.Util;
+
+/// <summary>An upright rectangle in whole numbers.</summary>
+public record struct Rectangle(int x, int y, int width, int height)
+{
+    public override readonly string ToString() => string.Create(CultureInfo.InvariantCulture, $"x:{x}, y:{y}, width:{width}, height:{height}");
+}

@@ -1,0 +1,109 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Typing;
+
+namespace Everglow.DevTools;
+
+/// <summary>Stands in for a phone's keyboard when the game takes this machine for a phone. Real keys and drawn ones write into its line.</summary>
+public sealed class SimulatedKeyboard : Component, ITouchKeyboard
+{
+    [Required] public UiRect Panel = null!;
+    [Required] public TextLabel Line = null!, Hint = null!;
+    /// <summary>The model of all keys, in a row, in a column of rows.</summary>
+    [Required] public Button KeyModel = null!;
+
+    static readonly string[] Rows = ["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm.@"];
+
+    KeyboardRequest request = new("", "", false, false, 0);
+
+    public bool EditsInPlace => false;
+    public bool IsVisible => Panel.Object.IsActive;
+    public float Height => IsVisible ? Panel.Size.Y * Screen.Height / ((UiRect)Transform).Size.Y : 0;
+    public string Text { get; private set; } = "";
+    public KeyboardStatus Status { get; private set; } = KeyboardStatus.Done;
+
+    protected override void OnCreated()
+    {
+        if (!Core.Platform.IsAndroid)
+        {
+            Object.IsActive = false;
+            return;
+        }
+        TouchKeyboard.Device = this;
+        var row = KeyModel.Transform.Parent!.Object;
+        foreach (string letters in Rows)
+        {
+            var made = row.Clone(row.Transform.Parent);
+            var model = made.GetBelow<Button>(true)!;
+            foreach (char letter in letters) MakeKey(model, letter);
+            model.Object.DestroyNow();
+        }
+        row.DestroyNow();
+        Panel.Object.IsActive = false;
+    }
+
+    void MakeKey(Button model, char letter)
+    {
+        var key = model.Object.Clone(model.Transform.Parent).Get<Button>()!;
+        key.Object.Name = key.Text = letter.ToString();
+        key.Clicked.Add(() => Type(letter.ToString()));
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (TouchKeyboard.Device == this) TouchKeyboard.Device = null;
+    }
+
+    public void Open(KeyboardRequest wanted)
+    {
+        (request, Text, Status, Hint.Text) = (wanted, wanted.Text, KeyboardStatus.Visible, wanted.Placeholder);
+        Panel.Object.IsActive = true;
+        Show();
+    }
+
+    public void Close() => End(KeyboardStatus.LostFocus);
+
+    public void MeasureGap(Action<int> answer) => answer(Num.Round(Height));
+
+    protected override void OnUpdate()
+    {
+        if (!IsVisible) return;
+        foreach (var typed in Devices.Keyboard.Events)
+            if (typed.Kind == KeyEventKind.Text) Type(typed.Text);
+            else if (typed is { Kind: KeyEventKind.Down, Text: "backspace" }) Erase();
+            else if (typed is { Kind: KeyEventKind.Down, Text: "enter" }) Done();
+            else if (typed is { Kind: KeyEventKind.Down, Text: "escape" }) Cancel();
+    }
+
+    void Type(string text)
+    {
+        if (request.Limit == 0 || Text.Length + text.Length <= request.Limit) Text += text;
+        Show();
+    }
+
+    [Bindable] public void Space() => Type(" ");
+
+    [Bindable]
+    public void Erase()
+    {
+        if (Text.Length > 0) Text = Text[..^1];
+        Show();
+    }
+
+    [Bindable] public void Done() => End(KeyboardStatus.Done);
+    [Bindable] public void Cancel() => End(KeyboardStatus.Canceled);
+
+    void End(KeyboardStatus how)
+    {
+        Status = how;
+        Panel.Object.IsActive = false;
+    }
+
+    void Show()
+    {
+        Line.Text = request.IsSecret ? new('•', Text.Length) : Text;
+        Hint.Enabled = Text.Length == 0;
+    }
+}

@@ -1,0 +1,11 @@
+using System.Numerics;
+
+namespace Everglow.Ui.Parts;
+
+/// <summary>Turns by so many degrees a second.</summary>
+public sealed class Rotator : Component
+{
+    public float speedX, speedY, speedZ = 1;
+
+    protected override void OnUpdate() => Transform.Angles += new Vector3(speedX, speedY, speedZ) * Clock.Delta;
+}

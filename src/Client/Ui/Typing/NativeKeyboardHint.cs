@@ -1,0 +1,98 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Typing;
+
+/// <summary>Lets a phone's own keyboard write into a field, with a line that says what is wanted.</summary>
+public sealed class NativeKeyboardHint : Component
+{
+    static NativeKeyboardHint? owner;
+
+    public string hint = "";
+
+    TextInput field = null!;
+    ITouchKeyboard? keyboard;
+    string originalText = "";
+    bool wasFocused;
+
+    /// <summary>Gives a field its hint.</summary>
+    public static NativeKeyboardHint? Attach(TextInput? field, string hint)
+    {
+        if (!field.IsAlive()) return null;
+        var it = field.Object.Get<NativeKeyboardHint>() ?? field.Object.Add<NativeKeyboardHint>();
+        it.hint = hint;
+        return it;
+    }
+
+    protected override void OnCreated()
+    {
+        field = Object.Get<TextInput>()!;
+        if (!Platform.IsAndroid) return;
+        if (field.Validator != null || field.Kind is InputKind.Integer or InputKind.Decimal)
+            Log.Warning($"NativeKeyboardHint: {Object.Name} validates its input, which this component bypasses.");
+    }
+
+    protected override void OnEnabled() => field.Ended.Add(OnEnded);
+
+    protected override void OnDisabled()
+    {
+        field.Ended.Remove(OnEnded);
+        Close();
+        wasFocused = false;
+    }
+
+    void OnEnded(string _)
+    {
+        if (keyboard == null) return;
+        Take();
+        Close();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!Platform.IsAndroid) return;
+        if (keyboard is { Status: not KeyboardStatus.Visible }) OnClosedByPlayer();
+        else if (keyboard != null) Take();
+        else if (field.IsEditing && !wasFocused) Open();
+        wasFocused = field.IsEditing;
+    }
+
+    void Open()
+    {
+        if (TouchKeyboard.Device is not { EditsInPlace: false } device || field.ReadOnly) return;
+        (field.KeysElsewhere, originalText) = (true, field.Text);
+        string placeholder = hint != "" ? hint : field.Placeholder.OrNull()?.Text ?? "";
+        device.Open(new(field.Text, placeholder, field.Kind == InputKind.Password, field.Lines != InputLines.Single, field.Limit));
+        (keyboard, owner) = (device, this);
+    }
+
+    /// <summary>Copies what has been typed so far.</summary>
+    void Take()
+    {
+        if (field.Text == keyboard!.Text) return;
+        field.Text = keyboard.Text;
+        field.Caret = field.Anchor = field.Text.Length;
+    }
+
+    void OnClosedByPlayer()
+    {
+        var status = keyboard!.Status;
+        Take();
+        keyboard = null;
+        if (owner == this) owner = null;
+        if (!field.IsEditing) return;
+        if (status == KeyboardStatus.Canceled) field.Text = originalText;
+        if (status == KeyboardStatus.Done) field.Submitted.Raise(field.Text);
+        field.Deactivate();
+    }
+
+    /// <summary>Hides the keyboard, unless another field has it by now.</summary>
+    void Close()
+    {
+        if (owner == this)
+        {
+            keyboard?.Close();
+            owner = null;
+        }
+        keyboard = null;
+    }
+}

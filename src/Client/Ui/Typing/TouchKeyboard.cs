@@ -1,0 +1,7 @@
+namespace Everglow.Ui.Typing;
+
+/// <summary>Holds the keyboard on the screen; a desktop has none.</summary>
+public static class TouchKeyboard
+{
+    public static ITouchKeyboard? Device { get; set; }
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Everglow.AudioFx;
+using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Options;
+using Everglow.Ui.Parts;
+using Everglow.Ui.Settings;
+using Everglow.Ui.Typing;
+
+namespace Everglow.Client.Tests.Ui;
+
+/// <summary>Controls that change settings, and the phone's keyboard.</summary>
+public sealed class OptionTests : IDisposable
+{
+    readonly Host host = new(HostOptions.Headless);
+
+    public OptionTests()
+    {
+        Log.ToConsole = false;
+        SettingsManager.Restart();
+    }
+
+    public void Dispose() => TouchKeyboard.Device = null;
+
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; i++) host.RunFrame(0.02f);
+    }
+
+    [Fact]
+    public void A_volume_that_was_dragged_to_nothing_comes_back_as_it_was()
+    {
+        SettingsManager.ChannelVolume(SoundChannel.Music).Set(0.8f, true, false, true);
+        var it = new SceneObject("Volume") { IsActive = false };
+        var (slider, volume) = (it.Add<Slider>(), it.Add<VolumeSlider>());
+        (volume.slider, volume.channel) = (slider, SoundChannel.Music);
+        it.IsActive = true;
+        Frames(2);
+
+        UiEvents.Send<IPointerEnter>(it, new());
+        slider.Value = 0.3f;
+        slider.Value = 0.0005f;
+        Assert.Equal(0, SettingsManager.ChannelVolume(SoundChannel.Music).value);
+        volume.ToggleMute();
+        Assert.Equal(0.8f, slider.Value);
+        volume.ToggleMute();
+        volume.ToggleMute();
+        Assert.Equal(0.8f, SettingsManager.ChannelVolume(SoundChannel.Music).value);
+    }
+
+    [Fact]
+    public void A_switch_writes_nothing_before_the_player_touches_it()
+    {
+        var it = new SceneObject("Switch") { IsActive = false };
+        var (toggle, option) = (it.Add<Toggle>(), it.Add<UIOptionToggle>());
+        (option.tog, option.prefName) = (toggle, SettingsManager.ShowNameTagHealthBars.playerPref);
+        toggle.Changed.Add(_ => option.ToggleChanged());
+        toggle.IsOn = true;
+        Assert.False(SettingsManager.ShowNameTagHealthBars);
+        it.IsActive = true;
+        Frames(1);
+        Assert.False(toggle.IsOn);
+        toggle.IsOn = true;
+        Assert.True(SettingsManager.ShowNameTagHealthBars);
+    }
+
+    [Theory]
+    [InlineData(48, 1008, 0, 960)]         // a bar that is always there is not the keyboard
+    [InlineData(-1, -1, 700.5f, 700)]
+    [InlineData(-1, -1, 701.5f, 702)]
+    public void The_keyboard_covers_what_it_adds_to_the_screen(int closedGap, int openGap, float says, int expected)
+    {
+        var keyboard = new FakeKeyboard { Height = says, Gap = closedGap };
+        TouchKeyboard.Device = keyboard;
+        var height = new SceneObject("Chat").Add<UIKeyboardHeight>();
+        Frames(1);
+        (keyboard.IsVisible, keyboard.Gap) = (true, openGap);
+        Frames(5);
+        Assert.Equal(expected, height.HeightPixels);
+        Assert.False(height.IsSettled);
+        Frames(14);
+        Assert.Equal((true, expected), (height.IsSettled, height.StableHeightPixels));
+        Assert.Equal(expected, Store.GetInt($"UIKeyboardHeight_{Screen.Height}"));
+        keyboard.IsVisible = false;
+        Frames(1);
+        Assert.Equal((false, 0, expected), (height.IsOpen, height.StableHeightPixels, height.ExpectedHeightPixels));
+    }
+
+    sealed class FakeKeyboard : ITouchKeyboard
+    {
+        public int Gap;
+        public bool EditsInPlace => false;
+        public bool IsVisible { get; set; }
+        public float Height { get; init; }
+        public string Text => "";
+        public KeyboardStatus Status => KeyboardStatus.Visible;
+        public void Open(KeyboardRequest request) { }
+        public void Close() { }
+        public void MeasureGap(Action<int> answer)
+        {
+            if (Gap < 0) throw new NotSupportedException("no window");
+            answer(Gap);
+        }
+    }
+
+    [Fact]
+    public void An_element_keeps_its_size_whatever_the_size_of_the_interface()
+    {
+        var root = new SceneObject("Canvas");
+        root.Add<UiRect>();
+        var scaler = root.Add<CanvasScaler>();
+        root.Add<Canvas>();
+        var it = new SceneObject("Plate", root.Transform);
+        it.Add<UiRect>();
+        it.Add<CanvasScaleCompensator>().baselineReferenceHeight = 1080;
+        scaler.Reference = new(1920, 1080);
+        Frames(2);
+        Assert.Equal(Vector3.One, it.Transform.Scale);
+        scaler.Reference = new(1920, 2160);
+        Frames(2);
+        Assert.Equal(2, it.Transform.Scale.X, 0.01f);
+    }
+}
