@@ -284,12 +284,13 @@ public sealed partial class Drive
 
     void Drag(List<string> words)
     {
-        int to = words.IndexOf("to");
-        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..]));
+        int to = words.IndexOf("to"), hold = words.IndexOf("for");
+        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..(hold < 0 ? words.Count : hold)]));
         MoveTo(from);
         FakeDevices.Press("<Mouse>/leftButton");
         Frame();
         for (int i = 1; i <= 10; i++) MoveTo(Vector2.Lerp(from, end, i / 10f));
+        if (hold > 0) Pass(Number(words[hold + 1]));
         FakeDevices.Release("<Mouse>/leftButton");
         Frame(2);
     }
