@@ -84,6 +84,18 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
+    public void ThirtyStrangersComeAtOnceAndAllGetDressed()
+    {
+        game.Enter();
+        int before = Entity.playersByID.Count;
+        game.Trouble("crowd=30");
+        game.Until(() => Entity.playersByID.Count == before + 30, "the strangers");
+        game.Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "their clothes");
+        Assert.All(Entity.AllPlayers(), player => Assert.NotNull(Worn(player, "chest")?.Sprite));
+        Assert.Empty(game.TakeErrors());
+    }
+
+    [Fact]
     public void APetFollowsAndIsHiddenWithItsSetting()
     {
         game.Enter();
