@@ -239,7 +239,7 @@ public sealed partial class Drive
             var at = Scenes.Find("GamepadCursor/Cursor") is { IsActive: true } cursor ? cursor.Transform.WorldPosition : new(Screen.Size / 2 + Vector2.One, 0);
             var way = Place(what) - new Vector2(at.X, at.Y);
             if (way.Length() < 4) break;
-            FakeDevices.Stick(false, Vector2.Normalize(way) * Math.Clamp(way.Length() / 300, 0.23f, 1));
+            FakeDevices.Stick(false, Vector2.Normalize(way) * Math.Clamp(0.2f + way.Length() / 300, 0.25f, 1));
         }
         FakeDevices.Stick(false, default);
         Frame(2);
@@ -284,13 +284,13 @@ public sealed partial class Drive
 
     void Drag(List<string> words)
     {
-        int to = words.IndexOf("to"), hold = words.IndexOf("for");
-        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..(hold < 0 ? words.Count : hold)]));
+        int to = words.IndexOf("to"), until = words.IndexOf("until");
+        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..(until < 0 ? words.Count : until)]));
         MoveTo(from);
         FakeDevices.Press("<Mouse>/leftButton");
         Frame();
         for (int i = 1; i <= 10; i++) MoveTo(Vector2.Lerp(from, end, i / 10f));
-        if (hold > 0) Pass(Number(words[hold + 1]));
+        if (until > 0) Wait(words[(until + 1)..]);
         FakeDevices.Release("<Mouse>/leftButton");
         Frame(2);
     }
