@@ -94,7 +94,8 @@ public sealed partial class Drive
             case "hold": Press(Key(words[1]), Number(words[2])); break;
             case "pad" when words[1] == "stick":
                 FakeDevices.Stick(true, new(Number(words[2]), Number(words[3])));
-                Pass(Number(words[4]));
+                if (words[4] == "until") Wait(words[5..]);
+                else Pass(Number(words[4]));
                 FakeDevices.Stick(true, default);
                 Frame(2);
                 break;
