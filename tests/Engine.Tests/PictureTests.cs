@@ -355,7 +355,8 @@ public sealed class PictureTests : IDisposable
         long before = Environment.WorkingSet;
         made.DestroyNow();
         read.DestroyNow();
-        Assert.True(before - Environment.WorkingSet > side * side * 6L);
+        // Another thread gives it back.
+        Assert.True(SpinWait.SpinUntil(() => before - Environment.WorkingSet > side * side * 6L, 5000));
         GC.KeepAlive((made, read));
     }
 
