@@ -125,9 +125,11 @@ public sealed partial class Drive
         }
     }
 
+    /// <summary>Until so much time has passed for the servers and for the game, whose frames may be slower than its clock.</summary>
     void Pass(float seconds)
     {
-        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;) Frame();
+        double end = host.Clock.ExactUnscaled + seconds;
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds || host.Clock.ExactUnscaled < end;) Frame();
     }
 
     void Wait(List<string> what)
@@ -274,7 +276,8 @@ public sealed partial class Drive
         var wanted = (what[0] == "text" ? Find(what[1])?.Transform : Scenes.Find(what[1])?.Transform) as UiRect;
         if (wanted == null) return what[0] == "text";
         UiEvents.HitTest(Place(what), hits);
-        return hits.Count == 0 || !IsWithin(hits[0].Object.Transform, wanted) && !IsWithin(wanted, hits[0].Object.Transform);
+        if (hits.Count == 0 || !IsWithin(hits[0].Object.Transform, wanted) && !IsWithin(wanted, hits[0].Object.Transform)) return true;
+        return hits[0].Object.GetAbove<Control>() is { Interactable: true, IsUsable: false };      // a question may hold its answers back
     }
 
     static bool IsWithin(Transform? it, Transform above)
