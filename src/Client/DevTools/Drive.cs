@@ -5,6 +5,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Pointer;
 using Everglow.Ui.Windows;
 
 namespace Everglow.DevTools;
@@ -12,7 +13,7 @@ namespace Everglow.DevTools;
 /// <summary>Plays a script through the same road as a player's hands, and ends with 0 only when every step held.</summary>
 public sealed partial class Drive
 {
-    const float Patience = 30;
+    const float Patience = 30, NearBy = 60;
 
     readonly Host host;
     readonly string file;
@@ -97,7 +98,14 @@ public sealed partial class Drive
                 FakeDevices.Stick(true, default);
                 Frame(2);
                 break;
+            case "pad" when words[1] == "point": Point(words[3..]); break;
+            case "pad" when words[1] is "down" or "up":
+                if (words[1] == "down") FakeDevices.Press("<Gamepad>/" + words[2]);
+                else FakeDevices.Release("<Gamepad>/" + words[2]);
+                Frame(2);
+                break;
             case "pad": Press("<Gamepad>/" + words[1], 0); break;
+            case "travel": Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer!.Name, words[1], "", "Enter", "Spawn")); break;
             case "scroll":
                 FakeDevices.Scroll(Number(words[1]));
                 Frame(2);
@@ -184,8 +192,10 @@ public sealed partial class Drive
         "no" => !Holds(what[1..]),
         "text" => Find(what[1]) != null,
         "object" => Scenes.Find(what[1]) is { IsDrawn: true },
+        "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
+        "player" => Vector2.Distance(Place(["object", Entity.mainPlayer!.TargetString]), Place(what[1..])) < NearBy * Screen.Width / 1280,
         "state" => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == what[1],
-        _ => throw new FormatException($"'{what[0]}' is none of text, object, state"),
+        _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player"),
     };
 
     /// <summary>The first label that the player sees with that text.</summary>
@@ -219,6 +229,21 @@ public sealed partial class Drive
     }
 
     static Vector2 Middle(UiRect rect) => rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(rect.Area.Center)) : throw new StepFailed("it stands on no canvas");
+
+    /// <summary>Pushes the right stick until the controller's pointer is there.</summary>
+    void Point(List<string> what)
+    {
+        for (var watch = Stopwatch.StartNew(); ; Frame())
+        {
+            if (watch.Elapsed.TotalSeconds > Patience) throw new StepFailed("the pointer does not get there");
+            var at = Scenes.Find("GamepadCursor/Cursor") is { IsActive: true } cursor ? cursor.Transform.WorldPosition : new(Screen.Size / 2 + Vector2.One, 0);
+            var way = Place(what) - new Vector2(at.X, at.Y);
+            if (way.Length() < 4) break;
+            FakeDevices.Stick(false, Vector2.Normalize(way) * Math.Clamp(way.Length() / 300, 0.23f, 1));
+        }
+        FakeDevices.Stick(false, default);
+        Frame(2);
+    }
 
     void MoveTo(Vector2 at)
     {
@@ -259,12 +284,13 @@ public sealed partial class Drive
 
     void Drag(List<string> words)
     {
-        int to = words.IndexOf("to");
-        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..]));
+        int to = words.IndexOf("to"), hold = words.IndexOf("for");
+        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..(hold < 0 ? words.Count : hold)]));
         MoveTo(from);
         FakeDevices.Press("<Mouse>/leftButton");
         Frame();
         for (int i = 1; i <= 10; i++) MoveTo(Vector2.Lerp(from, end, i / 10f));
+        if (hold > 0) Pass(Number(words[hold + 1]));
         FakeDevices.Release("<Mouse>/leftButton");
         Frame(2);
     }

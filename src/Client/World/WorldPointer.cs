@@ -22,15 +22,27 @@ public sealed class WorldPointer : Component
 
     static void Press(Vector2 screen)
     {
-        if (!InputManager.InputEnabled || Camera.Main is not { } camera || InputManager.IsPointerOverUI(screen.X, screen.Y)) return;
-        var at = camera.ScreenToWorld(new(screen, 0));
-        var world = new Vector2(at.X, at.Y);
-        if (FindThing(world) is { } thing) thing.Object.Get<IWorldPress>()?.OnWorldPress(world);
-        else if (Targetable.Of(Colliders.At(world, People)) is { } body)
-        {
-            body.OnMouseDown();
-            InputManager.leftHeldDown = true;
-        }
+        if (!InputManager.InputEnabled || InputManager.IsPointerOverUI(screen.X, screen.Y) || !TryWorld(screen, out var world)) return;
+        if (PressThing(world) || Targetable.Of(Colliders.At(world, People)) is not { } body) return;
+        body.OnMouseDown();
+        InputManager.leftHeldDown = true;
+    }
+
+    /// <summary>The place in the world under a point of the screen.</summary>
+    public static bool TryWorld(Vector2 screen, out Vector2 world)
+    {
+        var at = Camera.Main?.ScreenToWorld(new(screen, 0));
+        world = at is { } found ? new(found.X, found.Y) : default;
+        return at != null;
+    }
+
+    /// <summary>Presses what <see cref="FindThing"/> finds.</summary>
+    /// <returns>Whether there was anything.</returns>
+    public static bool PressThing(Vector2 world)
+    {
+        if (FindThing(world) is not { } thing) return false;
+        thing.Object.Get<IWorldPress>()?.OnWorldPress(world);
+        return true;
     }
 
     /// <summary>The button or the thing of the map at a place; people stand behind them.</summary>

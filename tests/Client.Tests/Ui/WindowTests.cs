@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Core.States;
 using Everglow.Dialogs;
 using Everglow.Engine.Core;
 using Everglow.Engine.Input;
@@ -37,6 +38,20 @@ public sealed class WindowTests
     sealed class CentredWindow : UIWindow
     {
         public override bool CentreOnScreen => true;
+    }
+
+    /// <summary>Asks when the key that also says yes goes down.</summary>
+    [RunOrder(-500)]
+    sealed class Opener : Component
+    {
+        public Action? Opened;
+
+        protected override void OnUpdate()
+        {
+            if (!Devices.Keyboard[Key.E].WentDown) return;
+            Opened?.Invoke();
+            Object.Destroy();
+        }
     }
 
     static SceneObject Rect(string name, Transform parent, float width)
@@ -207,6 +222,36 @@ public sealed class WindowTests
         Frames(2);
         Assert.Equal("no", answer);
         Assert.Equal((false, true, false), (input.IsPlayerMapActive, input.IsUIMapActive, UIConfirmation.instance.IsAlive()));
+    }
+
+    [Fact]
+    public void A_question_is_declined_once_by_the_next_one_and_never_answered_by_the_press_that_opened_it()
+    {
+        var overlays = new SceneObject("Overlays");
+        overlays.Add<UiRect>();
+        foreach (string state in new[] { "Confirm", "Message" }) new SceneObject(state, overlays.Transform).Add<UiRect>();
+        overlays.Find("Confirm")!.Add<OverlayState>();
+        overlays.Add<StateMachine>();
+        overlays.Add<UIManager>();
+        Frames(2);
+        string answers = "";
+        void Ask(string name)
+        {
+            (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => answers += name + "+", () => answers += name + "-");
+            UIManager.ChangeState("Confirm");
+        }
+
+        new SceneObject("Door").Add<Opener>().Opened = () => Ask("a");
+        FakeDevices.Press("<Keyboard>/e");
+        Frames(2);
+        Assert.Equal(("", true), (answers, UIConfirmation.instance.IsAlive()));
+        FakeDevices.Release("<Keyboard>/e");
+        Ask("b");
+        Frames(3);
+        Assert.Equal("a-", answers);
+        FakeDevices.Press("<Keyboard>/e");
+        Frames(3);
+        Assert.Equal("a-b+", answers);
     }
 
     [Fact]

@@ -34,7 +34,9 @@ vec4 dress(vec2 at)
     vec4 grey = picture(at);
     vec4 mask = texelFetch(_CMTex, ivec2(at * vec2(textureSize(_CMTex, 0))), 0);
     ivec3 zone = ivec3(step(0.5, mask.rgb));
-    if (grey.a < 0.004 || mask.a < 0.5 || zone == ivec3(0)) return grey * tint;
+    // Lines are black there; where a soft edge reaches over the mask they are ink too.
+    vec4 plain = vec4(max(grey.rgb, Ink * grey.a), grey.a) * tint;
+    if (grey.a < 0.004 || mask.a < 0.5 || zone == ivec3(0)) return plain;
     float light = dot(grey.rgb / grey.a, vec3(0.2126, 0.7152, 0.0722));
     vec3 colour;
     if (zone == ivec3(1, 0, 0)) colour = shadeSkin(light);
@@ -43,7 +45,7 @@ vec4 dress(vec2 at)
     else if (zone == ivec3(1, 1, 0)) colour = shade(_BaseColor.rgb, light);
     else if (zone == ivec3(1, 0, 1)) colour = shade(_TrimColor.rgb, light);
     else if (zone == ivec3(0, 1, 1)) colour = shade(_AccessoryColor.rgb, light);
-    else return grey * tint;
+    else return plain;
     colour = mix(Ink, colour, clamp(light / 0.11, 0.0, 1.0));
     return vec4(colour * grey.a, grey.a) * tint;
 }

@@ -14,7 +14,12 @@ public sealed class OverlayState : Component
 
     protected override void OnDisabled()
     {
-        go?.Destroy();
+        if (go.IsAlive())
+        {
+            // It lives until the end of the frame, and must not wake up when the state is entered again before.
+            go.IsActive = false;
+            go.Destroy();
+        }
         go = null;
     }
 }

@@ -68,7 +68,11 @@ public sealed class EntityMovementUpdater : Component
             return;
         }
         bool wants = Next(at, out var way, out var next, out bool reached);
-        if (!wants) EndWalk();
+        if (!wants)
+        {
+            blockedMoveTimer = 0;
+            EndWalk();
+        }
         else if (Vector2.Distance(at, previous) > animationMoveThreshold) (blockedMoveTimer, isWalking) = (0, true);
         else
         {

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Ui.Input;
@@ -77,14 +76,7 @@ public sealed class TouchWalkController : Component
     }
 
     /// <summary>The place in the world under a point of the screen, if people can walk there.</summary>
-    public static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world)
-    {
-        world = default;
-        if (Camera.Main is not { } camera) return false;
-        var at = camera.ScreenToWorld(new(screen, 0));
-        world = new(at.X, at.Y);
-        return Colliders.At(world, walkableMask) != null;
-    }
+    public static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world) => WorldPointer.TryWorld(screen, out world) && Colliders.At(world, walkableMask) != null;
 
     public static void WalkToward(Vector2 world)
     {

@@ -70,9 +70,7 @@ public sealed class CursorManager : Component
 
     static CursorType ResolveWorld(Vector2 screenPosition)
     {
-        if (!InputManager.InputEnabled || Camera.Main is not { } camera) return CursorType.Arrow;
-        var at = camera.ScreenToWorld(new(screenPosition, 0));
-        var world = new Vector2(at.X, at.Y);
+        if (!InputManager.InputEnabled || !WorldPointer.TryWorld(screenPosition, out var world)) return CursorType.Arrow;
         if (WorldPointer.FindThing(world) is { } thing) return thing.Object.Get<IWorldPress>() != null ? CursorType.Pointer : CursorType.Arrow;
         return Colliders.At(world, EntitiesMask) is { } body ? ForEntity(body) : CursorType.Arrow;
     }

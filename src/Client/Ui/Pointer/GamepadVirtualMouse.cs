@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
@@ -108,16 +107,8 @@ public sealed class GamepadVirtualMouse : Component
 
     void ClickWorldUnderCursor()
     {
-        if (Camera.Main is not { } camera) return;
-        var world = World(camera);
-        if (WorldPointer.FindThing(world) is { } thing) thing.Object.Get<IWorldPress>()?.OnWorldPress(world);
-        else HostileUnderCursor()?.ClickMe();
-    }
-
-    Vector2 World(Camera camera)
-    {
-        var at = camera.ScreenToWorld(new(cursorScreenPos, 0));
-        return new(at.X, at.Y);
+        if (!InputManager.InputEnabled || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return;
+        if (!WorldPointer.PressThing(world)) HostileUnderCursor()?.ClickMe();
     }
 
     /// <summary>The living monster that the player points at.</summary>
@@ -125,8 +116,8 @@ public sealed class GamepadVirtualMouse : Component
 
     Targetable? HostileUnderCursor()
     {
-        if (!CursorVisible || !InputManager.InputEnabled || Camera.Main is not { } camera) return null;
-        var found = Targetable.Of(Colliders.At(World(camera), enemyLayerMask));
+        if (!CursorVisible || !InputManager.InputEnabled || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return null;
+        var found = Targetable.Of(Colliders.At(world, enemyLayerMask));
         return found?.target is Monster { isHostile: true, currentState: not Entity.State.Dead } ? found : null;
     }
 }
