@@ -58,6 +58,8 @@ public sealed partial class Drawing
                 surface.Canvas.DrawPicture(picture);
             }
         }
+        // A picture's soft edge reaches a little over its mask and wants its colours too.
+        if (IsMask) for (int i = 0; i < 2; i++) Widen();
 
         int Scaled(string number) => (int)MathF.Ceiling(float.Parse(number, CultureInfo.InvariantCulture) * scale);
 
@@ -68,6 +70,23 @@ public sealed partial class Drawing
             float[] numbers = [.. found.Groups[1].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(n => float.Parse(n, CultureInfo.InvariantCulture))];
             return numbers.Length == count ? numbers : throw new ContentException(file, $"{attribute} needs {count} numbers");
         }
+    }
+
+    void Widen()
+    {
+        uint[] old = [.. Pixels];
+        for (int y = 0; y < Height; y++)
+            for (int x = 0; x < Width; x++)
+            {
+                int at = y * Width + x;
+                if (IsSeen(at)) continue;
+                if (x > 0 && IsSeen(at - 1)) Pixels[at] = old[at - 1];
+                else if (x < Width - 1 && IsSeen(at + 1)) Pixels[at] = old[at + 1];
+                else if (y > 0 && IsSeen(at - Width)) Pixels[at] = old[at - Width];
+                else if (y < Height - 1 && IsSeen(at + Width)) Pixels[at] = old[at + Width];
+            }
+
+        bool IsSeen(int at) => old[at] >> 24 > 127;
     }
 
     public static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);

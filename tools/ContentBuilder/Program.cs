@@ -2,7 +2,7 @@ using System.Diagnostics;
 using Everglow.ContentBuilder;
 
 const string help = """
-    bake CONTENT                        draws and packs the art of a content folder, if it changed
+    bake CONTENT                        draws and packs the art of a content folder and makes its clips, if they changed
     check CONTENT PROGRAM...            says what is wrong with the content; the programs hold the classes that it names
     icons CONTENT SOURCE LOOK NAME...   adds pictures from an icon set (icons.json of @iconify-json/game-icons);
                                         LOOK is weapon, armour, food, treasure, skill or two colours, "#FFF0C0-#FF9020"
@@ -41,6 +41,7 @@ static void Bake(string content)
     int count = folders.Sum(folder => new Atlas(folder, baked).Refresh());
     RemoveLeftovers(baked, [.. folders.Select(folder => folder.Target)]);
     if (count > 0) Console.WriteLine($"{count} pictures drawn in {watch.Elapsed.TotalSeconds:0.0} s");
+    foreach (var book in MoveBook.All(content)) book.Write(baked);
 }
 
 // Several projects may build at once, and each of them asks for the art.
