@@ -8,12 +8,17 @@ static class Launch
 {
     public static void Start(Host host, StartOptions options, string? content)
     {
+        FindServers(host, options, content);
+        Scenes.Load(SceneInitializer.FirstScene);
+    }
+
+    public static void FindServers(Host host, StartOptions options, string? content)
+    {
         Core.Platform.Pretend(options.Platform);
         string server = options.Server ?? StartPractice(host, options, content);
         if (!server.EndsWith('/')) server += "/";
         foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server;
         Main.AccountService = options.Account is { } account ? account.TrimEnd('/') + "/" : server;
-        Scenes.Load(SceneInitializer.FirstScene);
     }
 
     /// <summary>Without a server of its own the game brings a small one along.</summary>

@@ -94,7 +94,8 @@ public sealed partial class Drive
             case "hold": Press(Key(words[1]), Number(words[2])); break;
             case "pad" when words[1] == "stick":
                 FakeDevices.Stick(true, new(Number(words[2]), Number(words[3])));
-                Pass(Number(words[4]));
+                if (words[4] == "until") Wait(words[5..]);
+                else Pass(Number(words[4]));
                 FakeDevices.Stick(true, default);
                 Frame(2);
                 break;
@@ -124,9 +125,11 @@ public sealed partial class Drive
         }
     }
 
+    /// <summary>Until so much time has passed for the servers and for the game, whose frames may be slower than its clock.</summary>
     void Pass(float seconds)
     {
-        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;) Frame();
+        double end = host.Clock.ExactUnscaled + seconds;
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds || host.Clock.ExactUnscaled < end;) Frame();
     }
 
     void Wait(List<string> what)
@@ -239,7 +242,7 @@ public sealed partial class Drive
             var at = Scenes.Find("GamepadCursor/Cursor") is { IsActive: true } cursor ? cursor.Transform.WorldPosition : new(Screen.Size / 2 + Vector2.One, 0);
             var way = Place(what) - new Vector2(at.X, at.Y);
             if (way.Length() < 4) break;
-            FakeDevices.Stick(false, Vector2.Normalize(way) * Math.Clamp(way.Length() / 300, 0.23f, 1));
+            FakeDevices.Stick(false, Vector2.Normalize(way) * Math.Clamp(0.2f + way.Length() / 300, 0.25f, 1));
         }
         FakeDevices.Stick(false, default);
         Frame(2);
@@ -273,7 +276,8 @@ public sealed partial class Drive
         var wanted = (what[0] == "text" ? Find(what[1])?.Transform : Scenes.Find(what[1])?.Transform) as UiRect;
         if (wanted == null) return what[0] == "text";
         UiEvents.HitTest(Place(what), hits);
-        return hits.Count == 0 || !IsWithin(hits[0].Object.Transform, wanted) && !IsWithin(wanted, hits[0].Object.Transform);
+        if (hits.Count == 0 || !IsWithin(hits[0].Object.Transform, wanted) && !IsWithin(wanted, hits[0].Object.Transform)) return true;
+        return hits[0].Object.GetAbove<Control>() is { Interactable: true, IsUsable: false };      // a question may hold its answers back
     }
 
     static bool IsWithin(Transform? it, Transform above)
@@ -284,13 +288,13 @@ public sealed partial class Drive
 
     void Drag(List<string> words)
     {
-        int to = words.IndexOf("to"), hold = words.IndexOf("for");
-        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..(hold < 0 ? words.Count : hold)]));
+        int to = words.IndexOf("to"), until = words.IndexOf("until");
+        var (from, end) = (Place(words[1..to]), Place(words[(to + 1)..(until < 0 ? words.Count : until)]));
         MoveTo(from);
         FakeDevices.Press("<Mouse>/leftButton");
         Frame();
         for (int i = 1; i <= 10; i++) MoveTo(Vector2.Lerp(from, end, i / 10f));
-        if (hold > 0) Pass(Number(words[hold + 1]));
+        if (until > 0) Wait(words[(until + 1)..]);
         FakeDevices.Release("<Mouse>/leftButton");
         Frame(2);
     }

@@ -21,7 +21,9 @@ public sealed class Gallery
     {
         content = folder;
         (this.host, this.options) = (host, options);
-        Component.Silence(typeof(Gallery).Assembly, "Everglow.Ui.Effects", "Everglow.Ui.Placement", "Everglow.DevTools");
+        // Pages below "Live" are little games; of the others only the looks are wanted.
+        if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, content);
+        else Component.Silence(typeof(Gallery).Assembly, "Everglow.Ui.Effects", "Everglow.Ui.Placement", "Everglow.DevTools");
         if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);
         if (content == null) return;
         if (options.Png != null) return;

@@ -9,7 +9,7 @@ using Silk.NET.OpenGL;
 namespace Everglow.Engine.Graphics;
 
 /// <summary>
-/// How pictures are coloured: a GLSL file with a function paint(), which may use uv, tint, place, picture(uv) and pictureSize().
+/// How pictures are coloured: a GLSL file with a function paint(), which may use uv, tint, place, picture(uv), pictureSize() and texel(place).
 /// Its uniforms that begin with "_" are the values of a material. A second function keep() gives the share of what is below that stays.
 /// </summary>
 sealed partial class Shader

@@ -102,7 +102,9 @@ sealed class ShaderProgram
         for (int i = 1; i < units; i++) text.Append($"if (unit == {i}) return texture(picture{i}, at);\n");
         text.Append("return texture(picture0, at);\n}\nvec2 pictureSize()\n{\n");
         for (int i = 1; i < units; i++) text.Append($"if (unit == {i}) return vec2(textureSize(picture{i}, 0));\n");
-        text.Append("return vec2(textureSize(picture0, 0));\n}\n");
+        text.Append("return vec2(textureSize(picture0, 0));\n}\nvec4 texel(ivec2 at)\n{\n");
+        for (int i = 1; i < units; i++) text.Append($"if (unit == {i}) return texelFetch(picture{i}, at, 0);\n");
+        text.Append("return texelFetch(picture0, at, 0);\n}\n");
         if (clips) text.Append(ClipSource);
         text.Append("\n#line 1\n").Append(source).Append("\nvoid main()\n{\noutColor = paint()").Append(clips ? " * inClips();\n" : ";\n");
         if (keeps) text.Append("outKept = keep();\n");

@@ -26,7 +26,7 @@ public abstract class LayoutGroup : RectPart
 
     private protected abstract int Axis { get; }
 
-    void Set<T>(ref T field, T value)
+    private protected void Set<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
@@ -39,15 +39,15 @@ public abstract class LayoutGroup : RectPart
         Layout.Mark(rect);
     }
 
-    static bool Counts(Transform child, out UiRect rect)
+    private protected static bool Counts(Transform child, out UiRect rect)
     {
         rect = (child as UiRect)!;
         return rect != null && child.Object.IsActive && rect.Wishes is not { Ignore: true };
     }
 
-    float Before(int axis) => axis == 0 ? padding.X : padding.Z;
-    float Around(int axis) => axis == 0 ? padding.X + padding.Y : padding.Z + padding.W;
-    internal bool SetsSize(int axis) => axis == 0 ? sizeWidth : sizeHeight;
+    private protected float Before(int axis) => axis == 0 ? padding.X : padding.Z;
+    private protected float Around(int axis) => axis == 0 ? padding.X + padding.Y : padding.Z + padding.W;
+    internal virtual bool SetsSize(int axis) => axis == 0 ? sizeWidth : sizeHeight;
     bool Expands(int axis) => axis == 0 ? expandWidth : expandHeight;
 
     Sizes SizesOf(UiRect child, int axis)
@@ -56,7 +56,7 @@ public abstract class LayoutGroup : RectPart
         return Expands(axis) ? sizes with { Flexible = MathF.Max(1, sizes.Flexible) } : sizes;
     }
 
-    internal Sizes Measure(UiRect rect, int axis)
+    internal virtual Sizes Measure(UiRect rect, int axis)
     {
         float min = 0, preferred = 0, flexible = 0;
         int count = 0;
@@ -72,7 +72,7 @@ public abstract class LayoutGroup : RectPart
         return new(min + extra, preferred + extra, flexible);
     }
 
-    internal void Arrange(UiRect rect, int axis)
+    internal virtual void Arrange(UiRect rect, int axis)
     {
         if (axis == Axis) ArrangeAlong(rect, axis);
         else ArrangeAcross(rect, axis);
@@ -118,7 +118,7 @@ public abstract class LayoutGroup : RectPart
     }
 
     /// <summary>0 is the left or upper end, 1 the other.</summary>
-    float AlignOn(int axis) => axis == 0
+    private protected float AlignOn(int axis) => axis == 0
         ? align switch { Align.Left or Align.TopLeft or Align.BottomLeft => 0, Align.Right or Align.TopRight or Align.BottomRight => 1, _ => 0.5f }
         : align switch { Align.TopLeft or Align.Top or Align.TopRight => 0, Align.BottomLeft or Align.Bottom or Align.BottomRight => 1, _ => 0.5f };
 }

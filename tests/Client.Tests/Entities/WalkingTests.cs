@@ -3,7 +3,10 @@ using Everglow.Core.Comm;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Ui.Pointer;
 
 namespace Everglow.Client.Tests.Entities;
 
@@ -78,6 +81,31 @@ public sealed class WalkingTests : IDisposable
         run.Frames(200);
         Assert.Equal(12, Place.X, 0.1f);
         Assert.Equal(-9, Place.Y, 0.1f);
+    }
+
+    [Theory]
+    [InlineData("Good evening", 0, true)]
+    [InlineData("Good evening", 40, false)]
+    [InlineData("<link=Wrenna>Wrennaaaaaaaaaaaaaaaaa</link>", 0, false)]
+    public void A_tap_goes_through_the_chat_to_the_ground_unless_it_drags_or_hits_a_name(string text, float dragged, bool walks)
+    {
+        var chat = new SceneObject("Chat", Scenes.Find("HUDCanvas")!.Transform).Add<UiRect>();
+        (chat.SizeDelta, chat.Place) = (new(600, 200), new(0, -300));
+        var label = chat.Object.Add<TextLabel>();
+        (label.Text, label.Size, label.Align, label.HitTarget) = (text, 60, Align.Left, true);
+        chat.Object.Add<ScrollView>();
+        chat.Object.Add<DragClickWalk>();
+        run.Frames(2);
+        var (from, at) = (Place, chat.RootCanvas!.WorldToScreen(chat.ToWorld(new(200, 0))));
+        FakeDevices.Touch(1, at, true);
+        run.Frames(1);
+        FakeDevices.Touch(1, at + new Vector2(dragged, 0), true);
+        run.Frames(1);
+        Assert.Equal(dragged > 0, DragClickWalk.IsDraggingScroll);
+        FakeDevices.Touch(1, at + new Vector2(dragged, 0), false);
+        run.Frames(30);
+        Assert.Equal(walks, Place != from);
+        Assert.False(DragClickWalk.IsDraggingScroll);
     }
 
     [Fact]

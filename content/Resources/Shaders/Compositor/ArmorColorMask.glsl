@@ -2,5 +2,5 @@
 #include "Sprites/SixColors.inc"
 vec4 paint()
 {
-    return dress((_AtlasPosition.xy + uv * _AtlasPosition.zw) / pictureSize());
+    return dress(ivec2(_AtlasPosition.xy + uv * _AtlasPosition.zw));
 }

@@ -59,11 +59,9 @@ public sealed class HumanoidAvatar : Avatar
         var loader = figureLoader = new(record);
         loader.onComplete += _ =>
         {
-            try
-            {
-                if (this.IsAlive() && character != null) MakeFigure(loader);
-            }
-            finally { loader.Dispose(); }
+            // Held as long as anybody wears a figure: the next one then needs no reading.
+            if (this.IsAlive() && character != null) MakeFigure(loader);
+            else loader.Dispose();
         };
         loader.onError += error =>
         {

@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Core.Comm.Messages;
@@ -12,6 +13,9 @@ public sealed class ResponseAttack : Response
     public string? Error;
     public int Seq;
     public int AfterSeq;
+
+    /// <summary>Looked up when it is asked for, since somebody may have come with the message before.</summary>
+    [JsonIgnore] public Entity? CasterEntity => Area.currentArea?.GetEntityByTargetString(Caster);
 
     public ResponseAttack() => Cmd = "Attack";
 }

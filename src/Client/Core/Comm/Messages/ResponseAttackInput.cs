@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Core.Comm.Messages;
@@ -13,6 +14,9 @@ public sealed class ResponseAttackInput : Response
     public string? ContextId;
     public int El;
     public bool HoldMove;
+
+    /// <summary>Looked up when it is asked for, since somebody may have come with the message before.</summary>
+    [JsonIgnore] public Entity? CasterEntity => Area.currentArea?.GetEntityByTargetString(Caster);
 
     public ResponseAttackInput() => Cmd = "igai";
 }
