@@ -21,6 +21,7 @@ public sealed class ArtFolder
         Target = isWorld ? Path.Combine(content, ".baked", "Archives", Name["World/".Length..], "art") : Path.Combine(content, ".baked", "Resources", Name);
         var description = XElement.Load(DescriptionFile);
         Scale = (float?)description.Attribute("Scale") ?? 1;
+        PageSide = (int?)description.Attribute("PageSide") ?? 2048;
         prefix = isWorld ? (string?)description.Attribute("Prefix") ?? "" : Name + "/";
         shared = [.. description.Elements("With").Select(with => Path.Combine(content, "Art", (string?)with.Attribute("folder") ?? ""))];
         recolours = [.. description.Elements("Recolour")];
@@ -36,6 +37,8 @@ public sealed class ArtFolder
     public string DescriptionFile => Path.Combine(Source, "art.xml");
     /// <summary>Pixels for each unit of the drawings.</summary>
     public float Scale { get; }
+    /// <summary>What its pages measure at most, in pixels.</summary>
+    public int PageSide { get; }
 
     /// <summary>All files that the pictures are made from.</summary>
     public IEnumerable<string> Files => Of(Source, "*").Concat(shared.SelectMany(folder => Of(folder, "*")));

@@ -57,13 +57,13 @@ public sealed class Atlas(ArtFolder folder, string baked)
         return drawings.Count;
     }
 
-    static void Pack(List<Drawing> drawings, NameList names, List<AtlasPage> pages)
+    void Pack(List<Drawing> drawings, NameList names, List<AtlasPage> pages)
     {
-        int first = pages.Count, width = AtlasPage.WidthFor(drawings);
+        int first = pages.Count, width = AtlasPage.WidthFor(drawings, folder.PageSide);
         foreach (var drawing in drawings)
         {
             if (pages.Skip(first).Any(page => page.TryAdd(drawing, names))) continue;
-            pages.Add(new AtlasPage($"atlas-{pages.Count}.png", width, drawing));
+            pages.Add(new AtlasPage($"atlas-{pages.Count}.png", width, folder.PageSide, drawing));
             pages[^1].TryAdd(drawing, names);
         }
     }

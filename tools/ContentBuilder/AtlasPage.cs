@@ -7,7 +7,6 @@ namespace Everglow.ContentBuilder;
 /// <summary>One page of an atlas and the entries of what lies on it.</summary>
 public sealed class AtlasPage
 {
-    const int Side = 2048;
     const int Gutter = 4;                          // edges go on for 4 pixels, so that two mipmaps stay clean
 
     readonly string file;
@@ -19,12 +18,13 @@ public sealed class AtlasPage
 
     /// <param name="file">Its name in the folder of the atlas.</param>
     /// <param name="width">What the pages of this atlas are wide.</param>
+    /// <param name="height">What they are high at most.</param>
     /// <param name="first">The drawing it begins with; one that is too large for a common page gets its own.</param>
-    public AtlasPage(string file, int width, Drawing first)
+    public AtlasPage(string file, int width, int height, Drawing first)
     {
         this.file = file;
         this.width = Math.Max(width, Cell(first.Width));
-        int height = this.width > width ? Cell(first.Height) : Math.Max(Side, Cell(first.Height));
+        height = this.width > width ? Cell(first.Height) : Math.Max(height, Cell(first.Height));
         shelf = new(this.width, height);
         pixels = new uint[this.width * height];
         Entries = new("Page", new XAttribute("file", file), new XAttribute("mipmaps", !first.IsMask));
@@ -54,11 +54,11 @@ public sealed class AtlasPage
     }
 
     /// <summary>As wide as a square that holds them all, so that small folders make small pages.</summary>
-    public static int WidthFor(List<Drawing> drawings)
+    public static int WidthFor(List<Drawing> drawings, int most)
     {
         double area = drawings.Sum(d => (double)Cell(d.Width) * Cell(d.Height));
         int square = ((int)Math.Sqrt(area * 1.05) + 63) & ~63;
-        return Math.Min(Side, Math.Max(square, drawings.Max(d => Cell(d.Width))));
+        return Math.Min(most, Math.Max(square, drawings.Max(d => Cell(d.Width))));
     }
 
     public XElement Entries { get; }

@@ -1,0 +1,47 @@
+using Everglow.Engine.Animation;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Client.Tests;
+
+/// <summary>The figures of the archives and how they move.</summary>
+public sealed class FigureTests
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly string content = Library.MountGame()!;
+
+    T Load<T>(string archive, string name) where T : class =>
+        Library.LoadFrom<T>(name, Path.Combine(content, "Archives", archive), Path.Combine(content, ".baked", "Archives", archive)) ?? throw new FileNotFoundException($"{archive}/{name}");
+
+    [Theory]
+    [InlineData("characters", "CustomizableCharacter", "Person")]
+    [InlineData("monsters/mirelets", "Mirelet", "MireletMoves")]
+    [InlineData("monsters/bramblewolf", "Bramblewolf", "WolfMoves")]
+    [InlineData("monsters/wardens", "Runewarden", "WardenMoves")]
+    [InlineData("items/glimfox", "glimfox", "FoxMoves")]
+    public void Clips_move_parts_that_are_there_and_every_blow_lands_in_time(string archive, string figure, string moves)
+    {
+        var body = Load<Template>(archive, figure).Instantiate();
+        foreach (var state in Load<AnimatorSet>(archive, moves).States)
+        {
+            var clip = Assert.IsType<Clip>(state.Clip);
+            Assert.All(clip.Tracks, track => Assert.True(body.Find(track.Path) != null, $"{state.Name} moves {track.Path}"));
+            bool isBlow = new[] { "Attack", "Stab", "thrash", "Kick", "Cast", "Custom" }.Any(state.Name.Contains);
+            if (isBlow) Assert.Contains(clip.Marks, mark => mark.Name == "HitEvent" && mark.Time < clip.Length);
+        }
+    }
+
+    [Fact]
+    public void People_can_do_whatever_the_practice_world_asks_of_them()
+    {
+        var moves = Load<AnimatorSet>("characters", "Person");
+        JObject Read(string file) => JObject.Parse(File.ReadAllText(Path.Combine(content, "Practice", file)));
+        var emotes = Read("chat.json")["emotes"]!.Select(emote => (string)emote["animationState"]!);
+        var skills = Read("classes.json").Descendants().OfType<JProperty>().Where(it => it.Name == "Animation" && it.Value.Type == JTokenType.String)
+            .SelectMany(it => ((string)it.Value!).Split(',')).Where(name => name is not ("None" or "Hit-Spark"));
+        Assert.All(emotes.Concat(skills), name => Assert.True(moves.Find(name) != null, name));
+        Assert.True(emotes.Count() >= 10);
+    }
+}
