@@ -17,6 +17,7 @@ static class ArchiveBenchmark
 
     public static void Run()
     {
+        System.Reflection.Assembly.Load("Everglow");     // maps are made of the game's components
         string content = Library.MountGame()!, oldFolder = Archives.Folder;
         byte[] archive = Pack(Path.Combine(content, "Archives", "maps", "tallowby"), Path.Combine(content, ".baked", "Archives", "maps", "tallowby"));
         Archives.Folder = Directory.CreateTempSubdirectory("everglow").FullName;

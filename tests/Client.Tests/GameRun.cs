@@ -96,6 +96,7 @@ public sealed class GameRun : IDisposable
     {
         Tellum.ClearStaticEvents();
         World.Area.currentAreaGO?.DestroyNow();
+        Everglow.Entities.Entity.clearEntities();
         Log.Written -= hear;
         Server.Dispose();
         try { Directory.Delete(archives, true); }

@@ -1,7 +1,9 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
 using System.IO.Hashing;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
@@ -11,7 +13,7 @@ static class ArchiveReader
     const int MostFiles = 4000, LongestName = 200;
     const long MostBytes = 256 << 20, MostPixels = 128 << 20;
 
-    /// <summary>Unpacks everything and decodes the pictures, which also go into a list.</summary>
+    /// <summary>Unpacks everything, reads what figures and places are made of, and decodes the pictures, which also go into a list.</summary>
     public static Catalog Read(string place, List<Texture> pictures, CancellationToken cancel)
     {
         using var stream = File.OpenRead(place);
@@ -47,6 +49,13 @@ static class ArchiveReader
             pictures.Add(catalog.DecodeAhead(file, picture));
             pictures[^1].Unpack();
         }
+        // Whoever needs them first would otherwise read them in the middle of a frame.
+        foreach (var kind in (Type[])[typeof(AnimatorSet), typeof(Template)])
+            foreach (string name in catalog.NamesOf(kind))
+            {
+                cancel.ThrowIfCancellationRequested();
+                catalog.LoadHere(kind, name);
+            }
         return catalog;
     }
 

@@ -211,6 +211,7 @@ public sealed class WireTests
     public void Movement_tells_footprint_and_facing_as_far_as_there_are_any()
     {
         _ = new Host(HostOptions.Headless);
+        Entity.clearEntities();
         string Tell() => string.Join(",", new RequestMovement(new(1.5f, 2), new(0, 1)).Params!);
         var combat = new SceneObject("Combat").Add<Combat.Combat>();
         combat.mapHasGeometry = true;

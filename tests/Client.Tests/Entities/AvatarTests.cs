@@ -19,11 +19,7 @@ public sealed class AvatarTests : IDisposable
 {
     readonly GameRun game = new();
 
-    public void Dispose()
-    {
-        Entity.clearEntities();
-        game.Dispose();
-    }
+    public void Dispose() => game.Dispose();
 
     static SpriteRenderer? Worn(Entity it, string part) =>
         ((HumanoidAvatar)it.avt!).CC!.Object.FindDeep(part)?.Transform.Children is [var worn, ..] ? worn.Object.Get<SpriteRenderer>() : null;
