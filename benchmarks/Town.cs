@@ -6,6 +6,7 @@ using Everglow.Core.States;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Entities;
 using Everglow.PracticeServer;
 
 namespace Everglow.Benchmarks;
@@ -45,6 +46,14 @@ sealed class Town : IDisposable
     /// <summary>Asks the server for trouble.</summary>
     public Task<HttpResponseMessage> Trouble(string what) => http.GetAsync(new Uri(server.Address, "practice/trouble?" + what));
 
+    /// <summary>Lets so many strangers come at once and tells the longest frame, in milliseconds, until all stand there dressed.</summary>
+    public double Receive(int people)
+    {
+        int before = Entity.playersByID.Count;
+        _ = Trouble($"crowd={people}");
+        return Math.Max(Until(() => Entity.playersByID.Count >= before + people, "the strangers"), Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "their clothes"));
+    }
+
     double Until(Func<bool> test, string what)
     {
         double slowest = 0;
@@ -62,6 +71,7 @@ sealed class Town : IDisposable
     {
         Host.Quit();
         Host.RunFrame(0.02f);
+        Entity.clearEntities();
         http.Dispose();
         server.Dispose();
         Directory.Delete(archives, true);

@@ -5,11 +5,12 @@ namespace Everglow.Benchmarks;
 /// <summary>The town with a hundred dressed players, its monsters and the HUD.</summary>
 static class TownBenchmark
 {
-    const int Arriving = 60, Crowd = 100, Frames = 600;
+    const int Arriving = 60, Group = 30, Crowd = 100, Frames = 600;
 
     public static void Run()
     {
         using (var first = new Town(Arriving)) Table.Add($"the slowest frame of joining {Arriving} dressed players", first.SlowestArrival, 50);
+        using (var quiet = new Town()) Table.Add($"the slowest frame while {Group} dressed players arrive together", quiet.Receive(Group), 50);
         using var town = new Town(Crowd);
         Measure(town);
         long garbage = GC.GetAllocatedBytesForCurrentThread();

@@ -55,6 +55,28 @@ public sealed class UiLayoutTests : UiPage
         Assert.Equal(11f / 1080, rect.WorldScale.X, 6);
     }
 
+    [Theory]
+    [InlineData(0, Align.TopLeft, 3)]
+    [InlineData(2, Align.TopRight, 2)]
+    public void A_grid_breaks_its_rows_and_is_as_high_as_they_are(int columns, Align align, int inRow)
+    {
+        var rect = Make(root, "grid", 0, 0, 100, 0);
+        var grid = rect.Object.Add<GridGroup>();
+        (grid.Cell, grid.Spacing, grid.Padding, grid.Columns, grid.Align) = (new(20, 10), 5, new(10, 10, 3, 4), columns, align);
+        rect.Object.Add<SizeFitter>().Height = Fit.Preferred;
+        for (int i = 0; i < 5; i++) Make(rect, $"{i}", 0, 0, 1, 1);
+        Layout.Now(rect);
+        int rows = (5 + inRow - 1) / inRow;
+        Assert.Equal(3 + 4 + rows * 10 + (rows - 1) * 5, rect.Size.Y);
+        float left = align == Align.TopRight ? 45 : 10;
+        for (int i = 0; i < 5; i++)
+        {
+            var cell = (UiRect)rect.Children[i];
+            var corner = cell.WorldPosition - rect.WorldPosition + new Vector3(rect.Pivot * rect.Size - cell.Pivot * cell.Size, 0);
+            Assert.Equal((new Vector2(20, 10), left + i % inRow * 25, rect.Size.Y - 3 - i / inRow * 15 - 10), (cell.Size, MathF.Round(corner.X, 3), MathF.Round(corner.Y, 3)));
+        }
+    }
+
     /// <summary>Widths 100, 50 and 0 (flexible) in a row 400 wide with padding 10 and spacing 5.</summary>
     [Theory]
     [InlineData(false, false, Align.TopLeft, "10,100 115,50 170,20")]

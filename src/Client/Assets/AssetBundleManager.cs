@@ -43,6 +43,11 @@ public static class AssetBundleManager
         try
         {
             if (download.Result is { } archive) Callback(url, archive);
+            else if (download.IsDamaged)
+            {
+                Log.Error(download.Error!);
+                CallbackError(url, $"AssetBundle {url} could not be loaded.");
+            }
             else CallbackError(url, $"{download.Error} | For URL = {url}");
         }
         finally { loads.Remove(url); }

@@ -7,11 +7,13 @@ public sealed class BundleLoader(int id) : IDisposable
     public Action<string>? onError;
     readonly int bundleID = id;
     AssetBundleLoader? loader;
+    bool disposed;
 
     public bool isDone { get; private set; }
 
     public void GetBundleDataAndLoad() => AssetBundleDataLoader.Load([bundleID], records =>
     {
+        if (disposed) return;
         loader = new(records[0]);
         loader.onComplete += _ =>
         {
@@ -35,5 +37,10 @@ public sealed class BundleLoader(int id) : IDisposable
 
     public T? GetAsset<T>(string name) where T : class => loader?.GetAsset<T>(name);
     public string[] GetAssetNames() => loader?.GetAssetNames() ?? [];
-    public void Dispose() => loader?.Dispose();
+
+    public void Dispose()
+    {
+        disposed = true;
+        loader?.Dispose();
+    }
 }

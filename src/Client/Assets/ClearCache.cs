@@ -15,6 +15,8 @@ public sealed class ClearCache : Component
     public static bool Clear()
     {
         AssetBundleManager.ForgetAll();
-        return Archives.ClearCache();
+        bool isCleared = Archives.ClearCache();
+        SettingsManager.ResetKnownMaps();
+        return isCleared;
     }
 }

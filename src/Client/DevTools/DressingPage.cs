@@ -14,7 +14,7 @@ public sealed class DressingPage : Component
     static readonly (string Name, iType Kind)[] Weapons =
     [
         ("no weapon", iType.None), ("sword", iType.Sword), ("axe", iType.Axe), ("staff", iType.Staff), ("bow", iType.Bow), ("dagger", iType.Dagger),
-        ("dagger", iType.Gauntlet), ("corkpopper", iType.Gun), ("seedspitter", iType.HandGun), ("peashooter", iType.Rifle),
+        ("mitt", iType.Gauntlet), ("corkpopper", iType.Gun), ("seedspitter", iType.HandGun), ("peashooter", iType.Rifle),
     ];
 
     [Required] public SceneObject? Pictured, Masked;
@@ -31,7 +31,7 @@ public sealed class DressingPage : Component
     {
         Outfit!.SetOptions(Outfits);
         Hair!.SetOptions(Hairs);
-        Weapon!.SetOptions(Weapons.Select(weapon => weapon.Kind == iType.Gauntlet ? "gauntlets" : weapon.Name));
+        Weapon!.SetOptions(Weapons.Select(weapon => weapon.Name));
         Pet!.SetOptions(Pets);
         look.SetHair(0, Hairs[0], Archive("hair/" + Hairs[0]));
         people = [Stand(1, Pictured!, false), Stand(2, Masked!, true)];

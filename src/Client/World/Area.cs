@@ -210,6 +210,17 @@ public sealed class Area : Component
         else if (cell.GetSpawn(pad) is { } spawn) player.setMapCellPosition(spawn);
     }
 
+    /// <summary>Shows somebody who has just come into this part of the map.</summary>
+    public void Receive(Player player)
+    {
+        // Whoever comes while the map loads is placed with all others.
+        if (CurrentCell is not { } cell) return;
+        if (!player.eGO.IsAlive()) player.init();
+        if (player is { X: 0, Y: 0 } && cell.GetSpawn(player.Pad) is { } spawn) player.setMapCellPosition(spawn);
+        else player.setLocalPosition(player.X, player.Y);
+        player.eGO.OrNull()?.Get<Entities.Movement.MovementController>()?.Stop();
+    }
+
     protected override void OnDisabled()
     {
         isDisposed = true;

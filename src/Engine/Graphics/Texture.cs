@@ -128,7 +128,12 @@ public sealed unsafe class Texture : Lifetime
 
     void Upload(GL gl, int most)
     {
-        if (id == 0) Create(gl);
+        if (id == 0)
+        {
+            Create(gl);
+            pixels ??= new(Width * Height * 4, true);
+            rowsLeft = Height;
+        }
         else Bind(gl);
         int rows = Math.Min(most, rowsLeft), from = Height - rowsLeft;
         gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
@@ -148,8 +153,6 @@ public sealed unsafe class Texture : Lifetime
             catch (FormatException error) { Log.Error($"{error.Message} It stays clear."); }
             (file, unpacking) = (null, null);
         }
-        pixels ??= new(Width * Height * 4, true);
-        rowsLeft = Height;
         id = gl.GenTexture();
         Bind(gl);
         // Of the smaller sizes the nearest one is sharper than a mixture of two, and half the work.
@@ -199,15 +202,16 @@ public sealed unsafe class Texture : Lifetime
     /// <summary>Says that something has been drawn into it.</summary>
     internal void Changed() => hasOldMipmaps = mipmaps && id != 0;
 
-    /// <summary>What a camera draws into to fill this texture.</summary>
+    /// <summary>What a camera draws into to fill this texture, from edge to edge.</summary>
     internal uint Framebuffer(GL gl)
     {
         if (framebuffer != 0) return framebuffer;
-        uint picture = Id(gl);
+        if (id == 0 && file == null && pixels == null) Create(gl);      // nothing to bring: all of it is about to be drawn
+        else Id(gl);
         framebuffer = gl.GenFramebuffer();
         stencil = gl.GenRenderbuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
-        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, picture, 0);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, id, 0);
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, stencil);
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)Width, (uint)Height);
         gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, stencil);
@@ -240,6 +244,7 @@ public sealed unsafe class Texture : Lifetime
         }
         using var use = context.Use();
         Painter.Pending?.Flush();
+        Id(context.Gl);
         context.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Framebuffer(context.Gl));
         context.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         context.Gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, rgba);

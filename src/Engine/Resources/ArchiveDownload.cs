@@ -21,6 +21,8 @@ public sealed class ArchiveDownload
     public Archive? Result { get; private set; }
     /// <summary>Why there is none, in words for people.</summary>
     public string? Error { get; private set; }
+    /// <summary>Something came, but it is no archive.</summary>
+    public bool IsDamaged { get; private set; }
     /// <summary>Raised on the main thread in a later frame, with a result or an error.</summary>
     public Signal Done { get; } = new();
 
@@ -59,6 +61,7 @@ public sealed class ArchiveDownload
         catch (Exception error) when (error is not OperationCanceledException)
         {
             DropBroken(place);
+            IsDamaged = true;
             throw;
         }
     }

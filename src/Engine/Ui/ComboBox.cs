@@ -131,10 +131,18 @@ public class ComboBox : Control, IPointerClick, ISubmit
             var toggle = row.Get<Toggle>()!;
             toggle.SetSilently(i == value);
             if (row.GetBelow<TextLabel>(true) is { } label) label.Text = Options[i].Text;
+            if (Options[i].Text == "" && Options[i].Sprite == null) MakeRoom(toggle);
             int choice = i;
             toggle.Changed.Add(_ => Pick(choice));
         }
         model.Object.DestroyNow();
+    }
+
+    /// <summary>A line that says nothing only ends the list.</summary>
+    static void MakeRoom(Toggle row)
+    {
+        row.Interactable = false;
+        if (row.Object.Get<LayoutElement>() is { } size) size.PreferredHeight = 0;
     }
 
     void Pick(int choice)

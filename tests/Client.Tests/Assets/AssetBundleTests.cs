@@ -64,10 +64,10 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Theory]
-    [InlineData("archives=missing", "items/weapons.ostrel3d")]
-    [InlineData("archives=broken", "items/weapons.ostrel3d")]
-    [InlineData("off", "../practice/trouble?x.ostrel3d")]
-    public void WhatCannotBeLoadedFailsEveryTicketOnceAndTheNextTryBeginsAnew(string trouble, string file)
+    [InlineData("archives=missing", "items/weapons.ostrel3d", " | For URL = ")]
+    [InlineData("archives=broken", "items/weapons.ostrel3d", " could not be loaded.")]
+    [InlineData("off", "../practice/trouble?x.ostrel3d", "is no name of an archive")]
+    public void WhatCannotBeLoadedFailsEveryTicketOnceAndTheNextTryBeginsAnew(string trouble, string file, string error)
     {
         game.Trouble(trouble);
         var errors = new List<string>();
@@ -80,6 +80,7 @@ public sealed class AssetBundleTests : IDisposable
         game.Until(() => tickets.All(ticket => ticket.isDone), "the end");
         Assert.Equal(2, errors.Count);
         Assert.Equal(errors[0], errors[1]);
+        Assert.Contains(error, errors[0]);
         Assert.True(tickets[0].isError);
         Assert.Null(tickets[0].getGameObject("sword"));
 

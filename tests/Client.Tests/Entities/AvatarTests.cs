@@ -67,20 +67,46 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void AHundredChangesOfClothesLeaveOnePictureForEachLook()
+    public void AHundredChangesOfClothesLeaveNothingBehind()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
-        var coat = me.Armor!;
-        int before = Everglow.Assets.Compositing.CompositedAtlas.Count;
-        for (int i = 0; i < 100; i++)
+        var coats = ((string[])["wayfarer", "dawnplate"]).Select(name => new EquipItem { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" }).ToList();
+        (int Pictures, int Objects, long Memory) ChangeClothes(int times)
         {
-            me.customization!.BaseColor = i * 1000;
-            me.EquipItem(coat);
-            if (i % 10 == 9) Dressed(me);
+            for (int i = 0; i < times; i++)
+            {
+                me.customization!.BaseColor = i * 1000;
+                me.EquipItem(coats[i % coats.Count]);
+                if (i % 3 == 0) Dressed(me);           // the others are changed again before they are on
+            }
+            Dressed(me);
+            game.Frames(10);
+            return (Everglow.Assets.Compositing.CompositedAtlas.Count, Below(me.eGO!), GC.GetTotalMemory(true));
         }
-        game.Frames(10);
-        Assert.Equal(before, Everglow.Assets.Compositing.CompositedAtlas.Count);
+        var before = ChangeClothes(20);
+        var after = ChangeClothes(100);
+        Assert.Equal((before.Pictures, before.Objects), (after.Pictures, after.Objects));
+        Assert.InRange(after.Memory - before.Memory, long.MinValue, 1_000_000);
+    }
+
+    static int Below(SceneObject it)
+    {
+        var all = new List<Component>();
+        it.GetAllBelow(all, true);
+        return all.Count;
+    }
+
+    [Fact]
+    public void ThirtyStrangersComeAtOnceAndAllGetDressed()
+    {
+        game.Enter();
+        int before = Entity.playersByID.Count;
+        game.Trouble("crowd=30");
+        game.Until(() => Entity.playersByID.Count == before + 30, "the strangers");
+        game.Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "their clothes");
+        Assert.All(Entity.AllPlayers(), player => Assert.NotNull(Worn(player, "chest")?.Sprite));
+        Assert.Empty(game.TakeErrors());
     }
 
     [Fact]

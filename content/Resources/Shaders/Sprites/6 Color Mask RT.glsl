@@ -2,9 +2,12 @@
 #include "Sprites/SixColors.inc"
 vec4 paint()
 {
-    vec2 at = uv * pictureSize() - 0.5;
+    vec4 grey = picture(uv), mask = texture(_CMTex, uv);
+    if (all(lessThan(abs(mask - step(0.5, mask)), vec4(0.01)))) return dress(grey, mask);
+
+    // A mixed grey on a seam would belong to neither side, so there the colours are mixed.
+    vec2 at = uv * pictureSize() - 0.5, share = fract(at);
     ivec2 low = ivec2(floor(at));
-    vec2 share = fract(at);
     vec4 lower = mix(dress(low), dress(low + ivec2(1, 0)), share.x);
     vec4 upper = mix(dress(low + ivec2(0, 1)), dress(low + 1), share.x);
     return mix(lower, upper, share.y);

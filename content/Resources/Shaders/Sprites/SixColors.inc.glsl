@@ -29,11 +29,8 @@ vec3 shadeSkin(float light)
     return clamp(mix(middle, middle + 0.39215, (light - 0.39) / 0.61), 0.0, 1.0);
 }
 
-// One texel. Whoever wants it smooth mixes dressed ones: a mixed grey on a seam would belong to neither side.
-vec4 dress(ivec2 at)
+vec4 dress(vec4 grey, vec4 mask)
 {
-    vec4 grey = texel(at);
-    vec4 mask = texelFetch(_CMTex, at, 0);
     ivec3 zone = ivec3(step(0.5, mask.rgb));
     // Lines are black there; where a soft edge reaches over the mask they are ink too.
     vec4 plain = vec4(max(grey.rgb, Ink * grey.a), grey.a) * tint;
@@ -49,4 +46,9 @@ vec4 dress(ivec2 at)
     else return plain;
     colour = mix(Ink, colour, clamp(light / 0.11, 0.0, 1.0));
     return vec4(colour * grey.a, grey.a) * tint;
+}
+
+vec4 dress(ivec2 at)
+{
+    return dress(texel(at), texelFetch(_CMTex, at, 0));
 }

@@ -44,6 +44,20 @@ public sealed class SkinGradient : Component
 
     static Color Shift(Color c, float r, float g, float b) => new(Num.Clamp01(c.R + r), Num.Clamp01(c.G + g), Num.Clamp01(c.B + b));
 
+    /// <summary>Stronger and lighter.</summary>
+    public static Color AdjustColor(Color color) => Adjust(color, 1.25f, 1.22f);
+    /// <summary>The same for what lies in the shade.</summary>
+    public static Color AdjustShadowColor(Color color) => Adjust(color, 1.015f, 1.15f);
+
+    /// <summary>Keeps the hue, while saturation and brightness grow.</summary>
+    static Color Adjust(Color c, float saturation, float value)
+    {
+        float most = MathF.Max(c.R, MathF.Max(c.G, c.B)), spread = most - MathF.Min(c.R, MathF.Min(c.G, c.B)), light = MathF.Min(most * value, 1);
+        if (spread == 0) return new(light, light, light);
+        float depth = light * MathF.Min(spread / most * saturation, 1) / spread;
+        return new(light - (most - c.R) * depth, light - (most - c.G) * depth, light - (most - c.B) * depth);
+    }
+
     /// <summary>The steps of a skin colour. Their places are fixed, whatever the four numbers say.</summary>
     public static GradientColorKey[] SetGradient(Color baseColor, float key01, float key02, float key03, float key04)
     {

@@ -88,6 +88,9 @@ public sealed class NPCQuestHead : Component
             own.Shader = SpriteUnlitShader;
             cloneMaterials.Add(own);
         }
+        var effects = new List<ParticleToggle>();
+        Object.GetAllBelow(effects, true);
+        foreach (var effect in effects) effect.Object.Destroy();
         if (!isPlayerClone) return;
         foreach (string path in BareParts)
             if (it.Find(path)?.Get<SpriteRenderer>() is { } bare) (bare.Sprite, bare.Enabled) = (null, false);

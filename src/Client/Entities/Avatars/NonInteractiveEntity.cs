@@ -23,7 +23,7 @@ public sealed class NonInteractiveEntity : Component
         Object.GetAllBelow(colliders, true);
         foreach (var collider in colliders)
         {
-            if (!handled.Add(collider) || !collider.Enabled) continue;
+            if (!handled.Add(collider) || !collider.Enabled || collider.Object.GetAbove<NPCButton>(true) != null) continue;
             managed.Add(collider);
             collider.Enabled = Game.DevMode;
         }

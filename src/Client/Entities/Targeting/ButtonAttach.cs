@@ -42,6 +42,16 @@ public sealed class ButtonAttach : Component
         if (button.IsAlive()) Core.Util.Util.SetLayerRecursively(button, ShownLayer);
     }
 
+    /// <summary>A routine that lets the button go on without the entity's own turns and size.</summary>
+    public IEnumerator<Wait> BreakOutButton()
+    {
+        yield return Wait.EndOfFrame;
+        if (ButtonParent.OrNull()?.Transform is not { Children.Count: > 0 } place) yield break;
+        place.SetParent(place.Parent?.Parent);
+        place.Object.Name = Object.Name + "_Apop";
+        place.Scale = System.Numerics.Vector3.One;
+    }
+
     protected override void OnDestroyed()
     {
         ButtonParent?.Destroy();

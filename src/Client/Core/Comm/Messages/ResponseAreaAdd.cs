@@ -5,4 +5,15 @@ public sealed class ResponseAreaAdd : Response
     public ComUserData? userData;
 
     public ResponseAreaAdd() => Cmd = "AreaAdd";
+
+    public override void Execute()
+    {
+        if (userData == null) return;
+        var player = Entity.getPlayer(userData.Name);
+        if (player == null) player = new(userData);
+        else player.SetUserData(userData);
+        Area.currentArea?.addEntity(player);
+        if (Entity.mainPlayer == null || !player.inSameFrame()) player.DestroyGameObject();
+        else Area.currentArea?.Receive(player);
+    }
 }

@@ -1,0 +1,46 @@
+using Everglow.Appearance;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Client.Tests.Appearance;
+
+/// <summary>The colours of a character and what they are called.</summary>
+public sealed class ColorTests : IDisposable
+{
+    readonly GameRun game = new(null);
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData("#FF9900", CharColorCategory.Hair, "Orange")]
+    [InlineData("#000000", CharColorCategory.Hair, "Black")]            // the palette has #000001
+    [InlineData("#FF990000", CharColorCategory.Eyes, "Orange")]         // how clear it is does not matter
+    [InlineData("#202020", CharColorCategory.Skin, "Charcoal")]
+    [InlineData("#0000D9", CharColorCategory.Trim, "Dark Blue")]         // as near to "Blue", which comes later
+    [InlineData("#E07820", CharColorCategory.Accessory, "Light Copper")]
+    public void ColoursAreCalledLikeTheNearestOne(string color, CharColorCategory category, string name) =>
+        Assert.Equal(name, UICharColorList.GetColorName(Color.Parse(color), category));
+
+    [Fact]
+    public void AFallbackNamesWhatIsNotInThePalette()
+    {
+        Assert.Equal("Own", UICharColorList.GetColorName(Color.Parse("#123456"), CharColorCategory.Base, "Own"));
+        Assert.Equal("Gold", UICharColorList.GetColorName(Color.Parse("#B38F00"), CharColorCategory.Base, "Own"));
+    }
+
+    [Fact]
+    public void TheListShowsOneCategoryAndTellsWhatIsChosen()
+    {
+        var list = Library.Load<Template>("PlayerCustomization/ColorList")!.Instantiate().Get<UICharColorList>()!;
+        game.Frames(1);
+        Assert.Equal(36, list.container.Children.Count);
+        list.currentCategory = CharColorCategory.Trim;
+        list.InstantiateColors();
+        Assert.Equal(("ColorItem_Trim_1", "ColorItem_Trim_65", 65), (list.container.Children[0].Object.Name, list.container.Children[^1].Object.Name, list.container.Children.Count));
+        Color? chosen = null;
+        list.OnSelectedColor += color => chosen = color;
+        list.container.Children[26].Object.Get<Engine.Ui.Button>()!.Click();
+        Assert.Equal(Color.Parse("#FFD700"), chosen);
+    }
+}

@@ -1,0 +1,66 @@
+using Everglow.Assets;
+using Everglow.Core;
+using Everglow.Engine.Audio;
+using Everglow.Engine.Scene;
+using Everglow.Entities.Avatars;
+using Everglow.World.Depth;
+
+namespace Everglow.Client.Tests.Assets;
+
+/// <summary>People, monsters and music that are asked for by number, outside the world.</summary>
+public sealed class NumberedContentTests : IDisposable
+{
+    readonly GameRun game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData(201, true)]                 // Marla wears clothes
+    [InlineData(103, false)]                // the bramblewolf does not
+    public void AFigureArrivesReadyForAWindow(int id, bool isDressed)
+    {
+        SceneObject? figure = null;
+        using var loader = new NPCLoader();
+        loader.OnAssetLoaded += it => figure = it;
+        loader.LoadNPCByID(id);
+        game.Until(() => loader.isDone, "the figure");
+        game.Frames(2);
+        Assert.True(figure.IsAlive());
+        Assert.Equal(isDressed, figure.Get<CustomizableCharacter>() != null);
+        Assert.Null(figure.GetBelow<ZOffset>(true));
+        Assert.Equal(id, loader.Monster!.ID);
+    }
+
+    [Fact]
+    public void WhoeverDoesNotExistIsReported()
+    {
+        var failures = new List<string>();
+        using var loader = new NPCLoader();
+        loader.LoadFailed += failures.Add;
+        loader.LoadNPCByID(99999);
+        game.Until(() => loader.isDone, "the answer");
+        Assert.Equal(["Mob not found or mob data could not be loaded"], failures);
+    }
+
+    [Fact]
+    public void MusicArrivesByNumberAndItsArchiveStaysUntilItIsGivenBack()
+    {
+        var heard = new List<(string Name, Sound Sound)>();
+        var loader = new SoundtrackLoader();
+        loader.OnAssetLoaded += (name, sound) => heard.Add((name, sound));
+        loader.LoadSoundtrackByID(2);
+        game.Until(() => loader.isDone, "the music");
+        Assert.Equal("town", Assert.Single(heard).Name);
+        string address = AssetBundleLoader.GetUrl(new("music/town.ostrel3d") { VersionContent = 1 })!;
+        Assert.True(AssetBundleManager.IsLoaded(address));
+        loader.Dispose();
+        Assert.False(AssetBundleManager.IsLoaded(address));
+
+        var failures = new List<string>();
+        using var missing = new SoundtrackLoader();
+        missing.LoadFailed += failures.Add;
+        missing.LoadSoundtrackByID(99999);
+        game.Until(() => missing.isDone, "the answer");
+        Assert.Equal(["Soundtrack data could not be loaded."], failures);
+    }
+}

@@ -1,0 +1,57 @@
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Entities.Avatars;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Entities;
+
+/// <summary>What makes figures see-through, and what stops their effects for a while.</summary>
+public sealed class FigureEffectTests : IDisposable
+{
+    readonly GameRun game = new(null);
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void AurasFadeSpritesAndRespectWhatElseChangesThem()
+    {
+        var ghost = new Player(new() { uid = 9, Name = "Ghost" }) { eGO = new SceneObject("p:9") };
+        var cloak = new SceneObject("cloak", ghost.eGO.Transform).Add<SpriteRenderer>();
+        var glow = new SceneObject("glow", new SceneObject("VFX", ghost.eGO.Transform).Transform).Add<SpriteRenderer>();
+        cloak.Color = Color.White.WithAlpha(0.8f);
+        ghost.SetAuraOpacity("veil", 0.5f);
+        ghost.SetAuraOpacity("mist", 0.9f);
+        game.Frames(2);
+        Assert.Equal((0.4f, 1f), (cloak.Color.A, glow.Color.A));
+
+        cloak.Color = Color.White;                      // an animation shows it whole
+        game.Frames(2);
+        Assert.Equal(0.5f, cloak.Color.A);
+
+        ghost.ClearAuraOpacity();
+        game.Frames(2);
+        Assert.Equal(1, cloak.Color.A);
+        Assert.False(ghost.eGO.Get<AuraOpacityFader>()!.Enabled);
+        ghost.DestroyGameObject();
+    }
+
+    [Fact]
+    public void AMoveStopsTheEffectsThatRanAndOnlyTheseGoOn()
+    {
+        var figure = new SceneObject("figure");
+        ParticleSystem runs = new SceneObject("runs", figure.Transform).Add<ParticleSystem>(), rests = new SceneObject("rests", figure.Transform).Add<ParticleSystem>();
+        game.Frames(1);
+        runs.Play(false);
+        rests.Stop(false, true);
+        var effects = ParticleDisablerOnMapSwitch.AttachTo(figure)!;
+        Area.OnChangeAreaStart.Raise();
+        effects.StopForTransition();                    // a second stop does not forget what ran
+        Assert.True(effects.IsStoppedForTransition);
+        Assert.False(runs.IsPlaying);
+        Area.OnChangeAreaEnd.Raise();
+        Assert.Equal((true, false), (runs.IsPlaying, rests.IsPlaying));
+        figure.Destroy();
+    }
+}
