@@ -97,6 +97,7 @@ public sealed class GameRun : IDisposable
         Tellum.ClearStaticEvents();
         World.Area.currentAreaGO?.DestroyNow();
         Everglow.Entities.Entity.clearEntities();
+        AssetBundleManager.Reset();
         Log.Written -= hear;
         Server.Dispose();
         try { Directory.Delete(archives, true); }

@@ -16,9 +16,13 @@ public sealed class PlayerCloner : Component
         if ((Entity.mainPlayer?.avt as HumanoidAvatar)?.CC is not { } look) return;
         var copy = look.Clone();
         var figure = Object.Find("CustomizableCharacter");
-        if (figure?.Find("Bones") is { } bones && copy.Find("Bones") is { } from) Move(from, bones);
+        if (figure?.Find("Bones") is not { } bones || copy.Find("Bones") is not { } from)
+        {
+            copy.Destroy();
+            return;
+        }
+        Move(from, bones);
         copy.Destroy();
-        if (figure == null) return;
         Core.Util.Util.SetLayerRecursively(figure, Layers.Find("Cutscene"));
         if (Object.Get<SortingLayerSetter>() is { } layer) layer.ChangeSortingLayer(layer.Layer);
     }
