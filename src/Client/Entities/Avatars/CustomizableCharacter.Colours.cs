@@ -10,48 +10,46 @@ public sealed partial class CustomizableCharacter
 {
     readonly List<Material> instantiatedMaterials = [];
     Material? CCMaterial;
-    CompositedAtlas? composite, coming;
+    readonly DrawnClothes armor = new(), head = new(), cape = new();
 
     /// <summary>The picture that was drawn for the present armour.</summary>
-    public Texture? destTex => composite?.Picture;
+    public Texture? destTex => armor.Picture;
 
     /// <summary>Colours the armour that has just been put on.</summary>
     public void setupArmor(ItemSlots? list)
     {
         if (list == null) return;
-        StopRoutines();
         instantiatedMaterials.Clear();
-        if (!SkipComposite)
+        if (SkipComposite)
         {
-            Run(Composite(list));
-            return;
+            ApplyCCMaterial(list);
+            OnSetupComplete?.Invoke();
         }
-        ApplyCCMaterial(list);
-        OnSetupComplete?.Invoke();
+        else if (existingBones != null)
+        {
+            var renderers = GetSlotRenderers(existingBones);
+            armor.Draw(this, list, part => renderers.GetValueOrDefault(part.slot), () => OnSetupComplete?.Invoke());
+        }
     }
 
-    IEnumerator<Wait> Composite(ItemSlots list)
+    /// <summary>Draws head and cape as pictures too, so that the whole figure needs no material of its own.</summary>
+    void DrawHead()
     {
-        if (list.slots is not [{ sprite: not null }, ..]) yield break;
-        // The old picture stays until the new one is there.
-        coming?.Release();
-        var next = coming = CompositedAtlas.Get(list, ArmorColor);
-        // At least one frame in any case, so that head, weapon and cape are on when the figure shows.
-        do yield return Wait.NextFrame;
-        while (!next.IsReady);
-        composite?.Release();
-        (composite, coming) = (next, null);
-        var renderers = GetSlotRenderers(existingBones!);
-        foreach (var part in list.slots)
-            if (part.sprite != null && renderers.TryGetValue(part.slot, out var renderer)) renderer.Sprite = composite.SpriteFor(part.sprite);
-        OnSetupComplete?.Invoke();
+        if (!SkipComposite && Object.Find("HelmData")?.Get<ItemSlots>() is { } list)
+            head.Draw(this, list, part => boneSlotMap!.GetValueOrDefault(part.slot)?.Object.Find(part.slot.ToString())?.Get<SpriteRenderer>(), null);
+    }
+
+    void DrawCape()
+    {
+        if (!SkipComposite && Object.Find("Bones/CapeBone")?.Transform.Children is [var worn, ..] && worn.Object.Get<ItemSlots>() is { } list)
+            cape.Draw(this, list, part => worn.OrNull()?.Object.Find(part.slot.ToString())?.Get<SpriteRenderer>(), null);
     }
 
     void ReleaseComposite()
     {
-        composite?.Release();
-        coming?.Release();
-        (composite, coming) = (null, null);
+        armor.Release();
+        head.Release();
+        cape.Release();
     }
 
     /// <summary>Gives every part with a mask a material of its own.</summary>
@@ -107,6 +105,7 @@ public sealed partial class CustomizableCharacter
         foreach (var part in list.slots)
             if (part is { CCMask: { } mask, sprite: { } sprite } && cape.Find(part.slot.ToString())?.Get<SpriteRenderer>() is { Sprite: not null } renderer)
                 ApplyMaterialColor(renderer, sprite.Texture, mask);
+        DrawCape();
     }
 
     /// <summary>Shows new colours at once, except on an armour that was drawn as one picture.</summary>
@@ -124,6 +123,8 @@ public sealed partial class CustomizableCharacter
         foreach (var sprite in all)
             if (sprite.Material is { Shader: "Sprites/6 Color Mask RT" } shared && !instantiatedMaterials.Contains(shared)) SetColors(shared, ArmorColor);
         SetEyeColors();
+        DrawHead();
+        DrawCape();
     }
 
     public void SetEyeColors() => SetSlotColors(EyeSlots, ArmorColor.Eyes);

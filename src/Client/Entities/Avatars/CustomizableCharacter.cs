@@ -126,6 +126,7 @@ public sealed partial class CustomizableCharacter : Component
                 ApplyMaterialColor(renderer, sprite.Texture, mask);
         }
         KeepData(copy, "HelmData");
+        DrawHead();
     }
 
     static void Hang(SceneObject it, Transform bone)
