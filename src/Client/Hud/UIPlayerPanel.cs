@@ -55,6 +55,7 @@ public sealed class UIPlayerPanel : Component
 
     static void Fill(Slider bar, TextLabel text, int value, int most)
     {
+        bar.Object.IsActive = most > 0;             // not everybody has energy
         bar.Value = most <= 0 ? 0 : 100f * value / most;
         text.Text = string.Create(CultureInfo.InvariantCulture, $"{value:N0} / {most:N0}");
     }

@@ -55,6 +55,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         lastInteraction = Clock.Now;
         GamepadNPCInteractor.PlayInteractSound(null);
         Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0));
+        ApopGreeting.Open(ApopID);
     }
 
     /// <summary>Keeps its size on the screen, whoever carries it.</summary>

@@ -2,14 +2,10 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Core;
 
-/// <summary>The small menu of the login screen.</summary>
+/// <summary>The small menu of the screens before the game.</summary>
 public sealed class UIOptionsMini : Component
 {
     public TextLabel? cacheButtonText;
-    UILogin? uiLog;
-
-    protected override void OnCreated() => uiLog = Scenes.First<UILogin>();
-
     [Bindable]
     public void Button_ExitGame()
     {
@@ -21,7 +17,8 @@ public sealed class UIOptionsMini : Component
     public void Button_GameSettings()
     {
         Log.Info("Pressed GameSettings");
-        uiLog.OrNull()?.OpenOptions();
+        if (Scenes.First<CharacterSelect>() is { } selection) selection.OpenOptions();
+        else Scenes.First<UILogin>()?.OpenOptions();
     }
 
     [Bindable]

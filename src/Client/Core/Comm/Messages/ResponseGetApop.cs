@@ -5,4 +5,6 @@ public sealed class ResponseGetApop : Response
     public Dictionary<int, string>? apopData;
 
     public ResponseGetApop() => Cmd = "getApop";
+
+    public override void Execute() => ApopGreeting.Receive(apopData ?? []);
 }
