@@ -44,15 +44,20 @@ public sealed class ArtFolder
     public IEnumerable<string> Files => Of(Source, "*").Concat(shared.SelectMany(folder => Of(folder, "*")));
 
     /// <summary>
-    /// Its own drawings, those of the folders that it names with "With" where it has none of its own, and again those
-    /// that a "Recolour" wants in other colours, below the folder "into".
+    /// Its own drawings, those of the folders that it names with "With" where neither it nor a folder named before has one,
+    /// and again those that a "Recolour" wants in other colours, below the folder "into".
     /// </summary>
     public IEnumerable<DrawingSource> Drawings()
     {
         var own = Of(Source, "*.svg").Select(file => new DrawingSource(PathOf(Source, file), file, [])).ToList();
+        var all = own.ToList();
         var names = own.Select(it => Path.ChangeExtension(it.Name, null)).ToHashSet();
-        var others = shared.SelectMany(folder => Of(folder, "*.svg").Select(file => new DrawingSource(PathOf(folder, file), file, [])));
-        var all = own.Concat(others.Where(it => !names.Contains(Path.ChangeExtension(it.Name, null)))).ToList();
+        foreach (string folder in shared)
+        {
+            var others = Of(folder, "*.svg").Select(file => new DrawingSource(PathOf(folder, file), file, [])).Where(it => !names.Contains(Path.ChangeExtension(it.Name, null))).ToList();
+            all.AddRange(others);
+            names.UnionWith(others.Select(it => Path.ChangeExtension(it.Name, null)));
+        }
         return all.Concat(recolours.SelectMany(recolour =>
         {
             string[] colours = ((string?)recolour.Attribute("colours") ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);

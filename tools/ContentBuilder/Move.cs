@@ -3,35 +3,78 @@ using System.Numerics;
 namespace Everglow.ContentBuilder;
 
 /// <summary>A row of poses with their moments, from 0 to 1.</summary>
-public sealed class Move(IReadOnlyList<(float At, Pose Pose)> keys, bool loops, IReadOnlyList<float> blows)
+/// <param name="ground">How far the ground runs back during the whole move.</param>
+public sealed class Move(IReadOnlyList<(float At, Vector3[] Pose)> keys, bool loops, float ground, IReadOnlyList<float> blows, Func<int, bool> isFoot)
 {
-    /// <summary>The pose at a moment, and how much of it lies rather than stands.</summary>
-    public (Vector3[] Joints, float Lies) At(float time)
+    const float Lift = 0.22f, Highest = 46;     // of a foot that takes a step
+
+    /// <summary>Carries the feet that stay down along with the ground.</summary>
+    public void Hold()
+    {
+        for (int foot = 0; foot < keys[0].Pose.Length; foot++)
+            if (isFoot(foot) && ground != 0)
+                for (int i = 0, down = 0; i < 2 * keys.Count; i++)
+                {
+                    var (from, to) = (Key(i), Key(i + 1));
+                    if (from.Pose[foot].Z > 0) down = 1;
+                    else if (down > 0 && to.Pose[foot].Z <= 0) to.Pose[foot].Y = from.Pose[foot].Y - ground * (to.At - from.At);
+                }
+    }
+
+    public Vector3[] At(float time)
     {
         int next = 0;
         while (next < keys.Count && keys[next].At <= time) next++;
-        if (!loops && next == keys.Count) return (keys[^1].Pose.Joints, keys[^1].Pose.Lies ? 1 : 0);
-        var (from, to) = (Key(next - 1), Key(next));
-        float end = next == keys.Count ? 1 : to.At, share = (time - from.At) / (end - from.At);
+        if (!loops && next == keys.Count) return keys[^1].Pose;
+        var (before, from, to, after) = (Key(next - 2), Key(next - 1), Key(next), Key(next + 1));
+        float share = (time - from.At) / (to.At - from.At);
         // A row of many poses runs through them without a stop; else each is a place to rest.
-        if (loops && keys.Count > 2) return (Through(Key(next - 2).Pose, from.Pose, to.Pose, Key(next + 1).Pose, share), Lies(share));
+        bool runs = loops && keys.Count > 2, hits = blows.Any(blow => MathF.Abs(blow - to.At) < 0.03f);
         // A blow gathers speed until it lands.
-        share = blows.Any(blow => MathF.Abs(blow - to.At) < 0.03f) ? MathF.Pow(share, 1.7f) : share * share * (3 - 2 * share);
-        return ([.. from.Pose.Joints.Zip(to.Pose.Joints, (a, b) => Vector3.Lerp(a, b, share))], Lies(share));
+        float eased = hits ? MathF.Pow(share, 1.9f) : Ease(share);
+        var joints = new Vector3[from.Pose.Length];
+        for (int i = 0; i < joints.Length; i++)
+            joints[i] = isFoot(i) ? ground != 0 ? Stride(i) : Step(from.Pose[i], to.Pose[i], hits ? Ease(MathF.Min(1, share * 1.25f)) : eased)
+                : runs ? Through(Slope(before, from, to, i), from.Pose[i], to.Pose[i], Slope(from, to, after, i)) : Vector3.Lerp(from.Pose[i], to.Pose[i], eased);
+        return joints;
 
-        float Lies(float at) => (from.Pose.Lies ? 1 - at : 0) + (to.Pose.Lies ? at : 0);
+        Vector3 Through(Vector3 leaves, Vector3 a, Vector3 b, Vector3 arrives)
+        {
+            float t = share, length = to.At - from.At;
+            return a * (1 + t * t * (2 * t - 3)) + b * (t * t * (3 - 2 * t)) + (leaves * (t * (1 - t) * (1 - t)) - arrives * (t * t * (1 - t))) * length;
+        }
+
+        Vector3 Stride(int foot)
+        {
+            var (a, b) = (from.Pose[foot], to.Pose[foot]);
+            var at = Through(Pace(before, from, to), a, b, Pace(from, to, after));
+            return a.Z <= 0 && b.Z <= 0 ? new(at.X, float.Lerp(a.Y, b.Y, share), 0) : at with { Z = MathF.Max(at.Z, 0) };
+
+            // It lands and leaves as fast as the ground runs.
+            Vector3 Pace((float, Vector3[] Pose) a, (float, Vector3[] Pose) b, (float, Vector3[] Pose) c) =>
+                b.Pose[foot].Z > 0 ? Slope(a, b, c, foot) : new(Slope(a, b, c, foot).X, -ground, 0);
+        }
     }
 
-    (float At, Pose Pose) Key(int index) => keys[(index + keys.Count) % keys.Count];
-
-    static Vector3[] Through(Pose before, Pose from, Pose to, Pose after, float t)
+    /// <summary>A foot that shall stand elsewhere is lifted over.</summary>
+    static Vector3 Step(Vector3 from, Vector3 to, float share)
     {
-        var joints = new Vector3[from.Joints.Length];
-        for (int i = 0; i < joints.Length; i++)
-        {
-            var (a, b, c, d) = (before.Joints[i], from.Joints[i], to.Joints[i], after.Joints[i]);
-            joints[i] = 0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
-        }
-        return joints;
+        float way = MathF.Abs(to.Y - from.Y), high = from.Z + to.Z > 0 || way < 1 ? 0 : MathF.Min(way * Lift + 8, Highest);
+        // Up before it goes, down after it came.
+        float goes = Ease(Math.Clamp((share - 0.08f) / 0.84f, 0, 1));
+        return new(float.Lerp(from.X, to.X, share), float.Lerp(from.Y, to.Y, high > 0 ? goes : share), float.Lerp(from.Z, to.Z, share) + high * MathF.Sqrt(MathF.Max(MathF.Sin(share * MathF.PI), 0)));
+    }
+
+    static float Ease(float share) => share * share * (3 - 2 * share);
+
+    static Vector3 Slope((float At, Vector3[] Pose) before, (float At, Vector3[] Pose) at, (float At, Vector3[] Pose) after, int joint) =>
+        (after.Pose[joint] - before.Pose[joint]) / (after.At - before.At);
+
+    /// <summary>A key by its number; a loop has them for ever in both directions.</summary>
+    (float At, Vector3[] Pose) Key(int index)
+    {
+        int loop = (int)MathF.Floor((float)index / keys.Count);
+        var (at, pose) = keys[index - loop * keys.Count];
+        return (at + loop, pose);
     }
 }

@@ -9,11 +9,12 @@ namespace Everglow.ContentBuilder;
 public sealed class MoveBook
 {
     const float PixelsPerUnit = 100, ActorHeight = 333;      // an actor's own zero point lies above the ground
+    const float FramesPerSecond = 30;
 
     readonly string file;
     readonly XElement root;
     readonly Skeleton skeleton;
-    readonly Pose stand;
+    readonly Vector3[] stand;
 
     public static IEnumerable<MoveBook> All(string content) => Directory.GetDirectories(Path.Combine(content, "Art"), "Moves")
         .SelectMany(folder => Directory.GetFiles(folder, "*.xml")).Select(file => new MoveBook(file));
@@ -27,10 +28,12 @@ public sealed class MoveBook
         {
             string? parent = (string?)bone.Attribute("parent");
             float[] at = Numbers(bone.Attribute("at")!);
-            bones.Add(new((string)bone.Attribute("name")!, parent == null ? -1 : bones.FindIndex(it => it.Name == parent), new(at[0], at[1]), bone.Attribute("inside") != null));
+            float[] tied = bone.Attribute("tied") is { } place ? Numbers(place) : at, hangs = bone.Attribute("hangs") is { } size ? Numbers(size) : [0, 0];
+            bones.Add(new((string)bone.Attribute("name")!, parent == null ? -1 : bones.FindIndex(it => it.Name == parent), new(at[0], at[1]), bone.Attribute("inside") != null,
+                new(tied[0], tied[1]), hangs[0], hangs[1]));
         }
         skeleton = new(bones);
-        stand = ReadPose(root.Element("Stand")!, new(new Vector3[bones.Count + 1], false));
+        stand = ReadPose(root.Element("Stand")!, new Vector3[bones.Count]);
     }
 
     /// <summary>Writes the clips that changed and removes those of moves that are gone.</summary>
@@ -49,18 +52,18 @@ public sealed class MoveBook
 
     XElement ToClip(XElement source)
     {
-        bool loops = (bool?)source.Attribute("loop") ?? false, isStill = (string?)source.Attribute("feet") == "still", isBlind = (string?)source.Attribute("eyes") == "closed";
-        float seconds = (float)source.Attribute("seconds")!;
+        bool loops = (bool?)source.Attribute("loop") ?? false, isStill = (string?)source.Attribute("feet") == "still";
+        float seconds = (float)source.Attribute("seconds")!, speed = ((float?)source.Attribute("speed") ?? 0) * PixelsPerUnit;
         var marks = source.Elements("Mark").Select(mark => (At: (float)mark.Attribute("at")!, Name: (string)mark.Attribute("name")!)).ToList();
         var keys = source.Elements("Key").Select(key => ((float)key.Attribute("at")!, ReadPose(key, stand))).ToList();
-        var move = new Move(keys, loops, [.. marks.Where(mark => mark.Name == "HitEvent").Select(mark => mark.At)]);
+        var move = new Move(keys, loops, speed * seconds, [.. marks.Where(mark => mark.Name == "HitEvent").Select(mark => mark.At)], skeleton.IsFoot);
+        move.Hold();
 
-        int count = Math.Max(4, (int)MathF.Round(seconds * 30));
-        var frames = Enumerable.Range(0, count + 1).Select(i => (float)i / count).Select(at =>
-        {
-            var (joints, lies) = move.At(loops && at == 1 ? 0 : at);
-            return (Time: at * seconds, Joints: joints, Places: skeleton.Place(joints, lies));
-        }).ToList();
+        int count = Math.Max(4, (int)MathF.Round(seconds * FramesPerSecond));
+        var poses = Enumerable.Range(0, count + 1).Select(i => move.At(loops && i == count ? 0 : (float)i / count)).ToArray();
+        var places = poses.Select(skeleton.Place).ToArray();
+        for (int i = 0; i < skeleton.Bones.Count; i++)
+            if (skeleton.Bones[i].Hangs > 0) Hanging.Swing(skeleton.Bones[i], places, i, [.. poses.Select(pose => pose[i].X)], seconds / count, loops, speed);
 
         var clip = new XElement("Clip", new XAttribute("Length", Text(seconds)));
         for (int i = 0; i < skeleton.Bones.Count; i++)
@@ -68,48 +71,60 @@ public sealed class MoveBook
             var bone = skeleton.Bones[i];
             string path = "Bones/" + (bone.IsInside ? skeleton.Bones[bone.Parent].Name + "/" : "") + bone.Name;
             var from = bone.IsInside ? bone.At - skeleton.Bones[bone.Parent].At : default;
-            Add("X", 0.004f, frame => bone.IsInside ? from.X + frame.Joints[i + 1].Y : frame.Places[i].At.X, PixelsPerUnit);
-            Add("Y", 0.004f, frame => bone.IsInside ? from.Y + frame.Joints[i + 1].Z : frame.Places[i].At.Y - ActorHeight, PixelsPerUnit);
-            Add("Turn", 0.4f, frame => bone.IsInside ? frame.Joints[i + 1].X : frame.Places[i].Turn, 1);
+            Add("X", 0.004f, frame => bone.IsInside ? from.X + poses[frame][i].Y : places[frame][i].At.X, PixelsPerUnit);
+            Add("Y", 0.004f, frame => bone.IsInside ? from.Y + poses[frame][i].Z : places[frame][i].At.Y - ActorHeight, PixelsPerUnit);
+            Add("Turn", 0.4f, frame => bone.IsInside ? poses[frame][i].X : places[frame][i].Turn, 1);
+            if (places.Any(frame => frame[i].Length < 0.99f)) Add("ScaleY", 0.01f, frame => places[frame][i].Length, 1);
 
-            void Add(string set, float tolerance, Func<(float Time, Vector3[] Joints, (Vector2 At, float Turn)[] Places), float> value, float unit)
+            void Add(string set, float tolerance, Func<int, float> value, float unit)
             {
-                var points = Thin([.. frames.Select(frame => new Vector2(frame.Time, value(frame) / unit))], tolerance);
+                var points = Thin([.. Enumerable.Range(0, count + 1).Select(frame => new Vector2(frame * seconds / count, value(frame) / unit))], tolerance);
                 if (points.Length == 2 && MathF.Abs(points[0].Y - points[1].Y) < tolerance) points = points[..1];
                 clip.Add(new XElement("Track", new XAttribute("path", path), new XAttribute("set", set), new XAttribute("keys", string.Join(' ', points.Select(p => $"{Text(p.X)},{Text(p.Y)}")))));
             }
         }
-        foreach (string part in new[] { "idlefoot", "idlefootskin" }) Show("FrontFootBone/" + part, isStill);
-        foreach (string part in new[] { "frontfoot", "frontfootskin" }) Show("FrontFootBone/" + part, !isStill);
-        if (isBlind)
-        {
-            Show("HeadBone/head/face/EyeState/open", false);
-            Show("HeadBone/head/face/EyeState/closed", true);
-        }
+        foreach (string part in new[] { "idlefoot", "idlefootskin" }) Show("FrontFootBone/" + part, isStill ? "0,1" : "0,0");
+        foreach (string part in new[] { "frontfoot", "frontfootskin" }) Show("FrontFootBone/" + part, isStill ? "0,0" : "0,1");
+        Change("eyes", "open", ("HeadBone/head/face/EyeState/open", "open"), ("HeadBone/head/face/EyeState/closed", "closed"));
+        Change("mouth", "calm", ("HeadBone/head/face/Mouth/joyful", "joyful"), ("HeadBone/head/face/Mouth/hurt", "hurt"));
+        Change("skirt", "whole", ("HipBone/robe", "whole"));
+        foreach (var track in source.Elements("Track"))
+            clip.Add(new XElement("Track", track.Attribute("path"), track.Attribute("set"), new XAttribute("keys", string.Join(' ', Numbers(track.Attribute("keys")!).Chunk(2).Select(key => $"{Text(key[0] * seconds)},{Text(key[1])}")))));
         foreach (var (at, name) in marks) clip.Add(new XElement("Mark", new XAttribute("at", Text(at * seconds)), new XAttribute("name", name)));
         return clip;
 
-        void Show(string path, bool isShown) =>
-            clip.Add(new XElement("Track", new XAttribute("path", "Bones/" + path), new XAttribute("set", "Active"), new XAttribute("steps", isShown ? "0,1" : "0,0")));
+        // What a pose says of these holds until another pose says otherwise.
+        void Change(string what, string atFirst, params (string Path, string When)[] parts)
+        {
+            var said = source.Elements("Key").Where(key => key.Attribute(what) != null).Select(key => (At: Text((float)key.Attribute("at")! * seconds), Now: (string)key.Attribute(what)!)).ToList();
+            if (said.Count == 0) return;
+            if (said[0].At != "0") said.Insert(0, ("0", atFirst));
+            foreach (var (path, when) in parts) Show(path, string.Join(' ', said.Select(it => it.At + (it.Now == when ? ",1" : ",0"))));
+        }
+
+        void Show(string path, string steps) =>
+            clip.Add(new XElement("Track", new XAttribute("path", "Bones/" + path), new XAttribute("set", "Active"), new XAttribute("steps", steps)));
     }
 
-    Pose ReadPose(XElement source, Pose rest)
+    Vector3[] ReadPose(XElement source, Vector3[] rest)
     {
-        var joints = (Vector3[])rest.Joints.Clone();
+        var joints = (Vector3[])rest.Clone();
         foreach (var attribute in source.Attributes())
         {
-            if (attribute.Name.LocalName is "at" or "lies") continue;
-            int index = attribute.Name == "Root" ? 0 : skeleton.IndexOf(attribute.Name + "Bone") + 1;
+            if (attribute.Name.LocalName is "at" or "eyes" or "mouth" or "skirt") continue;
+            int index = skeleton.IndexOf(attribute.Name + "Bone");
             if (index == joints.Length) throw new ContentException(Place(attribute), $"there is no bone '{attribute.Name}'");
+            if (skeleton.Follows(index)) throw new ContentException(Place(attribute), $"'{attribute.Name}' follows the others by itself");
             float[] numbers = Numbers(attribute);
-            joints[index] = new(numbers[0], numbers.ElementAtOrDefault(1), numbers.ElementAtOrDefault(2));
+            // A foot of which only the turn is given stands as in Stand.
+            joints[index] = new(numbers[0], numbers.Length > 1 ? numbers[1] : skeleton.IsFoot(index) ? rest[index].Y : 0, numbers.ElementAtOrDefault(2));
         }
-        return new(joints, source.Attribute("lies") != null);
+        return joints;
     }
 
     float[] Numbers(XAttribute from)
     {
-        try { return [.. from.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(n => float.Parse(n, CultureInfo.InvariantCulture))]; }
+        try { return [.. from.Value.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(n => float.Parse(n, CultureInfo.InvariantCulture))]; }
         catch (FormatException) { throw new ContentException(Place(from), $"'{from.Value}' are no numbers"); }
     }
 

@@ -9,18 +9,25 @@ namespace Everglow.DevTools;
 /// <summary>Dresses two people alike: one is drawn from a picture in its colours, the other by materials. Nobody should see which.</summary>
 public sealed class DressingPage : Component
 {
-    static readonly string[] Outfits = ["wayfarer", "dawnplate"], Hairs = ["tousled", "swept", "curls", "tied", "ponytail", "braid", "bob", "waves"];
+    static readonly string[] Outfits = ["wayfarer", "dawnplate", "keeperrobe", "forgeapron", "longcoat", "fairdress", "waistcoat", "youngster"];
+    static readonly string[] Hairs =
+    [
+        "tousled", "swept", "curls", "tied", "ponytail", "braid", "bob", "waves", "crop", "fullbeard", "moustache", "topknot", "elder", "bun", "pixie", "pigtails", "headscarf", "cloud",
+        "lampboy", "lampgirl",
+    ];
+    static readonly string[] Helms = ["no helmet", "dawnhelm", "nightwatch", "sunhat", "tallhat"], Capes = ["no cape", "travelcape", "wintercape", "suncape"];
     static readonly string[] Pets = ["no pet", "glimfox", "glimfox-night"];
     static readonly (string Name, iType Kind)[] Weapons =
     [
         ("no weapon", iType.None), ("sword", iType.Sword), ("axe", iType.Axe), ("staff", iType.Staff), ("bow", iType.Bow), ("dagger", iType.Dagger),
-        ("mitt", iType.Gauntlet), ("corkpopper", iType.Gun), ("seedspitter", iType.HandGun), ("peashooter", iType.Rifle),
+        ("mitt", iType.Gauntlet), ("corkpopper", iType.Gun), ("seedspitter", iType.HandGun), ("peashooter", iType.Rifle), ("rollingpin", iType.Mace), ("spoon", iType.Wand),
+        ("curtainpole", iType.Polearm), ("towel", iType.Whip), ("tally", iType.Sword), ("candlestaff", iType.Staff), ("lightedge", iType.Sword),
     ];
 
     [Required] public SceneObject? Pictured, Masked;
     [Required] public UICharColorList? Colors;
     [Required] public TextLabel? ColorName;
-    [Required] public ComboBox? Outfit, Hair, Weapon, Pet;
+    [Required] public ComboBox? Outfit, Hair, Weapon, Pet, Helm, Cape;
     /// <summary>One for each category, in its order.</summary>
     public List<UIColorButton> Swatches = [];
 
@@ -33,6 +40,8 @@ public sealed class DressingPage : Component
         Hair!.SetOptions(Hairs);
         Weapon!.SetOptions(Weapons.Select(weapon => weapon.Name));
         Pet!.SetOptions(Pets);
+        Helm!.SetOptions(Helms);
+        Cape!.SetOptions(Capes);
         look.SetHair(0, Hairs[0], Archive("hair/" + Hairs[0]));
         people = [Stand(1, Pictured!, false), Stand(2, Masked!, true)];
         Colors!.OnSelectedColor += Take;
@@ -60,8 +69,8 @@ public sealed class DressingPage : Component
     }
 
     [Bindable] public void SetOutfit(int choice) => Put(EquipSpots.Armor, Wear(EquipSpots.Armor, iType.Armor, "items/" + Outfits[choice], "ArmorBones"));
-    [Bindable] public void SetHelm(bool isOn) => Put(EquipSpots.Head, isOn ? Wear(EquipSpots.Head, iType.Helm, "items/dawnhelm", "HelmGO") : null);
-    [Bindable] public void SetCape(bool isOn) => Put(EquipSpots.Back, isOn ? Wear(EquipSpots.Back, iType.Cape, "items/travelcape", "CapeGO") : null);
+    [Bindable] public void SetHelm(int choice) => Put(EquipSpots.Head, choice > 0 ? Wear(EquipSpots.Head, iType.Helm, "items/" + Helms[choice], "HelmGO") : null);
+    [Bindable] public void SetCape(int choice) => Put(EquipSpots.Back, choice > 0 ? Wear(EquipSpots.Back, iType.Cape, "items/" + Capes[choice], "CapeGO") : null);
     [Bindable] public void SetPet(int choice) => Put(EquipSpots.Pet, choice > 0 ? Wear(EquipSpots.Pet, iType.Pet, "items/glimfox", Pets[choice]) : null);
     [Bindable] public void SetWeapon(int choice) => Put(EquipSpots.Weapon, choice > 0 ? Wear(EquipSpots.Weapon, Weapons[choice].Kind, "items/weapons", Weapons[choice].Name) : null);
 

@@ -21,6 +21,7 @@ public sealed class Gallery
     {
         content = folder;
         (this.host, this.options) = (host, options);
+        Core.Platform.Pretend(options.Platform);
         // Pages below "Live" are little games; of the others only the looks are wanted.
         if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, content);
         else Component.Silence(typeof(Gallery).Assembly, "Everglow.Ui.Effects", "Everglow.Ui.Placement", "Everglow.DevTools");
@@ -128,9 +129,10 @@ public sealed class Gallery
         return 0;
     }
 
-    /// <summary>Moments of a clip side by side.</summary>
+    /// <summary>Moments of a clip, or of a blow, side by side.</summary>
     int Strip(string file)
     {
+        if (stage!.GetBelow<FightPage>() is { } fights) return StripFight(fights, file);
         var animator = stage!.GetBelow<Animator>();
         if (animator == null || options.Clip == null || !animator.Has(options.Clip))
         {
@@ -145,12 +147,42 @@ public sealed class Gallery
             host.RunFrame(0.0001f);
             parts.Add(Screen.ReadPixels());
         }
-        int width = Screen.Width, part = Math.Min(width, Screen.Height * 3 / 4), left = (width - part) / 2;
+        SideBySide(parts, Math.Min(Screen.Width, Screen.Height * 3 / 4), file);
+        return 0;
+    }
+
+    int StripFight(FightPage fights, string file)
+    {
+        const int MostFrames = 1000;
+        for (int i = 0; !fights.IsReady && i < MostFrames; i++) host.RunFrame(1 / 60f);
+        for (int i = 0; i < 60; i++) host.RunFrame(1 / 60f);
+        // Without a name each blow becomes a picture in a folder.
+        foreach (string blow in options.Clip != null ? [options.Clip] : fights.Blows.ConvertAll(blow => blow.Name))
+        {
+            if (!fights.Show(blow))
+            {
+                Console.Error.WriteLine($"there is no blow '{blow}'");
+                return 1;
+            }
+            var parts = new List<byte[]>();
+            float step = fights.Blows.Find(it => it.Name == blow)!.Length / options.Strip;
+            for (int i = 0; i < options.Strip; i++)
+            {
+                for (float left = step; left > 0; left -= 1 / 60f) host.RunFrame(1 / 60f);
+                parts.Add(Screen.ReadPixels());
+            }
+            SideBySide(parts, Screen.Width, options.Clip != null ? file : Path.Combine(Directory.CreateDirectory(file).FullName, blow + ".png"));
+        }
+        return 0;
+    }
+
+    static void SideBySide(List<byte[]> parts, int part, string file)
+    {
+        int width = Screen.Width, left = (width - part) / 2;
         var all = new byte[part * parts.Count * Screen.Height * 4];
         for (int y = 0; y < Screen.Height; y++)
             for (int i = 0; i < parts.Count; i++)
                 parts[i].AsSpan((y * width + left) * 4, part * 4).CopyTo(all.AsSpan((y * part * parts.Count + i * part) * 4));
         File.WriteAllBytes(file, Texture.ToPng(all, part * parts.Count, Screen.Height));
-        return 0;
     }
 }

@@ -7,7 +7,7 @@ namespace Everglow.Engine.Graphics;
 /// <summary>Where particles begin.</summary>
 public enum ParticleShape { Point, Circle, Box, Cone }
 
-/// <summary>Whether particles stand upright on the screen or turn with their object.</summary>
+/// <summary>Whether particles stand upright on the screen, or turn with their object and are mirrored with it.</summary>
 public enum ParticleAlignment { View, Local }
 
 /// <summary>A number of particles at once, at a moment of each round.</summary>
@@ -313,7 +313,13 @@ public sealed class ParticleSystem : Renderer, IMoving
         float scale = sprite.PixelsPerUnit / Math.Max(sprite.Area.Width, 1);
         var shape = new Rect(sprite.Local.X * scale, sprite.Local.Y * scale, sprite.Local.Width * scale, sprite.Local.Height * scale);
         var world = InWorld ? Matrix3x2.Identity : Transform.World;
-        float own = Alignment == ParticleAlignment.Local ? Transform.WorldTurn : 0, grow = InWorld ? 1 : MathF.Abs(Transform.WorldScale.Y);
+        float grow = InWorld ? 1 : MathF.Abs(Transform.WorldScale.Y);
+        var (right, up) = (Vector2.UnitX, Vector2.UnitY);
+        if (Alignment == ParticleAlignment.Local)
+        {
+            ref readonly var own = ref Transform.World;
+            (right, up) = (Vector2.Normalize(new(own.M11, own.M12)), Vector2.Normalize(new(own.M21, own.M22)));
+        }
         foreach (ref readonly var it in Particles)
         {
             float life = it.Age / it.Lifetime, size = it.Size * grow * (SizeOverLife?.At(life) ?? 1);
@@ -322,8 +328,9 @@ public sealed class ParticleSystem : Renderer, IMoving
             if (ColorsOverLife.Count > 0) color *= Tints.At(ColorsOverLife, life);
             if (AlphaOverLife != null) color.A *= AlphaOverLife.At(life);
             var at = Vector2.Transform(it.Position, world);
-            var (sin, cos) = MathF.SinCos((it.Turn + own) * Num.Radians);
-            painter.Quad(new(cos * size, sin * size, -sin * size, cos * size, at.X, at.Y), shape, texture, sprite.Uv, color.Packed);
+            var (sin, cos) = MathF.SinCos(it.Turn * Num.Radians);
+            Vector2 x = (right * cos + up * sin) * size, y = (up * cos - right * sin) * size;
+            painter.Quad(new(x.X, x.Y, y.X, y.Y, at.X, at.Y), shape, texture, sprite.Uv, color.Packed);
         }
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Graphics;
 
@@ -22,6 +23,9 @@ public sealed class SpriteRenderer : Renderer
         get => size == default && Sprite != null ? Sprite.Size : size;
         set => size = value;
     }
+
+    /// <summary>Pairs of points, left and right, from the top down, between which a simple sprite is stretched; none for its own shape.</summary>
+    [CodeOnly] public Vector2[]? Edges { get; set; }
 
     /// <summary>The rectangle that it covers, from its own origin.</summary>
     public Rect LocalBounds
@@ -48,7 +52,8 @@ public sealed class SpriteRenderer : Renderer
         if (FlipX) (area.X, area.Width) = (area.X + area.Width, -area.Width);
         if (FlipY) (area.Y, area.Height) = (area.Y + area.Height, -area.Height);
         ref readonly var place = ref Transform.World;
-        if (Mode == DrawMode.Simple) painter.Quad(place, area, texture, Sprite.Uv, Packed);
+        if (Mode == DrawMode.Simple && Edges != null) SpriteShapes.Between(painter, place, Edges, Sprite, texture, Packed);
+        else if (Mode == DrawMode.Simple) painter.Quad(place, area, texture, Sprite.Uv, Packed);
         else if (Mode == DrawMode.Sliced) SpriteShapes.Sliced(painter, place, area, Sprite, texture, Packed, 1 / Sprite.PixelsPerUnit);
         else SpriteShapes.Tiled(painter, place, area, Sprite, texture, Packed, 1 / Sprite.PixelsPerUnit);
     }

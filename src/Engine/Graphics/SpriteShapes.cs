@@ -36,6 +36,31 @@ static class SpriteShapes
         if (all >= room) into[2] = into[1];
     }
 
+    /// <summary>Stretches it between pairs of points, its left and its right edge from the top down.</summary>
+    public static void Between(Painter painter, in Matrix3x2 place, ReadOnlySpan<Vector2> edges, Sprite sprite, Texture texture, uint color)
+    {
+        const int Columns = 2;
+        var uv = sprite.Uv;
+        int rows = edges.Length / 2 - 1;
+        Span<Vertex> corners = stackalloc Vertex[4];
+        for (int row = 0; row < rows; row++)
+            for (int column = 0; column < Columns; column++)
+            {
+                corners[0] = Corner(edges, row, column);
+                corners[1] = Corner(edges, row, column + 1);
+                corners[2] = Corner(edges, row + 1, column + 1);
+                corners[3] = Corner(edges, row + 1, column);
+                painter.Quads(place, corners, texture);
+            }
+
+        Vertex Corner(ReadOnlySpan<Vector2> edges, int row, int column)
+        {
+            float share = (float)column / Columns;
+            var at = Vector2.Lerp(edges[row * 2], edges[row * 2 + 1], share);
+            return new(at.X, at.Y, uv.X + uv.Width * share, uv.Y + uv.Height * (1 - (float)row / rows), color);
+        }
+    }
+
     /// <summary>Repeats the sprite from the lower left; the last ones are cut off.</summary>
     public static void Tiled(Painter painter, in Matrix3x2 place, Rect area, Sprite sprite, Texture texture, uint color, float unitsPerPixel)
     {

@@ -57,6 +57,8 @@ public sealed class Host
     internal List<Routine> Routines { get; } = [];
     internal int EndOfFrameCount { get; private set; }
     internal int TreeVersion { get; set; }
+    /// <summary>Grows only when an object comes, goes or moves among others, not when one is switched on or off.</summary>
+    internal int OrderVersion { get; set; }
     internal string? NextScene { get; set; }
     internal int HiddenCount => hidden.Count;
     /// <summary>Game time since the last fixed step.</summary>
@@ -198,8 +200,8 @@ public sealed class Host
 
     internal void NumberTree()
     {
-        if (numberedTree == TreeVersion) return;
-        numberedTree = TreeVersion;
+        if (numberedTree == OrderVersion) return;
+        numberedTree = OrderVersion;
         int next = 0;
         foreach (var root in Roots) next = root.NumberFrom(next);
     }

@@ -99,6 +99,7 @@ public class Transform : Component
         IndexField = siblings.Count;
         siblings.Add(this);
         Host.Current.TreeVersion++;
+        Host.Current.OrderVersion++;
         parent?.ChildrenChanged();
     }
 
@@ -114,6 +115,7 @@ public class Transform : Component
     {
         for (int i = from; i < siblings.Count; i++) siblings[i].IndexField = i;
         Host.Current.TreeVersion++;
+        Host.Current.OrderVersion++;
     }
 
     internal int NumberFrom(int next)
@@ -304,6 +306,7 @@ public class Transform : Component
         old.children.Clear();
         old.IsDead = true;
         Host.Current.TreeVersion++;
+        Host.Current.OrderVersion++;
         isStale = false;
         MarkMoved();
         PositionWritten();

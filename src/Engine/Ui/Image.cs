@@ -41,7 +41,7 @@ public sealed class Image : Graphic
     public float FillAmount { get; set; } = 1;
     public FillFrom FillFrom { get; set; }
     public bool Clockwise { get; set; } = true;
-    /// <summary>How many times smaller the borders are drawn.</summary>
+    /// <summary>How many times smaller the borders are drawn, and the tiles.</summary>
     public float BorderScale { get; set; } = 1;
     /// <summary>Whether the middle of a sliced image is drawn.</summary>
     public bool FillCenter { get; set; } = true;
@@ -94,7 +94,7 @@ public sealed class Image : Graphic
         switch (mode)
         {
             case ImageMode.Sliced when sprite != null && sprite.Border != default: ImageShapes.Sliced(painter, world, area, texture, uv, sprite, Border, FillCenter, false, UnitsPerPixel, color); break;
-            case ImageMode.Tiled when sprite != null: ImageShapes.Sliced(painter, world, area, texture, uv, sprite, Border, FillCenter, true, UnitsPerPixel, color); break;
+            case ImageMode.Tiled when sprite != null: ImageShapes.Sliced(painter, world, area, texture, uv, sprite, Border, FillCenter, true, UnitsPerPixel / BorderScale, color); break;
             case ImageMode.Filled when FillAmount < 1: ImageShapes.Filled(painter, world, area, texture, uv, FillFrom, Clockwise, FillAmount, color); break;
             default: painter.Quad(world, area, texture, uv, color); break;
         }

@@ -34,7 +34,7 @@ sealed class ItemCheck(Report report, Names names, StepCheck steps)
                 if (!data.Item.ContainsKey((int)gift)) report.Bad("items.json", entry, $"gives the unknown item {gift}");
             foreach (var step in item["use"]?["Nodes"] ?? new JArray()) steps.Step("items.json", entry, step, Known.Steps);
         }
-        foreach (var id in data.Item.Keys.Except(Sources())) report.Bad("items.json", $"{id} {data.Item[id]["Name"]}", "nobody sells, drops or gives it");
+        foreach (var id in data.Item.Keys.Except(Sources())) report.Bad("items.json", $"{id} {data.Item[id]["Name"]}", "nobody sells, drops, gives or wears it");
         report.Missing("kinds of item", Enumerable.Range(1, 45).Except([16, .. Enumerable.Range(36, 6)]), data.Item.Values
             .Select(i => (int)i["ItemType"]!));
         report.Missing("equip spots", Enumerable.Range(1, 11), data.Item.Values.Select(i => (int)i["EquipSpot"]!));
@@ -43,6 +43,7 @@ sealed class ItemCheck(Report report, Names names, StepCheck steps)
 
     IEnumerable<int> Sources() => data.Shop.Values.SelectMany(s => s["items"]!).Select(o => (int)o["ID"]!)
         .Concat(data.Kind.Values.SelectMany(k => k.Rules["drops"] ?? new JArray()).Where(d => d["ID"] is not null).Select(d => (int)d["ID"]!))
+        .Concat(data.Kind.Values.SelectMany(k => (k.Record["equippedItems"] as JObject)?.Properties() ?? []).Select(worn => (int)worn.Value))
         .Concat(names.Machines.Values.Where(m => m["gives"] is not null).Select(m => (int)m["gives"]![0]!))
         .Concat(data.Quest.Values.SelectMany(q => ((JObject)q["Rewards"]!).Properties()).SelectMany(r => r.Value).Select(r => (int)r["ID"]!))
         .Concat(data.Class.Keys).Concat(data.Item.Values.SelectMany(i => i["gives"] ?? new JArray()).Select(g => (int)g))

@@ -31,7 +31,11 @@ static class Known
     public static readonly HashSet<string> Poses =
         Words("Idle 2H_Fight Run Em_Jump Fall Die Hit Attack1 Attack2 Attack3 Attack4 Stab thrash Cast1 Castcharge Em_Rest");
 
-    public static readonly HashSet<string> Effects = Words("Dust Firefly Glow Hit-Spark Leaf Magic Petal Slash Spark");
+    public static readonly HashSet<string> Effects = Words("""
+        Dust Firefly Glow Hit-Spark Leaf Magic Petal Slash Spark
+        Bread Crumbs Door Gather Opinion Stars Sweep Warm  Hit-Word Letters Moth Splash Word  Arrow Confetti Hit-Arrow Hit-Confetti Hit-Wisp Lance Step Wisp
+        Beam Claw Embers Flames Slime Splat Stones Thump
+        """);
 
     /// <summary>Requirements that can be met, with the field that names something and what it names.</summary>
     public static readonly Dictionary<string, (string Key, string Names)> Requirements = Read("""

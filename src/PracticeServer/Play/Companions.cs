@@ -75,7 +75,7 @@ sealed class Companions(GameWorld world)
         Things.Own(world, hero, 1041 + random.Next(3), 0).Equipped = true;
         foreach (var spot in new[] { 2, 3, 4, 7 })
         {
-            var fitting = data.Item.Values.Where(i => (int)i["EquipSpot"]! == spot && (int?)i["MobileCompatibility"] == 2).ToList();
+            var fitting = data.Item.Values.Where(i => (int)i["EquipSpot"]! == spot && (int?)i["MobileCompatibility"] == 2 && (int)i["Cost"]! > 0).ToList();
             Things.Own(world, hero, (int)fitting[random.Next(fitting.Count)]["ID"]!, 1).Equipped = true;
         }
         Balance.Refresh(hero, data);
