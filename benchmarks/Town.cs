@@ -71,7 +71,7 @@ sealed class Town : IDisposable
     {
         Host.Quit();
         Host.RunFrame(0.02f);
-        Entity.clearEntities();
+        Visit.End();
         http.Dispose();
         server.Dispose();
         Directory.Delete(archives, true);

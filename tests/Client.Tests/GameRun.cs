@@ -29,7 +29,7 @@ public sealed class GameRun : IDisposable
             lock (errors)
                 if (line.Level == LogLevel.Error) errors.Add(line.Text);
         };
-        Log.Written += hear;
+        Log.Written.Add(hear);
         Server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Log = _ => { } });
         Request.SKEY = Server.Key;
         foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = Server.Address.ToString();
@@ -94,11 +94,10 @@ public sealed class GameRun : IDisposable
 
     public void Dispose()
     {
-        Tellum.ClearStaticEvents();
         World.Area.currentAreaGO?.DestroyNow();
-        Everglow.Entities.Entity.clearEntities();
+        Visit.End();
         AssetBundleManager.Reset();
-        Log.Written -= hear;
+        Log.Written.Remove(hear);
         Server.Dispose();
         try { Directory.Delete(archives, true); }
         catch (IOException) { }                // a download may just be ending

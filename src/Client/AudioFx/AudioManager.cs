@@ -13,8 +13,7 @@ public static class AudioManager
     {
         Sources.Clear();
         holder = new SceneObject("Audio Sources");
-        SettingsManager.ChannelVolumeChanged -= ApplyVolume;
-        SettingsManager.ChannelVolumeChanged += ApplyVolume;
+        SettingsManager.ChannelVolumeChanged.Add(ApplyVolume);
         foreach (var channel in Enum.GetValues<SoundChannel>()) ApplyVolume(channel);
     }
 

@@ -23,9 +23,9 @@ public sealed class Game : Singleton<Game>
     public static Timer? mainTimer;
     public static string serverName = "";
     public static readonly List<string> StaffServerNames = ["Dev", "Dev Local Everglow"];
-    public static Action<bool>? OnDevMode;
+    public static Signal<bool> OnDevMode { get; } = new();
     public static bool DevMode;
-    public static Action? CleanUp;
+    public static Signal CleanUp { get; } = new();
     public static ResponseDefaultClasses? defaultClasses;
     public static List<string>? PlayerTitles;
     /// <summary>The open dialog popup.</summary>
@@ -33,6 +33,14 @@ public sealed class Game : Singleton<Game>
     public static readonly Random seed = new();
     /// <summary>What distances between people are measured by.</summary>
     public const float EntityScaleFactor = 0.8f;
+    static Game() => Visit.AtEnd(static () =>
+    {
+        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop, DevMode) = (null, null, "", null, null, false);
+        OnDevMode.Clear();
+        CleanUp.Clear();
+        if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
+    });
+
     public static readonly string[] CustomEmoteActionNames = ["CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"];
 
     /// <summary>A window that leaves no room for the target's panel is open.</summary>
@@ -40,8 +48,8 @@ public sealed class Game : Singleton<Game>
     /// <summary>Whether the map takes the player's input; films and editors switch it off.</summary>
     public bool canInteractWithMap = true;
 
-    public Action? RefreshQuests;
-    public Action<int, int>? questObjectiveDropped;
+    public Signal RefreshQuests { get; } = new();
+    public Signal<(int Quest, int Objective)> questObjectiveDropped { get; } = new();
 
     bool disconnectNextFrame;
     float pendingUnloadAt = -1, pendingUnloadFirstRequestAt = -1;
@@ -65,8 +73,8 @@ public sealed class Game : Singleton<Game>
         targetInfoPanel = hudGO?.Find("SafeArea/TargetPanel")?.Get<UIPlayerPanel>();
         EntitiesContainer = getEntityContainer();
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
-        Tellum.Disconnected += onServerDisconnected;
-        Targetable.TargetAdded += onTargetAdded;
+        Hear(Tellum.Disconnected, onServerDisconnected);
+        Hear(Targetable.TargetAdded, onTargetAdded);
         Tellum.Instance?.sendRequest(requestLogin);
     }
 
@@ -182,23 +190,8 @@ public sealed class Game : Singleton<Game>
 
     protected override void OnDisabled()
     {
-        SessionState.Clear();
-        SessionState.LoginData = null;
-        CleanUp?.Invoke();
-        DevMode = false;
-        Tellum.Disconnected -= onServerDisconnected;
-        Targetable.TargetAdded -= onTargetAdded;
-        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop) = (null, null, "", null, null);
-        Entity.myPlayerData = new();
-        Entity.clearEntities();
-        Entity.ClearStaticEvents();
-        Area.ClearStaticEvents();
-        CharacterClass.ClearStaticEvents();
-        (CharacterClass.SkillNodes, CharacterClass.ClassNodes, CharacterClass.AllSkills) = (null, null, null);
-        if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
-        RespawnBind.Clear();
-        Tellum.ClearStaticEvents();
-        (OnDevMode, CleanUp) = (null, null);
+        CleanUp.Raise();
+        Visit.End();
         Tellum.Instance?.Disconnect();
     }
 
@@ -206,12 +199,12 @@ public sealed class Game : Singleton<Game>
     public static void ToggleDevMode(bool showAll)
     {
         DevMode = showAll && Entity.mainPlayer is { } player && player.hasAccess(30);
-        OnDevMode?.Invoke(showAll);
+        OnDevMode.Raise(showAll);
     }
 
-    void onTargetAdded(Targetable it) => it.targetClicked += onTargetClicked;
+    void onTargetAdded(Targetable it) => it.targetClicked.Add(onTargetClicked);
 
-    void onTargetClicked(Targetable sender, Entity entity)
+    void onTargetClicked(Entity entity)
     {
         targetInfoPanel?.SetPlayerInfo(entity);
         showTarget(true);
@@ -234,7 +227,7 @@ public sealed class Game : Singleton<Game>
     public static void HideEntitiesLayer(bool hide) => HideLayers(Camera.Main, 1u << 9 | 1u << 26 | 1u << 27, hide);
     public static void HideUILayer(bool hide) => HideLayers(HUDManager.instance?.UICamera, 1u << 5, hide);
 
-    public void questObjective(int questID, int objID) => questObjectiveDropped?.Invoke(questID, objID);
+    public void questObjective(int questID, int objID) => questObjectiveDropped.Raise((questID, objID));
 
     public static void ShowError(Exception e)
     {

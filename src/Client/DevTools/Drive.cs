@@ -24,11 +24,11 @@ public sealed partial class Drive
     public Drive(Host host, StartOptions options)
     {
         (this.host, file) = (host, options.Drive!);
-        Log.Written += line =>
+        Log.Written.Add(line =>
         {
             if (line.Level != LogLevel.Error) return;
             lock (faults) faults.Add(line.Text);
-        };
+        });
     }
 
     sealed class StepFailed(string text) : Exception(text);

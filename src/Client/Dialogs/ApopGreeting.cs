@@ -9,6 +9,8 @@ public sealed class ApopGreeting : Component
 {
     static int wanted;
 
+    static ApopGreeting() => Visit.AtEnd(static () => wanted = 0);
+
     [Required] public TextLabel title = null!, words = null!;
 
     /// <summary>Asks the server for somebody's dialog; it opens when it arrives.</summary>

@@ -34,11 +34,11 @@ public abstract partial class Entity
     public Vector3 startPosition;
 
     /// <summary>Called after each build of the avatar.</summary>
-    public Action? AssetUpdated;
+    public Signal AssetUpdated { get; } = new();
     /// <summary>Called with number and object when the looks are ready.</summary>
-    public event Action<int, SceneObject?>? OnGameObjectLoaded;
-    public event Action<Entity>? leavingScene;
-    public event Action<Entity>? OnDestroyed;
+    public Signal<SceneObject?> OnGameObjectLoaded { get; } = new();
+    public Signal<Entity> leavingScene { get; } = new();
+    public Signal<Entity> OnDestroyed { get; } = new();
 
     public EntityMovementUpdater? moveUpdater => mover.OrNull() ?? (mover = eGO.OrNull()?.Get<EntityMovementUpdater>());
     public bool IsSpawned => getGameObject().IsAlive();
@@ -83,8 +83,8 @@ public abstract partial class Entity
         if (isNewDirection()) eGO!.Transform.Scale = new(-eGO.Transform.Scale.X, eGO.Transform.Scale.Y, 1);
     }
 
-    internal void RaiseLoaded() => OnGameObjectLoaded?.Invoke(ID, eGO);
-    protected void RaiseLeaving() => leavingScene?.Invoke(this);
+    internal void RaiseLoaded() => OnGameObjectLoaded.Raise(eGO);
+    protected void RaiseLeaving() => leavingScene.Raise(this);
 
     public virtual void init() { }
     public virtual void Spawn() { }
@@ -130,7 +130,7 @@ public abstract partial class Entity
         if (isPlayer) made.OnSetupComplete += _ => MakeFootprintTouchable();
         made.OnSetupComplete += _ =>
         {
-            AssetUpdated?.Invoke();
+            AssetUpdated.Raise();
             MarkOpacityDirty();
         };
         made.Init();
@@ -255,7 +255,7 @@ public abstract partial class Entity
         (avt as prefabAvatar)?.CancelLoad();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();
         eGO?.Destroy();
-        OnDestroyed?.Invoke(this);
+        OnDestroyed.Raise(this);
         Game.Instance?.RequestAssetCleanup();
     }
 }

@@ -26,8 +26,8 @@ public sealed class Player : Entity
     public bool isAFK;
     public string? Title;
 
-    public event Action? OnStateChanged;
-    public event Action<int>? OnLevelUpdated;
+    public Signal OnStateChanged { get; } = new();
+    public Signal<int> OnLevelUpdated { get; } = new();
 
     /// <summary>Somebody in the world.</summary>
     public Player(ComUserData user)
@@ -98,7 +98,7 @@ public sealed class Player : Entity
     {
         currentState = state;
         if (currentState == State.Dead) StopWalking();
-        OnStateChanged?.Invoke();
+        OnStateChanged.Raise();
     }
 
     public void LevelUp(int level, int hpMax, int exp, int expToLevel)
@@ -110,7 +110,7 @@ public sealed class Player : Entity
             if (myPlayerData.Info is { } info) (info.Exp, info.ExpToLevel) = (exp, expToLevel);
             AudioManager.Play("SFX_Level_Up");
         }
-        OnLevelUpdated?.Invoke(level);
+        OnLevelUpdated.Raise(level);
     }
 
     /// <summary>Walks to a place beside it, unless that is only a step away.</summary>

@@ -6,7 +6,7 @@ namespace Everglow.Entities;
 public sealed class PlayerInfo
 {
     /// <summary>Raised when a balance has changed through its setter.</summary>
-    public static event Action? MoneyUpdated;
+    public static Signal MoneyUpdated { get; } = new();
 
     public int CharID;
     public int ClassID;
@@ -41,20 +41,20 @@ public sealed class PlayerInfo
     public void SetGold(int amount)
     {
         Gold = amount;
-        MoneyUpdated?.Invoke();
+        MoneyUpdated.Raise();
     }
 
     public void SetCoins(int amount)
     {
         Coins = amount;
-        MoneyUpdated?.Invoke();
+        MoneyUpdated.Raise();
     }
 
     public void SetDust(int amount)
     {
         Dust = amount;
-        MoneyUpdated?.Invoke();
+        MoneyUpdated.Raise();
     }
 
-    public static void RaiseMoneyUpdated() => MoneyUpdated?.Invoke();
+    public static void RaiseMoneyUpdated() => MoneyUpdated.Raise();
 }

@@ -21,11 +21,10 @@ public sealed class UICharacterSheet : Component
 
     protected override void OnEnabled()
     {
-        PlayerInfo.MoneyUpdated += Refresh;
+        Hear(PlayerInfo.MoneyUpdated, Refresh);
         Refresh();
     }
 
-    protected override void OnDisabled() => PlayerInfo.MoneyUpdated -= Refresh;
 
     void Refresh()
     {

@@ -8,16 +8,22 @@ namespace Everglow.World;
 public sealed class Area : Component
 {
     /// <summary>Raised during a join, when the old map is gone and the new one has not begun.</summary>
-    public static event Action<ResponseAreaJoin>? MoveToArea;
+    public static Signal<ResponseAreaJoin> MoveToArea { get; } = new();
     public static Signal OnChangeAreaStart { get; } = new();
     public static Signal OnChangeAreaEnd { get; } = new();
-    public static event Action<Entity>? OnEntityAdded;
-    public static event Action<Entity>? OnEntityRemoved;
+    public static Signal<Entity> OnEntityAdded { get; } = new();
+    public static Signal<Entity> OnEntityRemoved { get; } = new();
 
     public static Area? currentArea { get; private set; }
     public static SceneObject? currentAreaGO { get; private set; }
     public static ResponseAreaJoin? areaData { get; private set; }
     public static string previousAreaName { get; private set; } = "";
+
+    static Area() => Visit.AtEnd(static () =>
+    {
+        (areaData, previousAreaName) = (null, "");
+        ClearStaticEvents();
+    });
 
     public readonly List<Entity> allEntities = [];
     public readonly Dictionary<int, Monster> Monsters = [];
@@ -34,20 +40,20 @@ public sealed class Area : Component
     /// <summary>The part of the map that is shown.</summary>
     public MapCell? CurrentCell => prefab.OrNull()?.Current?.Get<MapCell>();
 
-    public static void ClearStaticEvents() => MoveToArea = null;
+    public static void ClearStaticEvents() => MoveToArea.Clear();
 
     public void addEntity(Entity? e)
     {
         if (e == null || allEntities.Contains(e)) return;
         allEntities.Add(e);
-        OnEntityAdded?.Invoke(e);
+        OnEntityAdded.Raise(e);
     }
 
     public void removeEntity(Entity? e)
     {
         if (e == null) return;
         if (e is Monster monster) Monsters.Remove(monster.monMapID);
-        if (allEntities.Remove(e)) OnEntityRemoved?.Invoke(e);
+        if (allEntities.Remove(e)) OnEntityRemoved.Raise(e);
     }
 
     /// <summary>The one that "p:7" or "m:3" stands for.</summary>
@@ -79,7 +85,7 @@ public sealed class Area : Component
         previousAreaName = currentArea?.mapName ?? data.strMapName ?? "";
         tearDownCurrentMap();
         if (Entity.mainPlayer is { } here) (here.Frame, here.Pad) = (data.Frame, data.Pad);
-        MoveToArea?.Invoke(data);
+        MoveToArea.Raise(data);
         buildNewMap(data);
     }
 
@@ -137,7 +143,7 @@ public sealed class Area : Component
     {
         while (!loader.isDone)
         {
-            UILoader.ProgressUpdate?.Invoke(loader.GetProgress());
+            UILoader.ProgressUpdate.Raise(loader.GetProgress());
             yield return Wait.EndOfFrame;
         }
     }

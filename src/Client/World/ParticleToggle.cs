@@ -6,7 +6,7 @@ namespace Everglow.World;
 public sealed class ParticleToggle : Component
 {
     static bool _showParticles = true;
-    static event Action? ToggleParticles;
+    static Signal ToggleParticles { get; } = new();
 
     public List<SceneObject> ChildParticles = [];
 
@@ -16,7 +16,7 @@ public sealed class ParticleToggle : Component
         set
         {
             _showParticles = value;
-            ToggleParticles?.Invoke();
+            ToggleParticles.Raise();
         }
     }
 
@@ -27,10 +27,8 @@ public sealed class ParticleToggle : Component
         foreach (var system in systems)
             if (!ChildParticles.Contains(system.Object)) ChildParticles.Add(system.Object);
         toggle();
-        ToggleParticles += toggle;
+        Hear(ToggleParticles, toggle);
     }
-
-    protected override void OnDisabled() => ToggleParticles -= toggle;
 
     void toggle()
     {

@@ -13,11 +13,11 @@ public sealed class Tellum : Singleton<Tellum>
     const int ReadBufferSize = 16384, ConnectTimeoutMs = 1000;
 
     /// <summary>Receives every outcome of <see cref="connect"/>.</summary>
-    public static event Action<string>? Connected;
+    public static Signal<string> Connected { get; } = new();
     /// <summary>Receives the reason of every loss of the connection.</summary>
-    public static event Action<string>? Disconnected;
-    public static event Action<string>? RawRequestSent;
-    public static event Action<string>? RawResponseReceived;
+    public static Signal<string> Disconnected { get; } = new();
+    public static Signal<string> RawRequestSent { get; } = new();
+    public static Signal<string> RawResponseReceived { get; } = new();
     public static bool IsLogEnabled { get; set; } = true;
 
     readonly Queue<Response> inputQ = new();
@@ -44,11 +44,17 @@ public sealed class Tellum : Singleton<Tellum>
     }
 
     // The subscribers are looked up when the event fires, so clearing them silences what still waits.
-    static void CallConnected(string message) => Connected?.Invoke(message);
-    static void CallDisconnected(string reason) => Disconnected?.Invoke(reason);
+    static void CallConnected(string message) => Connected.Raise(message);
+    static void CallDisconnected(string reason) => Disconnected.Raise(reason);
 
     /// <summary>Forgets all who listen to the connection.</summary>
-    public static void ClearStaticEvents() => (Connected, Disconnected) = (null, null);
+    static Tellum() => Visit.AtEnd(ClearStaticEvents);
+
+    public static void ClearStaticEvents()
+    {
+        Connected.Clear();
+        Disconnected.Clear();
+    }
 
     protected override void OnStart()
     {
@@ -159,11 +165,11 @@ public sealed class Tellum : Singleton<Tellum>
     {
         try
         {
-            if (IsLogEnabled || RawResponseReceived != null)
+            if (IsLogEnabled || RawResponseReceived.IsHeard)
             {
                 string text = Wire.Decode(message);
                 if (IsLogEnabled) Log.Info($"<color=#00FF7F>Tellum << {text}</color>");
-                RawResponseReceived?.Invoke(text);
+                RawResponseReceived.Raise(text);
             }
             string cmd = Wire.CommandOf(message);
             if (ResponseTypes.Get(cmd) is not { } type)
@@ -182,11 +188,11 @@ public sealed class Tellum : Singleton<Tellum>
     {
         if (r?.Cmd == null) return;
         string json = Wire.Write(r);
-        if (IsLogEnabled || RawRequestSent != null)
+        if (IsLogEnabled || RawRequestSent.IsHeard)
         {
             string seen = Wire.Masked(r, json);
             if (IsLogEnabled) Log.Info($"<color=#00BFFF>Tellum >> {seen}</color>");
-            RawRequestSent?.Invoke(seen);
+            RawRequestSent.Raise(seen);
         }
         if (socket is not { Connected: true } || outgoing == null) return;
         var bytes = new byte[Encoding.UTF8.GetByteCount(json) + 1];

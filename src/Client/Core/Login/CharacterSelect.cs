@@ -105,7 +105,7 @@ public sealed class CharacterSelect : Component
         yield return Wait.NextFrame;
         while (!loader.isDone)
         {
-            UILoader.ProgressUpdate?.Invoke(loader.GetProgress());
+            UILoader.ProgressUpdate.Raise(loader.GetProgress());
             yield return Wait.EndOfFrame;
         }
     }

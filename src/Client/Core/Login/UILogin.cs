@@ -51,7 +51,7 @@ public sealed class UILogin : Component
 
     protected override void OnEnabled()
     {
-        ResponseLogin.loginError += OnError;
+        Hear(ResponseLogin.loginError, OnError);
         ErrorText.Text = ErrorMessage;
         setText();
         Transform.Position = default;
@@ -224,7 +224,6 @@ public sealed class UILogin : Component
 
     protected override void OnDisabled()
     {
-        ResponseLogin.loginError -= OnError;
         if (webCom != null) webCom.onError -= SetError;
     }
 }

@@ -32,13 +32,12 @@ public sealed class UIServerSelect : Component
         buttonBack.Clicked.Add(ClickedBack);
         serverBtnPrefab = Library.Load<Template>("Button_Server");
         refreshServerList();
-        Tellum.Connected += zadConnected;
+        Hear(Tellum.Connected, zadConnected);
     }
 
     protected override void OnDisabled()
     {
         buttonBack.Clicked.Remove(ClickedBack);
-        Tellum.Connected -= zadConnected;
         StopRoutines();
     }
 

@@ -97,8 +97,8 @@ public sealed class HumanoidAvatar : Avatar
                 (anchor.Transform.Position, anchor.Transform.Scale) = (new(0, 9, 0), body.Transform.Scale);
             }
             var buttons = body.Get<ButtonAttach>() ?? body.Add<ButtonAttach>();
-            character!.OnGameObjectLoaded -= ButtonFlip;
-            character.OnGameObjectLoaded += ButtonFlip;
+            character!.OnGameObjectLoaded.Remove(ButtonFlip);
+            character.OnGameObjectLoaded.Add(ButtonFlip);
             buttons.GetButtonParent();
             CreateNPCApopButton(buttons);
             body.Get<Targetable>()?.SetButton();
@@ -280,7 +280,7 @@ public sealed class HumanoidAvatar : Avatar
 
     protected override void OnDestroyed()
     {
-        if (character != null) character.OnGameObjectLoaded -= ButtonFlip;
+        if (character != null) character.OnGameObjectLoaded.Remove(ButtonFlip);
         figureLoader?.Dispose();
         ClearLoaders();
         CC?.Object.Destroy();

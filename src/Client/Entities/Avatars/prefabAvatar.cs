@@ -13,7 +13,7 @@ public sealed class prefabAvatar : Avatar
     AssetBundleLoader? Loader;
 
     /// <summary>Raised after any of them has made its template.</summary>
-    public static event Action? prefabComplete;
+    public static Signal prefabComplete { get; } = new();
 
     [CodeOnly] public SceneObject? eGO { get; private set; }
 
@@ -60,7 +60,7 @@ public sealed class prefabAvatar : Avatar
                 return;
             }
             eGO = (loader.getGameObject(character.Linkage) ?? throw new InvalidOperationException("the archive has no such template")).Instantiate(Transform);
-            prefabComplete?.Invoke();
+            prefabComplete.Raise();
             OnSetupComplete?.Invoke(eGO);
             character.RaiseLoaded();
         }
@@ -91,7 +91,7 @@ public sealed class prefabAvatar : Avatar
         if (eGO.Get<ZOffset>() is { } depth) depth.yModifier = 500;
         var target = eGO.Add<Targetable>();
         if (character.reactionType == Entity.ReactionType.NonInteractive) eGO.Add<NonInteractiveEntity>();
-        character.OnGameObjectLoaded += ButtonFlip;
+        character.OnGameObjectLoaded.Add(ButtonFlip);
         if (eGO.Get<ButtonAttach>() == null)
         {
             var buttons = eGO.Add<ButtonAttach>();

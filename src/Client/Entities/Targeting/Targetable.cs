@@ -21,9 +21,9 @@ public sealed class Targetable : Component
     SpriteRenderer? targetIconRenderer;
 
     /// <summary>Raised by each one when it starts.</summary>
-    public static event Action<Targetable>? TargetAdded;
+    public static Signal<Targetable> TargetAdded { get; } = new();
     /// <summary>Raised when its entity becomes the player's new target.</summary>
-    public event Action<Targetable, Entity>? targetClicked;
+    public Signal<Entity> targetClicked { get; } = new();
 
     [CodeOnly] public Entity? target { get; private set; }
     [CodeOnly] public SceneObject? buttonParent;
@@ -46,7 +46,7 @@ public sealed class Targetable : Component
         target = Area.currentArea.GetEntityByTargetString(Object.Name);
         if (target == null) return;
         CreateIcon();
-        TargetAdded?.Invoke(this);
+        TargetAdded.Raise(this);
         if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;
         var area = Object.Add<BoxCollider>();
         (area.IsTrigger, area.Size, area.Offset) = (true, new(2.77f, 7.13f), new(0, 3.17f));
@@ -90,7 +90,7 @@ public sealed class Targetable : Component
 
     public void newTarget()
     {
-        targetClicked?.Invoke(this, target!);
+        targetClicked.Raise(target!);
         setTargetIconColor();
     }
 

@@ -7,7 +7,7 @@ namespace Everglow.Ui.Windows;
 /// <summary>Covers the screen while something loads, and offers the way back when it takes long.</summary>
 public sealed class UILoader : Component
 {
-    public static Action<float>? ProgressUpdate;
+    public static Signal<float> ProgressUpdate { get; } = new();
     public static string LoadingProgressMsg = "";
     public static int lastTip = -1;
     public static float backButtonTimeout = 3;
@@ -38,7 +38,7 @@ public sealed class UILoader : Component
         LoadingStatusTextBox.Text = LoadingProgressMsg;
         ShowTip();
         ShowBar(true);
-        ProgressUpdate += onProgress;
+        Hear(ProgressUpdate, onProgress);
         Run(OfferWayBack());
     }
 
@@ -119,7 +119,6 @@ public sealed class UILoader : Component
     protected override void OnDisabled()
     {
         ShowBar(true);
-        ProgressUpdate = null;
         StopRoutines();
         LoadingProgressMsg = "";
     }

@@ -5,7 +5,7 @@ namespace Everglow.Core.Comm.Messages;
 public sealed class ResponseChat : Response
 {
     /// <summary>Shows a line, whether it comes from the server or from this client.</summary>
-    public static event Action<ResponseChat>? ChatUpdate;
+    public static Signal<ResponseChat> ChatUpdate { get; } = new();
 
     public string? msg { get; set; }
     public string? Name { get; set; }
@@ -23,6 +23,6 @@ public sealed class ResponseChat : Response
         Log.Info("Chat Message RECEIVED >> " + msg);
         // A journey to nowhere ends here.
         if (msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
-        ChatUpdate?.Invoke(this);
+        ChatUpdate.Raise(this);
     }
 }

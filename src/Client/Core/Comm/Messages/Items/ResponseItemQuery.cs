@@ -6,7 +6,7 @@ public sealed class ResponseItemQuery : Response
 
     public ResponseItemQuery() => Cmd = "itemQuery";
 
-    public static event Action<Item?>? OnItemInfoReceived;
+    public static Signal<Item?> OnItemInfoReceived { get; } = new();
 
-    public override void Execute() => OnItemInfoReceived?.Invoke(item);
+    public override void Execute() => OnItemInfoReceived.Raise(item);
 }

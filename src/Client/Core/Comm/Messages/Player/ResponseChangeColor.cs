@@ -15,7 +15,7 @@ public sealed class ResponseChangeColor : Response
     public ResponseChangeColor() => Cmd = "changeColor";
 
     /// <summary>Called once, by the window that waits for its change.</summary>
-    public static Action? OnExecuted;
+    public static Signal OnExecuted { get; } = new();
 
     public override void Execute()
     {
@@ -24,8 +24,7 @@ public sealed class ResponseChangeColor : Response
         look.AlterColors(new AvatarCustomization { SkinColor = SkinColor, HairColor = HairColor, EyeColor = EyeColor, BaseColor = BaseColor, TrimColor = TrimColor, AccessoryColor = AccessoryColor });
         look.SetHair(hairID, hairBundle?.Name, hairBundle);
         player.createAvatar();
-        var told = OnExecuted;
-        OnExecuted = null;
-        told?.Invoke();
+        OnExecuted.Raise();
+        OnExecuted.Clear();
     }
 }

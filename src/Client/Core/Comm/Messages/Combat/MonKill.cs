@@ -7,10 +7,10 @@ public sealed class MonKill : Response
     public MonKill() => Cmd = "mKill";
 
     /// <summary>Raised for each monster that this client's player has killed.</summary>
-    public static event Action<Entity>? KilledByMP;
+    public static Signal<Entity> KilledByMP { get; } = new();
 
     public override void Execute()
     {
-        if (Area.currentArea?.GetEntityByTargetString(targetString) is { } killed) KilledByMP?.Invoke(killed);
+        if (Area.currentArea?.GetEntityByTargetString(targetString) is { } killed) KilledByMP.Raise(killed);
     }
 }

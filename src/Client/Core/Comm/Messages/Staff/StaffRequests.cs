@@ -42,7 +42,7 @@ public class RequestClear : Request
     const int StaffLevel = 30;
 
     /// <summary>Raised when progress is cleared, for the machines of a map.</summary>
-    public static event Action? OnClearRequest;
+    public static Signal OnClearRequest { get; } = new();
 
     protected RequestClear() { }
 
@@ -58,7 +58,7 @@ public class RequestClear : Request
     {
         CheckAccess(StaffLevel);
         (Cmd, Params) = (cmd, [.. words.Skip(1)]);
-        OnClearRequest?.Invoke();
+        OnClearRequest.Raise();
     }
 
     internal static void CheckAccess(int level)

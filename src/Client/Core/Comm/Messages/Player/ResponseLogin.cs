@@ -9,7 +9,7 @@ public sealed class ResponseLogin : Response
     /// <summary>The last sign-in that was accepted.</summary>
     public static ResponseLogin? MainLogin;
     /// <summary>Receives the reason of a refusal.</summary>
-    public static Action<string>? loginError;
+    public static Signal<string> loginError { get; } = new();
 
     public bool Success;
     public int UserID;
@@ -21,13 +21,15 @@ public sealed class ResponseLogin : Response
     public string? TestResponse;
     public bool CannedChat;
 
+    static ResponseLogin() => Visit.AtEnd(static () => MainLogin = null);
+
     public ResponseLogin() => Cmd = "loginResponse";
 
     public override void Execute()
     {
         if (!Success)
         {
-            loginError?.Invoke(failMessage ?? "");
+            loginError.Raise(failMessage ?? "");
             UILoader.Instance?.ErrorOut(failMessage ?? "");
             return;
         }

@@ -6,11 +6,11 @@ public sealed class ResponseGetPlayerTitles : Response
 
     public ResponseGetPlayerTitles() => Cmd = "getPlayerTitles";
 
-    public static Action<List<string>>? OnTitlesReceived;
+    public static Signal<List<string>> OnTitlesReceived { get; } = new();
 
     public override void Execute()
     {
         Game.PlayerTitles = Titles ?? [];
-        OnTitlesReceived?.Invoke(Game.PlayerTitles);
+        OnTitlesReceived.Raise(Game.PlayerTitles);
     }
 }

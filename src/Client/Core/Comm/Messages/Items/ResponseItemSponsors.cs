@@ -7,7 +7,7 @@ public sealed class ResponseItemSponsors : Response
 
     public ResponseItemSponsors() => Cmd = "getItemSponsors";
 
-    public static event Action<ResponseItemSponsors>? OnSponsorsReceived;
+    public static Signal<ResponseItemSponsors> OnSponsorsReceived { get; } = new();
 
-    public override void Execute() => OnSponsorsReceived?.Invoke(this);
+    public override void Execute() => OnSponsorsReceived.Raise(this);
 }

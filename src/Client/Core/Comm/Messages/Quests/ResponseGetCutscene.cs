@@ -5,5 +5,6 @@ public sealed class ResponseGetCutscene : Response
 {
     public CellData? cutsceneData;
 
-    public ResponseGetCutscene() => Cmd = "getCutscene";
+    // Not public, so that it takes no messages.
+    internal ResponseGetCutscene() => Cmd = "getCutscene";
 }

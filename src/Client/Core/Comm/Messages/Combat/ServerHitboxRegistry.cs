@@ -5,6 +5,8 @@ public static class ServerHitboxRegistry
 {
     static readonly Dictionary<string, HitboxEntry> _byTS = [];
 
+    static ServerHitboxRegistry() => Visit.AtEnd(Clear);
+
     public static void Clear() => _byTS.Clear();
 
     public static void Apply(List<HitboxEntry>? entries)

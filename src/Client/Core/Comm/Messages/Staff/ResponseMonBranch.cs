@@ -6,7 +6,7 @@ public sealed class ResponseMonBranch : Response
 
     public ResponseMonBranch() => Cmd = "getMonBranch";
 
-    public static event Action<Monbranch?>? OnMobDataReceived;
+    public static Signal<Monbranch?> OnMobDataReceived { get; } = new();
 
-    public override void Execute() => OnMobDataReceived?.Invoke(template);
+    public override void Execute() => OnMobDataReceived.Raise(template);
 }

@@ -12,13 +12,13 @@ public sealed class ResponseGetMonDrops : Response
     /// <summary>The keys that a player needs to see how often things drop.</summary>
     public const int DropRateLevel = 20;
 
-    public static event Action<int, List<MonDropItem>?>? OnDropsReceived;
+    public static Signal<(int Monster, List<MonDropItem>? Drops)> OnDropsReceived { get; } = new();
     public static bool CanSeeDropRates => Entity.mainPlayer is { } player && player.hasAccess(DropRateLevel);
 
     public override void Execute()
     {
         Log.Info("Received MonDrop Data: " + JsonConvert.SerializeObject(this, Wire.serializersetting));
-        OnDropsReceived?.Invoke(monID, ItemDrops);
+        OnDropsReceived.Raise((monID, ItemDrops));
     }
 }
 

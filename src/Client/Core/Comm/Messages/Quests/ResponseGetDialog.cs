@@ -7,9 +7,9 @@ public sealed class ResponseGetDialog : Response
     public ResponseGetDialog() => Cmd = "getDialog";
 
     /// <summary>Receives the dialog's text.</summary>
-    public static event Action<string?>? LoadedDialog;
+    public static Signal<string?> LoadedDialog { get; } = new();
 
-    public override void Execute() => LoadedDialog?.Invoke(data?.JsonText);
+    public override void Execute() => LoadedDialog.Raise(data?.JsonText);
 }
 
 public sealed class DialogData

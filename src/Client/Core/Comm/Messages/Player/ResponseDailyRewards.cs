@@ -9,9 +9,11 @@ public sealed class ResponseDailyRewards : Response
     public DateTime NextClaimAt;
     public DateTime MonthResetsAt;
 
+    static ResponseDailyRewards() => Visit.AtEnd(static () => Latest = null);
+
     public ResponseDailyRewards() => Cmd = "dailyRewards";
 
-    public static Action<ResponseDailyRewards>? Received;
+    public static Signal<ResponseDailyRewards> Received { get; } = new();
     public static ResponseDailyRewards? Latest { get; private set; }
 
     /// <summary>The place of the next reward in the list, or -1.</summary>
@@ -24,7 +26,7 @@ public sealed class ResponseDailyRewards : Response
     {
         rewards ??= [];
         Latest = this;
-        Received?.Invoke(this);
+        Received.Raise(this);
     }
 }
 

@@ -7,6 +7,8 @@ public sealed class ResponseCloneState : Response
     public List<DevCloneInfo>? clones;
     public List<DevCloneClass>? classes;
 
+    static ResponseCloneState() => Visit.AtEnd(static () => Latest = null);
+
     public ResponseCloneState() => Cmd = "cloneState";
 
     /// <summary>The classes that were told last; most messages leave them out.</summary>

@@ -6,9 +6,9 @@ public sealed class ResponseMachineInteraction : Response
 
     public ResponseMachineInteraction() => Cmd = "machineInteract";
 
-    public static event Action<int>? OnMachineInteraction;
+    public static Signal<int> OnMachineInteraction { get; } = new();
 
-    public override void Execute() => OnMachineInteraction?.Invoke(machineID);
+    public override void Execute() => OnMachineInteraction.Raise(machineID);
 }
 
 /// <summary>Named by the protocol; no message carries it.</summary>

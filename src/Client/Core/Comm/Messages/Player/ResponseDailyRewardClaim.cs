@@ -8,7 +8,7 @@ public sealed class ResponseDailyRewardClaim : Response
 
     public ResponseDailyRewardClaim() => Cmd = "dailyRewardClaim";
 
-    public static Action<ResponseDailyRewardClaim>? Received;
+    public static Signal<ResponseDailyRewardClaim> Received { get; } = new();
 
-    public override void Execute() => Received?.Invoke(this);
+    public override void Execute() => Received.Raise(this);
 }
