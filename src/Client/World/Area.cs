@@ -36,6 +36,8 @@ public sealed class Area : Component
     public string? Name { get; private set; }
     public string? DisplayName { get; private set; }
     public string? mapName { get; private set; }
+    /// <summary>The music of the map; 0 is none. The map's scripts may choose another piece.</summary>
+    [CodeOnly] public int SoundtrackID { get; set; }
     public MapPrefab? prefab { get; private set; }
     /// <summary>The part of the map that is shown.</summary>
     public MapCell? CurrentCell => prefab.OrNull()?.Current?.Get<MapCell>();
@@ -93,6 +95,7 @@ public sealed class Area : Component
     {
         foreach (var entity in currentArea?.allEntities.ToList() ?? [])
             if (!entity.isMainPlayer) entity.DestroyGameObject();
+        AudioManager.LeaveArea();
         currentAreaGO?.Destroy();
     }
 
@@ -103,6 +106,7 @@ public sealed class Area : Component
         currentAreaGO = new SceneObject("CurrentArea", Game.Instance?.Transform);
         var area = currentArea = currentAreaGO.Add<Area>();
         (area.ID, area.Name, area.DisplayName, area.mapName) = (data.areaId, data.areaName, data.DisplayName, data.strMapName);
+        area.SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
         UILoader.LoadingProgressMsg = "Joining " + data.DisplayName;
         UIManager.ChangeState("Loader");
         area.loadMap(data);
@@ -176,6 +180,8 @@ public sealed class Area : Component
             UILoader.Instance?.ErrorOut("Error loading map");
             return;
         }
+        Library.Load<Template>("Audio Objects/Music")?.Instantiate(prefab.Transform);
+        EnableBGM();
         prefab.Default = null;
         var cells = new List<MapCell>();
         Object.GetAllBelow(cells, true);
@@ -183,6 +189,19 @@ public sealed class Area : Component
         string frame = data.Frame != null && Cells.ContainsKey(data.Frame) ? data.Frame : RespawnBind.DefaultFrame;
         prefab.Change(frame);
         Run(Fill(frame, data.Pad));
+    }
+
+    /// <summary>Plays the music of the map, also after something else has played.</summary>
+    public void EnableBGM()
+    {
+        if (SoundtrackID > 0) Music.Play(SoundtrackID, SoundChannel.Music, true, 0);
+    }
+
+    /// <summary>What the last map played and this one has not asked for ends once the map is seen.</summary>
+    static IEnumerator<Wait> ReleaseSounds()
+    {
+        yield return Wait.Seconds(0.2f);
+        AudioManager.ReleaseUnclaimed();
     }
 
     /// <summary>Puts one after the other into the cell, so that no frame has to build them all.</summary>
@@ -197,6 +216,7 @@ public sealed class Area : Component
             Place(player, cell, pad);
         }
         UIManager.Exit();
+        Run(ReleaseSounds());
         OnChangeAreaEnd.Raise();
         foreach (var entity in allEntities.ToList())
         {
@@ -227,11 +247,22 @@ public sealed class Area : Component
         player.eGO.OrNull()?.Get<Entities.Movement.MovementController>()?.Stop();
     }
 
+    protected override void OnEnabled() => Music.Clear();
+
     protected override void OnDisabled()
     {
         isDisposed = true;
         mapLoader?.Dispose();
         if (currentArea == this) currentArea = null;
+        HandOverSounds(currentArea);
+    }
+
+    /// <summary>The next map keeps the music if it is its own too; without a next map all of it ends.</summary>
+    static void HandOverSounds(Area? next)
+    {
+        if (next == null) AudioManager.LeaveArea();
+        AudioManager.CarryOverStreams(next?.SoundtrackID ?? 0);
+        if (next == null) AudioManager.ReleaseUnclaimed();
     }
 
     protected override void OnDestroyed()

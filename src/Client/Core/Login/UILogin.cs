@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Core.States;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
@@ -168,7 +169,11 @@ public sealed class UILogin : Component
         if (loginTime > 0) loginTime -= Clock.Delta;
         if (InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
         bool enter = InputManager.KeyPressedThisFrame(Key.Enter) && UIMessageBox.instance == null;
-        if (enter && !enterPressed) OnLoginPressed();
+        if (enter && !enterPressed)
+        {
+            AudioManager.Play(UIButtonSound.ButtonSoundName);
+            OnLoginPressed();
+        }
         enterPressed = enter && !enterPressed;
     }
 
