@@ -5,9 +5,13 @@ namespace Everglow.AudioFx;
 /// <summary>The sounds that the game knows by name.</summary>
 public static partial class AudioManager
 {
+    // The game is just starting, and needs the processor more.
+    const int Breather = 10;
+
     static readonly Dictionary<string, List<EngineSound>> engineSounds = new(StringComparer.OrdinalIgnoreCase);
     static readonly List<string> engineSoundNames = [];
     static SceneObject? library;
+    static Task<List<Template>>? reading;
 
     /// <summary>All names, in the order of the library.</summary>
     public static List<string> EngineSoundNames
@@ -19,14 +23,31 @@ public static partial class AudioManager
         }
     }
 
+    /// <summary>Reads the library on another thread, since the first frames have no time for it. Whoever needs a sound sooner waits for it.</summary>
+    static void ReadEngineSounds(Host host)
+    {
+        var files = reading = Task.Run(ReadTemplates);
+        files.ContinueWith(_ => host.Post(() =>
+        {
+            if (reading == files) LoadEngineSounds();
+        }), TaskScheduler.Default);
+    }
+
+    static List<Template> ReadTemplates()
+    {
+        var templates = new List<Template>();
+        Library.LoadAll(EngineSound.LibraryPath, templates);
+        return templates;
+    }
+
     public static void LoadEngineSounds()
     {
+        var templates = reading?.Result ?? ReadTemplates();
+        reading = null;
         engineSounds.Clear();
         engineSoundNames.Clear();
         library?.Destroy();
         library = new("Engine Sounds", Parent) { IsActive = false };
-        var templates = new List<Template>();
-        Library.LoadAll(EngineSound.LibraryPath, templates);
         foreach (var template in templates) template.Instantiate(library.Transform);
         var all = new List<EngineSound>();
         library.GetAllBelow(all, true);
@@ -42,12 +63,16 @@ public static partial class AudioManager
         Prepare([.. all.SelectMany(it => it.track.Variations.Prepend(it.track.Clip)).OfType<Sound>()]);
     }
 
-    /// <summary>Unpacks the sounds one after the other while the game goes on, so that no start has to wait for it.</summary>
-    static void Prepare(Sound[] sounds)
+    /// <summary>Unpacks the sounds in the background, so that no start has to wait for it.</summary>
+    static void Prepare(Sound[] sounds) => new Thread(() =>
     {
-        var worker = new Thread(() => Array.ForEach(sounds, sound => sound.Prepare())) { IsBackground = true, Name = "sounds", Priority = ThreadPriority.Lowest };
-        worker.Start();
-    }
+        foreach (var sound in sounds)
+        {
+            if (sound.IsReady) continue;
+            sound.Prepare();
+            Thread.Sleep(Breather);
+        }
+    }) { IsBackground = true, Name = "sounds" }.Start();
 
     /// <summary>The sound of that name that can be heard, and whether the name is known at all.</summary>
     public static MixerTrack? Audible(string? soundName, out bool known)

@@ -27,7 +27,7 @@ public static partial class AudioManager
         ChannelPlayer.Reset();
         holds.Clear();
         if (AudioChannelSettings.Current.mixer is { } mixer) Mixer.Use(mixer);
-        LoadEngineSounds();
+        ReadEngineSounds(Host.Current);
     }
 
     /// <summary>Plays a sound, if its channel has room for it.</summary>
