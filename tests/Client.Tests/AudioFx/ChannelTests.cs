@@ -95,6 +95,21 @@ public sealed class ChannelTests : SoundTestBase
     }
 
     [Fact]
+    public void Music_steps_back_for_great_moments()
+    {
+        new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();
+        foreach (var channel in Enum.GetValues<SoundChannel>()) AudioManager.SetMixerVolume(channel, 1);
+        AudioManager.Play(Music, Flat("town", 60));
+        Seconds(2);
+        var reward = AudioManager.Play(SoundRequest.For(Flat("reward"), Jingle));
+        Seconds(1);
+        Assert.Equal(1.63f, Loudness);
+        reward.Stop();
+        Seconds(2);
+        Assert.Equal(1, Loudness);
+    }
+
+    [Fact]
     public void Sound_fades_when_the_window_loses_the_focus_and_comes_back_from_there()
     {
         new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();
