@@ -66,6 +66,7 @@ public sealed class AvatarTests : IDisposable
     public void AHundredChangesOfClothesLeaveNothingBehind()
     {
         game.Enter();
+        game.Until(() => AudioManager.IsPlaying(SoundChannel.Music, Area.currentArea!.SoundtrackID), "the music, which takes memory of its own");
         var me = Entity.mainPlayer!;
         var coats = ((string[])["wayfarer", "dawnplate"]).Select(name => new EquipItem { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" }).ToList();
         (int Pictures, int Objects, long Memory) ChangeClothes(int times)
