@@ -228,7 +228,7 @@ public sealed class Gallery
     }
 
     /// <summary>In as many rows as can be looked at in one piece; pixels count from below.</summary>
-    static void SideBySide(List<byte[]> parts, int part, string file)
+    internal static void SideBySide(List<byte[]> parts, int part, string file)
     {
         const int Widest = 2560;
         int width = Screen.Width, height = Screen.Height, left = (width - part) / 2;

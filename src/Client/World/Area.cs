@@ -1,5 +1,6 @@
 using Everglow.AudioFx;
 using Everglow.Core.Util;
+using Everglow.Ui.Effects;
 using Everglow.Ui.Windows;
 
 namespace Everglow.World;
@@ -29,8 +30,10 @@ public sealed class Area : Component
     public readonly Dictionary<int, Monster> Monsters = [];
     public readonly Dictionary<string, MapCell> Cells = [];
 
+    const float LongestWait = 3;
+
     AssetBundleLoader? mapLoader;
-    bool isDisposed;
+    bool isDisposed, isFilled;
 
     public int ID { get; private set; }
     public string? Name { get; private set; }
@@ -76,6 +79,7 @@ public sealed class Area : Component
     /// <summary>Leaves the old map and brings the player into the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)
     {
+        Curtain.Draw(Curtain.Slow);
         OnChangeAreaStart.Raise();
         if (Entity.mainPlayer is { } player)
         {
@@ -196,7 +200,7 @@ public sealed class Area : Component
             player.Frame = frame;
             Place(player, cell, pad);
         }
-        UIManager.Exit();
+        Run(Open(frame));
         OnChangeAreaEnd.Raise();
         foreach (var entity in allEntities.ToList())
         {
@@ -205,6 +209,21 @@ public sealed class Area : Component
             if (entity is Player other) Place(other, cell, other.Pad);
             else (entity as Monster)?.spawnMonster();
         }
+        isFilled = true;
+    }
+
+    /// <summary>Shows the map when its people stand in it, or when that takes too long.</summary>
+    IEnumerator<Wait> Open(string frame)
+    {
+        for (float waited = 0; waited < LongestWait && !(isFilled && IsDressed(frame)); waited += Clock.UnscaledDelta) yield return Wait.NextFrame;
+        if (UIManager.IsShown("Loader")) UIManager.Exit();
+    }
+
+    bool IsDressed(string frame)
+    {
+        foreach (var entity in allEntities)
+            if (entity.Frame == frame && entity.avt.OrNull() is { isLoading: true }) return false;
+        return true;
     }
 
     static void Place(Player player, MapCell cell, string? pad)
