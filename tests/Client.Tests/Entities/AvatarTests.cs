@@ -1,4 +1,5 @@
 using Everglow.Assets;
+using Everglow.Assets.Compositing;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
 using Everglow.Core.Util;
@@ -24,7 +25,7 @@ public sealed class AvatarTests : IDisposable
     static SpriteRenderer? Worn(Entity it, string part) =>
         ((HumanoidAvatar)it.avt!).CC!.Object.FindDeep(part)?.Transform.Children is [var worn, ..] ? worn.Object.Get<SpriteRenderer>() : null;
 
-    void Dressed(Entity it) => game.Until(() => it.avt is HumanoidAvatar { isLoading: false, CC: not null }, "the clothes");
+    void Dressed(Entity it) => game.Until(() => it is { IsDressing: false, avt: HumanoidAvatar { IsShown: true } }, "the clothes");
 
     [Fact]
     public void EverybodyInTheTownIsDressedAndOneAtlasServesTheSameLook()
@@ -62,18 +63,136 @@ public sealed class AvatarTests : IDisposable
         Assert.Single(ChatLines.All);
     }
 
+    static EquipItem Coat(string name) => new() { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" };
+
+    [Fact]
+    public void NobodyIsEverWithoutClothesWhileChangingThem()
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        var wolf = Area.currentArea!.allEntities.First(it => !it.isMainPlayer && it.IsHumanoid() && it.eGO.IsAlive());
+        me.target = wolf;
+        wolf.eGO!.Get<Everglow.Entities.Targeting.Targetable>()!.newTarget();
+        SceneObject? Mark() => wolf.eGO!.FindDeep("TargetShadow(Clone)");
+        Assert.True(Mark() is { IsActiveInScene: true });
+
+        foreach (var it in (Entity[])[me, wolf])
+        {
+            var before = Worn(it, "chest")!.Sprite;
+            it.EquipItem(Coat("dawnplate"));
+            game.Until(() =>
+            {
+                Assert.True(Worn(it, "chest") is { Sprite: not null, Object.IsActiveInScene: true });
+                Assert.Null(Scenes.Find("LoadingFlame(Clone)"));
+                return !it.IsDressing;
+            }, "the change");
+            Assert.NotSame(before, Worn(it, "chest")!.Sprite);
+        }
+        Assert.True(Mark() is { IsActiveInScene: true });
+
+        me.EquipItem(new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" });
+        me.unequipItem(EquipSpots.Pet);                // before it has come
+        game.Frames(60);
+        Assert.False(me.petGO.IsAlive());
+    }
+
+    [Theory]
+    [InlineData("items/weapons.ostrel3d")]              // holds no armour
+    [InlineData(null)]
+    [InlineData("items/nothing.ostrel3d")]
+    public void WithoutAUsableArmourOrClassEverybodyWearsWhatAllBeginIn(string? file)
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        me.DestroyGameObject();
+        foreach (var spot in (EquipSpots[])[EquipSpots.Armor, EquipSpots.Class]) me.equips![spot] = new() { EquipSpot = spot, Bundle = new() { Filename = file, VersionContent = 1 } };
+        me.init();
+        Dressed(me);
+        Assert.NotNull(Worn(me, "chest")?.Sprite);
+        Assert.Null(Scenes.Find("LoadingFlame(Clone)"));
+    }
+
+    [Fact]
+    public void AFaultyArmourLeavesTheOldOneOnAndNothingInTheWorld()
+    {
+        game.Enter();
+        using var weapons = new AssetBundleLoader(new("items/weapons.ostrel3d") { VersionContent = 1 });
+        weapons.Load();
+        game.Until(() => weapons.isDone, "the weapons");
+        var me = Entity.mainPlayer!;
+        var before = Worn(me, "chest")!.Sprite;
+        Assert.Throws<InvalidOperationException>(() => ((HumanoidAvatar)me.avt!).CC!.LoadArmorSlots(weapons.getGameObject("bow")));
+        Assert.Same(before, Worn(me, "chest")!.Sprite);
+        Assert.Null(Scenes.Find("bow(Clone)"));
+    }
+
+    [Fact]
+    public void ColourChangesWhileAFigureIsBuiltAreAllReportedAndHideNobody()
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        me.DestroyGameObject();
+        me.init();
+        var figure = (HumanoidAvatar)me.avt!;
+        game.Until(() => figure.CC?.Object.Find("ArmorData") != null, "the armour");
+        Assert.False(figure.IsShown);
+        int told = 0;
+        for (int i = 0; i < 2; i++)
+        {
+            figure.CC!.ArmorColor = figure.CC.ArmorColor with { Base = new(i, 0, 0) };
+            figure.RefreshArmorColors(() => told++);
+        }
+        // A portrait may be switched off while it is drawn.
+        me.eGO!.IsActive = false;
+        game.Frames(5);
+        me.eGO.IsActive = true;
+        Dressed(me);
+        Assert.Equal(2, told);
+    }
+
+    [Fact]
+    public void ACopyKeepsItsBodyWhenItsOriginalChangesClothes()
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        var copy = ((HumanoidAvatar)me.avt!).CC!.Clone();
+        var picture = Worn(me, "chest")!.Sprite!.Texture;
+        me.EquipItem(Coat("dawnplate"));
+        Dressed(me);
+        game.Frames(5);
+        Assert.True(picture.IsAlive());
+        copy.DestroyNow();
+        me.EquipItem(Coat("longcoat"));
+        Dressed(me);
+        Assert.False(picture.IsAlive());
+    }
+
+    [Fact]
+    public void AFailingPictureDoesNotStopThoseAfterIt()
+    {
+        game.Enter();
+        var bad = new CompositorRequest(new Texture(8, 8, false));
+        bad.tasks.Add(new CompositorTaskColorTint([default], [Texture.White], []));
+        var good = new CompositorRequest(new Texture(8, 8, false));
+        bad.Composite();
+        good.Composite();
+        game.Until(() => good.isDone, "the second picture");
+        Assert.True(bad.hasFailed);
+        Assert.False(good.hasFailed);
+    }
+
     [Fact]
     public void AHundredChangesOfClothesLeaveNothingBehind()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
-        var coats = ((string[])["wayfarer", "dawnplate"]).Select(name => new EquipItem { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" }).ToList();
+        EquipItem[] coats = [Coat("wayfarer"), Coat("dawnplate")];
         (int Pictures, int Objects, long Memory) ChangeClothes(int times)
         {
             for (int i = 0; i < times; i++)
             {
                 me.customization!.BaseColor = i * 1000;
-                me.EquipItem(coats[i % coats.Count]);
+                me.EquipItem(coats[i % coats.Length]);
                 if (i % 3 == 0) Dressed(me);           // the others are changed again before they are on
             }
             Dressed(me);
