@@ -121,9 +121,9 @@ public sealed class AvatarTests : IDisposable
         game.Until(() => weapons.isDone, "the weapons");
         var me = Entity.mainPlayer!;
         var before = Worn(me, "chest")!.Sprite;
-        Assert.Throws<InvalidOperationException>(() => ((HumanoidAvatar)me.avt!).CC!.LoadArmorSlots(weapons.getGameObject("bow")));
+        Assert.Throws<InvalidOperationException>(() => ((HumanoidAvatar)me.avt!).CC!.LoadArmorSlots(weapons.getGameObject("curtainpole")));
         Assert.Same(before, Worn(me, "chest")!.Sprite);
-        Assert.Null(Scenes.Find("bow(Clone)"));
+        Assert.Null(Scenes.Find("curtainpole(Clone)"));
     }
 
     [Fact]

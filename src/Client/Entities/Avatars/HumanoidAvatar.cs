@@ -6,7 +6,6 @@ using Everglow.Entities.Movement;
 using Everglow.Entities.Targeting;
 using Everglow.World;
 using Everglow.World.Depth;
-using Newtonsoft.Json;
 
 namespace Everglow.Entities.Avatars;
 
@@ -35,28 +34,12 @@ public sealed class HumanoidAvatar : Avatar
         else LoadCharacterBundleDataFromAPI();
     }
 
-    void LoadCharacterBundleDataFromAPI()
+    async void LoadCharacterBundleDataFromAPI()
     {
-        var request = new WebCom { onError = HandleInitError };
-        request.LoadCompleted += reply =>
-        {
-            try
-            {
-                var answer = JsonConvert.DeserializeObject<BaseClasses>(reply.receivedText);
-                if (this.IsAlive()) LoadAssetBundle(answer?.character_bundle ?? throw new FormatException("the answer names no archive of characters"));
-            }
-            catch (Exception error)
-            {
-                Log.Error(error.Message);
-                HandleInitError(error.Message);
-            }
-        };
-        request.Send(Main.WebApiURL + "Data/GetBaseClasses");
-    }
-
-    sealed class BaseClasses
-    {
-        public AssetBundleData? character_bundle = null;
+        var record = (await BaseLooks.Load()).character_bundle;
+        if (!this.IsAlive()) return;
+        if (record != null) LoadAssetBundle(record);
+        else HandleInitError("no archive of characters is known");
     }
 
     public async void LoadAssetBundle(AssetBundleData record)
