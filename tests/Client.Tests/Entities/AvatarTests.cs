@@ -168,6 +168,51 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
+    public void ArmoursOnOneAtlasHaveAPictureEachUnlessTheirPartsAreTheSame()
+    {
+        game.Enter();
+        var figure = ((HumanoidAvatar)Entity.mainPlayer!.avt!).CC!;
+        var all = figure.Object.Find("ArmorData")!.Get<ItemSlots>()!;
+        var fewer = new ItemSlots { slots = [.. all.slots.Skip(1)] };
+        CompositedAtlas[] pictures = [CompositedAtlas.Get(all, figure.ArmorColor), CompositedAtlas.Get(fewer, figure.ArmorColor)];
+        Assert.Same(figure.destTex, pictures[0].Picture);
+        Assert.NotSame(pictures[0], pictures[1]);
+        foreach (var picture in pictures) picture.Release();
+    }
+
+    [Theory]
+    [InlineData(null, "")]
+    [InlineData("monsters/nothing.ostrel3d", "")]
+    [InlineData("monsters/mirelets.ostrel3d", "no such thing")]
+    public void AMonsterThatCannotBeShownBurnsWhereItStandsAndThenNoMore(string? file, string template)
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        var monster = new Monster(900, new() { ID = 900, Name = "Nobody", strFrame = me.Frame, x = 7, y = 3, Bundle = new() { Filename = file, VersionContent = 1 }, strLinkage = template }, true);
+        monster.spawnMonster();
+        if (file != null) Assert.Equal(7, monster.avtGO!.Transform.Position.X);
+        game.Until(() => !monster.avtGO.IsAlive(), "the end of the flame");
+        Assert.Null(Scenes.Find("LoadingFlame(Clone)"));
+        monster.spawnMonster();                          // the next time is a new try
+        Assert.True(monster.avtGO.IsAlive());
+        game.Frames(30);
+    }
+
+    [Fact]
+    public void TheServerDressesWhomeverItNames()
+    {
+        game.Enter();
+        var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
+        const string coat = "{\"EquipSpot\":7,\"ItemType\":7,\"PrefabName\":\"ArmorBones\",\"Bundle\":{\"Filename\":\"items/dawnplate.ostrel3d\",\"VersionContent\":1,\"VersionLive\":1}}";
+        foreach (var it in (Entity[])[Entity.mainPlayer!, other])
+        {
+            var before = Worn(it, "chest")!.Sprite;
+            game.Trouble("player=Rowan&send=" + Uri.EscapeDataString($"{{\"Cmd\":\"equipItem\",\"player\":\"{it.TargetString}\",\"equipSpot\":7,\"equippedItem\":{coat}}}"));
+            game.Until(() => Worn(it, "chest") is { Sprite: { } now } && now != before, "the new clothes");
+        }
+    }
+
+    [Fact]
     public void AFailingPictureDoesNotStopThoseAfterIt()
     {
         game.Enter();
