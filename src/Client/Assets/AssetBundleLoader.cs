@@ -9,7 +9,7 @@ namespace Everglow.Assets;
 public sealed class AssetBundleLoader : IDisposable
 {
     readonly Host host = Host.Current;
-    readonly TaskCompletionSource<bool> end = new();
+    TaskCompletionSource<bool>? end;
     Action<string>? failed;
     Action<AssetBundleLoader>? completed;
     bool isStarted, disposed;
@@ -53,7 +53,7 @@ public sealed class AssetBundleLoader : IDisposable
     public Task<bool> LoadAsync()
     {
         Load();
-        return end.Task;
+        return isDone || disposed ? Task.FromResult(Bundle != null && !disposed) : (end ??= new()).Task;
     }
 
     public float GetProgress() => AssetBundleManager.GetProgress(this);
@@ -71,7 +71,7 @@ public sealed class AssetBundleLoader : IDisposable
         var told = completed;
         (completed, failed) = (null, null);
         try { told?.Invoke(this); }
-        finally { end.TrySetResult(true); }
+        finally { end?.TrySetResult(true); }
     }
 
     internal void Fail(string error)
@@ -80,7 +80,7 @@ public sealed class AssetBundleLoader : IDisposable
         var told = failed;
         (completed, failed) = (null, null);
         try { told?.Invoke(error); }
-        finally { end.TrySetResult(false); }
+        finally { end?.TrySetResult(false); }
     }
 
     public void Dispose()
@@ -97,7 +97,8 @@ public sealed class AssetBundleLoader : IDisposable
         {
             (completed, failed) = (null, null);
             AssetBundleManager.Remove(this, false);
-            end.TrySetResult(false);
+            // Not inside this call: whoever disposes it is in the middle of something.
+            if (end != null && !isDone) host.Post(() => end.TrySetResult(false));
             return;
         }
         if (Bundle == null && isDone || FullUrl == null) return;

@@ -267,7 +267,7 @@ public abstract partial class Entity
         (avt as prefabAvatar)?.CancelLoad();
         avtGO?.Destroy();
         petGO?.Destroy();
-        (eGO, avtGO, avt, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null);
+        (eGO, avtGO, avt, nextAvatar, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null, null);
     }
 
     public void Dispose()

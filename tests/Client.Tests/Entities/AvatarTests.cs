@@ -70,13 +70,21 @@ public sealed class AvatarTests : IDisposable
     {
         game.Enter();
         var me = Entity.mainPlayer!;
-        var wolf = Area.currentArea!.allEntities.First(it => !it.isMainPlayer && it.IsHumanoid() && it.eGO.IsAlive());
-        me.target = wolf;
-        wolf.eGO!.Get<Everglow.Entities.Targeting.Targetable>()!.newTarget();
-        SceneObject? Mark() => wolf.eGO!.FindDeep("TargetShadow(Clone)");
+        var aim = Area.currentArea!.allEntities.First(it => !it.isMainPlayer && it.IsHumanoid() && it.eGO.IsAlive());
+        me.target = aim;
+        aim.eGO!.Get<Everglow.Entities.Targeting.Targetable>()!.newTarget();
+        SceneObject? Mark() => aim.eGO!.FindDeep("TargetShadow(Clone)");
         Assert.True(Mark() is { IsActiveInScene: true });
+        var portrait = Scenes.Find("PlayerPanel")!.GetBelow<NPCQuestHead>()!;
+        int PartsInPortrait()
+        {
+            var parts = new List<SpriteRenderer>();
+            portrait.Object.GetAllBelow(parts, false);
+            return parts.Count(part => part is { Enabled: true, Sprite: not null });
+        }
+        game.Until(() => PartsInPortrait() > 0, "the portrait");
 
-        foreach (var it in (Entity[])[me, wolf])
+        foreach (var it in (Entity[])[me, aim])
         {
             var before = Worn(it, "chest")!.Sprite;
             it.EquipItem(Coat("dawnplate"));
@@ -84,9 +92,15 @@ public sealed class AvatarTests : IDisposable
             {
                 Assert.True(Worn(it, "chest") is { Sprite: not null, Object.IsActiveInScene: true });
                 Assert.Null(Scenes.Find("LoadingFlame(Clone)"));
+                Assert.True(PartsInPortrait() > 0);
                 return !it.IsDressing;
             }, "the change");
             Assert.NotSame(before, Worn(it, "chest")!.Sprite);
+            for (int i = 0; i < 20; i++)
+            {
+                game.Frames(1);
+                Assert.True(PartsInPortrait() > 0);
+            }
         }
         Assert.True(Mark() is { IsActiveInScene: true });
 
