@@ -94,7 +94,7 @@ public sealed class GameRun : IDisposable
 
     public void Dispose()
     {
-        World.Area.currentAreaGO?.DestroyNow();
+        Everglow.World.Area.currentAreaGO?.DestroyNow();
         Visit.End();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);
