@@ -34,23 +34,26 @@ public sealed class NPCLoader : IDisposable
         request.LoadCompleted += reply =>
         {
             if (disposed) return;
-            List<Monbranch>? records = null;
-            try { records = JsonConvert.DeserializeObject<List<Monbranch>>(reply.receivedText); }
+            try
+            {
+                if (JsonConvert.DeserializeObject<List<Monbranch>>(reply.receivedText) is [{ } first, ..]) LoadMob(first);
+                else Fail("Mob not found or mob data could not be loaded");
+            }
             catch (JsonException error)
             {
                 Log.Error(error.Message);
                 Fail("Failed to parse MobData");
             }
-            if (records is [{ } first, ..]) LoadMob(first);
-            else Fail("Mob not found or mob data could not be loaded");
         };
         request.Send(address);
     }
 
+    /// <summary>There is one end, whatever else goes wrong after it.</summary>
     void Fail(string text)
     {
-        if (disposed) return;
+        if (disposed || isDone) return;
         isDone = true;
+        avtGO?.Destroy();
         LoadFailed?.Invoke(text);
     }
 
@@ -69,16 +72,18 @@ public sealed class NPCLoader : IDisposable
     {
         if (disposed || isDone) return;
         asset ??= (avt as HumanoidAvatar)?.TakeFigure();
-        if (asset != null)
+        if (asset == null)
         {
-            // Whoever shows the figure keeps it; the rest of the avatar goes.
-            asset.Transform.Scale = System.Numerics.Vector3.One;
-            RemoveAll<ZOffset>(asset);
-            RemoveAll<Walk>(asset);
+            Fail("there is no figure");
+            return;
         }
+        asset.Transform.Scale = System.Numerics.Vector3.One;
+        RemoveAll<ZOffset>(asset);
+        RemoveAll<Walk>(asset);
         isDone = true;
+        // Whoever shows the figure takes it out; all else goes, and so does a figure that nobody wants.
+        avtGO?.Destroy();
         OnAssetLoaded?.Invoke(asset);
-        if (asset.IsAlive() && asset.Transform.Parent?.Object != avtGO) avtGO?.Destroy();
     }
 
     static void RemoveAll<T>(SceneObject root) where T : Component
