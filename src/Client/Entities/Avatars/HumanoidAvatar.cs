@@ -30,23 +30,12 @@ public sealed class HumanoidAvatar : Avatar
         else LoadCharacterBundleDataFromAPI();
     }
 
-    void LoadCharacterBundleDataFromAPI()
+    async void LoadCharacterBundleDataFromAPI()
     {
-        var request = new WebCom { onError = HandleInitError };
-        request.LoadCompleted += reply =>
-        {
-            try
-            {
-                var answer = JsonConvert.DeserializeObject<BaseClasses>(reply.receivedText);
-                if (this.IsAlive()) LoadAssetBundle(answer?.character_bundle ?? throw new FormatException("the answer names no archive of characters"));
-            }
-            catch (Exception error)
-            {
-                Log.Error(error.Message);
-                HandleInitError(error.Message);
-            }
-        };
-        request.Send(Main.WebApiURL + "Data/GetBaseClasses");
+        var reply = await new WebCom().Send(Main.WebApiURL + "Data/GetBaseClasses");
+        if (!this.IsAlive()) return;
+        if (reply.Read<BaseClasses>()?.character_bundle is { } characters) LoadAssetBundle(characters);
+        else HandleInitError(reply.Error ?? "the answer names no archive of characters");
     }
 
     sealed class BaseClasses
