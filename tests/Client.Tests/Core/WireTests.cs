@@ -2,6 +2,7 @@ using System.Text;
 using Everglow.Combat;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Items;
@@ -340,6 +341,41 @@ public sealed class WireTests
         string deep = new string('[', 3000) + new string(']', 3000);
         Assert.NotNull(Read<ResponseAttack>($$"""{"Nodes":{{deep}}}""").Nodes);
     }
+
+    [Theory]
+    [InlineData("""{"monBranch":[{"ID":1},BAD,{"ID":3}]}""", """{"ID":2,"Level":"word"}""")]
+    [InlineData("""{"monBranch":[{"ID":1},BAD,{"ID":3}]}""", """{"ID":2,"Level":"2.5","Name":"x","Bundle":{"ID":5}}""")]
+    [InlineData("""{"monBranch":[{"ID":1},BAD,{"ID":3}]}""", """{"Bundle":{"ID":[[4]]},"ID":2}""")]
+    [InlineData("""{"monBranch":[{"ID":1},BAD,{"ID":3}]}""", """{"ID":123456789012345678901234567890}""")]
+    [InlineData("""{"monBranch":[{"ID":1},BAD,{"ID":3}]}""", """{"Name":{"first":["x"]},"ID":2}""")]
+    [InlineData("""{"monBranch":[{"ID":1},BAD,{"ID":3}]}""", "null")]
+    [InlineData("""{"monBranch":[{"ID":1},BAD,{"ID":3}]}""", "7")]
+    [InlineData("""{"monBranch":[{"ID":1},BAD,{"ID":3}]}""", """[["x"],{}]""")]
+    [InlineData("""{"monBranch":[{"ID":1},{"ID":3,"equippedItems":{"Weapon":BAD}}]}""", """{"ItemType":"Teapot"}""")]
+    [InlineData("""{"monBranch":[{"ID":1},{"ID":3,"equippedItems":{"Weapon":BAD}}]}""", "null")]
+    [InlineData("""{"monBranch":[{"ID":1},{"ID":3,"equippedItems":{"Nose":{"ID":4}}}]}""", "")]
+    [InlineData("""{"monBranch":[{"ID":1},{"ID":3}],"QuestIDs":[BAD]}""", "\"x\"")]
+    public void OneRecordThatMakesNoSenseIsLeftOutAndTheRestOfTheMessageCounts(string message, string bad)
+    {
+        var told = new List<string>();
+        void Hear(LogLine line) => told.Add(line.Text);
+        Log.Written.Add(Hear);
+        var area = (ResponseAreaJoin)Wire.Read(message.Replace("BAD", bad)[..^1] + ""","areaName":"town"}""", typeof(ResponseAreaJoin))!;
+        Log.Written.Remove(Hear);
+        Assert.Equal([1, 3], area.monBranch!.Select(monster => monster.ID));
+        Assert.Empty(area.monBranch![1].equippedItems ?? []);
+        Assert.Empty(area.QuestIDs ?? []);
+        Assert.Equal("town", area.areaName);
+        Assert.Single(told);
+    }
+
+    [Theory]
+    [InlineData("""{"monBranch":[{"ID":1},{"ID":""")]
+    [InlineData("""{"monBranch":[{"ID":1},{"ID" 3}],"areaName":"x"}""")]
+    [InlineData("""{"monBranch":[{"ID":1}}""")]
+    [InlineData("""{"monBranch":[MANY{}]}""")]
+    public void BrokenAndEndlessMessagesAreRefusedWhole(string message) =>
+        Assert.ThrowsAny<Exception>(() => Wire.Read(message.Replace("MANY", string.Concat(Enumerable.Repeat("{},", 200_000))), typeof(ResponseAreaJoin)));
 
     [Theory]
     [InlineData("""{"Cmd":"movement","PlayerID":7,"position":{"x":1.5,"y":-2},"direction":{"x":1,"y":0},"speed":3}""")]

@@ -60,7 +60,8 @@ public sealed class WebCom
             if (Wire.Read<T>(receivedText) is { } value) return value;
             Log.Error($"the answer of {address} is empty");
         }
-        catch (JsonException error) { Log.Error($"the answer of {address} cannot be read: {(error as JsonReaderException)?.Path ?? error.GetType().Name}"); }
+        // What was read stays out of the log, like the whole answer.
+        catch (Exception error) { Log.Error($"the answer of {address} cannot be read ({(error as JsonReaderException)?.Path ?? error.GetType().Name})"); }
         return null;
     }
 }

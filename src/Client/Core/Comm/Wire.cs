@@ -18,6 +18,8 @@ public static class Wire
         DateParseHandling = DateParseHandling.None,
         MaxDepth = Deepest,
         Culture = CultureInfo.InvariantCulture,
+        ContractResolver = new RecordLists(),
+        Error = RecordLists.Skip,
     };
 
     internal static readonly Newtonsoft.Json.JsonSerializer Serializer = Newtonsoft.Json.JsonSerializer.Create(serializersetting);
@@ -39,7 +41,8 @@ public static class Wire
 
     static object? ReadAny(string text, Type type)
     {
-        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None, ArrayPool = Letters.Pool };
+        RecordLists.Begin();
+        using var reader = new MessageReader(new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None, ArrayPool = Letters.Pool });
         return Serializer.Deserialize(reader, type);
     }
 
