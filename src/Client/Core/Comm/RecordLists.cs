@@ -9,10 +9,12 @@ namespace Everglow.Core.Comm;
 sealed class RecordLists : DefaultContractResolver
 {
     const int MostTold = 10;
-    [ThreadStatic] static int leftOut;
 
-    /// <summary>Called before each message, so that each can tell what it lacks.</summary>
-    public static void Begin() => leftOut = 0;
+    /// <summary>How often the last message read on this thread was told to lack something.</summary>
+    [field: ThreadStatic] public static int LeftOut { get; private set; }
+
+    /// <summary>Called before each message.</summary>
+    public static void Begin() => LeftOut = 0;
 
     /// <summary>Goes on behind a record that cannot be read. Outside lists and tables nothing is forgiven.</summary>
     public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
@@ -55,7 +57,7 @@ sealed class RecordLists : DefaultContractResolver
     // What the record held is not told: it may be anything.
     static void Tell(string what)
     {
-        if (++leftOut <= MostTold) Log.Error($"{(what.Length > 200 ? what[..200] + "…" : what)}, and is left out");
-        else if (leftOut == MostTold + 1) Log.Error("more records of this message make no sense");
+        if (++LeftOut <= MostTold) Log.Error($"{(what.Length > 200 ? what[..200] + "…" : what)}, and is left out");
+        else if (LeftOut == MostTold + 1) Log.Error("more records of this message make no sense");
     }
 }

@@ -45,7 +45,9 @@ public sealed class CharacterSelect : Component
         {
             // An account without a character: the way back stays open.
             UIManager.Exit();
-            (NameText.Text, InfoText.Text) = (login?.account?.unm ?? "", "");
+            (NameText.Text, InfoText.Text, LevelCircleText.Text) = (login?.account?.unm ?? "", "No character yet", "-");
+            if (LoadingFlame != null) LoadingFlame.IsActive = false;
+            ShowPurse(login?.account);
             SelectServer();
             return;
         }
@@ -67,10 +69,15 @@ public sealed class CharacterSelect : Component
         }
         SelectServer();
         CharHolder.Transform.ClearChildren();
-        GoldText.Text = account.iGold.ToString(CultureInfo.InvariantCulture);
-        CoinText.Text = account.iCoins.ToString(CultureInfo.InvariantCulture);
+        ShowPurse(account);
         LoadCustomCharAsset();
         if (KickstarterPromoGO != null) KickstarterPromoGO.IsActive = false;
+    }
+
+    void ShowPurse(Account? account)
+    {
+        GoldText.Text = (account?.iGold ?? 0).ToString(CultureInfo.InvariantCulture);
+        CoinText.Text = (account?.iCoins ?? 0).ToString(CultureInfo.InvariantCulture);
     }
 
     void SelectServer()
@@ -90,14 +97,24 @@ public sealed class CharacterSelect : Component
         charLoader = new(SessionState.LoginData?.bundles?.Values.FirstOrDefault());
         if (charLoader.FullUrl == null)
         {
-            Log.Error("Error loading CustomizableCharacter: the sign-in names no archive");
+            HandleFigureError("the sign-in names no archive");
             return;
         }
         charLoader.onComplete += MakeCharacter;
-        charLoader.onError += error => Log.Error("Error loading CustomizableCharacter: " + error);
+        charLoader.onError += HandleFigureError;
         charProgress?.Stop();
         charProgress = Run(CharLoadProgress(charLoader));
         charLoader.Load();
+    }
+
+    /// <summary>Who cannot be shown can still play.</summary>
+    void HandleFigureError(string error)
+    {
+        Log.Error("Error loading CustomizableCharacter: " + error);
+        if (isClosing || !this.IsAlive()) return;
+        NameText.Text = SessionState.LoginData?.account?.unm ?? "";
+        if (LoadingFlame != null) LoadingFlame.IsActive = false;
+        UIManager.Exit();
     }
 
     static IEnumerator<Wait> CharLoadProgress(AssetBundleLoader loader)
@@ -125,7 +142,7 @@ public sealed class CharacterSelect : Component
             if (userdata?.customization is { } look) CustomChar.ArmorColor = look.GetArmorColor();
             loadEquips();
         }
-        catch (Exception error) { Log.Error("Error loading CustomizableCharacter: " + error.Message); }
+        catch (Exception error) { HandleFigureError(error.Message); }
         finally { loader.Dispose(); }
     }
 

@@ -18,11 +18,18 @@ public sealed class UIManager : Singleton<UIManager>
     {
         if (Instance?.stateMachine is not { } machine) return;
         if (name == "Confirm" && machine.Current?.Name == "Confirm") machine.Exit();
+        if (name is "Message" or "MessageOverlay" && UIMessageBox.instance is { IsOpen: true } box)
+        {
+            box.ShowNext();
+            return;
+        }
         machine.Change(name);
     }
 
     /// <summary>Closes the overlay that is shown.</summary>
     public static void Exit() => Instance?.stateMachine?.Exit();
+
+    public static bool IsAnyShown => Instance?.stateMachine?.Current != null;
 
     public static bool IsShown(string name) => Instance?.stateMachine?.Current?.Name == name;
 
