@@ -34,7 +34,6 @@ public sealed class SignInTests : IDisposable
     [Theory]
     [InlineData("""{"account":{"chars":[{"intLevel":"word"}]}}""")]
     [InlineData("""{"account":{"chars":[null]}}""")]
-    [InlineData("""{"account":{"iGold":123456789012345678901234567890}}""")]
     [InlineData("""{"account":{"unm":{"a":1}}}""")]
     [InlineData("""{"account":null}""")]
     [InlineData("""{"servers":[{"Port":123456789012345678901234567890}]}""")]
@@ -51,7 +50,7 @@ public sealed class SignInTests : IDisposable
     [Theory]
     [InlineData("""{"servers":[{},null,{"Name":5},{"Port":"x"}]}""")]
     [InlineData("""{"account":{"chars":[{"eqp":{"Armor":7,"Weapon":null},"customization":{"HairBundle":{"FileName":null}}}]}}""")]
-    [InlineData("""{"bundles":null}""")]
+    [InlineData("""{"account":{"iGold":123456789012345678901234567890,"iUpgDays":[5]},"bundles":null}""")]
     public void WhatIsSpoiledInPartStillLeadsIntoTheGame(string answer)
     {
         Change("signin", answer);

@@ -370,6 +370,17 @@ public sealed class WireTests
     }
 
     [Theory]
+    [InlineData("\"word\"")]
+    [InlineData("{\"a\":[1,{}]}")]
+    [InlineData("123456789012345678901234567890")]
+    public void ARecordOfItsOwnLacksOnlyWhatMakesNoSense(string bad)
+    {
+        var player = (ResponseInitPlayer)Wire.Read($$$"""{"user":{"uid":7,"intLevel":{{{bad}}},"Name":"Rowan"},"playerInfo":{"BagSlots":{{{bad}}},"Gold":4},"items":[]}""", typeof(ResponseInitPlayer))!;
+        Assert.Equal((7, 0, "Rowan", 0, 4), (player.user!.uid, player.user.intLevel, player.user.Name, player.playerInfo!.BagSlots, player.playerInfo.Gold));
+        Assert.NotNull(player.items);
+    }
+
+    [Theory]
     [InlineData("""{"monBranch":[{"ID":1},{"ID":""")]
     [InlineData("""{"monBranch":[{"ID":1},{"ID" 3}],"areaName":"x"}""")]
     [InlineData("""{"monBranch":[{"ID":1}}""")]

@@ -5,37 +5,47 @@ using Newtonsoft.Json.Serialization;
 
 namespace Everglow.Core.Comm;
 
-/// <summary>Reads lists and tables of records. One that makes no sense is told and left out; the others count.</summary>
+/// <summary>Reads the records of a message. One of a list or table that makes no sense is told and left out; the others count.</summary>
+/// <remarks>A record that stands alone, such as the player's own, lacks only the member in question. A message's own members must make sense.</remarks>
 sealed class RecordLists : DefaultContractResolver
 {
-    const int MostTold = 10;
+    /// <summary>How many lists and tables are being read, one within the other.</summary>
+    [ThreadStatic] static int open;
 
     /// <summary>How often the last message read on this thread was told to lack something.</summary>
     [field: ThreadStatic] public static int LeftOut { get; private set; }
 
     /// <summary>Called before each message.</summary>
-    public static void Begin() => LeftOut = 0;
+    public static void Begin() => (LeftOut, open) = (0, 0);
 
-    /// <summary>Goes on behind a record that cannot be read. Outside lists and tables nothing is forgiven.</summary>
+    /// <summary>Goes on behind what cannot be read.</summary>
     public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
     {
-        if (failure.CurrentObject is not ICollection || failure.ErrorContext.Error is InvalidDataException) return;
+        if (failure.ErrorContext.Error is InvalidDataException || failure.CurrentObject is null or Response or LoginData) return;
+        if (open > 0 && failure.CurrentObject is not ICollection) return;
         failure.ErrorContext.Handled = true;
-        Tell(failure.ErrorContext.Path + " makes no sense");
+        Tell("this makes no sense and is left out: " + failure.ErrorContext.Path);
     }
 
     protected override JsonArrayContract CreateArrayContract(Type type)
     {
         var contract = base.CreateArrayContract(type);
-        if (contract.CollectionItemType is { IsValueType: false }) contract.OnDeserializedCallbacks.Add(DropMissing);
+        Watch(contract, contract.CollectionItemType);
         return contract;
     }
 
     protected override JsonDictionaryContract CreateDictionaryContract(Type type)
     {
         var contract = base.CreateDictionaryContract(type);
-        if (contract.DictionaryValueType is { IsValueType: false }) contract.OnDeserializedCallbacks.Add(DropMissing);
+        Watch(contract, contract.DictionaryValueType);
         return contract;
+    }
+
+    static void Watch(JsonContract list, Type? kind)
+    {
+        list.OnDeserializingCallbacks.Add(static (_, _) => open++);
+        list.OnDeserializedCallbacks.Add(static (_, _) => open--);
+        if (kind is { IsValueType: false }) list.OnDeserializedCallbacks.Add(DropMissing);
     }
 
     static void DropMissing(object records, StreamingContext context)
@@ -51,13 +61,13 @@ sealed class RecordLists : DefaultContractResolver
             list.Clear();
             foreach (object? record in all) list.Add(record);
         }
-        if (((ICollection)records).Count is var left && left < before) Tell($"{before - left} of {before} records are empty");
+        if (((ICollection)records).Count is var left && left < before) Tell($"{before - left} of {before} records are empty and are left out");
     }
 
     // What the record held is not told: it may be anything.
     static void Tell(string what)
     {
-        if (++LeftOut <= MostTold) Log.Error($"{(what.Length > 200 ? what[..200] + "…" : what)}, and is left out");
-        else if (LeftOut == MostTold + 1) Log.Error("more records of this message make no sense");
+        LeftOut++;
+        Complaints.Tell(what);
     }
 }

@@ -53,9 +53,9 @@ public sealed class UILoginActions : Component
         StateManager.ChangeState(jumps ? "ServerSelect" : "CharSelect");
     }
 
-    /// <summary>Whether nothing is left of the characters, the servers or the archives because none of them made sense.</summary>
+    /// <summary>Whether something that nobody can play without is missing because it made no sense.</summary>
     static bool HasLostItsRecords(LoginData data) =>
-        RecordLists.LeftOut > 0 && (data.servers is { Count: 0 } || data.account?.chars is { Count: 0 } || data.Characters_Bundle == null);
+        RecordLists.LeftOut > 0 && (data.account is not { unm: not null, sToken: not null, chars: null or { Count: > 0 } } || data.servers is { Count: 0 } || data is { bundles: not null, Characters_Bundle: null });
 
     /// <summary>A late answer to an earlier press changes nothing any more.</summary>
     void Forget()
