@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-
 namespace Everglow.Assets;
 
 /// <summary>What everybody may begin in, as the web API lists it: an outfit for each class, hair, and the figure under it.</summary>
@@ -19,18 +17,5 @@ public sealed class BaseLooks
     public AssetBundleData? character_bundle;
 
     /// <summary>Asks for them; without an answer that makes sense the lists are empty.</summary>
-    public static Task<BaseLooks> Load()
-    {
-        var end = new TaskCompletionSource<BaseLooks>();
-        var request = new WebCom { onError = _ => end.TrySetResult(new()) };
-        request.LoadCompleted += reply =>
-        {
-            BaseLooks? looks = null;
-            try { looks = JsonConvert.DeserializeObject<BaseLooks>(reply.receivedText); }
-            catch (JsonException error) { Log.Error(error.Message); }
-            end.TrySetResult(looks ?? new());
-        };
-        request.Send(Main.WebApiURL + "Data/GetBaseClasses");
-        return end.Task;
-    }
+    public static async Task<BaseLooks> Load() => (await new WebCom().Send(Main.WebApiURL + "Data/GetBaseClasses")).Read<BaseLooks>() ?? new();
 }

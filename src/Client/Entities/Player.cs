@@ -123,6 +123,7 @@ public sealed class Player : Entity
         if (isMainPlayer)
         {
             if (myPlayerData.Info is { } info) (info.Exp, info.ExpToLevel) = (exp, expToLevel);
+            PlayerInfo.RaiseMoneyUpdated();
             AudioManager.Play("SFX_Level_Up");
         }
         OnLevelUpdated.Raise(level);

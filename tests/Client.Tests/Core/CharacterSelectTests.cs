@@ -35,6 +35,6 @@ public sealed class CharacterSelectTests : IDisposable
         game.Until(() => screen.LoadingFlame is { IsActive: false }, "the figure");
         var figure = screen.CharHolder.GetBelow<CustomizableCharacter>()!;
         foreach (string part in (string[])["chest", "fronthair"]) Assert.NotNull(figure.Object.FindDeep(part)!.Transform.Children[0].Object.Get<SpriteRenderer>()!.Sprite);
-        Assert.Null(UILoader.Instance.OrNull());
+        game.Until(() => !UILoader.Instance.IsAlive(), "the end of the loading picture");
     }
 }

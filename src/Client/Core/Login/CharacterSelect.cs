@@ -45,7 +45,9 @@ public sealed class CharacterSelect : Component
         {
             // An account without a character: the way back stays open.
             UIManager.Exit();
-            (NameText.Text, InfoText.Text) = (login?.account?.unm ?? "", "");
+            (NameText.Text, InfoText.Text, LevelCircleText.Text) = (login?.account?.unm ?? "", "No character yet", "-");
+            if (LoadingFlame != null) LoadingFlame.IsActive = false;
+            ShowPurse(login?.account);
             SelectServer();
             return;
         }
@@ -67,10 +69,15 @@ public sealed class CharacterSelect : Component
         }
         SelectServer();
         CharHolder.Transform.ClearChildren();
-        GoldText.Text = account.iGold.ToString(CultureInfo.InvariantCulture);
-        CoinText.Text = account.iCoins.ToString(CultureInfo.InvariantCulture);
+        ShowPurse(account);
         LoadCustomCharAsset();
         if (KickstarterPromoGO != null) KickstarterPromoGO.IsActive = false;
+    }
+
+    void ShowPurse(Account? account)
+    {
+        GoldText.Text = (account?.iGold ?? 0).ToString(CultureInfo.InvariantCulture);
+        CoinText.Text = (account?.iCoins ?? 0).ToString(CultureInfo.InvariantCulture);
     }
 
     void SelectServer()
