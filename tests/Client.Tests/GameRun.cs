@@ -31,8 +31,7 @@ public sealed class GameRun : IDisposable
         };
         Log.Written.Add(hear);
         Server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Log = _ => { } });
-        Request.SKEY = Server.Key;
-        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = Server.Address.ToString();
+        Launch.PointAt(Server.Address.ToString(), Server.Key);
         if (scene != null) Scenes.Load(scene);
         Frames(3);
     }
