@@ -93,7 +93,7 @@ public sealed class GameRun : IDisposable
 
     public void Dispose()
     {
-        World.Area.currentAreaGO?.DestroyNow();
+        Everglow.World.Area.currentAreaGO?.DestroyNow();
         Visit.End();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);
