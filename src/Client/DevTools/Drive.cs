@@ -25,6 +25,7 @@ public sealed partial class Drive
     public Drive(Host host, StartOptions options)
     {
         (this.host, file) = (host, options.Drive!);
+        Wire.IsStrict = options.Server == null;
         Log.Written.Add(line =>
         {
             if (line.Level != LogLevel.Error) return;
