@@ -90,6 +90,7 @@ public sealed class GameRun : IDisposable
         Scenes.First<CharacterSelect>()!.GoPlay();
         Until(() => Scenes.Find("FootprintRing") != null, "the town");
         Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
+        Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
     }
 
     public void Dispose()

@@ -4,6 +4,7 @@ using Everglow.Core.States;
 using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
 using Everglow.Entities.Targeting;
+using Everglow.Ui.Effects;
 using Everglow.Ui.Input;
 using Everglow.Ui.Windows;
 using Timer = Everglow.Core.Util.Timer;
@@ -234,6 +235,7 @@ public sealed class Game : Singleton<Game>
     public void Logout()
     {
         disconnectNextFrame = true;
+        Curtain.Draw(Curtain.Slow);
         Scenes.Find("UIChat(clone)")?.Destroy();
         Entity.clearEntities();
         SceneInitializer.ResetGame();

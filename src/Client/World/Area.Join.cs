@@ -1,5 +1,6 @@
 using Everglow.AudioFx;
 using Everglow.Dialogs;
+using Everglow.Ui.Effects;
 using Everglow.Ui.Input;
 using Everglow.Ui.Windows;
 
@@ -44,6 +45,7 @@ public sealed partial class Area
     /// <summary>Leaves the old map and brings the player into the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)
     {
+        Curtain.Draw(Curtain.Slow);
         OnChangeAreaStart.Raise();
         SettingsManager.AddKnownMap(data.strMapName);
         if (Entity.mainPlayer is { } player)
