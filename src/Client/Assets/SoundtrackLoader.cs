@@ -7,7 +7,10 @@ namespace Everglow.Assets;
 public sealed class SoundtrackData
 {
     public int SoundtrackID;
+    public string? Name;
     public string? PrefabName;
+    public bool SafeToStream;
+    public string? Artist, SongName, Album, Tag;
     public AssetBundleData? assetbundleData;
 }
 
