@@ -7,10 +7,8 @@ namespace Everglow.Assets;
 public sealed class SoundtrackData
 {
     public int SoundtrackID;
-    public string? Name;
-    public string? PrefabName;
+    public string? Name, PrefabName, Artist, SongName, Album, Tag;
     public bool SafeToStream;
-    public string? Artist, SongName, Album, Tag;
     public AssetBundleData? assetbundleData;
 }
 

@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Entities.Movement;
 
 namespace Everglow.World;
