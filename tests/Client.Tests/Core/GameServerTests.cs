@@ -1,3 +1,5 @@
+using Everglow.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Hud;
@@ -41,11 +43,12 @@ public sealed class GameServerTests : IDisposable
     public void ExperienceIsShownWhenItComesAndAFloodLeavesTimeForTheGame()
     {
         game.Enter();
-        Assert.DoesNotContain("4,321", Scenes.First<UICharacterSheet>()!.ExperienceText.Text);
+        var sheet = Library.Load<Template>("UI/CharacterSheet")!.Instantiate(Game.Instance!.hudGO!.Transform).Get<UICharacterSheet>()!;
+        Assert.DoesNotContain("4,321", sheet.ExperienceText.Text);
         Say("""{"Cmd":"requestFriend","unm":"Eve"}""", 3000);
         int frames = game.Host.Clock.Frame;
         Say("""{"Cmd":"addGoldXP","ExpTotal":4321}""");
-        game.Until(() => Scenes.First<UICharacterSheet>()!.ExperienceText.Text.StartsWith("4,321"), "the experience");
+        game.Until(() => sheet.ExperienceText.Text.StartsWith("4,321"), "the experience");
         Assert.InRange(game.Host.Clock.Frame - frames, 4, int.MaxValue);
         Assert.NotNull(UIConfirmation.instance);
 
