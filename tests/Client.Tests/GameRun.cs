@@ -90,11 +90,12 @@ public sealed class GameRun : IDisposable
         Scenes.First<CharacterSelect>()!.GoPlay();
         Until(() => Scenes.Find("FootprintRing") != null, "the town");
         Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
+        Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
     }
 
     public void Dispose()
     {
-        World.Area.currentAreaGO?.DestroyNow();
+        Everglow.World.Area.currentAreaGO?.DestroyNow();
         Visit.End();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);

@@ -35,10 +35,12 @@ public sealed class NPCLoader : IDisposable
         else Fail(reply.Error is { } error ? "Dialogger_EditorManager - Error Loading Mob Data: " + MobDataURLNew + error : "Mob not found or mob data could not be loaded");
     }
 
+    /// <summary>There is one end, whatever else goes wrong after it.</summary>
     void Fail(string text)
     {
-        if (disposed) return;
+        if (disposed || isDone) return;
         isDone = true;
+        avtGO?.Destroy();
         LoadFailed?.Invoke(text);
     }
 
@@ -57,16 +59,18 @@ public sealed class NPCLoader : IDisposable
     {
         if (disposed || isDone) return;
         asset ??= (avt as HumanoidAvatar)?.TakeFigure();
-        if (asset != null)
+        if (asset == null)
         {
-            // Whoever shows the figure keeps it; the rest of the avatar goes.
-            asset.Transform.Scale = System.Numerics.Vector3.One;
-            RemoveAll<ZOffset>(asset);
-            RemoveAll<Walk>(asset);
+            Fail("there is no figure");
+            return;
         }
+        asset.Transform.Scale = System.Numerics.Vector3.One;
+        RemoveAll<ZOffset>(asset);
+        RemoveAll<Walk>(asset);
         isDone = true;
+        // Whoever shows the figure takes it out; all else goes, and so does a figure that nobody wants.
+        avtGO?.Destroy();
         OnAssetLoaded?.Invoke(asset);
-        if (asset.IsAlive() && asset.Transform.Parent?.Object != avtGO) avtGO?.Destroy();
     }
 
     static void RemoveAll<T>(SceneObject root) where T : Component

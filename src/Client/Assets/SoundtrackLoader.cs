@@ -42,7 +42,7 @@ public sealed class SoundtrackLoader : IDisposable
         LoadClip(first);
     }
 
-    void LoadClip(SoundtrackData record)
+    async void LoadClip(SoundtrackData record)
     {
         if (record.assetbundleData == null)
         {
@@ -50,15 +50,13 @@ public sealed class SoundtrackLoader : IDisposable
             return;
         }
         loader = new(record.assetbundleData);
-        loader.onError += FailAndRelease;
-        loader.onComplete += _ => TakeClip(record);
-        loader.Load();
-    }
-
-    async void TakeClip(SoundtrackData record)
-    {
-        var archive = loader!.Bundle!;
+        if (!await loader.LoadAsync())
+        {
+            if (loader.isError) FailAndRelease(loader.Error!);
+            return;
+        }
         string name = record.PrefabName ?? "";
+        var archive = loader.Bundle!;
         var template = archive.Has<Template>(name) ? await archive.LoadAsync<Template>(name) : null;
         if (disposed) return;
         if (template == null)

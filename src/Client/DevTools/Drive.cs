@@ -20,6 +20,9 @@ public sealed partial class Drive
     readonly List<string> faults = [];
     readonly List<TextLabel> labels = [];
     readonly List<UiHit> hits = [];
+    readonly List<byte[]> film = [];
+    int filmLength, filmStep, filmed;
+    string filmName = "";
 
     public Drive(Host host, StartOptions options)
     {
@@ -68,7 +71,19 @@ public sealed partial class Drive
         {
             if (host.IsQuitting) throw new StepFailed("the game has ended");
             host.RunFrame();
+            Film();
         }
+    }
+
+    /// <summary>Takes every so many frames a picture for the strip that a script has asked for.</summary>
+    void Film()
+    {
+        if (filmLength == 0 || filmed++ % filmStep != 0) return;
+        film.Add(Screen.ReadPixels());
+        if (film.Count < filmLength) return;
+        Gallery.SideBySide(film, Screen.Width, filmName);
+        film.Clear();
+        filmLength = 0;
     }
 
     static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : throw new FormatException($"'{text}' is no number");
@@ -115,6 +130,7 @@ public sealed partial class Drive
                 Frame(2);
                 File.WriteAllBytes(words[1], Screen.Capture());
                 break;
+            case "film": (filmName, filmLength, filmStep, filmed) = (words[1], (int)Number(words[2]), (int)Number(words[3]), 0); break;
             case "ask": Ask(words[1]); break;
             case "winscale":
                 HUDCanvas.instance?.ChangeWinScale(Number(words[1]));
@@ -259,7 +275,7 @@ public sealed partial class Drive
         MoveTo(Place(what));
         MoveTo(Place(what));                       // it may have been laid out only now
         // Players wait until nothing lies over what they want to press.
-        for (var watch = Stopwatch.StartNew(); what[0] is "text" or "object" && IsCovered(what); MoveTo(Place(what)))
+        for (var watch = Stopwatch.StartNew(); IsCovered(what); MoveTo(Place(what)))
             if (watch.Elapsed.TotalSeconds > Patience) throw new StepFailed("something lies over it");
         for (; times > 0; times--)
         {
@@ -273,6 +289,11 @@ public sealed partial class Drive
 
     bool IsCovered(List<string> what)
     {
+        if (what[0] is not ("text" or "object"))
+        {
+            UiEvents.HitTest(Place(what), hits);
+            return hits.Count > 0 && hits[0].Object.GetAbove<UILoader>() is { resetButton.IsActive: false };
+        }
         var wanted = (what[0] == "text" ? Find(what[1])?.Transform : Scenes.Find(what[1])?.Transform) as UiRect;
         if (wanted == null) return what[0] == "text";
         UiEvents.HitTest(Place(what), hits);

@@ -23,11 +23,17 @@ public sealed class UIManager : Singleton<UIManager>
             box.ShowNext();
             return;
         }
+        if (name == "Loader" && machine.Current?.Name == "Loader") UILoader.Instance?.Stay();
         machine.Change(name);
     }
 
-    /// <summary>Closes the overlay that is shown.</summary>
-    public static void Exit() => Instance?.stateMachine?.Exit();
+    /// <summary>Closes the overlay that is shown. A loading screen goes when it has been seen for a while.</summary>
+    public static void Exit()
+    {
+        if (Instance?.stateMachine is not { } machine) return;
+        if (IsShown("Loader") && UILoader.Instance is { } loader) loader.Leave(machine.Exit);
+        else machine.Exit();
+    }
 
     public static bool IsAnyShown => Instance?.stateMachine?.Current != null;
 
