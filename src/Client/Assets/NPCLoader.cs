@@ -31,7 +31,7 @@ public sealed class NPCLoader : IDisposable
         string address = MobDataURLNew + npcid.ToString(CultureInfo.InvariantCulture);
         var reply = await new WebCom().Send(address);
         if (disposed) return;
-        if (reply.Read<List<Monbranch>>() is [var first, ..]) LoadMob(first);
+        if (reply.Read<List<Monbranch>>() is [{ } first, ..]) LoadMob(first);
         else Fail(reply.Error is { } error ? "Dialogger_EditorManager - Error Loading Mob Data: " + MobDataURLNew + error : "Mob not found or mob data could not be loaded");
     }
 

@@ -7,7 +7,7 @@ namespace Everglow.Client.Tests.Assets;
 /// <summary>Tickets for archives, against a server that can fail.</summary>
 public sealed class AssetBundleTests : IDisposable
 {
-    readonly GameRun game = new(null);
+    readonly GameRun game = new(null) { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 
@@ -41,6 +41,7 @@ public sealed class AssetBundleTests : IDisposable
         late.Load();
         Assert.True(late.isDone);              // it is here already, so nobody waits
         Assert.Equal(["second", "late"], told);
+        Assert.Contains("a listener that fails", Assert.Single(game.TakeErrors()));
         Assert.NotNull(late.getGameObject("SWORD"));
         Assert.Null(late.getGameObject("Back_sword"));
 
@@ -81,6 +82,7 @@ public sealed class AssetBundleTests : IDisposable
         Assert.Equal(2, errors.Count);
         Assert.Equal(errors[0], errors[1]);
         Assert.Contains(error, errors[0]);
+        Assert.Contains(game.TakeErrors(), line => line.Contains(error));
         Assert.True(tickets[0].isError);
         Assert.Null(tickets[0].getGameObject("sword"));
 

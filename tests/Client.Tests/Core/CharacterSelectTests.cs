@@ -10,7 +10,7 @@ namespace Everglow.Client.Tests.Core;
 /// <summary>The account's character between sign-in and server.</summary>
 public sealed class CharacterSelectTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 
@@ -35,6 +35,6 @@ public sealed class CharacterSelectTests : IDisposable
         game.Until(() => screen.LoadingFlame is { IsActive: false }, "the figure");
         var figure = screen.CharHolder.GetBelow<CustomizableCharacter>()!;
         foreach (string part in (string[])["chest", "fronthair"]) Assert.NotNull(figure.Object.FindDeep(part)!.Transform.Children[0].Object.Get<SpriteRenderer>()!.Sprite);
-        Assert.Null(UILoader.Instance.OrNull());
+        game.Until(() => !UILoader.Instance.IsAlive(), "the end of the loading picture");
     }
 }

@@ -18,7 +18,7 @@ namespace Everglow.Client.Tests.Entities;
 /// <summary>How people come to their clothes.</summary>
 public sealed class AvatarTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 
@@ -61,6 +61,7 @@ public sealed class AvatarTests : IDisposable
         other.EquipItem(new EquipItem { EquipSpot = EquipSpots.Weapon, Bundle = new("items/nothing.ostrel3d"), PrefabName = "sword" });
         Dressed(other);
         Assert.Single(ChatLines.All);
+        Assert.All(game.TakeErrors(), error => Assert.Contains("items/nothing", error));
     }
 
     static EquipItem Coat(string name) => new() { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" };

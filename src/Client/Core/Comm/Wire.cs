@@ -24,6 +24,12 @@ public static class Wire
 
     internal static readonly Newtonsoft.Json.JsonSerializer Serializer = Newtonsoft.Json.JsonSerializer.Create(serializersetting);
 
+    /// <summary>Takes members that no class knows for faults. Our own practice server sends none; others may.</summary>
+    public static bool IsStrict
+    {
+        set => Serializer.MissingMemberHandling = serializersetting.MissingMemberHandling = value ? MissingMemberHandling.Error : MissingMemberHandling.Ignore;
+    }
+
     public static string Write(Request request)
     {
         using var text = new StringWriter(CultureInfo.InvariantCulture);

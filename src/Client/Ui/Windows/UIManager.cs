@@ -18,12 +18,12 @@ public sealed class UIManager : Singleton<UIManager>
     {
         if (Instance?.stateMachine is not { } machine) return;
         if (name == "Confirm" && machine.Current?.Name == "Confirm") machine.Exit();
+        if (name == "Loader" && machine.Current?.Name == "Loader") UILoader.Instance?.Stay();
         if (name is "Message" or "MessageOverlay" && UIMessageBox.instance is { IsOpen: true } box)
         {
             box.ShowNext();
             return;
         }
-        if (name == "Loader" && machine.Current?.Name == "Loader") UILoader.Instance?.Stay();
         machine.Change(name);
     }
 
