@@ -89,6 +89,8 @@ public abstract partial class Entity
 
     public virtual void init() { }
     public virtual void Spawn() { }
+    /// <summary>Stands up from the dead.</summary>
+    public virtual void Respawn() => animation.OrNull()?.Respawn();
 
     /// <summary>Builds the looks of a monster or of somebody who stands about.</summary>
     public void setupAvatar()
