@@ -127,7 +127,11 @@ public abstract partial class Entity
     public void createAvatar()
     {
         if (eGO == null) return;
-        nextAvatar.OrNull()?.Object.DestroyNow();
+        if (nextAvatar.IsAlive())
+        {
+            nextAvatar.ClearLoaders();
+            nextAvatar.Object.DestroyNow();
+        }
         bool isSeen = avt.IsAlive() && avt is HumanoidAvatar { IsShown: true };
         if (!isSeen && avtGO.IsAlive()) DestroyAsset();
         var place = new SceneObject("avatar", eGO.Transform);
