@@ -94,6 +94,35 @@ public sealed class AssetBundleTests : IDisposable
         again.Dispose();
     }
 
+    [Theory]
+    [InlineData("off", "items/weapons.ostrel3d", false, "there")]
+    [InlineData("archives=broken", "items/weapons.ostrel3d", false, "failed")]
+    [InlineData("off", null, false, "failed")]
+    [InlineData("off", "items/weapons.ostrel3d", true, "unwanted")]
+    public void AnAwaitedTicketAlwaysEnds(string trouble, string? file, bool isDisposed, string expected)
+    {
+        game.Trouble(trouble);
+        string? end = null;
+        var ticket = new AssetBundleLoader(new() { Filename = file, VersionContent = 1 });
+        async void Await() => end = await ticket.LoadAsync() ? "there" : ticket.isError ? "failed" : "unwanted";
+        game.Do(Await);
+        if (isDisposed) game.Do(ticket.Dispose);
+        game.Until(() => end != null, "an end");
+        Assert.Equal(expected, end);
+        ticket.Dispose();
+    }
+
+    [Fact]
+    public void WhoeverHearsOfAFailureCanAskAgainAtOnce()
+    {
+        game.Trouble("archives=missing");
+        var again = new AssetBundleLoader(Weapons());
+        var first = new AssetBundleLoader(Weapons());
+        first.onError += _ => again.Load();
+        first.Load();
+        game.Until(() => again.isDone, "the second end");
+    }
+
     [Fact]
     public void AnEmptiedCacheForgetsTheArchivesThatTicketsStillHold()
     {
