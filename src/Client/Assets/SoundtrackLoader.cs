@@ -7,7 +7,8 @@ namespace Everglow.Assets;
 public sealed class SoundtrackData
 {
     public int SoundtrackID;
-    public string? PrefabName;
+    public string? Name, PrefabName, Artist, SongName, Album, Tag;
+    public bool SafeToStream;
     public AssetBundleData? assetbundleData;
 }
 

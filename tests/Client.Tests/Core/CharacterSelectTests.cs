@@ -20,6 +20,7 @@ public sealed class CharacterSelectTests : IDisposable
     [InlineData("off", false)]
     public void TheHeroScreenAlwaysShowsSomebodyDressed(string trouble, bool hasClothes)
     {
+        game.Expect("404 Not Found", "Bundle is null");
         game.Trouble(trouble);
         game.Until(() => Scenes.First<UILoginActions>() != null, "the login");
         game.Do(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));

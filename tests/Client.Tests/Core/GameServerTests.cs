@@ -18,6 +18,7 @@ public sealed class GameServerTests : IDisposable
     [Fact]
     public void SpoiledRecordsLockNobodyOut()
     {
+        game.Expect("left out", "names no file", "has no such template");
         game.Trouble("change=" + Uri.EscapeDataString("""
             {
                 "AreaJoin": {
