@@ -24,6 +24,8 @@ public sealed class SoundtrackLoader : IDisposable
     public event Action<string, Sound>? OnAssetLoaded;
     public event Action<string>? LoadFailed;
     public bool isDone { get; private set; }
+    /// <summary>The ticket that holds the sound's archive.</summary>
+    public AssetBundleLoader? Loader => loader;
 
     public async void LoadSoundtrackByID(int soundtrackID)
     {
@@ -66,9 +68,9 @@ public sealed class SoundtrackLoader : IDisposable
             return;
         }
         var made = template.Instantiate(null, false, false);
-        var tracks = made.GetBelow<SFXPlayer>(true)?.mixerTracks;
+        var tracks = made.GetBelow<SFXPlayer>(true)?.MixerTracks;
         made.DestroyNow();
-        if (tracks is not [{ clip: { } clip }, ..])
+        if (tracks is not [{ Clip: { } clip }, ..])
         {
             FailAndRelease("No mixer tracks found in asset.");
             return;
