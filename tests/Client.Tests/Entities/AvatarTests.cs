@@ -109,6 +109,16 @@ public sealed class AvatarTests : IDisposable
         me.unequipItem(EquipSpots.Pet);                // before it has come
         game.Frames(60);
         Assert.False(me.petGO.IsAlive());
+
+        // Clothes do not wait for a pet that nobody wants any more.
+        game.Trouble("archives=slow&archivename=glimfox");
+        me.equips![EquipSpots.Pet] = new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 2 }, PrefabName = "glimfox" };
+        game.Do(() => me.EquipItem(Coat("longcoat")));
+        game.Frames(60);
+        Assert.True(me.IsDressing);
+        game.Do(() => me.unequipItem(EquipSpots.Pet));
+        game.Frames(10);
+        Assert.False(me.IsDressing);
     }
 
     [Theory]
