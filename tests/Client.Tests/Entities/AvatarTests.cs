@@ -18,7 +18,7 @@ namespace Everglow.Client.Tests.Entities;
 /// <summary>How people come to their clothes.</summary>
 public sealed class AvatarTests : IDisposable
 {
-    readonly GameRun game = new() { ExpectsErrors = true };
+    readonly GameRun game = new();
 
     public void Dispose() => game.Dispose();
 
@@ -127,6 +127,7 @@ public sealed class AvatarTests : IDisposable
     [InlineData("items/nothing.ostrel3d")]
     public void WithoutAUsableArmourOrClassEverybodyWearsWhatAllBeginIn(string? file)
     {
+        game.Expect("names no file", "404 Not Found", "there is no ArmorBones", "error during cc");
         game.Enter();
         var me = Entity.mainPlayer!;
         me.DestroyGameObject();
@@ -211,6 +212,7 @@ public sealed class AvatarTests : IDisposable
     [InlineData("monsters/mirelets.ostrel3d", "no such thing")]
     public void AMonsterThatCannotBeShownBurnsWhereItStandsAndThenNoMore(string? file, string template)
     {
+        game.Expect("names no file", "404 Not Found", "no such t");
         game.Enter();
         var me = Entity.mainPlayer!;
         var monster = new Monster(900, new() { ID = 900, Name = "Nobody", strFrame = me.Frame, x = 7, y = 3, Bundle = new() { Filename = file, VersionContent = 1 }, strLinkage = template }, true);
@@ -240,6 +242,7 @@ public sealed class AvatarTests : IDisposable
     [Fact]
     public void AFailingPictureDoesNotStopThoseAfterIt()
     {
+        game.Expect("Compositor");
         game.Enter();
         var bad = new CompositorRequest(new Texture(8, 8, false));
         bad.tasks.Add(new CompositorTaskColorTint([default], [Texture.White], []));
