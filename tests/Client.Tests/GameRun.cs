@@ -99,7 +99,7 @@ public sealed class GameRun : IDisposable
         Until(() => Scenes.First<UILoginActions>() != null, "the login");
         Do(() => Scenes.First<UILoginActions>()!.Login(name, "lantern"));
         Until(() => State == "CharSelect", "the character");
-        Scenes.First<CharacterSelect>()!.GoPlay();
+        Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         Until(() => Scenes.Find("FootprintRing") != null, "the town");
         Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
         Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");

@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Assets;
 using Everglow.Assets.Compositing;
 using Everglow.Core.Comm;
@@ -258,6 +259,7 @@ public sealed class AvatarTests : IDisposable
     public void AHundredChangesOfClothesLeaveNothingBehind()
     {
         game.Enter();
+        game.Until(() => AudioManager.IsPlaying(SoundChannel.Music, Area.currentArea!.SoundtrackID), "the music, which takes memory of its own");
         var me = Entity.mainPlayer!;
         EquipItem[] coats = [Coat("wayfarer"), Coat("dawnplate")];
         (int Pictures, int Objects, long Memory) ChangeClothes(int times)
