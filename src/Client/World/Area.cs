@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.AudioFx;
 using Everglow.Core.Util;
 using Everglow.Ui.Effects;
@@ -30,7 +31,9 @@ public sealed class Area : Component
     public readonly Dictionary<int, Monster> Monsters = [];
     public readonly Dictionary<string, MapCell> Cells = [];
 
-    const float LongestWait = 3;
+    const float LongestWait = 3, MapShare = 0.9f;      // of the bar of the loader
+    /// <summary>How far from others people arrive, in the units that people are measured in.</summary>
+    const float Apart = 3;
 
     AssetBundleLoader? mapLoader;
     bool isDisposed, isFilled;
@@ -215,24 +218,54 @@ public sealed class Area : Component
     /// <summary>Shows the map when its people stand in it, or when that takes too long.</summary>
     IEnumerator<Wait> Open(string frame)
     {
-        for (float waited = 0; waited < LongestWait && !(isFilled && IsDressed(frame)); waited += Clock.UnscaledDelta) yield return Wait.NextFrame;
+        for (float waited = 0; waited < LongestWait; waited += Clock.UnscaledDelta)
+        {
+            float dressed = DressedShare(frame);
+            if (isFilled && dressed == 1) break;
+            UILoader.ProgressUpdate.Raise(MapShare + (1 - MapShare) * dressed);
+            yield return Wait.NextFrame;
+        }
         if (UIManager.IsShown("Loader")) UIManager.Exit();
     }
 
-    bool IsDressed(string frame)
+    float DressedShare(string frame)
     {
+        int all = 0, ready = 0;
         foreach (var entity in allEntities)
-            if (entity.Frame == frame && entity.avt.OrNull() is { isLoading: true }) return false;
-        return true;
+        {
+            if (entity.Frame != frame || entity.currentState == Entity.State.Dead) continue;
+            all++;
+            // Some are only there for staff and never get a figure.
+            if (entity.avt.OrNull() is { } avatar ? !avatar.isLoading : isFilled) ready++;
+        }
+        return all == 0 ? 1 : ready / (float)all;
     }
 
     static void Place(Player player, MapCell cell, string? pad)
     {
+        bool isSent = player.gotoPositionPending;
         player.DestroyGameObject();
         player.init();
         player.gotoPositionPending = false;
         if (player.X != 0 || player.Y != 0) player.setLocalPosition(player.X, player.Y);
         else if (cell.GetSpawn(pad) is { } spawn) player.setMapCellPosition(spawn);
+        if (player.isMainPlayer && !isSent) StandApart(player);
+    }
+
+    /// <summary>Whoever arrives where others stand takes a free place beside them, and says so.</summary>
+    static void StandApart(Player player)
+    {
+        var ground = Game.getEntityContainer().Transform;
+        var others = new List<Vector2>();
+        foreach (var other in currentArea?.allEntities ?? [])
+            if (other != player && other.Frame == player.Frame && other.currentState != Entity.State.Dead) others.Add(ground.ToWorld(new(other.X, other.Y)));
+        var at = player.eGO!.Transform.WorldPosition;
+        var wanted = new Vector2(at.X, at.Y);
+        if (!FreeGround.TryFind(wanted, wanted, out var place, others, Apart * ground.WorldScale.Y) || place == wanted) return;
+        var here = ground.ToLocal(place);
+        player.storePosition(here.X, here.Y);
+        player.setLocalPosition(here.X, here.Y);
+        player.eGO.Get<Entities.Movement.ClientMovementController>()?.BroadcastMovement(true);
     }
 
     /// <summary>Shows somebody who has just come into this part of the map.</summary>

@@ -15,33 +15,43 @@ public sealed class Curtain : Component
 
     static Curtain? instance;
 
-    Texture? picture;
+    Canvas canvas = null!;
+    RawImage image = null!;
     float waited, left, seconds;
     int openedIn;
+
+    bool IsClosed => image.Color.A == 1;
 
     /// <summary>Hides a change that happens right now.</summary>
     /// <param name="seconds">How long it takes to fade.</param>
     public static void Draw(float seconds = Swift)
     {
-        if (Screen.Photograph() is not { } picture) return;
-        if (!instance.IsAlive())
-        {
-            var ground = new SceneObject("Curtain");
-            ground.Add<UiRect>();
-            var canvas = ground.Add<Canvas>();
-            (canvas.Mode, canvas.SortingLayer, canvas.Order, canvas.TakesPointer) = (CanvasMode.Overlay, "UI", AboveOverlays, false);
-            Scenes.Keep(ground);
-            ground.Add<RawImage>().HitTarget = false;
-            instance = ground.Add<Curtain>();
-        }
-        instance.Show(picture, seconds);
+        var former = instance.OrNull();
+        // What is half gone goes on fading over the next one.
+        if (former is { IsClosed: false }) former.canvas.Enabled = false;
+        var picture = Screen.Photograph();
+        if (former is { IsClosed: false }) former.canvas.Enabled = true;
+        if (picture == null) return;
+        if (former is not { IsClosed: true }) instance = Hang(former == null ? AboveOverlays : former.canvas.Order - 1);
+        instance!.Show(picture, seconds);
     }
 
-    void Show(Texture next, float time)
+    static Curtain Hang(int order)
     {
-        picture?.Destroy();
-        var image = Object.Get<RawImage>()!;
-        (image.Texture, image.Color) = (picture = next, Color.White);
+        var ground = new SceneObject("Curtain");
+        ground.Add<UiRect>();
+        Scenes.Keep(ground);
+        var curtain = ground.Add<Curtain>();
+        (curtain.canvas, curtain.image) = (ground.Add<Canvas>(), ground.Add<RawImage>());
+        (curtain.canvas.Mode, curtain.canvas.SortingLayer, curtain.canvas.Order, curtain.canvas.TakesPointer) = (CanvasMode.Overlay, "UI", order, false);
+        curtain.image.HitTarget = false;
+        return curtain;
+    }
+
+    void Show(Texture picture, float time)
+    {
+        image.Texture?.Destroy();
+        (image.Texture, image.Color) = (picture, Color.White);
         (waited, left, seconds, openedIn) = (0, time, time, Clock.Frame + FramesToBeDrawn);
     }
 
@@ -59,13 +69,13 @@ public sealed class Curtain : Component
         // Frames are long while something loads; the eye needs every step.
         left -= MathF.Min(Clock.UnscaledDelta, LongestStep);
         float share = MathF.Max(left / seconds, 0);
-        Object.Get<RawImage>()!.Color = new(1, 1, 1, share * share * (3 - 2 * share));
+        image.Color = new(1, 1, 1, share * share * (3 - 2 * share));
         if (left <= 0) Object.Destroy();
     }
 
     protected override void OnDestroyed()
     {
-        picture?.Destroy();
+        image.Texture?.Destroy();
         if (instance == this) instance = null;
     }
 }
