@@ -50,7 +50,9 @@ public class EntityAnimationControl : Component
     {
         if (entity?.moveUpdater is not { } mover || !animator.IsAlive()) return;
         string now = animator.Current.Name;
-        if (mover.isWalking == (now == "Run") || now is not ("Run" or "Idle" or "")) return;
+        if (mover.isWalking == (now == "Run")) return;
+        // Nobody slides along as they sit or wave; a blow is struck to its end.
+        if (now is not ("Run" or "Idle" or "") && !(mover.isWalking && now.StartsWith("Em_", StringComparison.Ordinal))) return;
         animator.Play(mover.isWalking ? "Run" : "Idle");
         // The feet hold their place on the ground at any speed.
         animator.Speed = mover.isWalking ? Math.Clamp(mover.moveSpeed / (RunPace * MathF.Max(animator.Transform.WorldScale.Y, 0.01f)), 0.5f, 2) : calm;

@@ -6,7 +6,7 @@ namespace Everglow.World;
 /// <summary>Finds where people can stand.</summary>
 public static class FreeGround
 {
-    const float Step = 0.5f, Reach = 12;
+    const float Step = 0.5f, Reach = 12, Room = 0.25f;      // feet stand no nearer to a wall
     const int Ways = 16;
 
     /// <summary>The nearest free place to one that somebody wants; none where there is no ground at all.</summary>
@@ -54,7 +54,8 @@ public static class FreeGround
 
     static bool IsFree(Vector2 place, List<Vector2>? kept, float distance)
     {
-        if (Blockers.Cover(place)) return false;
+        if (Blockers.Cover(place + new Vector2(Room, 0)) || Blockers.Cover(place - new Vector2(Room, 0))
+            || Blockers.Cover(place + new Vector2(0, Room)) || Blockers.Cover(place - new Vector2(0, Room))) return false;
         for (int i = 0; i < kept?.Count; i++)
             if (Vector2.DistanceSquared(kept[i], place) < distance * distance - 1e-3f) return false;
         return true;
