@@ -92,11 +92,12 @@ public sealed class GameRun : IDisposable
         Until(() => Scenes.Find("FootprintRing") != null, "the town");
         Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
         Until(() => !UIManager.IsShown("Loader"), "the view of the town");
+        Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
     }
 
     public void Dispose()
     {
-        World.Area.currentAreaGO?.DestroyNow();
+        Everglow.World.Area.currentAreaGO?.DestroyNow();
         Visit.End();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);

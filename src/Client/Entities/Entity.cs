@@ -23,6 +23,8 @@ public abstract partial class Entity : IDisposable
     public static Signal<Player> OnPlayerRemoved { get; } = new();
     public static Signal<Entity> EnteredCombat { get; } = new();
     public static Signal<Entity> LeftCombat { get; } = new();
+    /// <summary>Raised when somebody has fallen.</summary>
+    public static Signal<Entity> Killed { get; } = new();
 
     static Entity() => Visit.AtEnd(static () =>
     {

@@ -4,6 +4,7 @@ using Everglow.Core.Util;
 using Everglow.Entities.Avatars;
 using Everglow.Entities.Movement;
 using Everglow.Entities.Targeting;
+using Everglow.Ui.Windows;
 
 namespace Everglow.Entities;
 
@@ -92,6 +93,20 @@ public sealed class Player : Entity
         if (isMainPlayer) moveUpdater?.ApplyCellSpeed();
     }
 
+    /// <summary>Whether the player may travel; tells the player why not.</summary>
+    public bool canChangeMaps()
+    {
+        if (currentState == State.Combat)
+        {
+            UIChat.sendMessage("You can not change maps while in combat!", "warning");
+            return false;
+        }
+        if (currentState != State.Dead) return true;
+        (UIMessageBox.Title, UIMessageBox.Message) = ("Map", "You can not change maps while dead.");
+        UIManager.ChangeState("Message");
+        return false;
+    }
+
     public void Regen(int hp, int rp) => (HP, RP) = (hp, rp);
 
     public void changeState(State state)
@@ -150,6 +165,7 @@ public sealed class Player : Entity
         auraPopUp.Transform.Position = new(-4.5f, 7, 0);
         createAvatar();
         direction = direction;
+        if (isMainPlayer && Engine.Graphics.Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = eGO.Transform;
     }
 
     public bool isMember() => UpgradeDays > 0;

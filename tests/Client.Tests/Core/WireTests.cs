@@ -226,7 +226,7 @@ public sealed class WireTests
         Assert.Equal(["p:7", "3", "4"], new RequestMoveTargets([Entity.mainPlayer]).Params!);
         combat.mapHasGeometry = false;
         Assert.Equal("1.5,2,0,1,-1", Tell());
-        Assert.Equal(["Square", "Spawn", World.Area.currentArea?.mapName ?? ""], new RequestMoveToCell("Square", "Spawn").Params!);
+        Assert.Equal(["Square", "Spawn", Everglow.World.Area.currentArea?.mapName ?? ""], new RequestMoveToCell("Square", "Spawn").Params!);
         Assert.Equal(["2", "p:7"], new RequestGar(2, Entity.mainPlayer).Params!);
         Entity.mainPlayer.currentState = Entity.State.Dead;
         Assert.Equal(["2", ""], new RequestGar(2, Entity.mainPlayer).Params!);

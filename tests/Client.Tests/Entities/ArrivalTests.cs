@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Core;
 using Everglow.Core.Comm;
-using Everglow.Engine.Core;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
@@ -48,17 +47,20 @@ public sealed class ArrivalTests
     {
         using var run = new GameRun();
         run.Enter();
-        var data = Area.areaData!;
-        var pad = Game.getEntityContainer().Transform.ToLocal(Flat(Area.currentArea!.CurrentCell!.GetSpawn(data.Pad)!.WorldPosition));
-        foreach (var user in data.uoBranch!) (user.x, user.y) = (pad.X, pad.Y);
-        Assert.Contains(data.uoBranch!, user => user.Name != Entity.mainPlayer!.Name && user.strFrame == data.Frame);
+        var (area, me) = (Area.currentArea!, Entity.mainPlayer!);
+        var pad = Game.getEntityContainer().Transform.ToLocal(Flat(area.GetSpawnPad(me.Frame!, "Spawn")!.WorldPosition));
+        var others = area.allEntities.Where(other => other != me && other.Frame == me.Frame).ToList();
+        Assert.NotEmpty(others);
+        others[0].storePosition(pad.X, pad.Y);
         var sent = new List<string>();
         Action<string> hear = line => { if (line.Contains("\"mv\"")) sent.Add(line); };
         Tellum.RawRequestSent.Add(hear);
-        run.Do(() => Area.setupMap(data));
-        run.Until(() => Entity.mainPlayer!.eGO.IsAlive() && Area.currentArea?.CurrentCell != null, "the town");
+        run.Do(() => area.prefab!.changeCell(me.Frame, "Spawn"));
+        run.Frames(2);
         Tellum.RawRequestSent.Remove(hear);
-        Assert.InRange(Vector2.Distance(pad, Flat(Entity.mainPlayer!.eGO!.Transform.Position)), 2.99f, 5);
+        var here = Flat(me.eGO!.Transform.Position);
+        Assert.All(others, other => Assert.True(Vector2.Distance(new(other.X, other.Y), here) > 2.99f, other.Name));
+        Assert.InRange(Vector2.Distance(pad, here), 2.99f, 6);
         Assert.Single(sent);
     }
 

@@ -17,6 +17,7 @@ public sealed class Curtain : Component
 
     Canvas canvas = null!;
     RawImage image = null!;
+    Func<bool>? isReady;
     float waited, left, seconds;
     int openedIn;
 
@@ -24,7 +25,8 @@ public sealed class Curtain : Component
 
     /// <summary>Hides a change that happens right now.</summary>
     /// <param name="seconds">How long it takes to fade.</param>
-    public static void Draw(float seconds = Swift)
+    /// <param name="isReady">Until then it stays, if that does not take too long.</param>
+    public static void Draw(float seconds = Swift, Func<bool>? isReady = null)
     {
         var former = instance.OrNull();
         // What is half gone goes on fading over the next one.
@@ -33,7 +35,8 @@ public sealed class Curtain : Component
         if (former is { IsClosed: false }) former.canvas.Enabled = true;
         if (picture == null) return;
         if (former is not { IsClosed: true }) instance = Hang(former == null ? AboveOverlays : former.canvas.Order - 1);
-        instance!.Show(picture, seconds);
+        instance!.isReady = isReady;
+        instance.Show(picture, seconds);
     }
 
     static Curtain Hang(int order)
@@ -56,7 +59,7 @@ public sealed class Curtain : Component
     }
 
     /// <summary>There is nothing to see yet: no screen, or one that may be there before its loader is.</summary>
-    static bool IsEarly => StateManager.Instance?.stateMachine?.Current == null || UILoader.IsComing;
+    bool IsEarly => StateManager.Instance?.stateMachine?.Current == null || UILoader.IsComing || isReady?.Invoke() == false;
 
     protected override void OnUpdate()
     {

@@ -8,4 +8,13 @@ public sealed class ResponseRespawnMon : Response
     public Monbranch? monBranch;
 
     public ResponseRespawnMon() => Cmd = "RespawnMon";
+
+    public override void Execute()
+    {
+        if (Area.currentArea is not { } area) return;
+        var old = area.getMonsterByMonMapID(monMapID);
+        if (monBranch == null) return;
+        old?.DestroyGameObject();
+        if (area.addNewMonster(monBranch) is { } monster && monster.inSameFrame()) monster.spawnMonster();
+    }
 }

@@ -6,5 +6,9 @@ public sealed class ResponseGetApop : Response
 
     public ResponseGetApop() => Cmd = "getApop";
 
-    public override void Execute() => ApopGreeting.Receive(apopData ?? []);
+    public override void Execute()
+    {
+        ApopData.AddApopData(apopData ?? []);
+        ApopGreeting.Show();
+    }
 }

@@ -5,6 +5,8 @@ public sealed class ResponseGetQuests : Response
     public Dictionary<int, QuestData>? quests;
 
     public ResponseGetQuests() => Cmd = "getQuests";
+
+    public override void Execute() => Everglow.Quests.Quests.Add(quests?.Values ?? Enumerable.Empty<QuestData>());
 }
 
 /// <summary>A quest as the server defines it.</summary>

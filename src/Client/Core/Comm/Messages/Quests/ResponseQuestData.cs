@@ -15,4 +15,10 @@ public sealed class ResponseQuestData : Response
     public List<QuestData>? quests;
 
     public ResponseQuestData() => Cmd = "questData";
+
+    public override void Execute()
+    {
+        Everglow.Quests.Quests.SetComplete(questsCopmlete);
+        Everglow.Quests.Quests.Add(quests ?? []);
+    }
 }

@@ -6,4 +6,9 @@ public sealed class ResponseReloadMap : Response
     public ResponseAreaJoin? data;
 
     public ResponseReloadMap() => Cmd = "reloadmap";
+
+    public override void Execute()
+    {
+        if (data != null) Area.reloadMap(data);
+    }
 }

@@ -1,3 +1,5 @@
+using Everglow.AudioFx;
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseSpawnMob : Response
@@ -8,4 +10,13 @@ public sealed class ResponseSpawnMob : Response
     public bool reload;
 
     public ResponseSpawnMob() => Cmd = "spawnMob";
+
+    public override void Execute()
+    {
+        if (Area.currentArea is not { } area || monBranch == null) return;
+        var monster = area.addNewMonster(monBranch);
+        if (!monster.inSameFrame()) return;
+        monster.spawnMonster();
+        if (monster.monMapID < 0) AudioManager.Play("SFX_Evil");
+    }
 }

@@ -12,8 +12,8 @@ public sealed class ResponseAreaAdd : Response
         var player = Entity.getPlayer(userData.Name);
         if (player == null) player = new(userData);
         else player.SetUserData(userData);
+        if (player.isMainPlayer) return;
         Area.currentArea?.addEntity(player);
-        if (Entity.mainPlayer == null || !player.inSameFrame()) player.DestroyGameObject();
-        else Area.currentArea?.Receive(player);
+        Area.currentArea?.Receive(player);
     }
 }
