@@ -21,6 +21,9 @@ public sealed class Curtain : Component
     float waited, left, seconds;
     int openedIn;
 
+    /// <summary>Whether one is there, closed or fading.</summary>
+    public static bool IsDrawn => instance.IsAlive();
+
     bool IsClosed => image.Color.A == 1;
 
     /// <summary>Hides a change that happens right now.</summary>
@@ -63,7 +66,7 @@ public sealed class Curtain : Component
 
     protected override void OnUpdate()
     {
-        if (IsEarly && waited < LongestWait)
+        if (IsClosed && waited < LongestWait && IsEarly)
         {
             waited += Clock.UnscaledDelta;
             openedIn = Clock.Frame + FramesToBeDrawn;
