@@ -23,6 +23,8 @@ public sealed record StartOptions
     public bool IsRealTime { get; private set; }
     /// <summary>The mouse counts as a finger.</summary>
     public bool IsTouch { get; private set; }
+    /// <summary>The proof for a server of its own; never on the command line, where everybody on the machine could read it.</summary>
+    public static string Key => Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
     public int Width { get; private set; } = 1280;
     public int Height { get; private set; } = 720;
 

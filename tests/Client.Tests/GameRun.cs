@@ -31,9 +31,9 @@ public sealed class GameRun : IDisposable
                 if (line.Level == LogLevel.Error) errors.Add(line.Text);
         };
         Log.Written.Add(hear);
+        Wire.IsStrict = true;
         Server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Log = _ => { } });
-        Request.SKEY = Server.Key;
-        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = Server.Address.ToString();
+        Launch.PointAt(Server.Address.ToString(), Server.Key);
         if (scene != null) Scenes.Load(scene);
         Frames(3);
     }
@@ -41,7 +41,7 @@ public sealed class GameRun : IDisposable
     public Host Host { get; }
     public PracticeHost Server { get; }
 
-    /// <summary>The errors so far, which are then forgotten.</summary>
+    /// <summary>The errors so far. Whoever expects one takes it: any that is left fails the test at its end.</summary>
     public List<string> TakeErrors()
     {
         lock (errors)
@@ -68,7 +68,7 @@ public sealed class GameRun : IDisposable
     {
         for (var watch = Stopwatch.StartNew(); !test(); Thread.Sleep(1))
         {
-            Assert.True(watch.Elapsed.TotalSeconds < 15, $"{what} did not happen. {string.Join("; ", TakeErrors())}");
+            if (watch.Elapsed.TotalSeconds > 15) Assert.Fail($"{what} did not happen");
             Host.RunFrame(0.02f);
         }
     }
@@ -101,8 +101,10 @@ public sealed class GameRun : IDisposable
         Visit.End();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);
+        Wire.IsStrict = false;
         Server.Dispose();
         try { Directory.Delete(archives, true); }
         catch (IOException) { }                // a download may just be ending
+        if (TakeErrors() is { Count: > 0 } left) Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
     }
 }

@@ -20,6 +20,7 @@ public sealed partial class Drive
     readonly List<string> faults = [];
     readonly List<TextLabel> labels = [];
     readonly List<UiHit> hits = [];
+    readonly Dictionary<string, OtherPlayer> others = [];
     readonly List<byte[]> film = [];
     int filmLength, filmStep, filmed;
     string filmName = "";
@@ -27,6 +28,7 @@ public sealed partial class Drive
     public Drive(Host host, StartOptions options)
     {
         (this.host, file) = (host, options.Drive!);
+        Wire.IsStrict = options.Server == null;
         Log.Written.Add(line =>
         {
             if (line.Level != LogLevel.Error) return;
@@ -38,25 +40,36 @@ public sealed partial class Drive
 
     public int Run()
     {
-        string[] lines = File.ReadAllLines(file);
-        for (int i = 0; i < lines.Length; i++)
+        int number = 0;
+        foreach (string written in file == "-" ? Told() : File.ReadLines(file))
         {
-            string line = Comment().Replace(lines[i], "$1").Trim();
+            number++;
+            string line = Comment().Replace(written, "$1").Trim();
             if (line == "") continue;
-            try
-            {
-                var words = Words().Matches(line).Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Value).ToList();
-                Play(words);
-            }
+            try { Play(line); }
             catch (Exception error) when (error is StepFailed or FormatException or ArgumentException or IOException)
             {
-                Console.Error.WriteLine($"{file}({i + 1}): {line}: {error.Message}");
-                File.WriteAllBytes("failed.png", Screen.Capture());
+                Console.Error.WriteLine($"{file}({number}): {line}: {error.Message}\nThe player sees: {string.Join(" | ", Seen())}");
+                File.WriteAllBytes(file == "-" ? "failed-other.png" : "failed.png", Screen.Capture());
                 return 1;
             }
         }
+        foreach (var other in others.Values) other.Dispose();
         host.Quit();
         return 0;
+    }
+
+    /// <summary>Steps that come one by one from another program, while the game goes on.</summary>
+    IEnumerable<string> Told()
+    {
+        while (true)
+        {
+            var next = Task.Run(Console.In.ReadLine);
+            while (!next.IsCompleted && !host.IsQuitting) Frame();
+            if (!next.IsCompleted || next.Result is not { } line) yield break;
+            yield return line;
+            Console.WriteLine(OtherPlayer.Done);
+        }
     }
 
     [GeneratedRegex("""^((?:[^"#]|"[^"]*")*)#.*$""")] private static partial Regex Comment();
@@ -70,8 +83,12 @@ public sealed partial class Drive
         for (; count > 0; count--)
         {
             if (host.IsQuitting) throw new StepFailed("the game has ended");
+            long start = Stopwatch.GetTimestamp();
             host.RunFrame();
             Film();
+            // The game's clock does not run ahead of the server's.
+            var left = TimeSpan.FromSeconds(1 / 60.0) - Stopwatch.GetElapsedTime(start);
+            if (left > TimeSpan.Zero) Thread.Sleep(left);
         }
     }
 
@@ -88,10 +105,14 @@ public sealed partial class Drive
 
     static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : throw new FormatException($"'{text}' is no number");
 
-    void Play(List<string> words)
+    void Play(string line) => Play(Words().Matches(line).Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Value).ToList(), line);
+
+    void Play(List<string> words, string line)
     {
         switch (words[0])
         {
+            case ['@', .. var name]: Other(name).Play(line[(name.Length + 1)..], () => Frame()); break;
+            case "enter": Enter(words[1]); break;
             case "wait": Wait(words[1..]); break;
             case "expect": Expect(words[1..]); break;
             case "trouble": MakeTrouble(words[1]); break;
@@ -140,6 +161,17 @@ public sealed partial class Drive
             default: throw new FormatException($"there is no step '{words[0]}'");
         }
     }
+
+    /// <summary>Signs in by hand and goes on into the world.</summary>
+    void Enter(string name)
+    {
+        foreach (string step in (string[])["wait text 'Welcome back'", "key Tab", $"type '{name}'", "key Tab", "type 'lantern'", "key Enter",
+            "wait text 'Your hero'", "click text 'Play'", "wait object MiniMenu", "wait object FootprintRing", "wait no text 'Joining'"])
+            try { Play(step.Replace('\'', '"')); }
+            catch (StepFailed error) { throw new StepFailed($"{step}: {error.Message}"); }
+    }
+
+    OtherPlayer Other(string name) => others.TryGetValue(name, out var other) ? other : others[name] = new OtherPlayer(name);
 
     /// <summary>Until so much time has passed for the servers and for the game, whose frames may be slower than its clock.</summary>
     void Pass(float seconds)
@@ -212,10 +244,13 @@ public sealed partial class Drive
         "text" => Find(what[1]) != null,
         "object" => Scenes.Find(what[1]) is { IsDrawn: true },
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
-        "player" => Vector2.Distance(Place(["object", Entity.mainPlayer!.TargetString]), Place(what[1..])) < NearBy * Screen.Width / 1280,
+        "player" => IsNear(Entity.mainPlayer!, what[1..]),
+        "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
         "state" => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == what[1],
-        _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player"),
+        _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player, hero"),
     };
+
+    bool IsNear(Player who, List<string> where) => Vector2.Distance(Place(["object", who.TargetString]), Place(where)) < NearBy * Screen.Width / 1280;
 
     /// <summary>The first label that the player sees with that text.</summary>
     TextLabel? Find(string text)
@@ -225,6 +260,13 @@ public sealed partial class Drive
         foreach (var label in labels)
             if (label.Enabled && Tags().Replace(label.Text, "").Contains(text, StringComparison.Ordinal) && IsSeen(label)) return label;
         return null;
+    }
+
+    /// <summary>Every text on the screen: scripts mostly run without a picture of it.</summary>
+    IEnumerable<string> Seen()
+    {
+        Find("\0");                            // collects the labels
+        return labels.Where(label => label.Enabled && label.Text != "" && IsSeen(label)).Select(label => Tags().Replace(label.Text, ""));
     }
 
     static bool IsSeen(Graphic graphic)
@@ -240,6 +282,7 @@ public sealed partial class Drive
     Vector2 Place(List<string> what)
     {
         if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
+        if (what[0] == "hero") return Place(["object", Entity.getPlayer(what[1])?.TargetString ?? throw new StepFailed("nobody is called that")]);
         if (what[0] != "object") return new(Number(what[0]) * Screen.Width / 1280, Screen.Height - Number(what[1]) * Screen.Height / 720);
         var it = Scenes.Find(what[1]) ?? throw new StepFailed("there is no such object");
         if (it.Transform is UiRect rect) return Middle(rect);

@@ -39,16 +39,24 @@ public sealed class UIMessageBox : Component
         openedFrame = Clock.Frame;
     }
 
+    public bool IsOpen => IsRunning && !closed;
+
     protected override void OnEnabled()
+    {
+        ButtonOkay.Clicked.Add(ClickOkay);
+        XBtn?.Clicked.Add(ClickOkay);
+        ShowNext();
+        GameInput.Instance?.EnableUIMap();
+    }
+
+    /// <summary>Takes what callers have written; a later message takes the place of an open one.</summary>
+    public void ShowNext()
     {
         (dismissable, AllowDismiss) = (AllowDismiss, true);
         UIConfirmation.PlaySound(Sound);
         Sound = null;
-        ButtonOkay.Clicked.Add(ClickOkay);
-        XBtn?.Clicked.Add(ClickOkay);
         Write(Title, Message);
         if (ButtonText != null) ButtonText.Text = ButtonTitle;
-        GameInput.Instance?.EnableUIMap();
         ShowButtons(dismissable);
     }
 

@@ -16,8 +16,8 @@ public sealed class ResponseGuildInvite : Response
         (UIConfirmation.ConfirmationMessage, UIConfirmation.Title) = ($"{owner} has invited you to join thie guild {gName}. Accept?", "Join Guild");
         (UIConfirmation.YesText, UIConfirmation.NoText) = ("Join", "Decline");
         UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(() => Tellum.Instance?.sendRequest(new RequestGuildInvite("gia", owner ?? "")));
-        UIConfirmation.SetDeclineCallback(() => Tellum.Instance?.sendRequest(new RequestGuildInvite("gid", owner ?? "")));
+        UIConfirmation.SetCallBack(() => Tellum.Instance?.sendRequest(new RequestGuildInvite(owner ?? "", "gia")));
+        UIConfirmation.SetDeclineCallback(() => Tellum.Instance?.sendRequest(new RequestGuildInvite(owner ?? "", "gid")));
         AudioManager.Play("SFX_Guild_Invite");
         UIManager.ChangeState("Confirm");
     }
