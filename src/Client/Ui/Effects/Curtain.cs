@@ -10,7 +10,7 @@ namespace Everglow.Ui.Effects;
 public sealed class Curtain : Component
 {
     public const float Swift = 0.16f, Slow = 0.35f;
-    const float LongestStep = 1 / 30f, LongestWait = 3;
+    const float LongestStep = 1 / 30f, LongestWait = 3, LongestGuess = 1;
     const int FramesToBeDrawn = 2, AboveOverlays = 33200;
 
     static Curtain? instance;
@@ -66,7 +66,7 @@ public sealed class Curtain : Component
 
     protected override void OnUpdate()
     {
-        if (IsClosed && waited < LongestWait && IsEarly)
+        if (IsClosed && waited < (isReady == null ? LongestWait : LongestGuess) && IsEarly)
         {
             waited += Clock.UnscaledDelta;
             openedIn = Clock.Frame + FramesToBeDrawn;
