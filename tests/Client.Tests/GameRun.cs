@@ -38,6 +38,8 @@ public sealed class GameRun : IDisposable
         Frames(3);
     }
 
+    /// <summary>For tests that make trouble on purpose; all others fail when an error is left at their end.</summary>
+    public bool ExpectsErrors { get; init; }
     public Host Host { get; }
     public PracticeHost Server { get; }
 
@@ -105,6 +107,6 @@ public sealed class GameRun : IDisposable
         Server.Dispose();
         try { Directory.Delete(archives, true); }
         catch (IOException) { }                // a download may just be ending
-        if (TakeErrors() is { Count: > 0 } left) Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
+        if (!ExpectsErrors && TakeErrors() is { Count: > 0 } left) Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
     }
 }

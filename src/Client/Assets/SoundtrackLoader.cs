@@ -7,7 +7,8 @@ namespace Everglow.Assets;
 public sealed class SoundtrackData
 {
     public int SoundtrackID;
-    public string? PrefabName;
+    public string? Name, PrefabName, Artist, SongName, Album, Tag;
+    public bool SafeToStream;
     public AssetBundleData? assetbundleData;
 }
 
@@ -23,6 +24,8 @@ public sealed class SoundtrackLoader : IDisposable
     public event Action<string, Sound>? OnAssetLoaded;
     public event Action<string>? LoadFailed;
     public bool isDone { get; private set; }
+    /// <summary>The ticket that holds the sound's archive.</summary>
+    public AssetBundleLoader? Loader => loader;
 
     public async void LoadSoundtrackByID(int soundtrackID)
     {
@@ -65,9 +68,9 @@ public sealed class SoundtrackLoader : IDisposable
             return;
         }
         var made = template.Instantiate(null, false, false);
-        var tracks = made.GetBelow<SFXPlayer>(true)?.mixerTracks;
+        var tracks = made.GetBelow<SFXPlayer>(true)?.MixerTracks;
         made.DestroyNow();
-        if (tracks is not [{ clip: { } clip }, ..])
+        if (tracks is not [{ Clip: { } clip }, ..])
         {
             FailAndRelease("No mixer tracks found in asset.");
             return;

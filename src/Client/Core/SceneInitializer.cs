@@ -14,9 +14,9 @@ public sealed class SceneInitializer : Component
     {
         // The first screen comes out of the dark; later ones out of what was there before.
         if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
+        AudioManager.Init();
         gameAssetsPrefab = Library.Load<Template>("GameAssets")?.Instantiate();
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
-        AudioManager.Init();
     }
 
     /// <summary>Begins the whole scene anew at the end of this frame.</summary>

@@ -203,6 +203,7 @@ public sealed class MapCell : Component
         InputManager.EnableInput();
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.MapLoad, false);
         yield return Wait.Seconds(SettleTime);
+        AudioManager.ReleaseUnclaimed();
         InputManager.EnableInput();
         OnChangeCellEnd.Raise();
     }

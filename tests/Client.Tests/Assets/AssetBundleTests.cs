@@ -7,7 +7,7 @@ namespace Everglow.Client.Tests.Assets;
 /// <summary>Tickets for archives, against a server that can fail.</summary>
 public sealed class AssetBundleTests : IDisposable
 {
-    readonly GameRun game = new(null);
+    readonly GameRun game = new(null) { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 

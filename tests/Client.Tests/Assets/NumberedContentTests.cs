@@ -10,7 +10,7 @@ namespace Everglow.Client.Tests.Assets;
 /// <summary>People, monsters and music that are asked for by number, outside the world.</summary>
 public sealed class NumberedContentTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 

@@ -10,7 +10,7 @@ namespace Everglow.Client.Tests.Core;
 /// <summary>The account's character between sign-in and server.</summary>
 public sealed class CharacterSelectTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 

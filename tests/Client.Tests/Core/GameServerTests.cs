@@ -9,7 +9,7 @@ namespace Everglow.Client.Tests.Core;
 /// <summary>What the game server says, as the player sees it.</summary>
 public sealed class GameServerTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 

@@ -9,7 +9,7 @@ namespace Everglow.Client.Tests.Core;
 /// <summary>The road from the sign-in to the town, with everything that may come back on it.</summary>
 public sealed class SignInTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 

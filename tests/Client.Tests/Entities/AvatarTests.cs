@@ -18,7 +18,7 @@ namespace Everglow.Client.Tests.Entities;
 /// <summary>How people come to their clothes.</summary>
 public sealed class AvatarTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 

@@ -22,7 +22,9 @@ sealed class RecordLists : DefaultContractResolver
     public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
     {
         if (failure.ErrorContext.Error is InvalidDataException || failure.CurrentObject is null or Response or LoginData) return;
-        if (open > 0 && failure.CurrentObject is not ICollection) return;
+        // A member that no class knows costs nothing but itself.
+        bool isUnknown = failure.ErrorContext.Error.Message.StartsWith("Could not find member", StringComparison.Ordinal);
+        if (open > 0 && !isUnknown && failure.CurrentObject is not ICollection) return;
         failure.ErrorContext.Handled = true;
         Tell("this makes no sense and is left out: " + failure.ErrorContext.Path);
     }

@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Core.States;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
@@ -163,7 +164,11 @@ public sealed class UILogin : Component
         bool isCovered = UIManager.IsAnyShown || miniOptionsInstance.IsAlive() || OptionsInstance.IsAlive();
         if (!isCovered && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
         bool enter = !isCovered && InputManager.KeyPressedThisFrame(Key.Enter);
-        if (enter && !enterPressed) OnLoginPressed();
+        if (enter && !enterPressed)
+        {
+            AudioManager.Play(UIButtonSound.ButtonSoundName);
+            OnLoginPressed();
+        }
         enterPressed = enter && !enterPressed;
     }
 

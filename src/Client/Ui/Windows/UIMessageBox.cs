@@ -1,6 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
+using Everglow.Ui.Navigation;
 
 namespace Everglow.Ui.Windows;
 
@@ -76,7 +77,7 @@ public sealed class UIMessageBox : Component
     protected override void OnUpdate()
     {
         if (closed || !dismissable || Clock.Frame == openedFrame) return;
-        if (GameInput.Instance is { UISubmitPressedThisFrame: true } or { UICancelPressedThisFrame: true }) ClickOkay();
+        if (GameInput.Instance is { UISubmitPressedThisFrame: true } or { UICancelPressedThisFrame: true }) UIGamepadNav.Press(ButtonOkay);
     }
 
     [Bindable]
