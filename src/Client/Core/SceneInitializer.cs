@@ -11,7 +11,7 @@ public sealed class SceneInitializer : Component
 
     protected override void OnStart()
     {
-        gameAssetsPrefab = Library.Load<Template>("GameAssets")?.Instantiate();
+        gameAssetsPrefab = Templates.Make("GameAssets");
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
         AudioManager.Init();
     }

@@ -160,9 +160,7 @@ public sealed partial class Drive
     /// <summary>Puts a question to the player; the answer comes as a notice.</summary>
     void Ask(string question)
     {
-        (UIConfirmation.Title, UIConfirmation.ConfirmationMessage) = ("Question", question);
-        (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => UINotify.Show("The answer was yes"), () => UINotify.Show("The answer was no"));
-        host.Post(() => UIManager.ChangeState("Confirm"));
+        host.Post(() => UIConfirmation.Ask("Question", question, "Yes", static () => UINotify.Show("The answer was yes"), "No", static () => UINotify.Show("The answer was no")));
         Frame(2);
     }
 
@@ -197,7 +195,7 @@ public sealed partial class Drive
         "object" => Scenes.Find(what[1]) is { IsDrawn: true },
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
         "player" => Vector2.Distance(Place(["object", Entity.mainPlayer!.TargetString]), Place(what[1..])) < NearBy * Screen.Width / 1280,
-        "state" => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == what[1],
+        "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
         _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player"),
     };
 

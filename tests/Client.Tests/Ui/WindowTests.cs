@@ -212,7 +212,6 @@ public sealed class WindowTests
         Open<UIWindow>();
         input.EnableUIMap();
         string answer = "";
-        UIConfirmation.ClearCallbacks();
         (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => answer += "yes", () => answer += "no");
         Library.Load<Template>("UI/UICONFIRM")!.Instantiate(ground);
         Assert.True(input.IsPlayerMapActive && input.IsUIMapActive);
@@ -224,22 +223,44 @@ public sealed class WindowTests
         Assert.Equal((false, true, false), (input.IsPlayerMapActive, input.IsUIMapActive, UIConfirmation.instance.IsAlive()));
     }
 
-    [Fact]
-    public void A_question_is_declined_once_by_the_next_one_and_never_answered_by_the_press_that_opened_it()
+    void MakeOverlays()
     {
         var overlays = new SceneObject("Overlays");
         overlays.Add<UiRect>();
-        foreach (string state in new[] { "Confirm", "Message" }) new SceneObject(state, overlays.Transform).Add<UiRect>();
+        foreach (string state in new[] { "Confirm", "Message", "MessageOverlay" }) new SceneObject(state, overlays.Transform).Add<UiRect>();
         overlays.Find("Confirm")!.Add<OverlayState>();
+        foreach (string state in new[] { "Message", "MessageOverlay" }) overlays.Find(state)!.Add<OverlayState>().prefabName = UIManager.Labels.UIMESSAGEBOX;
+        overlays.Find("MessageOverlay")!.Get<OverlayState>()!.LoginOverlay = true;
         overlays.Add<StateMachine>();
         overlays.Add<UIManager>();
         Frames(2);
-        string answers = "";
-        void Ask(string name)
+    }
+
+    [Fact]
+    public void Messages_that_come_together_are_read_one_after_the_other()
+    {
+        MakeOverlays();
+        foreach (string text in new[] { "The server fell silent", "The server fell silent", "The password is wrong" }) UIMessageBox.ShowError(text);
+        var read = new List<string>();
+        while (UIMessageBox.instance.IsAlive() && read.Count < 9)
         {
-            (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => answers += name + "+", () => answers += name + "-");
-            UIManager.ChangeState("Confirm");
+            Frames(2);
+            read.Add(UIMessageBox.instance!.TextMessage.Text);
+            Press("buttonSouth");
+            Frames(2);
         }
+        Assert.Equal(["The server fell silent", "The password is wrong"], read);
+        UIMessageBox.ShowError("Later");
+        Frames(2);
+        Assert.Equal("Later", UIMessageBox.instance!.TextMessage.Text);
+    }
+
+    [Fact]
+    public void A_question_is_declined_once_by_the_next_one_and_never_answered_by_the_press_that_opened_it()
+    {
+        MakeOverlays();
+        string answers = "";
+        void Ask(string name) => UIConfirmation.Ask("Question", name, "Yes", () => answers += name + "+", "No", () => answers += name + "-");
 
         new SceneObject("Door").Add<Opener>().Opened = () => Ask("a");
         FakeDevices.Press("<Keyboard>/e");

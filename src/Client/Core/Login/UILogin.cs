@@ -32,8 +32,7 @@ public sealed class UILogin : Component
     public TextLabel? ReleaseName;
     public TextLabel? SpecialMessage;
     public SceneObject? SpecMsgGO;
-    public Template? miniOptions;
-    public Template? Options;
+    [Required] public Template miniOptions = null!, Options = null!;
 
     SceneObject? miniOptionsInstance, OptionsInstance;
     WebCom? webCom;
@@ -145,9 +144,9 @@ public sealed class UILogin : Component
             return;
         }
         if (loginTime > 0) return;
+        LastErrorMessage = ErrorMessage = "";
         if (cacheToggle is { IsOn: true }) clearCache();
         if (cacheToggle != null) Store.SetInt(ClearKey, cacheToggle.IsOn ? 1 : 0);
-        LastErrorMessage = "";
         last = (InputUserName.Text, InputPassword.Text);
         webCom = actions.Login(InputUserName.Text, InputPassword.Text);
         webCom.onError += SetError;
@@ -209,15 +208,14 @@ public sealed class UILogin : Component
     [Bindable]
     public void OpenMiniOptions()
     {
-        if (!miniOptionsInstance.IsAlive()) miniOptionsInstance = miniOptions?.Instantiate(Transform);
+        if (!miniOptionsInstance.IsAlive()) miniOptionsInstance = miniOptions.Instantiate(Transform);
     }
 
     [Bindable]
     public void OpenOptions()
     {
         if (OptionsInstance.IsAlive()) return;
-        OptionsInstance = Options?.Instantiate(Transform);
-        if (OptionsInstance == null) return;
+        OptionsInstance = Options.Instantiate(Transform);
         OptionsInstance.Transform.Scale = new(0.9f, 0.9f, 1);
         OptionsInstance.Get<UIOptionsManager>()?.SetFrontEndMode();
     }

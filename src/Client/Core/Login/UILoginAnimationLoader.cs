@@ -8,5 +8,5 @@ public sealed class UILoginAnimationLoader : Component
 
     protected override void OnStart() => LoadAnimation(loadAnim);
 
-    public void LoadAnimation(string name) => Library.Load<Template>("UI/Login Animations/" + name)?.Instantiate(parent);
+    public void LoadAnimation(string name) => Templates.Make("UI/Login Animations/" + name, parent);
 }

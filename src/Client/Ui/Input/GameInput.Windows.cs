@@ -11,7 +11,7 @@ public sealed partial class GameInput
     public bool AnyWindowOpen()
     {
         if (Game.Instance is { windowIsOpen: true }) return true;
-        if (Scenes.Find("WindowList/SafeArea") is not { } area) return false;
+        if (Landmarks.WindowArea is not { } area) return false;
         for (int i = 0; i < area.Transform.Children.Count; i++)
             if (area.Transform.Children[i].Object is { IsActive: true, Tag: not "WindowSpawnMarker" }) return true;
         return false;

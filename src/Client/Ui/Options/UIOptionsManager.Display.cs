@@ -22,10 +22,7 @@ public sealed partial class UIOptionsManager
         SettingsManager.SaveAndApplyResolutionSettings(resolution, mode);
         RefreshDropdownValues();
 
-        (UIConfirmation.Title, UIConfirmation.ConfirmationMessage) = ("Display Settings", question);
-        (UIConfirmation.YesText, UIConfirmation.NoText) = ("yes", "no");
-        (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (KeepDisplay, RevertDisplay);
-        UIManager.ChangeState("Confirm");
+        UIConfirmation.Ask("Display Settings", question, "Yes", KeepDisplay, "No", RevertDisplay);
         UIConfirmation.instance?.SetInteractionDelay(PopupInteractionDelaySeconds);
         UIConfirmation.instance?.SetFullscreenClickBlocker(true);
         InputManager.DisableInput();

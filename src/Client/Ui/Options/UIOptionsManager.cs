@@ -138,17 +138,12 @@ public sealed partial class UIOptionsManager : Component
     void Ask(string title, string message, Action action, bool closes)
     {
         var selected = UIOptionsGamepadNav.Active?.CurrentSelection;
-        (UIConfirmation.Title, UIConfirmation.ConfirmationMessage) = (title, message);
-        (UIConfirmation.YesText, UIConfirmation.NoText) = ("Yes", "No");
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(() =>
+        UIConfirmation.Ask(title, message, "Yes", () =>
         {
             action();
             if (closes) CloseOptionsWindow();
             RestoreNavSelection(selected);
-        });
-        UIConfirmation.SetDeclineCallback(() => RestoreNavSelection(selected));
-        UIManager.ChangeState("Confirm");
+        }, "No", () => RestoreNavSelection(selected));
     }
 
     /// <summary>Gives a control back to whoever steers with a controller.</summary>

@@ -13,11 +13,15 @@ public sealed class UIManager : Singleton<UIManager>
 
     protected override void OnEnabled() => stateMachine = Object.Get<StateMachine>();
 
-    /// <summary>Shows an overlay. A new question takes the place of the one that is open, which counts as declined.</summary>
+    /// <summary>
+    /// Shows an overlay. A new question takes the place of the one that is open, which counts as declined; a new message waits until the open one was read.
+    /// </summary>
     public static void ChangeState(string name)
     {
         if (Instance?.stateMachine is not { } machine) return;
-        if (name == "Confirm" && machine.Current?.Name == "Confirm") machine.Exit();
+        string? current = machine.Current?.Name;
+        if (name is "Message" or "MessageOverlay" && current is "Message" or "MessageOverlay" && UIMessageBox.AddToOpen()) return;
+        if (name == current && name != "Loader") machine.Exit();
         machine.Change(name);
     }
 
@@ -28,7 +32,7 @@ public sealed class UIManager : Singleton<UIManager>
 
     public static void InstantiateUI(string name)
     {
-        if (Instance is { } manager && Library.Load<Template>(UIPATH + name)?.Instantiate(manager.Transform) is { } made) made.Name = name;
+        if (Instance is { } manager && Templates.Make(UIPATH + name, manager.Transform) is { } made) made.Name = name;
     }
 
     public static void HideUI(string name)

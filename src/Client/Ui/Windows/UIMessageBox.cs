@@ -23,6 +23,8 @@ public sealed class UIMessageBox : Component
     public TextLabel? TitleText;
     public TextLabel? ButtonText;
 
+    (string, string, string, string?, bool) shown;
+    readonly Queue<(string Title, string Message, string Button, string? Sound, bool Dismissable)> next = new();
     bool closed, dismissable = true;
     int openedFrame;
 
@@ -33,22 +35,39 @@ public sealed class UIMessageBox : Component
         UIManager.ChangeState(state);
     }
 
-    protected override void OnCreated()
+    /// <summary>Lets the open box show the next message after its own.</summary>
+    /// <returns>Whether a box is open that can.</returns>
+    internal static bool AddToOpen()
     {
-        instance = this;
-        openedFrame = Clock.Frame;
+        if (instance.OrNull() is not { closed: false } box) return false;
+        var message = TakeInputs();
+        if (message != box.shown && !box.next.Contains(message)) box.next.Enqueue(message);
+        return true;
     }
+
+    static (string, string, string, string?, bool) TakeInputs()
+    {
+        var inputs = (Title, Message, ButtonTitle, Sound, AllowDismiss);
+        (Sound, AllowDismiss) = (null, true);
+        return inputs;
+    }
+
+    protected override void OnCreated() => instance = this;
 
     protected override void OnEnabled()
     {
-        (dismissable, AllowDismiss) = (AllowDismiss, true);
-        UIConfirmation.PlaySound(Sound);
-        Sound = null;
         ButtonOkay.Clicked.Add(ClickOkay);
         XBtn?.Clicked.Add(ClickOkay);
-        Write(Title, Message);
-        if (ButtonText != null) ButtonText.Text = ButtonTitle;
         GameInput.Instance?.EnableUIMap();
+        Show(TakeInputs());
+    }
+
+    void Show((string Title, string Message, string Button, string? Sound, bool Dismissable) message)
+    {
+        (shown, dismissable, openedFrame) = (message, message.Dismissable, Clock.Frame);
+        UIConfirmation.PlaySound(message.Sound);
+        Write(message.Title, message.Message);
+        if (ButtonText != null) ButtonText.Text = message.Button;
         ShowButtons(dismissable);
     }
 
@@ -75,6 +94,11 @@ public sealed class UIMessageBox : Component
     public void ClickOkay()
     {
         if (closed || !dismissable) return;
+        if (next.TryDequeue(out var message))
+        {
+            Show(message);
+            return;
+        }
         closed = true;
         Object.Destroy();
     }

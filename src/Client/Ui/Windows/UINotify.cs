@@ -49,7 +49,7 @@ public sealed class UINotify : Component
 
     IEnumerator<Wait> Display()
     {
-        if (Scenes.Find("GameAssets/StateManager/Game/WindowList") is { } windows)
+        if (Landmarks.WindowList is { } windows)
         {
             if (!newParent) Transform.SetParent(windows.Transform);
             newParent = true;
