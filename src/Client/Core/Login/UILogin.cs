@@ -4,6 +4,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
+using Everglow.Ui.Navigation;
 using Everglow.Ui.Options;
 using Everglow.Ui.Typing;
 using Everglow.Ui.Windows;
@@ -28,6 +29,7 @@ public sealed class UILogin : Component
     [Required] public TextInput InputUserName = null!;
     [Required] public TextInput InputPassword = null!;
     [Required] public Toggle nameToggle = null!;
+    public Button? enterButton;
     public Toggle? cacheToggle;
     public TextLabel? ReleaseName;
     public TextLabel? SpecialMessage;
@@ -53,6 +55,8 @@ public sealed class UILogin : Component
         Hear(ResponseLogin.loginError, OnError);
         ErrorText.Text = ErrorMessage;
         setText();
+        Control? first = InputUserName.Text == "" ? InputUserName : InputPassword.Text == "" ? InputPassword : enterButton;
+        if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         Transform.Position = default;
         Run(SignInWhenAsked());
         var versionCheck = new WebCom();
@@ -165,8 +169,10 @@ public sealed class UILogin : Component
             LastErrorMessage = ErrorMessage;
         }
         if (loginTime > 0) loginTime -= Clock.Delta;
-        if (InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
-        bool enter = InputManager.KeyPressedThisFrame(Key.Enter) && UIMessageBox.instance == null;
+        bool hasKeys = Object.Get<UIScreenKeys>() is { HasKeys: true };
+        // The name comes first: Tab leaves its field only once it is filled in.
+        if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing && InputUserName.Text != "" ? InputPassword : InputUserName).Activate();
+        bool enter = hasKeys && InputManager.KeyPressedThisFrame(Key.Enter) && UiEvents.Selected?.Get<Button>() == null;
         if (enter && !enterPressed) OnLoginPressed();
         enterPressed = enter && !enterPressed;
     }

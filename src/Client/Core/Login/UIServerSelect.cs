@@ -3,6 +3,7 @@ using Everglow.Core.States;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Navigation;
 using Everglow.Ui.Windows;
 
 namespace Everglow.Core;
@@ -57,7 +58,7 @@ public sealed class UIServerSelect : Component
             if (AutoLogin && ReferenceEquals(server, selectedServer)) chosen = button;
         }
         UpdateRefreshText(0);
-        if (first != null) UiEvents.Selected = first.Object;
+        if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         chosen?.Click();
     }
 

@@ -95,10 +95,8 @@ public sealed partial class UIOptionsManager : Component
         Hear(SettingsManager.SkillEffectsLimitUpdated, RefreshDropdownValues);
         Hear(SettingsManager.PostProcessingUpdated, RefreshToggles);
         Hear(SettingsManager.ShowOtherSkillsUpdated, RefreshToggles);
-    }
-
-    protected override void OnDisabled()
-    {
+        Hear(SettingsManager.AllReset, RefreshDropdownValues);
+        Hear(Screen.Resized, ShowDisplay);
     }
 
     protected override void OnUpdate()

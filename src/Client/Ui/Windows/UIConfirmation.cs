@@ -176,13 +176,12 @@ public sealed class UIConfirmation : Component
 
     protected override void OnDestroyed()
     {
-        // A question that goes away without an answer was declined.
-        if (!clickedAlready)
-        {
-            clickedAlready = true;
-            onNo?.Invoke();
-        }
         BlockScreen = true;
         if (instance == this) instance = null;
+        if (clickedAlready) return;
+        // A question that goes away without an answer was declined.
+        clickedAlready = true;
+        GameInput.Instance.OrNull()?.ReturnFromDialog();
+        onNo?.Invoke();
     }
 }
