@@ -1,5 +1,6 @@
 using System.Text;
 using Everglow.Engine.Text;
+using Everglow.Ui.Options;
 using Everglow.Ui.Settings;
 
 namespace Everglow.Hud;
@@ -37,6 +38,6 @@ public sealed class UICharacterSheet : Component
         PermissionText.Text = allowed.Length == 0 ? "Nobody may disturb you." : new StringBuilder("Others may ").AppendJoin(", ", allowed).Append('.').ToString();
     }
 
-    [Bindable] public void LogOut() => Game.Instance?.Logout();
-    [Bindable] public void ChangeServer() => Game.Instance?.ChangeServer();
+    [Bindable] public void LogOut() => UIOptionsManager.AskToLogOut();
+    [Bindable] public void ChangeServer() => UIOptionsManager.AskForServers();
 }

@@ -123,23 +123,36 @@ public sealed partial class UIOptionsManager : Component
         if (Object.Get<UIGamepadCancel>() is { } cancel) cancel.Enabled = true;
     }
 
-    [Bindable] public void LogoutClicked() => Ask("Log Out", logoutMessage, static () => Game.Instance?.Logout(), true);
-    [Bindable] public void ChangeServerClicked() => Ask("Server Select", changeServerMessage, static () => Game.Instance?.ChangeServer(), true);
+    /// <summary>Leaves the game if the player means it.</summary>
+    public static void AskToLogOut(Action? then = null) => Ask("Log Out", logoutMessage, () =>
+    {
+        Game.Instance?.Logout();
+        then?.Invoke();
+    });
+
+    /// <summary>Leads to the list of servers if the player means it.</summary>
+    public static void AskForServers(Action? then = null) => Ask("Server Select", changeServerMessage, () =>
+    {
+        Game.Instance?.ChangeServer();
+        then?.Invoke();
+    });
+
+    [Bindable] public void LogoutClicked() => AskToLogOut(CloseOptionsWindow);
+    [Bindable] public void ChangeServerClicked() => AskForServers(CloseOptionsWindow);
 
     [Bindable]
     public void BravelyDefault() => Ask("Reset Settings", resetDefaultsMessage, () =>
     {
         SettingsManager.ResetAllSettingsToDefault();
         if (yourHero.IsAlive()) yourHero.RefreshTab();
-    }, false);
+    });
 
-    void Ask(string title, string message, Action action, bool closes)
+    static void Ask(string title, string message, Action action)
     {
         var selected = UIOptionsGamepadNav.Active?.CurrentSelection;
         UIConfirmation.Ask(title, message, "Yes", () =>
         {
             action();
-            if (closes) CloseOptionsWindow();
             RestoreNavSelection(selected);
         }, "No", () => RestoreNavSelection(selected));
     }
