@@ -26,8 +26,7 @@ sealed class Town : IDisposable
         Log.ToConsole = false;
         Archives.Folder = archives;
         server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Trouble = $"crowd={crowd}" });
-        Request.SKEY = server.Key;
-        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server.Address.ToString();
+        Launch.PointAt(server.Address.ToString(), server.Key);
         Scenes.Load(SceneInitializer.FirstScene);
         Until(() => Scenes.First<UILoginActions>() != null, "the login");
         Host.Post(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));

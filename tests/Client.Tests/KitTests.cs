@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
@@ -62,6 +63,8 @@ public sealed class KitTests
         Everglow.Core.Platform.Pretend("android");
         try
         {
+            new SceneObject("Hud").Add<HUDManager>();
+            Frames(1);
             Screen.Request(2400, 1080);
             ground.Object.Add<CanvasScaler>().Reference = new(1920, height);
             var menu = Library.Load<Template>("UI/MiniMenu")!.Instantiate(ground);

@@ -4,6 +4,7 @@ using Everglow.Core.States;
 using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
 using Everglow.Entities.Targeting;
+using Everglow.Ui.Effects;
 using Everglow.Ui.Input;
 using Everglow.Ui.Windows;
 using Timer = Everglow.Core.Util.Timer;
@@ -26,6 +27,8 @@ public sealed class Game : Singleton<Game>
     public static Signal<bool> OnDevMode { get; } = new();
     public static bool DevMode;
     public static Signal CleanUp { get; } = new();
+    /// <summary>A story is being told; it plays its own sounds.</summary>
+    public static bool IsCutsceneRunning;
     public static ResponseDefaultClasses? defaultClasses;
     public static List<string>? PlayerTitles;
     /// <summary>The open dialog popup.</summary>
@@ -35,7 +38,7 @@ public sealed class Game : Singleton<Game>
     public const float EntityScaleFactor = 0.8f;
     static Game() => Visit.AtEnd(static () =>
     {
-        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop, DevMode) = (null, null, "", null, null, false);
+        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop, DevMode, IsCutsceneRunning) = (null, null, "", null, null, false, false);
         OnDevMode.Clear();
         CleanUp.Clear();
         if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
@@ -234,6 +237,7 @@ public sealed class Game : Singleton<Game>
     public void Logout()
     {
         disconnectNextFrame = true;
+        Curtain.Draw(Curtain.Slow);
         Scenes.Find("UIChat(clone)")?.Destroy();
         Entity.clearEntities();
         SceneInitializer.ResetGame();

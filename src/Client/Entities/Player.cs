@@ -123,6 +123,7 @@ public sealed class Player : Entity
         if (isMainPlayer)
         {
             if (myPlayerData.Info is { } info) (info.Exp, info.ExpToLevel) = (exp, expToLevel);
+            PlayerInfo.RaiseMoneyUpdated();
             AudioManager.Play("SFX_Level_Up");
         }
         OnLevelUpdated.Raise(level);
@@ -141,9 +142,12 @@ public sealed class Player : Entity
     /// <summary>Colours the figure that stands there.</summary>
     public void ChangeColors(EntityArmorColor colors)
     {
-        if (avt is not HumanoidAvatar { CC: { } figure } humanoid) return;
-        figure.ArmorColor = colors;
-        humanoid.RefreshArmorColors(figure.RefreshColors);
+        foreach (var humanoid in Figures)
+        {
+            if (humanoid.CC is not { } figure) continue;
+            figure.ArmorColor = colors;
+            humanoid.RefreshArmorColors(figure.RefreshColors);
+        }
     }
 
     /// <summary>Puts the player into the scene.</summary>

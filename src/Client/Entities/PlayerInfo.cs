@@ -5,7 +5,7 @@ namespace Everglow.Entities;
 /// <summary>What the account keeps about the signed-in character.</summary>
 public sealed class PlayerInfo
 {
-    /// <summary>Raised when a balance has changed through its setter.</summary>
+    /// <summary>Raised when a balance or the experience has changed.</summary>
     public static Signal MoneyUpdated { get; } = new();
 
     public int CharID;

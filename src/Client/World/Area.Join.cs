@@ -1,5 +1,6 @@
 using Everglow.AudioFx;
 using Everglow.Dialogs;
+using Everglow.Ui.Effects;
 using Everglow.Ui.Input;
 using Everglow.Ui.Windows;
 
@@ -44,6 +45,7 @@ public sealed partial class Area
     /// <summary>Leaves the old map and brings the player into the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)
     {
+        Curtain.Draw(Curtain.Slow);
         OnChangeAreaStart.Raise();
         SettingsManager.AddKnownMap(data.strMapName);
         if (Entity.mainPlayer is { } player)
@@ -80,6 +82,7 @@ public sealed partial class Area
         InputManager.DisableInput();
         currentArea?.exitCell(true);
         Game.Instance?.KillEntities();
+        AudioManager.LeaveArea();
         Game.Instance?.ResetEntityContainer();
         cleanupOldMap();
     }
@@ -107,6 +110,7 @@ public sealed partial class Area
     void setData(ResponseAreaJoin data)
     {
         (ID, Name, DisplayName, mapName, PrefabName) = (data.areaId, data.areaName, data.DisplayName, data.strMapName, data.PrefabName);
+        SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
         (Type, Extra, QuestIDs) = ((MapType)data.intType, data.sExtra, data.QuestIDs ?? []);
         // At once, so that whoever leaves or goes elsewhere while the map still loads is not put back by an older list.
         foreach (var user in data.uoBranch ?? [])
@@ -191,6 +195,8 @@ public sealed partial class Area
             return false;
         }
         prefab.Default = null;
+        Library.Load<Template>("Audio Objects/Music")?.Instantiate(prefab.Transform);
+        EnableBGM();
         fillCells();
         return true;
     }

@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Entities.Movement;
 
 namespace Everglow.World;
@@ -41,6 +42,8 @@ public sealed partial class Area : Component
     public MapType Type { get; private set; }
     public string? Extra { get; private set; }
     public List<int> QuestIDs { get; private set; } = [];
+    /// <summary>The music of the map; 0 is none. The map's scripts may choose another piece.</summary>
+    [CodeOnly] public int SoundtrackID { get; set; }
     public MapPrefab? prefab { get; private set; }
     /// <summary>The part of the map that is shown.</summary>
     public MapCell? CurrentCell => prefab.OrNull()?.Current?.Get<MapCell>();
@@ -120,6 +123,22 @@ public sealed partial class Area : Component
             if (!player.isMainPlayer && player.inSameFrame()) player.createAvatar();
     }
 
+    /// <summary>Plays the music of the map, also after something else has played.</summary>
+    public void EnableBGM()
+    {
+        if (SoundtrackID > 0) Music.Play(SoundtrackID, SoundChannel.Music, true, 0);
+    }
+
+    /// <summary>The next map keeps the music if it is its own too; without a next map all of it ends.</summary>
+    static void HandOverSounds(Area? next)
+    {
+        if (next == null) AudioManager.LeaveArea();
+        AudioManager.CarryOverStreams(next?.SoundtrackID ?? 0);
+        if (next == null) AudioManager.ReleaseUnclaimed();
+    }
+
+    protected override void OnEnabled() => Music.Clear();
+
     protected override void OnDisabled()
     {
         isDisposed = true;
@@ -129,6 +148,7 @@ public sealed partial class Area : Component
             currentArea = null;
             Game.Instance?.ResetEntityContainer();
         }
+        HandOverSounds(currentArea);
     }
 
     protected override void OnDestroyed()

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.AudioFx;
-using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities.Movement;
@@ -14,7 +13,7 @@ public sealed class MapCell : Component
 {
     public enum bookEndOptions { Normal, NeverShow, AlwaysShow }
 
-    const float DefaultSpeed = 14, CurtainTime = 0.2f;
+    const float DefaultSpeed = 14, LongestWait = 3, SettleTime = 0.2f;
 
     /// <summary>The name of the cell that was set up last.</summary>
     public static string? CurrentCell { get; private set; }
@@ -39,9 +38,14 @@ public sealed class MapCell : Component
     MapSpawn[] SpawnPads = [];
     BGParallax? prlx;
     Bookends? bookends;
-    SceneObject? curtain;
+    /// <summary>How many groups of people are still to come.</summary>
+    int coming;
 
     public Transform? spawn { get; private set; }
+
+    /// <summary>Whether everybody who belongs here stands here in their clothes.</summary>
+    public bool IsPeopled => coming == 0 && Area.currentArea is { } area
+        && !area.allEntities.Exists(entity => entity.Frame == Object.Name && entity.avt.OrNull() is { isLoading: true });
 
     protected override void OnCreated() => prlx = Object.GetBelow<BGParallax>(true);
 
@@ -68,8 +72,6 @@ public sealed class MapCell : Component
         OnChangeCellStart.Raise();
         InputManager.DisableInput();
         if (Game.Instance is not { } game || Entity.mainPlayer is not { } player || Object.Name != player.Frame) yield break;
-        curtain?.Destroy();
-        curtain = Templates.Make("Prefab/CellCurtain", Transform);
         CurrentCell = Object.Name;
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.MapLoad, true);
         ApplySpeed(player);
@@ -77,6 +79,7 @@ public sealed class MapCell : Component
         TakePeople(game);
         FrameCamera(player);
         Place(game, player);
+        coming = 2;
         Run(SpawnMonstersInCellAsync());
         Run(SpawnEntitiesAsync(game));
         Run(HideLoaderUI());
@@ -142,6 +145,7 @@ public sealed class MapCell : Component
             if (monster.currentState != Entity.State.Dead) monster.spawnMonster();
             yield return Wait.NextFrame;
         }
+        coming--;
     }
 
     IEnumerator<Wait> SpawnEntitiesAsync(Game game)
@@ -159,6 +163,7 @@ public sealed class MapCell : Component
             player.setActive(true);
             yield return Wait.NextFrame;
         }
+        coming--;
         if (petGO.IsAlive() && spawn != null) petGO.Transform.WorldPosition = spawn.WorldPosition with { Z = 0 };
     }
 
@@ -171,22 +176,20 @@ public sealed class MapCell : Component
 
     IEnumerator<Wait> HideLoaderUI()
     {
+        if (UIManager.IsShown("Loader"))
+            for (float until = Clock.Unscaled + LongestWait; !IsPeopled && Clock.Unscaled < until;) yield return Wait.NextFrame;
         // A question, such as a summons, stays open.
         if (UIManager.IsShown("Loader")) UIManager.Exit();
         InputManager.EnableInput();
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.MapLoad, false);
-        yield return Wait.Seconds(CurtainTime);
-        if (curtain.IsAlive()) Tween.Alpha(curtain.Transform, 0, CurtainTime).Bind(curtain);
-        curtain?.Destroy(CurtainTime);
-        curtain = null;
+        yield return Wait.Seconds(SettleTime);
+        AudioManager.ReleaseUnclaimed();
         InputManager.EnableInput();
         OnChangeCellEnd.Raise();
     }
 
     protected override void OnDisabled()
     {
-        curtain?.Destroy();
-        curtain = null;
         if (Area.currentArea is not { } area || area.Cells.GetValueOrDefault(Object.Name) != this || Game.Instance is not { } game) return;
         game.ResetEntityContainer();
         area.exitCell(false);

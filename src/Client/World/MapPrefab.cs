@@ -1,4 +1,5 @@
 using Everglow.Entities.Avatars;
+using Everglow.Ui.Effects;
 
 namespace Everglow.World;
 
@@ -18,6 +19,8 @@ public sealed class MapPrefab : StateMachine
             Log.Warning($"changeCell: cell '{frame}' not in current map; ignoring stale move.");
             return false;
         }
+        // The first cell is covered by what covers the map.
+        if (Current != null) Curtain.Draw(Curtain.Slow, () => cell.IsPeopled);
         if (Entity.mainPlayer is { } player) (player.Frame, player.Pad, player.target) = (frame, pad, null);
         Game.Instance?.ResetEntityContainer();
         if (Current?.Name == frame) Exit();

@@ -56,6 +56,9 @@ public abstract class Component : Lifetime
         (heard ??= []).Add((signal, listener));
     }
 
+    /// <summary>Lets the interface tell it of the player's doings before the other components of its object.</summary>
+    protected void HearFirst() => Object.PutFirst(this);
+
     void StopHearing()
     {
         if (heard == null) return;

@@ -83,7 +83,7 @@ public sealed class TellumTests : IDisposable
         var reply = await http.PostAsync(new Uri(server.Address, "api/login/noweverglow"), form);
         var login = JsonConvert.DeserializeObject<LoginData>(await reply.Content.ReadAsStringAsync())!;
         Assert.True(login.bSuccess, login.sMsg);
-        Request.SKEY = server.Key;
+        Launch.PointAt(server.Address.ToString(), server.Key);
         tellum.connect(login.servers![0].IP!, login.servers[0].Port, 1);
         tellum.sendRequest(new RequestLogin(login.account!.unm!, login.account.sToken!));
         Until(() => Got("initPlayer"));

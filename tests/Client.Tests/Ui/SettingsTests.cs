@@ -96,7 +96,7 @@ public sealed class SettingsTests : IDisposable
         Start(("SettingsVersion", "0.0.213"), ("gam_showPet", "0"), ("ctl_key_jump", "40"), ("MusicVolume", "0.1"), ("Macro3", "/dance"), ("Ignore", "bob,,eve"), ("KnownMaps", " Harbour ,tower,,harbour"));
         Assert.True(SettingsManager.ShowPet);
         Assert.True(KeyBindings.FindById("jump")!.IsDefault);
-        Assert.Equal(0.5f, SettingsManager.ChannelVolume(SoundChannel.Music).value);
+        Assert.Equal(SettingsManager.ChannelVolume(SoundChannel.Music).Default, SettingsManager.ChannelVolume(SoundChannel.Music).value);
         Assert.Equal("", SettingsManager.GetMacroText(3));
         Assert.Equal(["bob", "", "eve"], SettingsManager.ignoreList);
         Assert.Equal("Harbour", SettingsManager.knownMaps[^1]);

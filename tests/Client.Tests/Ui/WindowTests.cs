@@ -279,25 +279,6 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void Messages_that_come_together_are_read_one_after_the_other()
-    {
-        MakeOverlays();
-        foreach (string text in new[] { "The server fell silent", "The server fell silent", "The password is wrong" }) UIMessageBox.ShowError(text);
-        var read = new List<string>();
-        while (UIMessageBox.instance.IsAlive() && read.Count < 9)
-        {
-            Frames(2);
-            read.Add(UIMessageBox.instance!.TextMessage.Text);
-            Press("buttonSouth");
-            Frames(2);
-        }
-        Assert.Equal(["The server fell silent", "The password is wrong"], read);
-        UIMessageBox.ShowError("Later");
-        Frames(2);
-        Assert.Equal("Later", UIMessageBox.instance!.TextMessage.Text);
-    }
-
-    [Fact]
     public void A_question_is_declined_once_by_the_next_one_and_never_answered_by_the_press_that_opened_it()
     {
         MakeOverlays();

@@ -100,6 +100,7 @@ public sealed class AreaTests : IDisposable
         Assert.Null(Scenes.Find("p:902"));
         Assert.Null(Entity.getPlayer(901));
         Assert.Equal("Lane", Entity.getPlayer(902)!.Frame);
+        Assert.All(run.TakeErrors(), error => Assert.Contains("Null Asset BundleData", error));      // guests own nothing
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -11,6 +12,7 @@ public sealed class Tellum : Singleton<Tellum>
 {
     const float PrefSendIntervalSec = 0.55f;       // the server drops faster changes
     const int ReadBufferSize = 16384, ConnectTimeoutMs = 1000;
+    const double FrameTimeMs = 15;                 // what messages may take of one frame; the rest waits for the next
 
     /// <summary>Receives every outcome of <see cref="connect"/>.</summary>
     public static Signal<string> Connected { get; } = new();
@@ -163,6 +165,7 @@ public sealed class Tellum : Singleton<Tellum>
 
     void WrapAndQueueResponse(ReadOnlySpan<byte> message)
     {
+        if (message.IsEmpty) return;
         try
         {
             if (IsLogEnabled || RawResponseReceived.IsHeard)
@@ -174,13 +177,13 @@ public sealed class Tellum : Singleton<Tellum>
             string cmd = Wire.CommandOf(message);
             if (ResponseTypes.Get(cmd) is not { } type)
             {
-                Log.Warning(">>> WARNING >>> No Response Class defined for : " + cmd);
+                Complaints.Tell(">>> WARNING >>> No Response Class defined for : " + cmd, false);
                 return;
             }
             if (Wire.Read(message, type) is not { } response) return;
             lock (lockInputQ) inputQ.Enqueue(response);
         }
-        catch (Exception error) { Log.Error($"a message from the server is dropped: {error.Message}"); }
+        catch (Exception error) { Complaints.Tell($"a message from the server is dropped: {error.Message}"); }
     }
 
     /// <summary>Sends a request; without a connection it is dropped.</summary>
@@ -301,14 +304,15 @@ public sealed class Tellum : Singleton<Tellum>
 
     void RunResponses()
     {
-        while (true)
+        long start = Stopwatch.GetTimestamp();
+        do
         {
             Response? next;
             lock (lockInputQ)
                 if (!inputQ.TryDequeue(out next)) return;
             try { next.Execute(); }
             catch (Exception error) { Log.Error($"'{next.Cmd}' failed: {error}"); }
-        }
+        } while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < FrameTimeMs);
     }
 
     /// <summary>Sends messages one after the other, so that two never mix.</summary>

@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Core.States;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
@@ -8,7 +9,6 @@ using Everglow.Ui.Navigation;
 using Everglow.Ui.Options;
 using Everglow.Ui.Typing;
 using Everglow.Ui.Windows;
-using Newtonsoft.Json;
 
 namespace Everglow.Core;
 
@@ -59,8 +59,7 @@ public sealed class UILogin : Component
         if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         Transform.Position = default;
         Run(SignInWhenAsked());
-        var versionCheck = new WebCom();
-        versionCheck.LoadCompleted += GetLoginData;
+        var versionCheck = new WebCom { LoadCompleted = GetLoginData };
         versionCheck.Send(Main.WebApiURL + "Data/EverglowVars");
         if (autoCheck && HUDManager.autoLog)
         {
@@ -100,14 +99,8 @@ public sealed class UILogin : Component
     {
         if (!this.IsAlive()) return;
         ShowMessage("");
-        if (string.IsNullOrEmpty(request.receivedText)) return;
-        List<GameVar> variables;
-        try { variables = JsonConvert.DeserializeObject<List<GameVar>>(request.receivedText) ?? []; }
-        catch (JsonException error)
-        {
-            Log.Error($"the game variables cannot be read: {error.Message}");
-            return;
-        }
+        if (request.receivedText == "" || request.Read<List<GameVar>>() is not { } variables) return;
+        string required = "";
         foreach (var variable in variables)
             switch (variable.sInfo)
             {
@@ -116,8 +109,9 @@ public sealed class UILogin : Component
                     if (ReleaseName != null) ReleaseName.Text = variable.Value;
                     break;
                 case "everglowMessage": ShowMessage(variable.Value); break;
-                case "everglowClientVersion": CheckVersion(variable.Value); break;
+                case "everglowClientVersion": required = variable.Value; break;
             }
+        CheckVersion(required);
     }
 
     void ShowMessage(string text)
@@ -148,7 +142,7 @@ public sealed class UILogin : Component
             return;
         }
         if (loginTime > 0) return;
-        LastErrorMessage = ErrorMessage = "";
+        ErrorMessage = LastErrorMessage = "";
         if (cacheToggle is { IsOn: true }) clearCache();
         if (cacheToggle != null) Store.SetInt(ClearKey, cacheToggle.IsOn ? 1 : 0);
         last = (InputUserName.Text, InputPassword.Text);
@@ -173,7 +167,11 @@ public sealed class UILogin : Component
         // The name comes first: Tab leaves its field only once it is filled in.
         if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing && InputUserName.Text != "" ? InputPassword : InputUserName).Activate();
         bool enter = hasKeys && InputManager.KeyPressedThisFrame(Key.Enter) && UiEvents.Selected?.Get<Button>() == null;
-        if (enter && !enterPressed) OnLoginPressed();
+        if (enter && !enterPressed)
+        {
+            AudioManager.Play(UIButtonSound.ButtonSoundName);
+            OnLoginPressed();
+        }
         enterPressed = enter && !enterPressed;
     }
 

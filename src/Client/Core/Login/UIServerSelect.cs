@@ -58,6 +58,7 @@ public sealed class UIServerSelect : Component
             if (AutoLogin && ReferenceEquals(server, selectedServer)) chosen = button;
         }
         UpdateRefreshText(0);
+        ErrorText.Text = first == null ? "No servers available" : "";
         if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         chosen?.Click();
     }
@@ -105,7 +106,7 @@ public sealed class UIServerSelect : Component
         }
         catch (Exception error)
         {
-            Log.Error($"the list of servers cannot be read: {error.Message}\n{body}");
+            Log.Error($"the list of servers cannot be read: {error.Message}");
             UIMessageBox.ShowError("Error Retrieving Server Info.: Please try again later!");
         }
     }

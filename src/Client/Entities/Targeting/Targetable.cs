@@ -31,7 +31,17 @@ public sealed class Targetable : Component
     /// <summary>The one that a collider belongs to.</summary>
     public static Targetable? Of(Collider? body) => body?.Object.Get<Targetable>() ?? body?.Transform.Parent?.Object.GetAbove<Targetable>();
 
-    protected override void OnEnabled() => SetButton();
+    protected override void OnEnabled()
+    {
+        SetButton();
+        if (target != null) Hear(target.OnGameObjectLoaded, RestoreIcon);
+    }
+
+    /// <summary>The mark lies on the figure and goes with it when the entity changes clothes.</summary>
+    void RestoreIcon(SceneObject? figure)
+    {
+        if (target != null && Entity.mainPlayer?.target == target && !targetIcon.IsAlive()) setTargetIconColor();
+    }
 
     public void SetButton()
     {
@@ -45,6 +55,7 @@ public sealed class Targetable : Component
         if (Entity.mainPlayer == null || Area.currentArea == null) return;
         target = Area.currentArea.GetEntityByTargetString(Object.Name);
         if (target == null) return;
+        Hear(target.OnGameObjectLoaded, RestoreIcon);
         CreateIcon();
         TargetAdded.Raise(this);
         if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;

@@ -14,7 +14,7 @@ public sealed class UIScreenKeys : Component
 
     /// <summary>Whether nothing lies over this screen that the keys are meant for.</summary>
     public bool HasKeys => IsRunning && Clock.Frame != openedFrame && UIDefaultButton.Active?.Object == Object
-        && !GameInput.IsDialogOpen && UIOptionsGamepadNav.Active == null && UILoader.Instance == null;
+        && !UIManager.IsAnyShown && UIOptionsGamepadNav.Active == null;
 
     protected override void OnEnabled() => openedFrame = Clock.Frame;
 

@@ -123,22 +123,19 @@ public sealed partial class UIOptionsManager : Component
         if (Object.Get<UIGamepadCancel>() is { } cancel) cancel.Enabled = true;
     }
 
-    /// <summary>Leaves the game if the player means it.</summary>
-    public static void AskToLogOut(Action? then = null) => Ask("Log Out", logoutMessage, () =>
+    [Bindable]
+    public void LogoutClicked() => Ask("Log Out", logoutMessage, () =>
     {
         Game.Instance?.Logout();
-        then?.Invoke();
+        CloseOptionsWindow();
     });
 
-    /// <summary>Leads to the list of servers if the player means it.</summary>
-    public static void AskForServers(Action? then = null) => Ask("Server Select", changeServerMessage, () =>
+    [Bindable]
+    public void ChangeServerClicked() => Ask("Server Select", changeServerMessage, () =>
     {
         Game.Instance?.ChangeServer();
-        then?.Invoke();
+        CloseOptionsWindow();
     });
-
-    [Bindable] public void LogoutClicked() => AskToLogOut(CloseOptionsWindow);
-    [Bindable] public void ChangeServerClicked() => AskForServers(CloseOptionsWindow);
 
     [Bindable]
     public void BravelyDefault() => Ask("Reset Settings", resetDefaultsMessage, () =>

@@ -13,26 +13,35 @@ public sealed class UIManager : Singleton<UIManager>
 
     protected override void OnEnabled() => stateMachine = Object.Get<StateMachine>();
 
-    /// <summary>
-    /// Shows an overlay. A new question takes the place of the one that is open, which counts as declined; a new message waits until the open one was read.
-    /// </summary>
+    /// <summary>Shows an overlay. A new question takes the place of the one that is open, which counts as declined.</summary>
     public static void ChangeState(string name)
     {
         if (Instance?.stateMachine is not { } machine) return;
-        string? current = machine.Current?.Name;
-        if (name is "Message" or "MessageOverlay" && current is "Message" or "MessageOverlay" && UIMessageBox.AddToOpen()) return;
-        if (name == current && name != "Loader") machine.Exit();
+        if (name == "Confirm" && machine.Current?.Name == "Confirm") machine.Exit();
+        if (name == "Loader" && machine.Current?.Name == "Loader") UILoader.Instance?.Stay();
+        if (name is "Message" or "MessageOverlay" && UIMessageBox.instance is { IsOpen: true } box)
+        {
+            box.ShowNext();
+            return;
+        }
         machine.Change(name);
     }
 
-    /// <summary>Closes the overlay that is shown.</summary>
-    public static void Exit() => Instance?.stateMachine?.Exit();
+    /// <summary>Closes the overlay that is shown. A loading screen goes when it has been seen for a while.</summary>
+    public static void Exit()
+    {
+        if (Instance?.stateMachine is not { } machine) return;
+        if (IsShown("Loader") && UILoader.Instance is { } loader) loader.Leave(machine.Exit);
+        else machine.Exit();
+    }
+
+    public static bool IsAnyShown => Instance?.stateMachine?.Current != null;
 
     public static bool IsShown(string name) => Instance?.stateMachine?.Current?.Name == name;
 
     public static void InstantiateUI(string name)
     {
-        if (Instance is { } manager && Templates.Make(UIPATH + name, manager.Transform) is { } made) made.Name = name;
+        if (Instance is { } manager && Library.Load<Template>(UIPATH + name)?.Instantiate(manager.Transform) is { } made) made.Name = name;
     }
 
     public static void HideUI(string name)

@@ -1,6 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
+using Everglow.Ui.Navigation;
 
 namespace Everglow.Ui.Windows;
 
@@ -23,8 +24,6 @@ public sealed class UIMessageBox : Component
     public TextLabel? TitleText;
     public TextLabel? ButtonText;
 
-    (string, string, string, string?, bool) shown;
-    readonly Queue<(string Title, string Message, string Button, string? Sound, bool Dismissable)> next = new();
     bool closed, dismissable = true;
     int openedFrame;
 
@@ -35,39 +34,30 @@ public sealed class UIMessageBox : Component
         UIManager.ChangeState(state);
     }
 
-    /// <summary>Lets the open box show the next message after its own.</summary>
-    /// <returns>Whether a box is open that can.</returns>
-    internal static bool AddToOpen()
+    protected override void OnCreated()
     {
-        if (instance.OrNull() is not { closed: false } box) return false;
-        var message = TakeInputs();
-        if (message != box.shown && !box.next.Contains(message)) box.next.Enqueue(message);
-        return true;
+        instance = this;
+        openedFrame = Clock.Frame;
     }
 
-    static (string, string, string, string?, bool) TakeInputs()
-    {
-        var inputs = (Title, Message, ButtonTitle, Sound, AllowDismiss);
-        (Sound, AllowDismiss) = (null, true);
-        return inputs;
-    }
-
-    protected override void OnCreated() => instance = this;
+    public bool IsOpen => IsRunning && !closed;
 
     protected override void OnEnabled()
     {
         ButtonOkay.Clicked.Add(ClickOkay);
         XBtn?.Clicked.Add(ClickOkay);
+        ShowNext();
         GameInput.Instance?.EnableUIMap();
-        Show(TakeInputs());
     }
 
-    void Show((string Title, string Message, string Button, string? Sound, bool Dismissable) message)
+    /// <summary>Takes what callers have written; a later message takes the place of an open one.</summary>
+    public void ShowNext()
     {
-        (shown, dismissable, openedFrame) = (message, message.Dismissable, Clock.Frame);
-        UIConfirmation.PlaySound(message.Sound);
-        Write(message.Title, message.Message);
-        if (ButtonText != null) ButtonText.Text = message.Button;
+        (dismissable, AllowDismiss) = (AllowDismiss, true);
+        UIConfirmation.PlaySound(Sound);
+        Sound = null;
+        Write(Title, Message);
+        if (ButtonText != null) ButtonText.Text = ButtonTitle;
         ShowButtons(dismissable);
     }
 
@@ -87,18 +77,13 @@ public sealed class UIMessageBox : Component
     protected override void OnUpdate()
     {
         if (closed || !dismissable || Clock.Frame == openedFrame) return;
-        if (GameInput.Instance is { UISubmitPressedThisFrame: true } or { UICancelPressedThisFrame: true }) ClickOkay();
+        if (GameInput.Instance is { UISubmitPressedThisFrame: true } or { UICancelPressedThisFrame: true }) UIGamepadNav.Press(ButtonOkay);
     }
 
     [Bindable]
     public void ClickOkay()
     {
         if (closed || !dismissable) return;
-        if (next.TryDequeue(out var message))
-        {
-            Show(message);
-            return;
-        }
         closed = true;
         Object.Destroy();
     }

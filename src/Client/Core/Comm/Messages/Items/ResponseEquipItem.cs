@@ -3,6 +3,7 @@ namespace Everglow.Core.Comm.Messages;
 public sealed class ResponseEquipItem : Response
 {
     public EquipItem? equippedItem;
+    /// <summary>The target string of whoever puts it on.</summary>
     public string? player;
     public EquipSpots equipSpot;
     public string? sClass;
@@ -11,7 +12,7 @@ public sealed class ResponseEquipItem : Response
 
     public override void Execute()
     {
-        if (equippedItem == null || Entity.getPlayer(player) is not { } it) return;
+        if (equippedItem == null || Entity.getPlayerByTargetString(player) is not { } it) return;
         equippedItem.EquipSpot = equipSpot;
         if (equipSpot == EquipSpots.Class) (it.className, it.classBundle) = (sClass, equippedItem.ClassParticleBundle);
         it.EquipItem(equippedItem);

@@ -20,6 +20,7 @@ public sealed class ResponseAddGoldXP : Response
         info.Exp = ExpTotal;
         if (Gold != null) info.SetGold(info.Gold + Gold.val);
         if (CP != null) info.ClassPoints += CP.val;
+        PlayerInfo.RaiseMoneyUpdated();
     }
 }
 

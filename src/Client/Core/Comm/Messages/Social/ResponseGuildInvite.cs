@@ -17,5 +17,5 @@ public sealed class ResponseGuildInvite : Response
         UIConfirmation.Ask("Join Guild", $"{owner} has invited you to join thie guild {gName}. Accept?", "Join", () => Answer("gia"), "Decline", () => Answer("gid"));
     }
 
-    void Answer(string command) => Tellum.Instance?.sendRequest(new RequestGuildInvite(command, owner ?? ""));
+    void Answer(string command) => Tellum.Instance?.sendRequest(new RequestGuildInvite(owner ?? "", command));
 }

@@ -89,7 +89,7 @@ public sealed class RequestGuildCreate : Request
 }
 
 /// <summary>"gi" invites, "gia" accepts and "gid" declines.</summary>
-public sealed class RequestGuildInvite(string cmd, string name) : Request(cmd, name);
+public sealed class RequestGuildInvite(string name, string cmd) : Request(cmd, name);
 public sealed class RequestGuildPromote(int userID) : Request("gp", userID);
 public sealed class RequestGuildDemote(int userID) : Request("gd", userID);
 public sealed class RequestGuildKick(int userID) : Request("gk", userID);
@@ -97,5 +97,5 @@ public sealed class RequestGuildMOTD(string motd) : Request("gmotd", motd);
 public sealed class RequestFriendInvite(string name) : Request("requestFriend", name);
 public sealed class RequestFriendAccept(string name) : Request("addFriend", name);
 public sealed class RequestFriendDecline(string name) : Request("declineFriend", name);
-public sealed class RequestFriendDelete(int id) : Request("deleteFriend", id);
+public sealed class RequestFriendDelete(FriendObject friend) : Request("deleteFriend", friend.ID);
 public sealed class RequestInspectPlayer(int id) : Request("inspectPlayer", id);
