@@ -13,22 +13,22 @@ public static partial class SettingsManager
     // Loading and resetting go through the settings in the order in which they stand here.
     public static readonly Setting<string> ServerName = new("ServerName", "");
 
-    public static readonly Setting<int> GraphicsQuality = new("QualityLevel", Default_Graphics_Quality) { Range = (0, 5) };
-    public static readonly Setting<int> TextureQuality = new("TextureQuality", Default_Texture_Quality, TextureQualityAction) { Range = (0, 2) };
+    public static readonly Setting<int> GraphicsQuality = new("QualityLevel", Default_Graphics_Quality);
+    public static readonly Setting<int> TextureQuality = new("TextureQuality", Default_Texture_Quality, TextureQualityAction);
     public static readonly Setting<int> ParticleQuality = new("HDParticles", Default_Particle_Quality);
     public static readonly Setting<int> ParticleLimit = new("ParticleLimit", Default_Particle_Limit);
     /// <summary>An index into <see cref="AvailableFpsLimits"/>.</summary>
-    public static readonly Setting<int> FpsLimit = new("FpsLimit", Default_Fps_Limit, choice => FpsLimitAction(choice)) { Range = (0, 99) };
+    public static readonly Setting<int> FpsLimit = new("FpsLimit", Default_Fps_Limit, choice => FpsLimitAction(choice));
     /// <summary>An index into <see cref="AvailableResolutions"/>.</summary>
     public static readonly Setting<int> ResolutionIndex = new("ResolutionIndex", int.MaxValue);
     /// <summary>0 exclusive full screen, 1 a window, 2 a window as large as the screen.</summary>
-    public static readonly Setting<int> DisplayMode = new("FullscreenType", 1) { Range = (0, 2) };
-    public static readonly Setting<int> VerticalSync = new("VsyncChoice", 1, VerticalSyncAction) { Range = (0, 1) };
-    public static readonly Setting<int> AntiAliasing = new("AntiAliasing", Default_Anti_Aliasing, AntiAliasingAction) { Range = (0, 3) };
+    public static readonly Setting<int> DisplayMode = new("FullscreenType", 1);
+    public static readonly Setting<int> VerticalSync = new("VsyncChoice", 1, VerticalSyncAction);
+    public static readonly Setting<int> AntiAliasing = new("AntiAliasing", Default_Anti_Aliasing, AntiAliasingAction);
     public static readonly Setting<bool> UseHDR = new("gfx_hdr", true, HDRAction);
     public static readonly Setting<bool> UsePostProcessing = new("gfx_postProcessing", true, PostProcessingAction);
     public static readonly Setting<bool> AllowScreenSleep = new("gfx_screenSleep", false, ScreenSleepAction);
-    public static readonly Setting<int> PerformanceMode = new("gfx_perfMode", Default_Performance_Mode, PerformanceModeAction) { Range = (PerformanceMode_BatterySaver, PerformanceMode_Custom) };
+    public static readonly Setting<int> PerformanceMode = new("gfx_perfMode", Default_Performance_Mode, PerformanceModeAction);
     public static readonly Setting<bool> PerformanceBasedFps = new("gfx_perfBasedFps", true);
     public static readonly Setting<bool> UseBloom = new("UseBloom", true, BloomAction);
     public static readonly Setting<int> InterfaceMode = new("InterfaceMode", 0);
@@ -51,7 +51,7 @@ public static partial class SettingsManager
 
     public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(), static scale => HUDCanvas.instance?.ChangeWinScale(scale)) { Range = (0, 1) };
     public static readonly Setting<float> HudScale = new("gen_hudscale", DefaultHudScale(), static scale => HUDCanvas.instance?.ChangeHUDScale(scale)) { Range = (0, 1) };
-    public static readonly Setting<int> ChatTextSize = new("ChatTextSize", 15, ChatTextAction) { Range = (8, 40) };
+    public static readonly Setting<int> ChatTextSize = new("ChatTextSize", 15, ChatTextAction);
     public static readonly Setting<float> ChatBackgroundOpacity = new("ChatBackgroundOpacity", 0.5f, ChatBackgroundOpacityAction) { Range = (0, 1) };
     public static readonly Setting<bool> IsTimestampEnabled = new("TimestampEnabled", false, TimestampEnabledAction);
     public static readonly Setting<float> Bloom = new("gen_bloom", 0.5f) { Range = (0, 1) };
@@ -61,7 +61,7 @@ public static partial class SettingsManager
     public static readonly Setting<bool> ShowJoystick = new("ctl_showJoystick", true, ShowJoystickAction);
     public static readonly Setting<bool> CanAttackWithoutTarget = new("AtkNoTgt", true);
     public static readonly Setting<float> GamepadMouseSpeed = new("ctl_gamepadMouseSpeed", 1) { Range = (0, 1) };
-    public static readonly Setting<int> ControllerType = new("ctl_controllerType", 0, ControllerTypeAction) { Range = (0, 4) };
+    public static readonly Setting<int> ControllerType = new("ctl_controllerType", 0, ControllerTypeAction);
     public static readonly Setting<bool> SoundOnlyWhenFocused = new("SoundOnlyFocus", true);
 
     public static readonly Setting<bool> PostProcessAntiAlias = new("gen_aa", true, PostProcessAntiAliasAction);
@@ -73,7 +73,7 @@ public static partial class SettingsManager
     public static readonly Setting<bool> ShowOtherPets = new("gam_showOtherPets", true, OtherPetsAction);
     public static readonly Setting<bool> ShowOtherSkills = new("gam_showOtherSkills", true, ShowOtherSkillsAction);
     /// <summary>An index into <see cref="SkillEffectsLimitValues"/>.</summary>
-    public static readonly Setting<int> SkillEffectsLimit = new("gam_skillFxLimit", Default_Skill_Effects_Limit, SkillEffectsLimitAction) { Range = (0, 5) };
+    public static readonly Setting<int> SkillEffectsLimit = new("gam_skillFxLimit", Default_Skill_Effects_Limit, SkillEffectsLimitAction);
     public static readonly Setting<bool> FPSMonitor = new("gam_stats", false, ToggleFPSMonitor);
     public static readonly Setting<bool> DebugOutputLog = new("gam_deb", false, ToggleDebugOutputLog);
     public static readonly Setting<bool> ShowNameTags = new("gam_nameTags", true, NameTagsAction);
