@@ -15,7 +15,7 @@ public sealed class SceneInitializer : Component
         // The first screen comes out of the dark; later ones out of what was there before.
         if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
         AudioManager.Init();
-        gameAssetsPrefab = Library.Load<Template>("GameAssets")?.Instantiate();
+        gameAssetsPrefab = Templates.Make("GameAssets");
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
     }
 

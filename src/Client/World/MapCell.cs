@@ -118,7 +118,7 @@ public sealed class MapCell : Component
         if (Camera.Main is not { } camera) return;
         ConfinerCollider = ConfinerCollider.OrNull() ?? Object.FindDeep(nameof(ConfinerCollider))?.Get<BoxCollider>() ?? prlx?.MakeBounds();
         bool isOwn = ConfinerCollider != null;
-        var bounds = ConfinerCollider ?? Scenes.Find("GameCamera/ConfinerCollider")?.Get<BoxCollider>();
+        var bounds = ConfinerCollider ?? Landmarks.Confiner?.Get<BoxCollider>();
         camera.Size = isOwn && !OverrideZoom ? bounds!.Bounds.Height / 2 : zoom;
         if (camera.Object.Get<CameraFollow>() is { } follow) follow.confiner = bounds;
         if (bounds == null) return;
