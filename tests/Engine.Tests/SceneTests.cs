@@ -68,6 +68,12 @@ public sealed class SceneTests
         Assert.Equal("parent.update child.update parent.late child.late parent.disabled child.disabled parent.destroyed child.destroyed", Take());
         Assert.False(born.IsAlive());
         Assert.Null(Scenes.Find("child"));
+
+        // What is born under the dead stands in the scene by itself.
+        var orphan = new SceneObject("orphan", parent.Transform);
+        Assert.True(orphan.IsActiveInScene);
+        Assert.Same(orphan, Scenes.Find("orphan"));
+        Assert.Null(orphan.Transform.Parent);
     }
 
     [Fact]
