@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Tests;
@@ -74,6 +75,33 @@ public sealed class SceneTests
         Assert.True(orphan.IsActiveInScene);
         Assert.Same(orphan, Scenes.Find("orphan"));
         Assert.Null(orphan.Transform.Parent);
+    }
+
+    sealed class FullDisk : StringWriter
+    {
+        public override void WriteLine(string? value) => throw new IOException("No space left on device");
+    }
+
+    [Fact]
+    public void A_log_line_that_cannot_be_written_is_still_told_to_those_who_listen()
+    {
+        var (console, isOn) = (Console.Error, Log.ToConsole);
+        string heard = "";
+        Action<LogLine> hear = line => heard = line.Text;
+        Log.Written.Add(hear);
+        try
+        {
+            Console.SetError(new FullDisk());
+            Log.ToConsole = true;
+            Log.Error("lost");
+        }
+        finally
+        {
+            Console.SetError(console);
+            Log.ToConsole = isOn;
+            Log.Written.Remove(hear);
+        }
+        Assert.Equal("lost", heard);
     }
 
     [Fact]

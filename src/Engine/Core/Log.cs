@@ -36,7 +36,12 @@ public static class Log
         if (level < Filter) return;
         var line = new LogLine(level, text, DateTime.Now);
         if (ToConsole)
-            lock (Gate) Console.Error.WriteLine($"{line.Time:HH:mm:ss.fff} {level.ToString().ToLowerInvariant()}: {text}");
+            lock (Gate)
+            {
+                // Nobody may be there to read it, or the disk full that it goes to.
+                try { Console.Error.WriteLine($"{line.Time:HH:mm:ss.fff} {level.ToString().ToLowerInvariant()}: {text}"); }
+                catch (Exception error) when (error is IOException or UnauthorizedAccessException or ObjectDisposedException) { }
+            }
         // What listeners write themselves, and their failures, would call them again without end.
         if (isTelling) return;
         isTelling = true;
