@@ -12,6 +12,7 @@ public readonly record struct LogLine(LogLevel Level, string Text, DateTime Time
 /// <summary>The engine's log. A line below the filter is never built.</summary>
 public static class Log
 {
+    const int LongestLine = 20_000;
     static readonly Lock Gate = new();
 
     /// <summary>The lowest level that is written.</summary>
@@ -34,6 +35,7 @@ public static class Log
     public static void Write(LogLevel level, string text)
     {
         if (level < Filter) return;
+        if (text.Length > LongestLine) text = $"{text.AsSpan(0, LongestLine)}… ({text.Length} characters)";
         var line = new LogLine(level, text, DateTime.Now);
         if (ToConsole)
             lock (Gate)
