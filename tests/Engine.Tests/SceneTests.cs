@@ -93,7 +93,7 @@ public sealed class SceneTests
         {
             Console.SetError(new FullDisk());
             Log.ToConsole = true;
-            Log.Error("lost");
+            Log.Error("lost" + new string('x', 1_000_000));
         }
         finally
         {
@@ -101,7 +101,8 @@ public sealed class SceneTests
             Log.ToConsole = isOn;
             Log.Written.Remove(hear);
         }
-        Assert.Equal("lost", heard);
+        Assert.StartsWith("lostx", heard);
+        Assert.InRange(heard.Length, 1000, 100_000);
     }
 
     [Fact]
