@@ -13,7 +13,7 @@ public sealed record HttpReply(HttpOutcome Outcome, int Status, byte[] Body, str
 /// <summary>Web requests that never throw. Addresses and headers may be logged by callers; forms and bodies never are.</summary>
 public static class Http
 {
-    const int LargestReply = 8 << 20;
+    const int LargestReply = 4 << 20;
     // What is posted belongs to the one that it is sent to: a redirect would carry a password to somebody else.
     static readonly HttpClient Asking = Make(true), Posting = Make(false);
 
