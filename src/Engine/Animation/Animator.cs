@@ -24,8 +24,8 @@ public sealed class Animator : Component
     {
         Running.Clear();
         Sight.Forget();
-        Library.Register<Clip>(".xml", Clip.Read);
-        Library.Register<AnimatorSet>(".xml", AnimatorSet.Read);
+        Library.Register(Clip.Read);
+        Library.Register(AnimatorSet.Read);
         host.At(FrameStep.Animators, RunAll);
     }
 

@@ -64,14 +64,14 @@ public sealed unsafe class Texture : Lifetime
     }
 
     /// <summary>Reads a PNG or JPEG file, on any thread. It is unpacked beside the game and reaches the graphics card when it is first drawn.</summary>
-    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false)
+    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false, bool repeat = false)
     {
         byte[] copy = file.ToArray();
         using var data = SKData.CreateCopy(copy);
         using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
         var (width, height) = (codec.Info.Width, codec.Info.Height);
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
-        var texture = new Texture(width, height, smooth, false, mipmaps) { file = copy };
+        var texture = new Texture(width, height, smooth, repeat, mipmaps) { file = copy };
         // Without a context nobody looks at the pixels, but a later host in this process may.
         if (GlContext.Current != null) texture.unpacking = Task.Run(() => ReadPixels(copy, mipmaps));
         return texture;
