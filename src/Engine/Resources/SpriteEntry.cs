@@ -17,7 +17,7 @@ sealed class SpriteEntry
     public float PixelsPerUnit = 100;
     public Vector2 Pivot = new(0.5f);
     public Vector4 Border;
-    /// <summary>From the picture's upper left corner; none for the whole picture.</summary>
+    /// <summary>From the picture's upper left corner; none for the whole picture. One that repeats may be shown over a larger area.</summary>
     public RectInt? Area;
 
     public Sprite Make(Texture texture)
@@ -60,7 +60,6 @@ sealed class SpriteEntry
                 if (Find("pivot") is { } pivot) entry.Pivot = ValueReader.Vector2(pivot);
                 if (Find("border") is { } border) entry.Border = ValueReader.Numbers(border, 4, 4) is var b ? new(b[0], b[1], b[2], b[3]) : default;
                 if ((string?)element.Attribute("area") is { } area) entry.Area = ValueReader.Numbers(area, 4, 4) is var a ? new((int)a[0], (int)a[1], (int)a[2], (int)a[3]) : default;
-                if (entry.Picture.Repeats && entry.Area != null) throw new FormatException($"'{name}' is a part of a picture; only a whole one can repeat");
                 into[name] = entry;
             }
             catch (FormatException error) { Tell(element, error.Message); }
