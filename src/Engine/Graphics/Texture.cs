@@ -18,6 +18,12 @@ public sealed unsafe class Texture : Lifetime
     static Texture? white;
     static long totalBytes;
 
+    // Pictures from files that are unpacked. Those that nobody draws go back to what their file takes, a fraction of it.
+    const int MostIdle = 15;                       // seconds
+    static readonly List<Texture> Awake = [];
+    static double lastLook;
+    static int now;
+
     readonly bool smooth, repeat, mipmaps, deep;
     uint id, framebuffer, stencil;
     byte[]? file;
@@ -25,6 +31,7 @@ public sealed unsafe class Texture : Lifetime
     Task<Pixels>? unpacking;
     int rowsLeft;
     bool hasOldMipmaps;
+    int usedAt;
 
     /// <summary>A clear picture.</summary>
     public Texture(int width, int height, bool smooth = true, bool repeat = false, bool mipmaps = false) : this(width, height, smooth, repeat, mipmaps, false) { }
@@ -73,8 +80,45 @@ public sealed unsafe class Texture : Lifetime
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
         var texture = new Texture(width, height, smooth, false, mipmaps) { file = copy };
         // Without a context nobody looks at the pixels, but a later host in this process may.
-        if (GlContext.Current != null) texture.unpacking = Task.Run(() => ReadPixels(copy, mipmaps));
+        texture.Prepare();
         return texture;
+    }
+
+    /// <summary>Begins to unpack it beside the game, for somebody who is about to draw it.</summary>
+    public void Prepare()
+    {
+        if (id != 0 || unpacking != null || file is not { } packed || GlContext.Current == null) return;
+        unpacking = Task.Run(() => ReadPixels(packed, mipmaps));
+        StayAwake();
+    }
+
+    void StayAwake()
+    {
+        usedAt = now;
+        lock (Awake) Awake.Add(this);
+    }
+
+    /// <summary>Lets go of the pixels of pictures that have not been drawn for long; they are read again when they are.</summary>
+    internal static void RestUnused(double time)
+    {
+        if (time >= lastLook && time < lastLook + 1) return;
+        lastLook = time;
+        now++;
+        lock (Awake)
+            for (int i = Awake.Count - 1; i >= 0; i--)
+            {
+                var texture = Awake[i];
+                if (texture.file != null && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
+                if (texture.file != null) texture.Rest();
+                Awake[i] = Awake[^1];
+                Awake.RemoveAt(Awake.Count - 1);
+            }
+    }
+
+    void Rest()
+    {
+        Free();
+        DropPixels();
     }
 
     /// <summary>Waits until the pixels are there; a damaged picture throws.</summary>
@@ -121,6 +165,7 @@ public sealed unsafe class Texture : Lifetime
     /// <summary>Its name on the graphics card; brings it there when it is not. Call it inside <see cref="GlContext.Use"/>.</summary>
     internal uint Id(GL gl)
     {
+        usedAt = now;
         if (hasOldMipmaps) RenewMipmaps(gl);
         if (!IsUploaded && !IsDead) Upload(gl, Height);
         return id;
@@ -149,9 +194,14 @@ public sealed unsafe class Texture : Lifetime
     {
         if (file != null)
         {
+            if (unpacking == null) StayAwake();
             try { pixels = unpacking?.GetAwaiter().GetResult() ?? ReadPixels(file, mipmaps); }
-            catch (FormatException error) { Log.Error($"{error.Message} It stays clear."); }
-            (file, unpacking) = (null, null);
+            catch (FormatException error)
+            {
+                Log.Error($"{error.Message} It stays clear.");
+                file = null;
+            }
+            unpacking = null;
         }
         id = gl.GenTexture();
         Bind(gl);
@@ -200,7 +250,11 @@ public sealed unsafe class Texture : Lifetime
     }
 
     /// <summary>Says that something has been drawn into it.</summary>
-    internal void Changed() => hasOldMipmaps = mipmaps && id != 0;
+    internal void Changed()
+    {
+        hasOldMipmaps = mipmaps && id != 0;
+        file = null;                               // it no longer shows what the picture is
+    }
 
     /// <summary>What a camera draws into to fill this texture, from edge to edge.</summary>
     internal uint Framebuffer(GL gl)
@@ -289,6 +343,7 @@ public sealed unsafe class Texture : Lifetime
         }
         else Free();
         DropPixels();
+        file = null;
         IsDead = true;
     }
 
@@ -297,7 +352,7 @@ public sealed unsafe class Texture : Lifetime
     {
         pixels?.Dispose();
         unpacking?.ContinueWith(static task => task.Result.Dispose(), default, TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
-        (pixels, unpacking, file) = (null, null, null);
+        (pixels, unpacking) = (null, null);
     }
 
     void Free()
