@@ -28,6 +28,7 @@ sealed class Town : IDisposable
         server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Trouble = $"crowd={crowd}" });
         Request.SKEY = server.Key;
         foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server.Address.ToString();
+        Warmup.Begin().Join();                     // nobody signs in faster than that
         Scenes.Load(SceneInitializer.FirstScene);
         Until(() => Scenes.First<UILoginActions>() != null, "the login");
         Host.Post(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));

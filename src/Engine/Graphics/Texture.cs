@@ -115,6 +115,9 @@ public sealed unsafe class Texture : Lifetime
             }
     }
 
+    /// <summary>Lets go of its pixels, unless it is still drawn in the next seconds.</summary>
+    internal void RestSoon() => usedAt = Math.Min(usedAt, now - MostIdle + 2);
+
     void Rest()
     {
         Free();
