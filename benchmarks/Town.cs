@@ -26,8 +26,7 @@ sealed class Town : IDisposable
         Log.ToConsole = false;
         Archives.Folder = archives;
         server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Trouble = $"crowd={crowd}" });
-        Request.SKEY = server.Key;
-        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server.Address.ToString();
+        Launch.PointAt(server.Address.ToString(), server.Key);
         Warmup.Begin().Join();                     // nobody signs in faster than that
         Scenes.Load(SceneInitializer.FirstScene);
         Until(() => Scenes.First<UILoginActions>() != null, "the login");
@@ -72,7 +71,7 @@ sealed class Town : IDisposable
     {
         Host.Quit();
         Host.RunFrame(0.02f);
-        Entity.clearEntities();
+        Visit.End();
         http.Dispose();
         server.Dispose();
         Directory.Delete(archives, true);

@@ -15,14 +15,14 @@ static class WireBenchmark
         var texts = new List<string>(Messages * (Rounds + 1));
         long first = 0, last = 0;
         int count = 0;
-        Tellum.RawResponseReceived += text =>
+        Tellum.RawResponseReceived.Add(text =>
         {
             if (!text.StartsWith("{\"Cmd\":\"movement\"")) return;
             texts.Add(text);
             last = Stopwatch.GetTimestamp();
             if (count == 0) first = last;
             Volatile.Write(ref count, count + 1);
-        };
+        });
         double read = double.MaxValue;
         for (int round = 0; round <= Rounds; round++)
         {

@@ -4,7 +4,7 @@ using Everglow.PracticeServer;
 namespace Everglow;
 
 /// <summary>Finds the servers and opens the first scene.</summary>
-static class Launch
+public static class Launch
 {
     public static void Start(Host host, StartOptions options, string? content)
     {
@@ -13,21 +13,29 @@ static class Launch
         Scenes.Load(SceneInitializer.FirstScene);
     }
 
+    /// <summary>Points the game at a server.</summary>
+    /// <param name="server">The address that everything of the game lies below.</param>
+    /// <param name="proof">What the server asks of its clients at sign-in; a secret.</param>
+    /// <param name="account">The operator's account service, if it is not the server itself.</param>
+    public static void PointAt(string server, string proof, string? account = null)
+    {
+        server = server.TrimEnd('/') + "/";
+        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server;
+        Main.AccountService = account == null ? server : account.TrimEnd('/') + "/";
+        Request.SKEY = proof;
+    }
+
+    /// <summary>The server that the command line names; without one the game brings a small one along.</summary>
     public static void FindServers(Host host, StartOptions options, string? content)
     {
         Core.Platform.Pretend(options.Platform);
-        string server = options.Server ?? StartPractice(host, options, content);
-        if (!server.EndsWith('/')) server += "/";
-        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server;
-        Main.AccountService = options.Account is { } account ? account.TrimEnd('/') + "/" : server;
-    }
-
-    /// <summary>Without a server of its own the game brings a small one along.</summary>
-    static string StartPractice(Host host, StartOptions options, string? content)
-    {
+        if (options.Server != null)
+        {
+            PointAt(options.Server, StartOptions.Key, options.Account);
+            return;
+        }
         var practice = PracticeHost.Start(new PracticeOptions { ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", Log = _ => { } });
         host.Quitting.Add(practice.Dispose);
-        Request.SKEY = practice.Key;
-        return practice.Address.ToString();
+        PointAt(practice.Address.ToString(), practice.Key, options.Account);
     }
 }

@@ -11,6 +11,10 @@ public sealed record StartOptions
     public string? State { get; private set; }
     public string? Clip { get; private set; }
     public int Strip { get; private set; }
+    /// <summary>Seconds after the clip began, for one picture; of a strip, where it ends.</summary>
+    public float At { get; private set; }
+    /// <summary>The room of a map to show.</summary>
+    public string? Room { get; private set; }
     public string? Drive { get; private set; }
     public string? Trouble { get; private set; }
     /// <summary>Only reads all content and says what is wrong with it.</summary>
@@ -19,6 +23,8 @@ public sealed record StartOptions
     public bool IsRealTime { get; private set; }
     /// <summary>The mouse counts as a finger.</summary>
     public bool IsTouch { get; private set; }
+    /// <summary>The proof for a server of its own; never on the command line, where everybody on the machine could read it.</summary>
+    public static string Key => Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
     public int Width { get; private set; } = 1280;
     public int Height { get; private set; } = 720;
 
@@ -45,6 +51,8 @@ public sealed record StartOptions
                 case "--state": options.State = Next(); break;
                 case "--clip": options.Clip = Next(); break;
                 case "--strip": options.Strip = Number(Next()); break;
+                case "--at": options.At = Seconds(Next()); break;
+                case "--room": options.Room = Next(); break;
                 case "--drive": options.Drive = Next(); break;
                 case "--trouble": options.Trouble = Next(); break;
                 case "--check": options.IsCheck = true; break;
@@ -61,6 +69,8 @@ public sealed record StartOptions
         }
         return options;
     }
+
+    static float Seconds(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number >= 0 ? number : throw new FormatException($"'{text}' is no time in seconds");
 
     static int Number(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) && number > 0 ? number : throw new FormatException($"'{text}' is no number above 0");
 }

@@ -19,7 +19,7 @@ public static class Warmup
     static void Compile()
     {
         const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
-        foreach (var assembly in (Assembly[])[typeof(Host).Assembly, typeof(Warmup).Assembly, typeof(JsonConvert).Assembly])
+        foreach (var assembly in (Assembly[])[typeof(Host).Assembly, typeof(Warmup).Assembly, typeof(JsonConvert).Assembly, typeof(nkast.Aether.Physics2D.Dynamics.World).Assembly])
             foreach (var type in assembly.GetTypes())
             {
                 if (type.ContainsGenericParameters || type.Namespace is "Everglow.DevTools") continue;

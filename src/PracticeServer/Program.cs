@@ -12,12 +12,13 @@ if (args is ["check", ..])
 string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 int Port(string name) => int.TryParse(Option(name), out var port) ? port : 0;
 
+var key = Environment.GetEnvironmentVariable("EVERGLOW_KEY");
 PracticeHost host;
 try
 {
     host = PracticeHost.Start(new PracticeOptions
     {
-        ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = Environment.GetEnvironmentVariable("EVERGLOW_KEY"),
+        ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = key,
         Trouble = Option("--trouble"), Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
     });
 }
@@ -27,6 +28,7 @@ catch (Exception e) when (e is InvalidOperationException or DirectoryNotFoundExc
     return 1;
 }
 Console.WriteLine($"The practice world is at {host.Address}, the game on port {host.GamePort}. Ctrl+C ends it.");
+if (key is null) Console.WriteLine("No client can sign in: set EVERGLOW_KEY to the same words here and there.");
 
 using var end = new ManualResetEventSlim();
 Console.CancelKeyPress += (_, e) => { e.Cancel = true; end.Set(); };

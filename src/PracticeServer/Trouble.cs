@@ -13,7 +13,13 @@ sealed class Trouble
     /// <summary>The game server refuses the sign-in with this text.</summary>
     public string? RefuseGame { get; private set; }
 
-    /// <summary>The lowest client version that may sign in.</summary>
+    /// <summary>What messages say instead, by command; "signin" stands for the answer of the web sign-in.</summary>
+    public JObject? Changes { get; private set; }
+
+    /// <summary>The web sign-in fails with this status and repeats what it was sent.</summary>
+    public int Status { get; private set; }
+
+    /// <summary>The lowest client version that may sign in; "none" leaves it out.</summary>
     public string Version { get; private set; } = "1";
 
     /// <summary>Every answer waits this many milliseconds.</summary>
@@ -46,6 +52,8 @@ sealed class Trouble
                 case "off": Reset(); break;
                 case "refuse": Refuse = Text(value); break;
                 case "refusegame": RefuseGame = Text(value); break;
+                case "change": Changes = Text(value) is { } json ? JObject.Parse(json) : null; break;
+                case "status": Status = Number(value) is >= 400 and < 600 and var status ? status : 0; break;
                 case "version": Version = Text(value) ?? "1"; break;
                 case "delay": Delay = Math.Clamp(Number(value), 0, 60_000); break;
                 case "split": Split = Flag(value); break;
@@ -61,12 +69,29 @@ sealed class Trouble
 
     public JObject Describe() => new()
     {
-        ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["version"] = Version, ["delay"] = Delay, ["split"] = Split, ["silent"] = Silent,
+        ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["change"] = Changes, ["status"] = Status, ["version"] = Version, ["delay"] = Delay, ["split"] = Split, ["silent"] = Silent,
         ["queue"] = Queue, ["archives"] = Archives, ["archiveName"] = ArchiveName
     };
 
+    /// <summary>The message as it is to be sent.</summary>
+    public JObject Change(string what, JObject message) => Changes?[what] is { } change ? (JObject)Merge(message, change) : message;
+
+    /// <summary>Takes members and records one by one, everything else whole.</summary>
+    static JToken Merge(JToken? old, JToken change)
+    {
+        if (old is JObject members && change is JObject changed)
+            foreach (var (name, value) in changed) members[name] = Merge(members[name], value!).DeepClone();
+        else if (old is JArray records && change is JArray others)
+            for (var i = 0; i < others.Count; i++)
+                if (i < records.Count) records[i] = Merge(records[i], others[i]).DeepClone();
+                else records.Add(others[i].DeepClone());
+        else return change;
+        return old;
+    }
+
     void Reset()
     {
+        (Changes, Status) = (null, 0);
         (Refuse, RefuseGame, Version, Delay, Split) = (null, null, "1", 0, false);
         (Silent, Queue, Archives, ArchiveName) = (false, 0, null, null);
     }

@@ -29,18 +29,20 @@ public sealed class GameRun : IDisposable
             lock (errors)
                 if (line.Level == LogLevel.Error) errors.Add(line.Text);
         };
-        Log.Written += hear;
+        Log.Written.Add(hear);
+        Wire.IsStrict = true;
         Server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Log = _ => { } });
-        Request.SKEY = Server.Key;
-        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = Server.Address.ToString();
+        Launch.PointAt(Server.Address.ToString(), Server.Key);
         if (scene != null) Scenes.Load(scene);
         Frames(3);
     }
 
+    /// <summary>For tests that make trouble on purpose; all others fail when an error is left at their end.</summary>
+    public bool ExpectsErrors { get; init; }
     public Host Host { get; }
     public PracticeHost Server { get; }
 
-    /// <summary>The errors so far, which are then forgotten.</summary>
+    /// <summary>The errors so far. Whoever expects one takes it: any that is left fails the test at its end.</summary>
     public List<string> TakeErrors()
     {
         lock (errors)
@@ -67,7 +69,7 @@ public sealed class GameRun : IDisposable
     {
         for (var watch = Stopwatch.StartNew(); !test(); Thread.Sleep(1))
         {
-            Assert.True(watch.Elapsed.TotalSeconds < 15, $"{what} did not happen. {string.Join("; ", TakeErrors())}");
+            if (watch.Elapsed.TotalSeconds > 15) Assert.Fail($"{what} did not happen");
             Host.RunFrame(0.02f);
         }
     }
@@ -90,17 +92,19 @@ public sealed class GameRun : IDisposable
         Scenes.First<CharacterSelect>()!.GoPlay();
         Until(() => Scenes.Find("FootprintRing") != null, "the town");
         Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
+        Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
     }
 
     public void Dispose()
     {
-        Tellum.ClearStaticEvents();
-        World.Area.currentAreaGO?.DestroyNow();
-        Everglow.Entities.Entity.clearEntities();
+        Everglow.World.Area.currentAreaGO?.DestroyNow();
+        Visit.End();
         AssetBundleManager.Reset();
-        Log.Written -= hear;
+        Log.Written.Remove(hear);
+        Wire.IsStrict = false;
         Server.Dispose();
         try { Directory.Delete(archives, true); }
         catch (IOException) { }                // a download may just be ending
+        if (!ExpectsErrors && TakeErrors() is { Count: > 0 } left) Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
     }
 }

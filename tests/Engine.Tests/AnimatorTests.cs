@@ -204,6 +204,68 @@ public sealed class AnimatorTests
     }
 
     [Fact]
+    public void States_blend_while_all_that_is_told_comes_from_the_new_one()
+    {
+        var look = arm.Object.Get<SpriteRenderer>()!;
+        var set = new AnimatorSet("Figure", new AnimatorState("Spin", Swing, true), new AnimatorState("Swing", Swing) { Blend = 0.4f },
+            new AnimatorState("Rest", Rest) { Blend = 0.2f, BlendOut = 0.6f }, new AnimatorState("Still", null) { Blend = 0.2f });
+        animator.Set = set;
+        Assert.Equal("+Spin@0 (begin) 0.2 0.4 (2 at 0.5)", Run(0.1f, 0.1f, 0.1f));
+
+        // The arm comes over from 40 degrees; its own marks and calls are all that is heard.
+        animator.Play("Swing");
+        Assert.Equal("-Spin +Swing@0 (begin)", Run(0.1f));
+        Assert.Equal("Swing", animator.Current.Name);
+        Assert.InRange(arm.Angles.Z, 30, 39);
+        Assert.Equal("0.2 0.4 (2 at 0.5) 0.6", Run(0.1f, 0.1f, 0.1f));
+        Assert.Equal(60, arm.Angles.Z, 3);
+
+        // What the next one does not move goes to rest as slowly.
+        animator.Play("Rest");
+        Run(0.1f);
+        Assert.InRange(arm.Angles.Z, 1, 59);
+        Assert.InRange(arm.Position.X, 1.1f, 4.9f);
+        Run(0.1f);
+        Assert.Equal((0f, 5.1f), (arm.Angles.Z, MathF.Round(arm.Position.X, 3)));
+
+        // Broken off half-way, it goes on from where it is; the way out of a state takes its time.
+        animator.Play("Still");
+        Run(0.3f);
+        float halfway = arm.Position.X;
+        Assert.InRange(halfway, 2, 4.5f);
+        animator.Play("Swing");
+        Run(0.01f);
+        Assert.Equal(halfway, arm.Position.X, 1);
+
+        // What knows no middle changes half-way.
+        animator.Play("Rest", 0.9f);
+        Run(0.1f);
+        Assert.False(arm.Object.IsActive);
+        animator.Play("Still");
+        Assert.Equal("False False True", string.Join(" ", Enumerable.Range(0, 3).Select(_ => { Run(0.14f); return arm.Object.IsActive; })));
+
+        // A moment asked for shows at once.
+        animator.Play("Swing", 0.5f);
+        Run(0.1f);
+        Assert.Equal((50f, 1f, 0.5f), (arm.Angles.Z, arm.Position.X, look.Color.A));
+    }
+
+    [Fact]
+    public void Limbs_blend_the_short_way_round()
+    {
+        var set = new AnimatorSet("Figure", new AnimatorState("Over", new Clip("Over", 1) { Tracks = [new Track("Arm", "Turn", new Curve(new CurveKey(0, -373)))] }),
+            new AnimatorState("Down", new Clip("Down", 1) { Tracks = [new Track("Arm", "Turn", new Curve(new CurveKey(0, -10)))] }) { Blend = 0.2f });
+        animator.Set = set;
+        Run(0.1f);
+        animator.Play("Down");
+        for (int i = 0; i < 4; i++)
+        {
+            Run(0.04f);
+            Assert.InRange(MathF.IEEERemainder(arm.Angles.Z, 360), -13.01f, -9.99f);
+        }
+    }
+
+    [Fact]
     public void A_crowd_of_figures_leaves_no_garbage()
     {
         animator.Play("Spin");

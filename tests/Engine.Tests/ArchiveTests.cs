@@ -41,16 +41,22 @@ public sealed class ArchiveTests : IDisposable
     {
         try
         {
-            while (true)
-            {
-                using var client = await server.AcceptTcpClientAsync();
-                var stream = client.GetStream();
-                await stream.ReadAtLeastAsync(new byte[4096], 16);
-                requests++;
-                await answer(stream);
-            }
+            while (true) _ = Serve(await server.AcceptTcpClientAsync());
         }
-        catch (Exception error) when (error is SocketException or ObjectDisposedException or IOException) { }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
+    }
+
+    async Task Serve(TcpClient client)
+    {
+        using var own = client;
+        try
+        {
+            var stream = client.GetStream();
+            await stream.ReadAtLeastAsync(new byte[4096], 16);
+            requests++;
+            await answer(stream);
+        }
+        catch (IOException) { }
     }
 
     static async Task Send(NetworkStream to, byte[] body, int? length = null, string status = "200 OK")
@@ -91,6 +97,28 @@ public sealed class ArchiveTests : IDisposable
             Thread.Sleep(5);
         }
         return download;
+    }
+
+    [Fact]
+    public void A_line_that_hangs_is_given_up_for_a_new_one()
+    {
+        var patience = Transfer.Patience;
+        Transfer.Patience = TimeSpan.FromSeconds(0.2);
+        try
+        {
+            answer = async to =>
+            {
+                if (requests > 1) await Send(to, Good);
+                else
+                {
+                    await Send(to, Good[..50], Good.Length);
+                    await Task.Delay(Timeout.Infinite);
+                }
+            };
+            Assert.Null(Wait(Get()).Error);
+            Assert.InRange(requests, 2, 9);
+        }
+        finally { Transfer.Patience = patience; }
     }
 
     [Fact]

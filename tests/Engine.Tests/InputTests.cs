@@ -153,10 +153,10 @@ public class InputTests
     public void Devices_tell_when_they_come_go_and_are_used()
     {
         var heard = new List<string>();
-        Action<Device, bool> changed = (device, isThere) => heard.Add((isThere ? "+" : "-") + device.Kind);
+        Action<(Device Device, bool Came)> changed = it => heard.Add((it.Came ? "+" : "-") + it.Device.Kind);
         Action<Device> used = device => heard.Add(device.Kind);
-        Devices.Changed += changed;
-        Devices.Used += used;
+        Devices.Changed.Add(changed);
+        Devices.Used.Add(used);
         try
         {
             FakeDevices.Plug(GamepadFamily.PlayStation);
@@ -175,8 +175,8 @@ public class InputTests
         }
         finally
         {
-            Devices.Changed -= changed;
-            Devices.Used -= used;
+            Devices.Changed.Remove(changed);
+            Devices.Used.Remove(used);
         }
     }
 

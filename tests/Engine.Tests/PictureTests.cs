@@ -17,7 +17,7 @@ public sealed class PictureTests : IDisposable
 
     public PictureTests()
     {
-        Log.Written += Hear;
+        Log.Written.Add(Hear);
         var it = new SceneObject("Main Camera") { Tag = "MainCamera" };
         it.Transform.Position = new(0, 0, -10);
         camera = it.Add<Camera>();
@@ -29,7 +29,7 @@ public sealed class PictureTests : IDisposable
         if (line.Level >= LogLevel.Warning) faults.Add(line.Text);
     }
 
-    public void Dispose() => Log.Written -= Hear;
+    public void Dispose() => Log.Written.Remove(Hear);
 
     static Texture Plain(Color color, int side = 4)
     {
@@ -232,9 +232,9 @@ public sealed class PictureTests : IDisposable
         lights.Set("_FakeLightProbeCenter", new Vector4[2]);
         lights.Set("_FakeLightProbeCount", 2);
         void Light(Camera drawn) => drawn.Cover(lights);
-        Camera.AfterDraw += Light;
+        Camera.AfterDraw.Add(Light);
         Draw("shaders.png");
-        Camera.AfterDraw -= Light;
+        Camera.AfterDraw.Remove(Light);
         Assert.Equal(("ffffff", "000050", "ffff00", "444444"), (At(-6, 0), At(0, 0), At(1.3f, 0), At(1.8f, 0)));
         AssertNear("#44c444", At(6, 0));
         Assert.Equal("440000", At(6, 4));

@@ -184,6 +184,30 @@ public sealed class SceneTests
     }
 
     [Fact]
+    public void A_component_hears_a_signal_only_while_it_runs()
+    {
+        var signal = new Signal<int>();
+        var ear = new SceneObject("Ear").Add<Ear>();
+        ear.Listen(signal);
+        signal.Raise(1);
+        ear.Object.IsActive = false;
+        signal.Raise(2);
+        Assert.False(signal.IsHeard);
+        ear.Object.IsActive = true;
+        ear.Listen(signal);
+        signal.Raise(3);
+        ear.DestroyNow();
+        signal.Raise(4);
+        Assert.Equal([1, 3], ear.Heard);
+    }
+
+    sealed class Ear : Component
+    {
+        public readonly List<int> Heard = [];
+        public void Listen(Signal<int> signal) => Hear(signal, Heard.Add);
+    }
+
+    [Fact]
     public void Objects_are_found_by_the_end_of_their_path_the_first_in_the_tree_wins()
     {
         var a = new SceneObject("a");

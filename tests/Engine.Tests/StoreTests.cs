@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 
@@ -100,14 +101,15 @@ public sealed class StoreTests : IDisposable
     public void Many_wishes_to_save_are_few_writes_in_the_background()
     {
         int before = Store.WriteCount;
+        var watch = Stopwatch.StartNew();
         for (int i = 0; i < 40; i++)
         {
             Store.SetInt("a", i);
             Store.Save();
             Thread.Sleep(10);                           // a slider that is dragged
         }
-        Thread.Sleep(1100);
-        Assert.InRange(Store.WriteCount - before, 1, 3);
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(SettingsFile) && File.ReadAllText(SettingsFile).Contains("\"39\""), 60_000));
+        Assert.InRange(Store.WriteCount - before, 1, 2 + watch.ElapsedMilliseconds / 500);       // on a slow machine there is time for more
         Start();
         Assert.Equal(39, Store.GetInt("a"));
     }

@@ -262,9 +262,9 @@ public sealed class TemplateTests : IDisposable
         Write("Torn.xml", "<Object><Furniture");
         var lines = new List<string>();
         void Hear(LogLine line) => lines.Add(line.Text);
-        Log.Written += Hear;
+        Log.Written.Add(Hear);
         for (int i = 0; i < 3; i++) Assert.Null(Library.Load<Template>("Torn"));
-        Log.Written -= Hear;
+        Log.Written.Remove(Hear);
         Assert.Equal(1, lines.Count(line => line.StartsWith("Torn.xml(1): ")));
     }
 

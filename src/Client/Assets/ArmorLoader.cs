@@ -2,21 +2,36 @@ using Everglow.Entities.Avatars;
 
 namespace Everglow.Assets;
 
-/// <summary>Loads the armour, or else the outfit of the class.</summary>
+/// <summary>Loads the armour, or else the outfit of the class, or else what everybody begins in.</summary>
 public sealed class ArmorLoader : charItemLoader
 {
     readonly string gender;
+    readonly Queue<(AssetBundleData Bundle, string? PrefabName)> outfits = new();
     AssetBundleData? BundleData;
-    bool hasRetried;
 
     public string? PrefabName { get; private set; }
+    /// <summary>There is something else to wear when this one turns out to be of no use.</summary>
+    public bool HasFallback => outfits.Count > 0;
 
     public ArmorLoader(HumanoidAvatar avatar) : base(avatar)
     {
         gender = player.GetGenderString().ToLowerInvariant();
-        var source = player.Armor is { Bundle: not null } armor ? armor : player.Class;
-        if (source?.Bundle != null) (BundleData, PrefabName) = (source.Bundle, string.IsNullOrEmpty(source.PrefabName) ? "ArmorSlots" : source.PrefabName);
-        else if (Game.defaultClasses?.Warrior is { } file) (BundleData, PrefabName) = (new(file), "ArmorSlots");
+        foreach (var item in (EquipItem?[])[player.Armor, player.Class])
+            if (item?.Bundle is { } bundle) Add(bundle, item.PrefabName);
+        if (Game.defaultClasses?.Warrior is { } file) Add(new(file), null);
+        TakeNext();
+    }
+
+    void Add(AssetBundleData bundle, string? prefab)
+    {
+        if (!outfits.Any(known => known.Bundle.Filename == bundle.Filename && known.Bundle.version == bundle.version)) outfits.Enqueue((bundle, string.IsNullOrEmpty(prefab) ? "ArmorSlots" : prefab));
+    }
+
+    bool TakeNext()
+    {
+        if (!outfits.TryDequeue(out var next)) return false;
+        (BundleData, PrefabName) = next;
+        return true;
     }
 
     public override AssetBundleData? GetBundleData() => BundleData;
@@ -26,13 +41,8 @@ public sealed class ArmorLoader : charItemLoader
     {
         Log.Error(error);
         SetChatAssetLoadMessage($"<b><color=#f93822>Error Loading Armor:</b></color><color=white><i>{playerName}: {BundleData?.Filename ?? "NULL"}</i></color>");
-        if (!hasRetried && player.Class is { Bundle: { } outfit } item && outfit != BundleData)
-        {
-            (hasRetried, BundleData, PrefabName) = (true, outfit, item.PrefabName);
-            LoadItem();
-            return;
-        }
-        avt.ArmorLoaded(null);
+        if (TakeNext()) LoadItem();
+        else avt.ArmorLoaded(null);
     }
 
     public override string ToString() => $"{nameof(ArmorLoader)} {gender}";

@@ -1,12 +1,18 @@
 namespace Everglow.Assets;
 
 /// <summary>One user's ticket for an archive: made from its record, started, waited for, asked for content, and disposed.</summary>
+/// <example><code>
+/// using var ticket = new AssetBundleLoader(record);
+/// if (await ticket.LoadAsync()) Show(ticket.getGameObject("Lantern"));
+/// else if (ticket.isError) ShowWithout(ticket.Error);
+/// </code></example>
 public sealed class AssetBundleLoader : IDisposable
 {
     readonly Host host = Host.Current;
+    TaskCompletionSource<bool>? end;
     Action<string>? failed;
     Action<AssetBundleLoader>? completed;
-    bool disposed;
+    bool isStarted, disposed;
 
     public AssetBundleLoader(AssetBundleData? bundleData) => (BundleData, FullUrl) = (bundleData, GetUrl(bundleData));
 
@@ -35,7 +41,21 @@ public sealed class AssetBundleLoader : IDisposable
 
     public static string GetPlatformPath() => Core.Util.Util.GetPlatform() + "/";
 
-    public void Load() => AssetBundleManager.LoadAssetBundle(this);
+    public void Load()
+    {
+        if (isStarted || disposed) return;
+        isStarted = true;
+        AssetBundleManager.LoadAssetBundle(this);
+    }
+
+    /// <summary>Starts it and waits for its end, which always comes: true with the archive, and at once when that is loaded already;
+    /// false with <see cref="Error"/> when it is missing, broken or too late; false without one when the ticket was disposed, so that nobody wants it any more.</summary>
+    public Task<bool> LoadAsync()
+    {
+        Load();
+        return isDone || disposed ? Task.FromResult(Bundle != null && !disposed) : (end ??= new()).Task;
+    }
+
     public float GetProgress() => AssetBundleManager.GetProgress(this);
 
     /// <summary>A template of the archive, or null.</summary>
@@ -43,12 +63,15 @@ public sealed class AssetBundleLoader : IDisposable
     public T? GetAsset<T>(string? assetName) where T : class => Bundle != null && !string.IsNullOrEmpty(assetName) && Bundle.Has<T>(assetName) ? Bundle.Load<T>(assetName) : null;
     public string[] GetAssetNames() => [.. Bundle?.NamesOf<Template>() ?? []];
 
+    internal bool IsDisposed => disposed;
+
     internal void Complete(Archive archive)
     {
         (isDone, Bundle) = (true, archive);
         var told = completed;
         (completed, failed) = (null, null);
-        told?.Invoke(this);
+        try { told?.Invoke(this); }
+        finally { end?.TrySetResult(true); }
     }
 
     internal void Fail(string error)
@@ -56,7 +79,8 @@ public sealed class AssetBundleLoader : IDisposable
         (isDone, Error) = (true, error);
         var told = failed;
         (completed, failed) = (null, null);
-        told?.Invoke(error);
+        try { told?.Invoke(error); }
+        finally { end?.TrySetResult(false); }
     }
 
     public void Dispose()
@@ -71,7 +95,10 @@ public sealed class AssetBundleLoader : IDisposable
         disposed = true;
         if (disposing)
         {
+            (completed, failed) = (null, null);
             AssetBundleManager.Remove(this, false);
+            // Not inside this call: whoever disposes it is in the middle of something.
+            if (end != null && !isDone) host.Post(() => end.TrySetResult(false));
             return;
         }
         if (Bundle == null && isDone || FullUrl == null) return;

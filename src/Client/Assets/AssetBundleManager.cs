@@ -19,7 +19,12 @@ public static class AssetBundleManager
 
     public static void LoadAssetBundle(AssetBundleLoader request)
     {
-        string url = request.FullUrl ?? throw new ArgumentException("a ticket without a record cannot be started");
+        if (request.FullUrl is not { } url)
+        {
+            Log.Error("an archive is asked for, but its record names no file");
+            request.Fail("its record names no file");
+            return;
+        }
         if (assetbundles.TryGetValue(url, out var known))
         {
             known.refCount++;
@@ -40,17 +45,15 @@ public static class AssetBundleManager
 
     static void onWebRequestComplete(ArchiveDownload download, string url)
     {
-        try
+        // Whoever hears of the end may ask again at once.
+        loads.Remove(url);
+        if (download.Result is { } archive) Callback(url, archive);
+        else if (download.IsDamaged)
         {
-            if (download.Result is { } archive) Callback(url, archive);
-            else if (download.IsDamaged)
-            {
-                Log.Error(download.Error!);
-                CallbackError(url, $"AssetBundle {url} could not be loaded.");
-            }
-            else CallbackError(url, $"{download.Error} | For URL = {url}");
+            Log.Error(download.Error!);
+            CallbackError(url, $"AssetBundle {url} could not be loaded.");
         }
-        finally { loads.Remove(url); }
+        else CallbackError(url, $"{download.Error} | For URL = {url}");
     }
 
     static void CallbackError(string url, string error)
@@ -63,6 +66,7 @@ public static class AssetBundleManager
         }
         foreach (var request in waiting)
         {
+            if (request.IsDisposed) continue;
             try { request.Fail(error); }
             catch (Exception failure) { Log.Error(failure.ToString()); }
             VorlanAnalytics.SendErrorEvent(LogLevel.Error, error);
@@ -78,8 +82,16 @@ public static class AssetBundleManager
         }
         assetbundles[url] = new(url, archive) { refCount = waiting.Count };
         foreach (var request in waiting)
+        {
+            // Another one's listener may have disposed it just now.
+            if (request.IsDisposed)
+            {
+                Unload(url, false);
+                continue;
+            }
             try { request.Complete(archive); }
             catch (Exception failure) { Log.Error(failure.ToString()); }
+        }
     }
 
     /// <summary>From 0 to 1.</summary>

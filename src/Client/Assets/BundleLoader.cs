@@ -11,23 +11,25 @@ public sealed class BundleLoader(int id) : IDisposable
 
     public bool isDone { get; private set; }
 
-    public void GetBundleDataAndLoad() => AssetBundleDataLoader.Load([bundleID], records =>
+    public void GetBundleDataAndLoad() => AssetBundleDataLoader.Load([bundleID], records => Load(records[0]), Fail);
+
+    async void Load(AssetBundleData record)
     {
         if (disposed) return;
-        loader = new(records[0]);
-        loader.onComplete += _ =>
+        loader = new(record);
+        if (await loader.LoadAsync())
         {
             isDone = true;
             var told = onLoadComplete;
             onLoadComplete = null;
             told?.Invoke();
-        };
-        loader.onError += Fail;
-        loader.Load();
-    }, Fail);
+        }
+        else if (loader.isError) Fail(loader.Error!);
+    }
 
     void Fail(string error)
     {
+        if (disposed) return;
         isDone = true;
         var told = onError;
         onError = null;

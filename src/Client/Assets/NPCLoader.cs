@@ -2,7 +2,6 @@ using Everglow.Engine.Graphics;
 using Everglow.Entities.Avatars;
 using Everglow.Entities.Movement;
 using Everglow.World.Depth;
-using Newtonsoft.Json;
 
 namespace Everglow.Assets;
 
@@ -22,7 +21,7 @@ public sealed class NPCLoader : IDisposable
     public bool isDone { get; private set; }
     public Monster? Monster { get; private set; }
 
-    public void LoadNPCByID(int npcid)
+    public async void LoadNPCByID(int npcid)
     {
         if (mobData.Find(record => record.ID == npcid) is { } known)
         {
@@ -30,27 +29,18 @@ public sealed class NPCLoader : IDisposable
             return;
         }
         string address = MobDataURLNew + npcid.ToString(CultureInfo.InvariantCulture);
-        var request = new WebCom { onError = error => Fail("Dialogger_EditorManager - Error Loading Mob Data: " + MobDataURLNew + error) };
-        request.LoadCompleted += reply =>
-        {
-            if (disposed) return;
-            List<Monbranch>? records = null;
-            try { records = JsonConvert.DeserializeObject<List<Monbranch>>(reply.receivedText); }
-            catch (JsonException error)
-            {
-                Log.Error(error.Message);
-                Fail("Failed to parse MobData");
-            }
-            if (records is [{ } first, ..]) LoadMob(first);
-            else Fail("Mob not found or mob data could not be loaded");
-        };
-        request.Send(address);
+        var reply = await new WebCom().Send(address);
+        if (disposed) return;
+        if (reply.Read<List<Monbranch>>() is [{ } first, ..]) LoadMob(first);
+        else Fail(reply.Error is { } error ? "Dialogger_EditorManager - Error Loading Mob Data: " + MobDataURLNew + error : "Mob not found or mob data could not be loaded");
     }
 
+    /// <summary>There is one end, whatever else goes wrong after it.</summary>
     void Fail(string text)
     {
-        if (disposed) return;
+        if (disposed || isDone) return;
         isDone = true;
+        avtGO?.Destroy();
         LoadFailed?.Invoke(text);
     }
 
@@ -69,16 +59,18 @@ public sealed class NPCLoader : IDisposable
     {
         if (disposed || isDone) return;
         asset ??= (avt as HumanoidAvatar)?.TakeFigure();
-        if (asset != null)
+        if (asset == null)
         {
-            // Whoever shows the figure keeps it; the rest of the avatar goes.
-            asset.Transform.Scale = System.Numerics.Vector3.One;
-            RemoveAll<ZOffset>(asset);
-            RemoveAll<Walk>(asset);
+            Fail("there is no figure");
+            return;
         }
+        asset.Transform.Scale = System.Numerics.Vector3.One;
+        RemoveAll<ZOffset>(asset);
+        RemoveAll<Walk>(asset);
         isDone = true;
+        // Whoever shows the figure takes it out; all else goes, and so does a figure that nobody wants.
+        avtGO?.Destroy();
         OnAssetLoaded?.Invoke(asset);
-        if (asset.IsAlive() && asset.Transform.Parent?.Object != avtGO) avtGO?.Destroy();
     }
 
     static void RemoveAll<T>(SceneObject root) where T : Component
@@ -89,20 +81,13 @@ public sealed class NPCLoader : IDisposable
     }
 
     /// <summary>Fetches a record before it is needed.</summary>
-    public static void EnsureMonsterData(int id)
+    public static async void EnsureMonsterData(int id)
     {
         if (id < 1 || mobData.Exists(record => record.ID == id) || !requestedIDs.Add(id)) return;
-        var request = new WebCom { onError = error => Log.Warning($"NPCLoader.EnsureMonsterData: monster {id} - {error}") };
-        request.LoadCompleted += reply =>
-        {
-            try
-            {
-                foreach (var record in JsonConvert.DeserializeObject<List<Monbranch?>>(reply.receivedText) ?? [])
-                    if (record != null && !mobData.Exists(known => known.ID == record.ID)) mobData.Add(record);
-            }
-            catch (JsonException error) { Log.Error(error.Message); }
-        };
-        request.Send(MobDataURLNew + id.ToString(CultureInfo.InvariantCulture));
+        var reply = await new WebCom().Send(MobDataURLNew + id.ToString(CultureInfo.InvariantCulture));
+        foreach (var record in reply.Read<List<Monbranch>>() ?? [])
+            if (!mobData.Exists(known => known.ID == record.ID)) mobData.Add(record);
+        if (reply.Error != null) Log.Warning($"NPCLoader.EnsureMonsterData: monster {id} - {reply.Error}");
     }
 
     public void Dispose()

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Core.Util;
 using Everglow.Entities.Avatars;
 using Everglow.Entities.Movement;
 
@@ -21,7 +22,7 @@ public sealed class PetLoader(HumanoidAvatar avatar) : charItemLoader(avatar)
         }
         float scale = (float)(item.Scale ?? 1);
         var offset = new Vector2((float)(item.OffsetX ?? 0), (float)(item.OffsetY ?? 0));
-        BundlePrefabLoader.Load(archive, item.PrefabName, scale, scale, 1, pet =>
+        BundlePrefabLoader.Load(archive, item.PrefabName, new(scale, scale, 1), pet =>
         {
             if (bailed || !avt.IsAlive() || avt.character == null)
             {

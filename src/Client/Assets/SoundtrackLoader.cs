@@ -1,6 +1,5 @@
 using Everglow.AudioFx;
 using Everglow.Engine.Audio;
-using Newtonsoft.Json;
 
 namespace Everglow.Assets;
 
@@ -8,7 +7,8 @@ namespace Everglow.Assets;
 public sealed class SoundtrackData
 {
     public int SoundtrackID;
-    public string? PrefabName;
+    public string? Name, PrefabName, Artist, SongName, Album, Tag;
+    public bool SafeToStream;
     public AssetBundleData? assetbundleData;
 }
 
@@ -24,38 +24,28 @@ public sealed class SoundtrackLoader : IDisposable
     public event Action<string, Sound>? OnAssetLoaded;
     public event Action<string>? LoadFailed;
     public bool isDone { get; private set; }
+    /// <summary>The ticket that holds the sound's archive.</summary>
+    public AssetBundleLoader? Loader => loader;
 
-    public void LoadSoundtrackByID(int soundtrackID)
+    public async void LoadSoundtrackByID(int soundtrackID)
     {
         if (soundtrackData.Find(record => record.SoundtrackID == soundtrackID) is { } known)
         {
             LoadClip(known);
             return;
         }
-        var request = new WebCom { onError = error => Fail("Error loading soundtrack data: " + SoundtrackDataURL + error) };
-        request.LoadCompleted += reply =>
+        var reply = await new WebCom().Send(SoundtrackDataURL + soundtrackID.ToString(CultureInfo.InvariantCulture));
+        if (disposed) return;
+        if (reply.Read<List<SoundtrackData>>() is not [var first, ..])
         {
-            if (disposed) return;
-            try
-            {
-                if (JsonConvert.DeserializeObject<List<SoundtrackData>>(reply.receivedText) is not [{ } first, ..])
-                {
-                    Fail("Soundtrack data could not be loaded.");
-                    return;
-                }
-                if (!soundtrackData.Exists(record => record.SoundtrackID == first.SoundtrackID)) soundtrackData.Add(first);
-                LoadClip(first);
-            }
-            catch (JsonException error)
-            {
-                Log.Error(error.Message);
-                Fail("Failed to parse Soundtrack data.");
-            }
-        };
-        request.Send(SoundtrackDataURL + soundtrackID.ToString(CultureInfo.InvariantCulture));
+            Fail(reply.Error is { } error ? "Error loading soundtrack data: " + SoundtrackDataURL + error : "Soundtrack data could not be loaded.");
+            return;
+        }
+        if (!soundtrackData.Exists(record => record.SoundtrackID == first.SoundtrackID)) soundtrackData.Add(first);
+        LoadClip(first);
     }
 
-    void LoadClip(SoundtrackData record)
+    async void LoadClip(SoundtrackData record)
     {
         if (record.assetbundleData == null)
         {
@@ -63,15 +53,13 @@ public sealed class SoundtrackLoader : IDisposable
             return;
         }
         loader = new(record.assetbundleData);
-        loader.onError += FailAndRelease;
-        loader.onComplete += _ => TakeClip(record);
-        loader.Load();
-    }
-
-    async void TakeClip(SoundtrackData record)
-    {
-        var archive = loader!.Bundle!;
+        if (!await loader.LoadAsync())
+        {
+            if (loader.isError) FailAndRelease(loader.Error!);
+            return;
+        }
         string name = record.PrefabName ?? "";
+        var archive = loader.Bundle!;
         var template = archive.Has<Template>(name) ? await archive.LoadAsync<Template>(name) : null;
         if (disposed) return;
         if (template == null)
@@ -80,9 +68,9 @@ public sealed class SoundtrackLoader : IDisposable
             return;
         }
         var made = template.Instantiate(null, false, false);
-        var tracks = made.GetBelow<SFXPlayer>(true)?.mixerTracks;
+        var tracks = made.GetBelow<SFXPlayer>(true)?.MixerTracks;
         made.DestroyNow();
-        if (tracks is not [{ clip: { } clip }, ..])
+        if (tracks is not [{ Clip: { } clip }, ..])
         {
             FailAndRelease("No mixer tracks found in asset.");
             return;

@@ -22,25 +22,23 @@ public abstract class assetLoader : IDisposable
     public Template? GetLoadedAsset(string? name) => ldr?.getGameObject(name);
     public float getProgress() => ldr?.GetProgress() ?? 0;
 
-    protected void loadAsset(AssetBundleData? record)
+    protected async void loadAsset(AssetBundleData? record)
     {
-        Release();
+        ldr?.Dispose();
+        ldr = null;
+        isDone = false;
         if (record == null)
         {
-            isDone = true;
-            Error(GetType().Name + ": Null Asset BundleData");
+            onLoadError(GetType().Name + ": Null Asset BundleData");
             return;
         }
-        ldr = new(record);
-        ldr.onComplete += OnTicketDone;
-        ldr.onError += onLoadError;
-        ldr.Load();
-    }
-
-    void OnTicketDone(AssetBundleLoader ticket)
-    {
-        isDone = true;
-        LoadCompleted();
+        var ticket = ldr = new(record);
+        if (await ticket.LoadAsync())
+        {
+            isDone = true;
+            LoadCompleted();
+        }
+        else if (ticket.isError) onLoadError(ticket.Error!);
     }
 
     public void onLoadError(string err)
@@ -49,20 +47,15 @@ public abstract class assetLoader : IDisposable
         Error(err);
     }
 
-    void Release()
-    {
-        if (ldr == null) return;
-        ldr.onComplete -= OnTicketDone;
-        ldr.onError -= onLoadError;
-        ldr.Dispose();
-        ldr = null;
-    }
-
     public void Dispose()
     {
         Dispose(true);
         GC.SuppressFinalize(this);
     }
 
-    protected virtual void Dispose(bool disposing) => Release();
+    protected virtual void Dispose(bool disposing)
+    {
+        ldr?.Dispose();
+        ldr = null;
+    }
 }

@@ -12,6 +12,9 @@ public sealed class Combat : Singleton<Combat>
     /// <summary>Whether the player fights, or lies on the ground.</summary>
     public bool inCombat() => Entity.mainPlayer is { currentState: not Entity.State.Alive };
 
+    /// <summary>Whether the player is free to leave the cell.</summary>
+    public static bool CanChangeCells => Entity.mainPlayer is { isMovementBlocked: false };
+
     /// <summary>Tells the player why something does not work now.</summary>
     public void DisplayCombatMessage(string message, bool center) => UINotify.Show($"<color=red>{message}</color>");
 }

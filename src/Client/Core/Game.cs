@@ -4,6 +4,7 @@ using Everglow.Core.States;
 using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
 using Everglow.Entities.Targeting;
+using Everglow.Ui.Effects;
 using Everglow.Ui.Input;
 using Everglow.Ui.Windows;
 using Timer = Everglow.Core.Util.Timer;
@@ -23,9 +24,11 @@ public sealed class Game : Singleton<Game>
     public static Timer? mainTimer;
     public static string serverName = "";
     public static readonly List<string> StaffServerNames = ["Dev", "Dev Local Everglow"];
-    public static Action<bool>? OnDevMode;
+    public static Signal<bool> OnDevMode { get; } = new();
     public static bool DevMode;
-    public static Action? CleanUp;
+    public static Signal CleanUp { get; } = new();
+    /// <summary>A story is being told; it plays its own sounds.</summary>
+    public static bool IsCutsceneRunning;
     public static ResponseDefaultClasses? defaultClasses;
     public static List<string>? PlayerTitles;
     /// <summary>The open dialog popup.</summary>
@@ -33,15 +36,26 @@ public sealed class Game : Singleton<Game>
     public static readonly Random seed = new();
     /// <summary>What distances between people are measured by.</summary>
     public const float EntityScaleFactor = 0.8f;
+    static Game() => Visit.AtEnd(static () =>
+    {
+        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop, DevMode, IsCutsceneRunning) = (null, null, "", null, null, false, false);
+        OnDevMode.Clear();
+        CleanUp.Clear();
+        if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
+    });
+
     public static readonly string[] CustomEmoteActionNames = ["CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"];
+
+    /// <summary>How large the present cell and its people are drawn.</summary>
+    public float mapCellScale = 1, mapEntityScale = 1;
 
     /// <summary>A window that leaves no room for the target's panel is open.</summary>
     public bool windowIsOpen;
     /// <summary>Whether the map takes the player's input; films and editors switch it off.</summary>
     public bool canInteractWithMap = true;
 
-    public Action? RefreshQuests;
-    public Action<int, int>? questObjectiveDropped;
+    public Signal RefreshQuests { get; } = new();
+    public Signal<(int Quest, int Objective)> questObjectiveDropped { get; } = new();
 
     bool disconnectNextFrame;
     float pendingUnloadAt = -1, pendingUnloadFirstRequestAt = -1;
@@ -50,6 +64,9 @@ public sealed class Game : Singleton<Game>
     public UIPlayerPanel? playerInfoPanel { get; private set; }
     public UIPlayerPanel? targetInfoPanel { get; private set; }
     public SceneObject? EntitiesContainer { get; private set; }
+    readonly List<SceneObject> hiddenApopIcons = [];
+    SceneObject? hiddenArrows;
+    bool chatSpawned;
 
     public static string BaseURL => Main.BaseURL;
     public static bool IsStaffServer => StaffServerNames.Exists(name => name.Equals(serverName.Trim(), StringComparison.OrdinalIgnoreCase));
@@ -64,9 +81,10 @@ public sealed class Game : Singleton<Game>
         playerInfoPanel = hudGO?.Find("SafeArea/PlayerPanel")?.Get<UIPlayerPanel>();
         targetInfoPanel = hudGO?.Find("SafeArea/TargetPanel")?.Get<UIPlayerPanel>();
         EntitiesContainer = getEntityContainer();
+        Hear(Area.MoveToArea, LoadArea);
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
-        Tellum.Disconnected += onServerDisconnected;
-        Targetable.TargetAdded += onTargetAdded;
+        Hear(Tellum.Disconnected, onServerDisconnected);
+        Hear(Targetable.TargetAdded, onTargetAdded);
         Tellum.Instance?.sendRequest(requestLogin);
     }
 
@@ -75,6 +93,95 @@ public sealed class Game : Singleton<Game>
     {
         if (Instance is { EntitiesContainer: { } held } && held.IsAlive()) return held;
         return Scenes.Find("Game/Entities") ?? Scenes.Find("Entities") ?? new SceneObject("Entities", Instance?.Transform);
+    }
+
+    /// <summary>Takes everybody out of the cell that held them.</summary>
+    public void ResetEntityContainer()
+    {
+        if (!EntitiesContainer.IsAlive() || !Object.IsActiveInScene || disconnectNextFrame) return;
+        var people = EntitiesContainer.Transform;
+        people.SetParent(Transform, false);
+        (people.Position, people.Scale) = (new(0, 0, -3), Vector3.One);
+    }
+
+    /// <summary>Takes everybody but the player out of the picture, and what flies or burns among them.</summary>
+    public void KillEntities()
+    {
+        showTarget(false);
+        foreach (var entity in Area.currentArea?.allEntities.ToList() ?? [])
+            if (!entity.isMainPlayer) entity.DestroyGameObject();
+        foreach (var child in EntitiesContainer.OrNull()?.Transform.Children ?? [])
+            if (child.Object.Get<Entities.Avatars.prefabAvatar>() != null) child.Object.Destroy();
+    }
+
+    /// <summary>Makes somebody appear anew.</summary>
+    public void createPlayerGO(Entity it)
+    {
+        it.DestroyGameObject();
+        it.init();
+    }
+
+    /// <summary>The first map brings the chat.</summary>
+    void LoadArea(ResponseAreaJoin data)
+    {
+        if (chatSpawned || hudGO == null) return;
+        bool isMobile = HUDManager.instance is { isMobile: true };
+        if (Library.Load<Template>(isMobile ? "UI/UIChatMobile" : "UI/UIChat")?.Instantiate(hudGO.Transform) is not { } chat) return;
+        (chatSpawned, chat.Name) = (true, "UIChat(clone)");
+        if (isMobile || hudGO.Find("SafeArea/Names")?.Transform is not { Parent: { } area } names) return;
+        chat.Transform.SetParent(area, false);
+        chat.Transform.Index = names.Index + 1;
+    }
+
+    /// <summary>A little after a map could not be entered the way leads to another one, unless the player is already on a way.</summary>
+    public void JoinPreviousMap(string map)
+    {
+        if (!disconnectNextFrame) Run(GoBack(map, Area.currentArea));
+    }
+
+    static IEnumerator<Wait> GoBack(string map, Area? failed)
+    {
+        yield return Wait.Seconds(3);
+        if (Area.currentArea != failed || PendingDisconnectReason != null) yield break;
+        ChatLines.Add("<color=red>Error Loading map: Fallback to previous map.</color>");
+        Area.SendTransfer(map, "", RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
+    }
+
+    /// <summary>Shows or hides the arrows of the map and the marks over people.</summary>
+    public void SetWorldPromptsVisible(bool visible)
+    {
+        if (visible)
+        {
+            if (hiddenArrows.IsAlive()) hiddenArrows.IsActive = true;
+            hiddenArrows = null;
+        }
+        else if (Scenes.Find("Arrows") is { } arrows) (hiddenArrows, arrows.IsActive) = (arrows, false);
+        SetApopIconsVisible(visible);
+    }
+
+    public void SetApopIconsVisible(bool visible)
+    {
+        if (visible)
+        {
+            foreach (var icon in hiddenApopIcons)
+                if (icon.IsAlive()) icon.IsActive = true;
+            hiddenApopIcons.Clear();
+            return;
+        }
+        var marks = new List<NPCButton>();
+        EntitiesContainer?.GetAllBelow(marks);
+        foreach (var mark in marks)
+        {
+            mark.Object.IsActive = false;
+            hiddenApopIcons.Add(mark.Object);
+        }
+    }
+
+    public void SetEntitiesVisible(bool visible)
+    {
+        var looks = new List<Renderer>();
+        EntitiesContainer?.GetAllBelow(looks, true);
+        foreach (var look in looks) look.Enabled = visible;
     }
 
     protected override void OnUpdate()
@@ -130,6 +237,7 @@ public sealed class Game : Singleton<Game>
     public void Logout()
     {
         disconnectNextFrame = true;
+        Curtain.Draw(Curtain.Slow);
         Scenes.Find("UIChat(clone)")?.Destroy();
         Entity.clearEntities();
         SceneInitializer.ResetGame();
@@ -182,23 +290,8 @@ public sealed class Game : Singleton<Game>
 
     protected override void OnDisabled()
     {
-        SessionState.Clear();
-        SessionState.LoginData = null;
-        CleanUp?.Invoke();
-        DevMode = false;
-        Tellum.Disconnected -= onServerDisconnected;
-        Targetable.TargetAdded -= onTargetAdded;
-        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop) = (null, null, "", null, null);
-        Entity.myPlayerData = new();
-        Entity.clearEntities();
-        Entity.ClearStaticEvents();
-        Area.ClearStaticEvents();
-        CharacterClass.ClearStaticEvents();
-        (CharacterClass.SkillNodes, CharacterClass.ClassNodes, CharacterClass.AllSkills) = (null, null, null);
-        if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
-        RespawnBind.Clear();
-        Tellum.ClearStaticEvents();
-        (OnDevMode, CleanUp) = (null, null);
+        CleanUp.Raise();
+        Visit.End();
         Tellum.Instance?.Disconnect();
     }
 
@@ -206,12 +299,12 @@ public sealed class Game : Singleton<Game>
     public static void ToggleDevMode(bool showAll)
     {
         DevMode = showAll && Entity.mainPlayer is { } player && player.hasAccess(30);
-        OnDevMode?.Invoke(showAll);
+        OnDevMode.Raise(showAll);
     }
 
-    void onTargetAdded(Targetable it) => it.targetClicked += onTargetClicked;
+    void onTargetAdded(Targetable it) => it.targetClicked.Add(onTargetClicked);
 
-    void onTargetClicked(Targetable sender, Entity entity)
+    void onTargetClicked(Entity entity)
     {
         targetInfoPanel?.SetPlayerInfo(entity);
         showTarget(true);
@@ -234,7 +327,7 @@ public sealed class Game : Singleton<Game>
     public static void HideEntitiesLayer(bool hide) => HideLayers(Camera.Main, 1u << 9 | 1u << 26 | 1u << 27, hide);
     public static void HideUILayer(bool hide) => HideLayers(HUDManager.instance?.UICamera, 1u << 5, hide);
 
-    public void questObjective(int questID, int objID) => questObjectiveDropped?.Invoke(questID, objID);
+    public void questObjective(int questID, int objID) => questObjectiveDropped.Raise((questID, objID));
 
     public static void ShowError(Exception e)
     {

@@ -11,9 +11,9 @@ public sealed class SceneInitializer : Component
 
     protected override void OnStart()
     {
+        AudioManager.Init();
         gameAssetsPrefab = Library.Load<Template>("GameAssets")?.Instantiate();
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
-        AudioManager.Init();
     }
 
     /// <summary>Begins the whole scene anew at the end of this frame.</summary>

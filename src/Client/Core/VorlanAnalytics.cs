@@ -4,7 +4,7 @@ namespace Everglow.Core;
 public static class VorlanAnalytics
 {
     /// <summary>Each event as it is sent: its kind and its value.</summary>
-    public static event Action<string, string>? Sent;
+    public static Signal<(string Kind, string Value)> Sent { get; } = new();
 
     public static void SendErrorEvent(LogLevel severity, string message) => Send("error:" + severity, message);
     public static void SendLevelUpEvent(int level) => Send("levelup", level.ToString(CultureInfo.InvariantCulture));
@@ -12,6 +12,6 @@ public static class VorlanAnalytics
     static void Send(string kind, string value)
     {
         Log.Info($"analytics {kind}: {value}");
-        Sent?.Invoke(kind, value);
+        Sent.Raise((kind, value));
     }
 }

@@ -57,8 +57,8 @@ public sealed class DressingPage : Component
         return person;
     }
 
-    static AssetBundleData Archive(string name) => new(name + ".ostrel3d") { VersionContent = 1 };
-    static EquipItem Wear(EquipSpots place, iType kind, string archive, string template) =>
+    internal static AssetBundleData Archive(string name) => new(name + ".ostrel3d") { VersionContent = 1 };
+    internal static EquipItem Wear(EquipSpots place, iType kind, string archive, string template) =>
         new() { EquipSpot = place, ItemType = kind, Bundle = Archive(archive), PrefabName = template };
 
     void Put(EquipSpots place, EquipItem? item)

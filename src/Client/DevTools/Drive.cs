@@ -20,40 +20,56 @@ public sealed partial class Drive
     readonly List<string> faults = [];
     readonly List<TextLabel> labels = [];
     readonly List<UiHit> hits = [];
+    readonly Dictionary<string, OtherPlayer> others = [];
+    readonly List<byte[]> film = [];
+    int filmLength, filmStep, filmed;
+    string filmName = "";
 
     public Drive(Host host, StartOptions options)
     {
         (this.host, file) = (host, options.Drive!);
-        Log.Written += line =>
+        Wire.IsStrict = options.Server == null;
+        Log.Written.Add(line =>
         {
             if (line.Level != LogLevel.Error) return;
             lock (faults) faults.Add(line.Text);
-        };
+        });
     }
 
     sealed class StepFailed(string text) : Exception(text);
 
     public int Run()
     {
-        string[] lines = File.ReadAllLines(file);
-        for (int i = 0; i < lines.Length; i++)
+        int number = 0;
+        foreach (string written in file == "-" ? Told() : File.ReadLines(file))
         {
-            string line = Comment().Replace(lines[i], "$1").Trim();
+            number++;
+            string line = Comment().Replace(written, "$1").Trim();
             if (line == "") continue;
-            try
-            {
-                var words = Words().Matches(line).Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Value).ToList();
-                Play(words);
-            }
+            try { Play(line); }
             catch (Exception error) when (error is StepFailed or FormatException or ArgumentException or IOException)
             {
-                Console.Error.WriteLine($"{file}({i + 1}): {line}: {error.Message}");
-                File.WriteAllBytes("failed.png", Screen.Capture());
+                Console.Error.WriteLine($"{file}({number}): {line}: {error.Message}\nThe player sees: {string.Join(" | ", Seen())}");
+                File.WriteAllBytes(file == "-" ? "failed-other.png" : "failed.png", Screen.Capture());
                 return 1;
             }
         }
+        foreach (var other in others.Values) other.Dispose();
         host.Quit();
         return 0;
+    }
+
+    /// <summary>Steps that come one by one from another program, while the game goes on.</summary>
+    IEnumerable<string> Told()
+    {
+        while (true)
+        {
+            var next = Task.Run(Console.In.ReadLine);
+            while (!next.IsCompleted && !host.IsQuitting) Frame();
+            if (!next.IsCompleted || next.Result is not { } line) yield break;
+            yield return line;
+            Console.WriteLine(OtherPlayer.Done);
+        }
     }
 
     [GeneratedRegex("""^((?:[^"#]|"[^"]*")*)#.*$""")] private static partial Regex Comment();
@@ -67,16 +83,36 @@ public sealed partial class Drive
         for (; count > 0; count--)
         {
             if (host.IsQuitting) throw new StepFailed("the game has ended");
+            long start = Stopwatch.GetTimestamp();
             host.RunFrame();
+            Film();
+            // The game's clock does not run ahead of the server's.
+            var left = TimeSpan.FromSeconds(1 / 60.0) - Stopwatch.GetElapsedTime(start);
+            if (left > TimeSpan.Zero) Thread.Sleep(left);
         }
+    }
+
+    /// <summary>Takes every so many frames a picture for the strip that a script has asked for.</summary>
+    void Film()
+    {
+        if (filmLength == 0 || filmed++ % filmStep != 0) return;
+        film.Add(Screen.ReadPixels());
+        if (film.Count < filmLength) return;
+        Gallery.SideBySide(film, Screen.Width, filmName);
+        film.Clear();
+        filmLength = 0;
     }
 
     static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : throw new FormatException($"'{text}' is no number");
 
-    void Play(List<string> words)
+    void Play(string line) => Play(Words().Matches(line).Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Value).ToList(), line);
+
+    void Play(List<string> words, string line)
     {
         switch (words[0])
         {
+            case ['@', .. var name]: Other(name).Play(line[(name.Length + 1)..], () => Frame()); break;
+            case "enter": Enter(words[1]); break;
             case "wait": Wait(words[1..]); break;
             case "expect": Expect(words[1..]); break;
             case "trouble": MakeTrouble(words[1]); break;
@@ -115,6 +151,7 @@ public sealed partial class Drive
                 Frame(2);
                 File.WriteAllBytes(words[1], Screen.Capture());
                 break;
+            case "film": (filmName, filmLength, filmStep, filmed) = (words[1], (int)Number(words[2]), (int)Number(words[3]), 0); break;
             case "ask": Ask(words[1]); break;
             case "winscale":
                 HUDCanvas.instance?.ChangeWinScale(Number(words[1]));
@@ -124,6 +161,17 @@ public sealed partial class Drive
             default: throw new FormatException($"there is no step '{words[0]}'");
         }
     }
+
+    /// <summary>Signs in by hand and goes on into the world.</summary>
+    void Enter(string name)
+    {
+        foreach (string step in (string[])["wait text 'Welcome back'", "key Tab", $"type '{name}'", "key Tab", "type 'lantern'", "key Enter",
+            "wait text 'Your hero'", "click text 'Play'", "wait object MiniMenu", "wait object FootprintRing", "wait no text 'Joining'"])
+            try { Play(step.Replace('\'', '"')); }
+            catch (StepFailed error) { throw new StepFailed($"{step}: {error.Message}"); }
+    }
+
+    OtherPlayer Other(string name) => others.TryGetValue(name, out var other) ? other : others[name] = new OtherPlayer(name);
 
     /// <summary>Until so much time has passed for the servers and for the game, whose frames may be slower than its clock.</summary>
     void Pass(float seconds)
@@ -196,10 +244,13 @@ public sealed partial class Drive
         "text" => Find(what[1]) != null,
         "object" => Scenes.Find(what[1]) is { IsDrawn: true },
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
-        "player" => Vector2.Distance(Place(["object", Entity.mainPlayer!.TargetString]), Place(what[1..])) < NearBy * Screen.Width / 1280,
+        "player" => IsNear(Entity.mainPlayer!, what[1..]),
+        "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
         "state" => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == what[1],
-        _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player"),
+        _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player, hero"),
     };
+
+    bool IsNear(Player who, List<string> where) => Vector2.Distance(Place(["object", who.TargetString]), Place(where)) < NearBy * Screen.Width / 1280;
 
     /// <summary>The first label that the player sees with that text.</summary>
     TextLabel? Find(string text)
@@ -209,6 +260,13 @@ public sealed partial class Drive
         foreach (var label in labels)
             if (label.Enabled && Tags().Replace(label.Text, "").Contains(text, StringComparison.Ordinal) && IsSeen(label)) return label;
         return null;
+    }
+
+    /// <summary>Every text on the screen: scripts mostly run without a picture of it.</summary>
+    IEnumerable<string> Seen()
+    {
+        Find("\0");                            // collects the labels
+        return labels.Where(label => label.Enabled && label.Text != "" && IsSeen(label)).Select(label => Tags().Replace(label.Text, ""));
     }
 
     static bool IsSeen(Graphic graphic)
@@ -224,6 +282,7 @@ public sealed partial class Drive
     Vector2 Place(List<string> what)
     {
         if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
+        if (what[0] == "hero") return Place(["object", Entity.getPlayer(what[1])?.TargetString ?? throw new StepFailed("nobody is called that")]);
         if (what[0] != "object") return new(Number(what[0]) * Screen.Width / 1280, Screen.Height - Number(what[1]) * Screen.Height / 720);
         var it = Scenes.Find(what[1]) ?? throw new StepFailed("there is no such object");
         if (it.Transform is UiRect rect) return Middle(rect);
@@ -259,7 +318,7 @@ public sealed partial class Drive
         MoveTo(Place(what));
         MoveTo(Place(what));                       // it may have been laid out only now
         // Players wait until nothing lies over what they want to press.
-        for (var watch = Stopwatch.StartNew(); what[0] is "text" or "object" && IsCovered(what); MoveTo(Place(what)))
+        for (var watch = Stopwatch.StartNew(); IsCovered(what); MoveTo(Place(what)))
             if (watch.Elapsed.TotalSeconds > Patience) throw new StepFailed("something lies over it");
         for (; times > 0; times--)
         {
@@ -273,6 +332,11 @@ public sealed partial class Drive
 
     bool IsCovered(List<string> what)
     {
+        if (what[0] is not ("text" or "object"))
+        {
+            UiEvents.HitTest(Place(what), hits);
+            return hits.Count > 0 && hits[0].Object.GetAbove<UILoader>() is { resetButton.IsActive: false };
+        }
         var wanted = (what[0] == "text" ? Find(what[1])?.Transform : Scenes.Find(what[1])?.Transform) as UiRect;
         if (wanted == null) return what[0] == "text";
         UiEvents.HitTest(Place(what), hits);

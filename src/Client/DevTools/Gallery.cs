@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Windows;
@@ -39,7 +40,7 @@ public sealed class Gallery
         if (options.Gallery == "all") return RunAll();
         if (!Show(options.Gallery!)) return 1;
         if (options.Drive != null) return new Drive(host, options).Run();
-        if (options.Png != null) return options.Strip > 0 ? Strip(options.Png) : Shoot(options.Png);
+        if (options.Png != null) return options.Strip > 0 || options.Clip != null ? Strip(options.Png) : Shoot(options.Png);
         while (!host.IsQuitting)
         {
             host.RunFrame();
@@ -113,6 +114,7 @@ public sealed class Gallery
             return true;
         }
         shown.Transform.SetParent(stage.Transform, false);
+        if (shown.Get<MapPrefab>() != null) return ShowRoom(shown, camera);
         var bounds = new List<Renderer>();
         shown.GetAllBelow(bounds);
         if (bounds.Count == 0) return true;
@@ -129,33 +131,82 @@ public sealed class Gallery
         return 0;
     }
 
-    /// <summary>Moments of a clip, or of a blow, side by side.</summary>
+    /// <summary>One room of a map, as the camera of the game sees it; the first one if none is named.</summary>
+    bool ShowRoom(SceneObject map, Camera camera)
+    {
+        var rooms = map.Transform.Children.Select(room => room.Object).Where(room => room.Get<MapCell>() != null).ToList();
+        var chosen = options.Room == null ? rooms.FirstOrDefault() : rooms.Find(room => room.Name.Equals(options.Room, StringComparison.OrdinalIgnoreCase));
+        if (chosen == null)
+        {
+            Console.Error.WriteLine($"the map has no room '{options.Room}' but {string.Join(", ", rooms.Select(room => room.Name))}");
+            return false;
+        }
+        foreach (var room in rooms) room.IsActive = room == chosen;
+        if (chosen.Find("ConfinerCollider")?.Get<BoxCollider>() is not { } view) return true;
+        camera.Transform.Position = new(view.Transform.WorldPosition.X + view.Offset.X, view.Transform.WorldPosition.Y + view.Offset.Y, -10);
+        camera.Size = MathF.Min(view.Size.Y / 2, view.Size.X / 2 / camera.Aspect);
+        return true;
+    }
+
+    /// <summary>Moments of a clip, or of a blow, side by side, as they are seen when it is played. States before the last one lead up to it: "Em_Rest, Run".</summary>
     int Strip(string file)
     {
         if (stage!.GetBelow<FightPage>() is { } fights) return StripFight(fights, file);
-        var animator = stage!.GetBelow<Animator>();
-        if (animator == null || options.Clip == null || !animator.Has(options.Clip))
+        var people = stage.GetBelow<PeoplePage>();
+        if (people != null) WaitUntil(() => people.IsReady);
+        var figures = new List<Animator>();
+        stage.GetAllBelow(figures);
+        string[] states = (options.Clip ?? "").Split(',', StringSplitOptions.TrimEntries);
+        foreach (string state in states)
+            if (!figures.Exists(figure => figure.Has(state)))
+            {
+                Console.Error.WriteLine($"'{options.Gallery}' has no state '{state}'");
+                return 1;
+            }
+        figures.RemoveAll(figure => !figure.Has(states[^1]));
+        Pass(1);
+        float length = 0;
+        foreach (string state in states)
         {
-            Console.Error.WriteLine($"'{options.Gallery}' has no state '{options.Clip}'");
-            return 1;
+            if (length > 0) Pass(1);
+            foreach (var figure in figures) figure.Play(state);
+            host.RunFrame(Step);
+            length = figures.Max(figure => figure.Current.Clip?.Length ?? 1);
         }
+        if (options.Strip == 0)
+        {
+            Pass(options.At);
+            File.WriteAllBytes(file, Screen.Capture());
+            return 0;
+        }
+        if (options.At > 0) length = options.At;
         var parts = new List<byte[]>();
         for (int i = 0; i < options.Strip; i++)
         {
-            animator.Play(options.Clip, i / (float)options.Strip);
-            animator.Advance(0);
-            host.RunFrame(0.0001f);
+            if (i > 0) Pass(length / (options.At > 0 ? options.Strip - 1 : options.Strip));
             parts.Add(Screen.ReadPixels());
         }
-        SideBySide(parts, Math.Min(Screen.Width, Screen.Height * 3 / 4), file);
+        SideBySide(parts, people != null ? Screen.Width : Math.Min(Screen.Width, Screen.Height * 3 / 4), file);
         return 0;
+    }
+
+    const float Step = 1 / 60f;
+
+    void Pass(float seconds)
+    {
+        for (int left = (int)MathF.Round(seconds / Step); left > 0; left--) host.RunFrame(Step);
+    }
+
+    void WaitUntil(Func<bool> holds)
+    {
+        const int MostFrames = 1000;
+        for (int i = 0; !holds() && i < MostFrames; i++) host.RunFrame(Step);
     }
 
     int StripFight(FightPage fights, string file)
     {
-        const int MostFrames = 1000;
-        for (int i = 0; !fights.IsReady && i < MostFrames; i++) host.RunFrame(1 / 60f);
-        for (int i = 0; i < 60; i++) host.RunFrame(1 / 60f);
+        WaitUntil(() => fights.IsReady);
+        Pass(1);
         // Without a name each blow becomes a picture in a folder.
         foreach (string blow in options.Clip != null ? [options.Clip] : fights.Blows.ConvertAll(blow => blow.Name))
         {
@@ -176,13 +227,16 @@ public sealed class Gallery
         return 0;
     }
 
-    static void SideBySide(List<byte[]> parts, int part, string file)
+    /// <summary>In as many rows as can be looked at in one piece; pixels count from below.</summary>
+    internal static void SideBySide(List<byte[]> parts, int part, string file)
     {
-        int width = Screen.Width, left = (width - part) / 2;
-        var all = new byte[part * parts.Count * Screen.Height * 4];
-        for (int y = 0; y < Screen.Height; y++)
-            for (int i = 0; i < parts.Count; i++)
-                parts[i].AsSpan((y * width + left) * 4, part * 4).CopyTo(all.AsSpan((y * part * parts.Count + i * part) * 4));
-        File.WriteAllBytes(file, Texture.ToPng(all, part * parts.Count, Screen.Height));
+        const int Widest = 2560;
+        int width = Screen.Width, height = Screen.Height, left = (width - part) / 2;
+        int columns = Math.Clamp(Widest / part, 1, parts.Count), rows = (parts.Count + columns - 1) / columns;
+        var all = new byte[part * columns * height * rows * 4];
+        for (int i = 0; i < parts.Count; i++)
+            for (int y = 0; y < height; y++)
+                parts[i].AsSpan((y * width + left) * 4, part * 4).CopyTo(all.AsSpan((((rows - 1 - i / columns) * height + y) * columns + i % columns) * part * 4));
+        File.WriteAllBytes(file, Texture.ToPng(all, part * columns, height * rows));
     }
 }

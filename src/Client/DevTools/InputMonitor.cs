@@ -16,12 +16,11 @@ public sealed class InputMonitor : Component
     readonly Queue<string> done = [];
     readonly StringBuilder text = new();
 
-    protected override void OnEnabled() => InputManager.ActionEvent += OnAction;
-    protected override void OnDisabled() => InputManager.ActionEvent -= OnAction;
+    protected override void OnEnabled() => Hear(InputManager.ActionEvent, OnAction);
 
-    void OnAction(InputAction action, bool isRelease)
+    void OnAction((InputAction Action, bool Released) it)
     {
-        if (Panel.IsActive) Remember(isRelease ? $"{action} up" : action.ToString());
+        if (Panel.IsActive) Remember(it.Released ? $"{it.Action} up" : it.Action.ToString());
     }
 
     protected override void OnUpdate()

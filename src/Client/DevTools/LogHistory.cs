@@ -14,7 +14,7 @@ public static class LogHistory
     {
         if (isListening) return;
         isListening = true;
-        Log.Written += Add;
+        Log.Written.Add(Add);
     }
 
     // Lines come from every thread.

@@ -1,5 +1,4 @@
 using Everglow.Engine.Text;
-using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Dialogs;
@@ -9,28 +8,24 @@ public sealed class ApopGreeting : Component
 {
     static int wanted;
 
+    static ApopGreeting() => Visit.AtEnd(static () => wanted = 0);
+
     [Required] public TextLabel title = null!, words = null!;
 
-    /// <summary>Asks the server for somebody's dialog; it opens when it arrives.</summary>
+    /// <summary>Shows somebody's dialog as soon as it is known.</summary>
     public static void Open(int apop)
     {
         wanted = apop;
-        Tellum.Instance?.sendRequest(new RequestGetApop(apop));
+        if (ApopData.GetApopData(apop) == null) Tellum.Instance?.sendRequest(new RequestGetApop(apop));
+        else Show();
     }
 
-    /// <summary>Takes what the server sent.</summary>
-    public static void Receive(Dictionary<int, string> documents)
+    /// <summary>Shows the dialog that was asked for, if it has come.</summary>
+    public static void Show()
     {
-        if (Apop.IsActive || !documents.TryGetValue(wanted, out string? text) || Scenes.Find("WindowList/SafeArea") is not { } area) return;
+        if (Apop.IsActive || ApopData.GetApopData(wanted) is not { } dialog || Scenes.Find("WindowList/SafeArea") is not { } area) return;
         wanted = 0;
-        JObject dialog;
-        try { dialog = JObject.Parse(text); }
-        catch (JsonException error)
-        {
-            Log.Error($"a dialog cannot be read: {error.Message}");
-            return;
-        }
-        Library.Load<Template>("UI/ApopScreen")?.Instantiate(area.Transform).Get<ApopGreeting>()?.Show(dialog);
+        Library.Load<Template>("UI/ApopScreen")?.Instantiate(area.Transform).Get<ApopGreeting>()?.Show(dialog.Document);
     }
 
     void Show(JObject dialog)

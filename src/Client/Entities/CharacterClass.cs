@@ -5,10 +5,10 @@ namespace Everglow.Entities;
 /// <summary>The skills that the staff's skill editor works on, as the server keeps them.</summary>
 public sealed class CharacterClass
 {
-    public static event Action? OnNodesLoaded;
+    public static Signal OnNodesLoaded { get; } = new();
     /// <summary>Receives the skill that has changed, or -1 after one is gone.</summary>
-    public static event Action<int>? OnSuccess;
-    public static event Action<string>? OnErrorMessage;
+    public static Signal<int> OnSuccess { get; } = new();
+    public static Signal<string> OnErrorMessage { get; } = new();
 
     /// <summary>The palettes of the editor by name.</summary>
     public static Dictionary<string, JObject?>? SkillNodes { get; set; }
@@ -17,11 +17,22 @@ public sealed class CharacterClass
     public static JObject? SkillGuides { get; set; }
     public static Dictionary<int, Skill>? AllSkills { get; set; }
 
-    public static void ClearStaticEvents() => (OnNodesLoaded, OnSuccess, OnErrorMessage) = (null, null, null);
+    static CharacterClass() => Visit.AtEnd(static () =>
+    {
+        (SkillNodes, ClassNodes, SkillGuides, AllSkills) = (null, null, null, null);
+        ClearStaticEvents();
+    });
 
-    internal static void RaiseNodesLoaded() => OnNodesLoaded?.Invoke();
-    internal static void RaiseSuccess(int skill) => OnSuccess?.Invoke(skill);
-    internal static void RaiseErrorMessage(string message) => OnErrorMessage?.Invoke(message);
+    public static void ClearStaticEvents()
+    {
+        OnNodesLoaded.Clear();
+        OnSuccess.Clear();
+        OnErrorMessage.Clear();
+    }
+
+    internal static void RaiseNodesLoaded() => OnNodesLoaded.Raise();
+    internal static void RaiseSuccess(int skill) => OnSuccess.Raise(skill);
+    internal static void RaiseErrorMessage(string message) => OnErrorMessage.Raise(message);
 
     /// <summary>Takes over a skill as a message carries it.</summary>
     internal static void Put(int id, JObject? data)

@@ -10,6 +10,7 @@ namespace Everglow.Entities;
 public abstract partial class Entity
 {
     EntityMovementUpdater? mover;
+    HumanoidAvatar? nextAvatar;
     bool isDisposed;
 
     /// <summary>The avatar is coloured by materials, for previews whose colours change all the time.</summary>
@@ -34,11 +35,11 @@ public abstract partial class Entity
     public Vector3 startPosition;
 
     /// <summary>Called after each build of the avatar.</summary>
-    public Action? AssetUpdated;
+    public Signal AssetUpdated { get; } = new();
     /// <summary>Called with number and object when the looks are ready.</summary>
-    public event Action<int, SceneObject?>? OnGameObjectLoaded;
-    public event Action<Entity>? leavingScene;
-    public event Action<Entity>? OnDestroyed;
+    public Signal<SceneObject?> OnGameObjectLoaded { get; } = new();
+    public Signal<Entity> leavingScene { get; } = new();
+    public Signal<Entity> OnDestroyed { get; } = new();
 
     public EntityMovementUpdater? moveUpdater => mover.OrNull() ?? (mover = eGO.OrNull()?.Get<EntityMovementUpdater>());
     public bool IsSpawned => getGameObject().IsAlive();
@@ -83,8 +84,8 @@ public abstract partial class Entity
         if (isNewDirection()) eGO!.Transform.Scale = new(-eGO.Transform.Scale.X, eGO.Transform.Scale.Y, 1);
     }
 
-    internal void RaiseLoaded() => OnGameObjectLoaded?.Invoke(ID, eGO);
-    protected void RaiseLeaving() => leavingScene?.Invoke(this);
+    internal void RaiseLoaded() => OnGameObjectLoaded.Raise(eGO);
+    protected void RaiseLeaving() => leavingScene.Raise(this);
 
     public virtual void init() { }
     public virtual void Spawn() { }
@@ -105,8 +106,9 @@ public abstract partial class Entity
             return;
         }
         avtGO = new SceneObject("Avatar", Game.getEntityContainer().Transform);
-        avtGO.Transform.Position = new(X, Y, 0);
         var made = avtGO.Add<prefabAvatar>();
+        // Only now: the avatar has just taken the place that suits it on a figure.
+        avtGO.Transform.Position = new(X, Y, 0);
         (avt, made.character, made.hideFlame) = (made, this, hideFlame);
         made.OnSetupComplete += _ =>
         {
@@ -116,25 +118,47 @@ public abstract partial class Entity
         made.Init();
     }
 
-    /// <summary>Builds the looks of somebody who wears something, anew.</summary>
+    /// <summary>Whether its looks are being built.</summary>
+    public bool IsDressing => nextAvatar.IsAlive() || avt.IsAlive() && avt.isLoading;
+
+    /// <summary>Builds the looks of somebody who wears something, anew. What is seen now stays until then.</summary>
     public void createAvatar()
     {
         if (eGO == null) return;
-        if (avtGO.IsAlive()) DestroyAsset();
-        avtGO = new SceneObject("avatar", eGO.Transform);
-        avtGO.Transform.Position = new(0, 3.33f, 0);
-        var made = avtGO.Add<HumanoidAvatar>();
-        avt = made;
+        nextAvatar.OrNull()?.Object.DestroyNow();
+        bool isSeen = avt.IsAlive() && avt is HumanoidAvatar { IsShown: true };
+        if (!isSeen && avtGO.IsAlive()) DestroyAsset();
+        var place = new SceneObject("avatar", eGO.Transform);
+        place.Transform.Position = new(0, 3.33f, 0);
+        var made = place.Add<HumanoidAvatar>();
+        if (isSeen) nextAvatar = made;
+        else (avtGO, avt, nextAvatar) = (place, made, null);
         if (AuraAlpha < 1) EnsureOpacityFader();
-        (made.character, made.hideFlame) = (this, hideFlame);
+        (made.character, made.hideFlame) = (this, hideFlame || isSeen);
+        made.OnLoadError += _ =>
+        {
+            if (nextAvatar == made) place.Destroy();
+        };
         if (isPlayer) made.OnSetupComplete += _ => MakeFootprintTouchable();
         made.OnSetupComplete += _ =>
         {
-            AssetUpdated?.Invoke();
+            AssetUpdated.Raise();
             MarkOpacityDirty();
         };
         made.Init();
         if (!isPlayer) eGO.Transform.Position = startPosition;
+    }
+
+    /// <summary>Lets a figure that has just been dressed take the place of the one before.</summary>
+    internal void Take(HumanoidAvatar figure)
+    {
+        if (figure != nextAvatar) return;
+        var former = avtGO;
+        DestroyAsset();
+        // At once: nobody shall find its parts any more.
+        former?.DestroyNow();
+        (avt, avtGO, nextAvatar) = (figure, figure.Object, null);
+        figure.hideFlame = hideFlame;
     }
 
     void MakeFootprintTouchable()
@@ -157,11 +181,11 @@ public abstract partial class Entity
     public void EquipItem(EquipItem item)
     {
         (equips ??= [])[item.EquipSpot] = item;
-        if (item.EquipSpot == EquipSpots.Pet && avt is HumanoidAvatar { CC: not null } humanoid)
+        if (item.EquipSpot == EquipSpots.Pet && avt is HumanoidAvatar { CC: not null } shown)
         {
-            petGO?.Destroy();
-            petGO = null;
-            if (item.Bundle != null && !string.IsNullOrEmpty(item.PrefabName)) humanoid.LoadPet(item);
+            DropPet();
+            // A figure that is only beginning loads it with everything else.
+            if ((nextAvatar.OrNull() ?? shown) is { CC: not null } owner && item.Bundle != null && !string.IsNullOrEmpty(item.PrefabName)) owner.LoadPet(item);
             return;
         }
         if (eGO.IsAlive()) createAvatar();
@@ -171,13 +195,19 @@ public abstract partial class Entity
     public void unequipItem(EquipSpots spot)
     {
         equips?.Remove(spot);
-        if (spot == EquipSpots.Pet)
-        {
-            petGO?.Destroy();
-            petGO = null;
-        }
+        if (spot == EquipSpots.Pet) DropPet();
         else if (eGO.IsAlive()) createAvatar();
     }
+
+    void DropPet()
+    {
+        foreach (var figure in Figures) figure.DropPet();
+        petGO?.Destroy();
+        petGO = null;
+    }
+
+    /// <summary>The one that is seen, and the one that is being dressed to follow it.</summary>
+    protected IEnumerable<HumanoidAvatar> Figures => new[] { avt.OrNull() as HumanoidAvatar, nextAvatar.OrNull() }.OfType<HumanoidAvatar>();
 
     public void ChangeGender(string? gender)
     {
@@ -237,7 +267,7 @@ public abstract partial class Entity
         (avt as prefabAvatar)?.CancelLoad();
         avtGO?.Destroy();
         petGO?.Destroy();
-        (eGO, avtGO, avt, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null);
+        (eGO, avtGO, avt, nextAvatar, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null, null);
     }
 
     public void Dispose()
@@ -255,7 +285,7 @@ public abstract partial class Entity
         (avt as prefabAvatar)?.CancelLoad();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();
         eGO?.Destroy();
-        OnDestroyed?.Invoke(this);
+        OnDestroyed.Raise(this);
         Game.Instance?.RequestAssetCleanup();
     }
 }

@@ -19,10 +19,19 @@ public abstract partial class Entity : IDisposable
     public static Dictionary<int, Player> playersByID { get; } = [];
     public static Dictionary<string, Player> playersByName { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    public static event Action<Player>? OnPlayerAdded;
-    public static event Action<Player>? OnPlayerRemoved;
-    public static event Action<Entity>? EnteredCombat;
-    public static event Action<Entity>? LeftCombat;
+    public static Signal<Player> OnPlayerAdded { get; } = new();
+    public static Signal<Player> OnPlayerRemoved { get; } = new();
+    public static Signal<Entity> EnteredCombat { get; } = new();
+    public static Signal<Entity> LeftCombat { get; } = new();
+    /// <summary>Raised when somebody has fallen.</summary>
+    public static Signal<Entity> Killed { get; } = new();
+
+    static Entity() => Visit.AtEnd(static () =>
+    {
+        myPlayerData = new();
+        clearEntities();
+        ClearStaticEvents();
+    });
 
     State state = State.Alive;
     int hp;
@@ -57,7 +66,7 @@ public abstract partial class Entity : IDisposable
     public int RP { get; set; }
 
     /// <summary>Raised when the target of this client's player changes.</summary>
-    public event Action? targetChanged;
+    public Signal targetChanged { get; } = new();
 
     /// <summary>The dead only come back to life.</summary>
     public State currentState
@@ -69,8 +78,8 @@ public abstract partial class Entity : IDisposable
             if (value != State.Alive && old == State.Dead) return;
             state = value;
             if (old == State.Combat == (value == State.Combat)) return;
-            if (value == State.Combat) EnteredCombat?.Invoke(this);
-            else LeftCombat?.Invoke(this);
+            if (value == State.Combat) EnteredCombat.Raise(this);
+            else LeftCombat.Raise(this);
         }
     }
 
@@ -100,7 +109,7 @@ public abstract partial class Entity : IDisposable
             if (value != null && (value == aim || value.currentState == State.Dead)) return;
             aim = value;
             if (!isMainPlayer) return;
-            targetChanged?.Invoke();
+            targetChanged.Raise();
             if (value == null) Targeting.Targetable.HideIcon();
         }
     }
@@ -135,7 +144,7 @@ public abstract partial class Entity : IDisposable
         if (playersByID.TryGetValue(player.ID, out var known) && known != player && known.Name != player.Name) playersByName.Remove(known.Name);
         playersByID[player.ID] = player;
         playersByName[player.Name] = player;
-        OnPlayerAdded?.Invoke(player);
+        OnPlayerAdded.Raise(player);
     }
 
     /// <summary>Does nothing for one who has been replaced meanwhile.</summary>
@@ -144,7 +153,7 @@ public abstract partial class Entity : IDisposable
         if (playersByID.GetValueOrDefault(player.ID) != player) return;
         playersByID.Remove(player.ID);
         playersByName.Remove(player.Name);
-        OnPlayerRemoved?.Invoke(player);
+        OnPlayerRemoved.Raise(player);
     }
 
     public static Player? getPlayer(int id) => playersByID.GetValueOrDefault(id);
@@ -173,5 +182,9 @@ public abstract partial class Entity : IDisposable
         mainPlayer = null;
     }
 
-    public static void ClearStaticEvents() => (OnPlayerAdded, OnPlayerRemoved) = (null, null);
+    public static void ClearStaticEvents()
+    {
+        OnPlayerAdded.Clear();
+        OnPlayerRemoved.Clear();
+    }
 }

@@ -4,6 +4,7 @@ using Everglow.Core.Util;
 using Everglow.Entities.Avatars;
 using Everglow.Entities.Movement;
 using Everglow.Entities.Targeting;
+using Everglow.Ui.Windows;
 
 namespace Everglow.Entities;
 
@@ -26,8 +27,8 @@ public sealed class Player : Entity
     public bool isAFK;
     public string? Title;
 
-    public event Action? OnStateChanged;
-    public event Action<int>? OnLevelUpdated;
+    public Signal OnStateChanged { get; } = new();
+    public Signal<int> OnLevelUpdated { get; } = new();
 
     /// <summary>Somebody in the world.</summary>
     public Player(ComUserData user)
@@ -92,13 +93,27 @@ public sealed class Player : Entity
         if (isMainPlayer) moveUpdater?.ApplyCellSpeed();
     }
 
+    /// <summary>Whether the player may travel; tells the player why not.</summary>
+    public bool canChangeMaps()
+    {
+        if (currentState == State.Combat)
+        {
+            UIChat.sendMessage("You can not change maps while in combat!", "warning");
+            return false;
+        }
+        if (currentState != State.Dead) return true;
+        (UIMessageBox.Title, UIMessageBox.Message) = ("Map", "You can not change maps while dead.");
+        UIManager.ChangeState("Message");
+        return false;
+    }
+
     public void Regen(int hp, int rp) => (HP, RP) = (hp, rp);
 
     public void changeState(State state)
     {
         currentState = state;
         if (currentState == State.Dead) StopWalking();
-        OnStateChanged?.Invoke();
+        OnStateChanged.Raise();
     }
 
     public void LevelUp(int level, int hpMax, int exp, int expToLevel)
@@ -108,9 +123,10 @@ public sealed class Player : Entity
         if (isMainPlayer)
         {
             if (myPlayerData.Info is { } info) (info.Exp, info.ExpToLevel) = (exp, expToLevel);
+            PlayerInfo.RaiseMoneyUpdated();
             AudioManager.Play("SFX_Level_Up");
         }
-        OnLevelUpdated?.Invoke(level);
+        OnLevelUpdated.Raise(level);
     }
 
     /// <summary>Walks to a place beside it, unless that is only a step away.</summary>
@@ -126,9 +142,12 @@ public sealed class Player : Entity
     /// <summary>Colours the figure that stands there.</summary>
     public void ChangeColors(EntityArmorColor colors)
     {
-        if (avt is not HumanoidAvatar { CC: { } figure } humanoid) return;
-        figure.ArmorColor = colors;
-        humanoid.RefreshArmorColors(figure.RefreshColors);
+        foreach (var humanoid in Figures)
+        {
+            if (humanoid.CC is not { } figure) continue;
+            figure.ArmorColor = colors;
+            humanoid.RefreshArmorColors(figure.RefreshColors);
+        }
     }
 
     /// <summary>Puts the player into the scene.</summary>
@@ -150,6 +169,7 @@ public sealed class Player : Entity
         auraPopUp.Transform.Position = new(-4.5f, 7, 0);
         createAvatar();
         direction = direction;
+        if (isMainPlayer && Engine.Graphics.Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = eGO.Transform;
     }
 
     public bool isMember() => UpgradeDays > 0;

@@ -5,8 +5,8 @@ namespace Everglow.Entities;
 /// <summary>What the account keeps about the signed-in character.</summary>
 public sealed class PlayerInfo
 {
-    /// <summary>Raised when a balance has changed through its setter.</summary>
-    public static event Action? MoneyUpdated;
+    /// <summary>Raised when a balance or the experience has changed.</summary>
+    public static Signal MoneyUpdated { get; } = new();
 
     public int CharID;
     public int ClassID;
@@ -41,20 +41,20 @@ public sealed class PlayerInfo
     public void SetGold(int amount)
     {
         Gold = amount;
-        MoneyUpdated?.Invoke();
+        MoneyUpdated.Raise();
     }
 
     public void SetCoins(int amount)
     {
         Coins = amount;
-        MoneyUpdated?.Invoke();
+        MoneyUpdated.Raise();
     }
 
     public void SetDust(int amount)
     {
         Dust = amount;
-        MoneyUpdated?.Invoke();
+        MoneyUpdated.Raise();
     }
 
-    public static void RaiseMoneyUpdated() => MoneyUpdated?.Invoke();
+    public static void RaiseMoneyUpdated() => MoneyUpdated.Raise();
 }

@@ -23,7 +23,7 @@ public sealed class UIPlayerPanel : Component
     /// <summary>Shows another one, or the same one anew.</summary>
     public void SetPlayerInfo(Entity? entity)
     {
-        if (Entity is { } former) former.AssetUpdated -= ShowHead;
+        if (Entity is { } former) former.AssetUpdated.Remove(ShowHead);
         Entity = entity;
         Object.IsActive = entity != null;
         if (entity == null) return;
@@ -31,7 +31,7 @@ public sealed class UIPlayerPanel : Component
         ClassText.Text = (entity as Player)?.className ?? entity.Subtitle;
         shown = default;
         Refresh();
-        entity.AssetUpdated += ShowHead;
+        entity.AssetUpdated.Add(ShowHead);
         ShowHead();
     }
 
@@ -62,6 +62,6 @@ public sealed class UIPlayerPanel : Component
 
     protected override void OnDestroyed()
     {
-        if (Entity is { } former) former.AssetUpdated -= ShowHead;
+        if (Entity is { } former) former.AssetUpdated.Remove(ShowHead);
     }
 }

@@ -14,4 +14,9 @@ public sealed class DailyTaskInfo
     public int TargetQty;
     public int CurrentQty;
     public bool Completed;
+    public int RewardAmount;
+    public int RewardGold;
+    public int RewardExp;
+    public bool Seasonal;
+    public DateTime? ResetsAt;
 }

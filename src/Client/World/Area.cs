@@ -1,53 +1,85 @@
 using Everglow.AudioFx;
-using Everglow.Core.Util;
-using Everglow.Ui.Windows;
+using Everglow.Entities.Movement;
 
 namespace Everglow.World;
 
 /// <summary>The map that the player is in, and everybody there.</summary>
-public sealed class Area : Component
+public sealed partial class Area : Component
 {
+    public enum MapType { Quest, Town, Hometown }
+
     /// <summary>Raised during a join, when the old map is gone and the new one has not begun.</summary>
-    public static event Action<ResponseAreaJoin>? MoveToArea;
+    public static Signal<ResponseAreaJoin> MoveToArea { get; } = new();
+    /// <summary>Raised whenever the player leaves a cell or the map; what belongs to one cell ends with it.</summary>
+    public static Signal changingMaps { get; } = new();
     public static Signal OnChangeAreaStart { get; } = new();
     public static Signal OnChangeAreaEnd { get; } = new();
-    public static event Action<Entity>? OnEntityAdded;
-    public static event Action<Entity>? OnEntityRemoved;
+    public static Signal<Entity> OnEntityAdded { get; } = new();
+    public static Signal<Entity> OnEntityRemoved { get; } = new();
 
     public static Area? currentArea { get; private set; }
     public static SceneObject? currentAreaGO { get; private set; }
     public static ResponseAreaJoin? areaData { get; private set; }
     public static string previousAreaName { get; private set; } = "";
 
+    static Area() => Visit.AtEnd(static () =>
+    {
+        (areaData, previousAreaName, lastTransferSent, failedJoins) = (null, "", NeverSent, 0);
+        ClearStaticEvents();
+    });
+
     public readonly List<Entity> allEntities = [];
     public readonly Dictionary<int, Monster> Monsters = [];
     public readonly Dictionary<string, MapCell> Cells = [];
 
-    AssetBundleLoader? mapLoader;
     bool isDisposed;
 
     public int ID { get; private set; }
     public string? Name { get; private set; }
     public string? DisplayName { get; private set; }
     public string? mapName { get; private set; }
+    public string? PrefabName { get; private set; }
+    public MapType Type { get; private set; }
+    public string? Extra { get; private set; }
+    public List<int> QuestIDs { get; private set; } = [];
+    /// <summary>The music of the map; 0 is none. The map's scripts may choose another piece.</summary>
+    [CodeOnly] public int SoundtrackID { get; set; }
     public MapPrefab? prefab { get; private set; }
     /// <summary>The part of the map that is shown.</summary>
     public MapCell? CurrentCell => prefab.OrNull()?.Current?.Get<MapCell>();
 
-    public static void ClearStaticEvents() => MoveToArea = null;
+    public static string? HouseOwnerName => areaData?.houseData?.unm;
+    public static bool isHouse => areaData?.houseData != null;
+    public static bool isHouseOwner =>
+        !string.IsNullOrEmpty(HouseOwnerName) && Entity.mainPlayer?.Name is { Length: > 0 } name && name.Equals(HouseOwnerName, StringComparison.OrdinalIgnoreCase);
+
+    public static void ClearStaticEvents()
+    {
+        MoveToArea.Clear();
+        changingMaps.Clear();
+    }
 
     public void addEntity(Entity? e)
     {
         if (e == null || allEntities.Contains(e)) return;
         allEntities.Add(e);
-        OnEntityAdded?.Invoke(e);
+        OnEntityAdded.Raise(e);
     }
 
     public void removeEntity(Entity? e)
     {
         if (e == null) return;
-        if (e is Monster monster) Monsters.Remove(monster.monMapID);
-        if (allEntities.Remove(e)) OnEntityRemoved?.Invoke(e);
+        if (e is Monster monster && Monsters.GetValueOrDefault(monster.monMapID) == monster) Monsters.Remove(monster.monMapID);
+        if (allEntities.Remove(e)) OnEntityRemoved.Raise(e);
+    }
+
+    /// <summary>Takes a monster in; one that had its number before is no longer part of the map.</summary>
+    public Monster addNewMonster(Monbranch branch)
+    {
+        var monster = new Monster(branch.MonMapID, branch, true);
+        if (Monsters.GetValueOrDefault(branch.MonMapID) is { } old) removeEntity(old);
+        addEntity(monster);
+        return Monsters[branch.MonMapID] = monster;
     }
 
     /// <summary>The one that "p:7" or "m:3" stands for.</summary>
@@ -59,6 +91,30 @@ public sealed class Area : Component
     }
 
     public Monster? GetMonsterByTargetString(string? ts) => GetEntityByTargetString(ts) as Monster;
+    public SceneObject? GetEntityGameObjectByTargetString(string? ts) => GetEntityByTargetString(ts)?.getGameObject();
+    public Entity? GetEntityByNameString(string? name) => string.IsNullOrEmpty(name) ? null : Entity.getPlayer(name);
+    public Monster? getMonsterByMonMapID(int id) => Monsters.GetValueOrDefault(id);
+
+    public List<Monster> GetMonstersInFrame(string? frame) => [.. Monsters.Values.Where(monster => monster.Frame == frame)];
+    public List<Monster> GetMonstersInFrame() => GetMonstersInFrame(Entity.mainPlayer?.Frame);
+
+    public bool hasCell(string? name) => name != null && Cells.ContainsKey(name);
+    public Transform? GetSpawnPad(string frame, string? pad) => Cells.GetValueOrDefault(frame)?.GetSpawn(pad);
+
+    /// <summary>Shows another player who has come into the cell, or takes away one who has left it.</summary>
+    public void Receive(Player player)
+    {
+        if (Entity.mainPlayer == null || !player.inSameFrame())
+        {
+            player.DestroyGameObject();
+            return;
+        }
+        // While the map loads nobody is shown; the cell shows them all.
+        if (CurrentCell is not { } cell) return;
+        if (!player.eGO.IsAlive()) Game.Instance?.createPlayerGO(player);
+        player.eGO.OrNull()?.Get<MovementController>()?.Stop();
+        cell.Put(player);
+    }
 
     /// <summary>Dresses all other players in this part of the map anew.</summary>
     public void reloadEntities()
@@ -67,169 +123,37 @@ public sealed class Area : Component
             if (!player.isMainPlayer && player.inSameFrame()) player.createAvatar();
     }
 
-    /// <summary>Leaves the old map and brings the player into the next one.</summary>
-    public static void setupMap(ResponseAreaJoin data)
+    /// <summary>Plays the music of the map, also after something else has played.</summary>
+    public void EnableBGM()
     {
-        OnChangeAreaStart.Raise();
-        if (Entity.mainPlayer is { } player)
-        {
-            if (data.isGoTo || data.serverSpawn) (player.X, player.Y, player.gotoPositionPending) = (data.x, data.y, true);
-            else if (data.Pad != "Custom") player.ResetPosition();
-        }
-        previousAreaName = currentArea?.mapName ?? data.strMapName ?? "";
-        tearDownCurrentMap();
-        if (Entity.mainPlayer is { } here) (here.Frame, here.Pad) = (data.Frame, data.Pad);
-        MoveToArea?.Invoke(data);
-        buildNewMap(data);
+        if (SoundtrackID > 0) Music.Play(SoundtrackID, SoundChannel.Music, true, 0);
     }
 
-    static void tearDownCurrentMap()
+    /// <summary>The next map keeps the music if it is its own too; without a next map all of it ends.</summary>
+    static void HandOverSounds(Area? next)
     {
-        foreach (var entity in currentArea?.allEntities.ToList() ?? [])
-            if (!entity.isMainPlayer) entity.DestroyGameObject();
-        currentAreaGO?.Destroy();
+        if (next == null) AudioManager.LeaveArea();
+        AudioManager.CarryOverStreams(next?.SoundtrackID ?? 0);
+        if (next == null) AudioManager.ReleaseUnclaimed();
     }
 
-    static void buildNewMap(ResponseAreaJoin data)
-    {
-        areaData = data;
-        RespawnBind.Clear();
-        currentAreaGO = new SceneObject("CurrentArea", Game.Instance?.Transform);
-        var area = currentArea = currentAreaGO.Add<Area>();
-        (area.ID, area.Name, area.DisplayName, area.mapName) = (data.areaId, data.areaName, data.DisplayName, data.strMapName);
-        UILoader.LoadingProgressMsg = "Joining " + data.DisplayName;
-        UIManager.ChangeState("Loader");
-        area.loadMap(data);
-    }
-
-    void loadMap(ResponseAreaJoin data)
-    {
-        mapLoader = new(data.Bundle);
-        mapLoader.onComplete += loader =>
-        {
-            if (isDisposed || currentArea != this)
-            {
-                loader.Dispose();
-                return;
-            }
-            StopRoutines();
-            try { Enter(data, loader); }
-            catch (Exception error) { Log.Error("Error loading map: " + error); }
-            finally { loader.Dispose(); }
-        };
-        mapLoader.onError += error =>
-        {
-            if (isDisposed || currentArea != this) return;
-            Log.Error("Error loading map: " + error);
-            UILoader.Instance?.ErrorOut("Error loading map");
-        };
-        if (data.Bundle == null)
-        {
-            Log.Error($"the map {data.strMapName} names no archive");
-            UILoader.Instance?.ErrorOut("Error loading map");
-            return;
-        }
-        Run(ShowProgress(mapLoader));
-        mapLoader.Load();
-    }
-
-    static IEnumerator<Wait> ShowProgress(AssetBundleLoader loader)
-    {
-        while (!loader.isDone)
-        {
-            UILoader.ProgressUpdate?.Invoke(loader.GetProgress());
-            yield return Wait.EndOfFrame;
-        }
-    }
-
-    void Enter(ResponseAreaJoin data, AssetBundleLoader loader)
-    {
-        foreach (var user in data.uoBranch ?? [])
-        {
-            var known = Entity.getPlayer(user.Name);
-            known?.SetUserData(user);
-            addEntity(known ?? new Player(user));
-        }
-        addEntity(Entity.mainPlayer);
-        foreach (var branch in data.monBranch ?? [])
-        {
-            if (Monsters.ContainsKey(branch.MonMapID)) continue;
-            var monster = Monsters[branch.MonMapID] = new Monster(branch.MonMapID, branch, true);
-            addEntity(monster);
-        }
-        if (loader.getGameObject(data.PrefabName) is not { } template)
-        {
-            ChatLines.Add($"<color=red><b>Tried to load Map ID# {ID}, but Prefab: {data.PrefabName} was not found.</b></color>");
-            UILoader.Instance?.ErrorOut("Error loading map");
-            return;
-        }
-        prefab = template.Instantiate(Transform).GetBelow<MapPrefab>(true);
-        if (prefab == null)
-        {
-            Log.Error($"MapPrefab component was not found in instantiated map {data.PrefabName}.");
-            UILoader.Instance?.ErrorOut("Error loading map");
-            return;
-        }
-        prefab.Default = null;
-        var cells = new List<MapCell>();
-        Object.GetAllBelow(cells, true);
-        foreach (var cell in cells) Cells[cell.Object.Name] = cell;
-        string frame = data.Frame != null && Cells.ContainsKey(data.Frame) ? data.Frame : RespawnBind.DefaultFrame;
-        prefab.Change(frame);
-        Run(Fill(frame, data.Pad));
-    }
-
-    /// <summary>Puts one after the other into the cell, so that no frame has to build them all.</summary>
-    IEnumerator<Wait> Fill(string frame, string? pad)
-    {
-        if (Cells.GetValueOrDefault(frame) is not { } cell) yield break;
-        Game.getEntityContainer().Transform.Scale = new(cell.entityScale, cell.entityScale, 1);
-        Entities.Movement.EntityMovementUpdater.cellSpeed = Num.Round(cell.entitySpeed * cell.entityScale);
-        if (Entity.mainPlayer is { } player)
-        {
-            player.Frame = frame;
-            Place(player, cell, pad);
-        }
-        UIManager.Exit();
-        OnChangeAreaEnd.Raise();
-        foreach (var entity in allEntities.ToList())
-        {
-            if (entity.isMainPlayer || entity.Frame != frame || entity.currentState == Entity.State.Dead) continue;
-            yield return Wait.EndOfFrame;
-            if (entity is Player other) Place(other, cell, other.Pad);
-            else (entity as Monster)?.spawnMonster();
-        }
-    }
-
-    static void Place(Player player, MapCell cell, string? pad)
-    {
-        player.DestroyGameObject();
-        player.init();
-        player.gotoPositionPending = false;
-        if (player.X != 0 || player.Y != 0) player.setLocalPosition(player.X, player.Y);
-        else if (cell.GetSpawn(pad) is { } spawn) player.setMapCellPosition(spawn);
-    }
-
-    /// <summary>Shows somebody who has just come into this part of the map.</summary>
-    public void Receive(Player player)
-    {
-        // Whoever comes while the map loads is placed with all others.
-        if (CurrentCell is not { } cell) return;
-        if (!player.eGO.IsAlive()) player.init();
-        if (player is { X: 0, Y: 0 } && cell.GetSpawn(player.Pad) is { } spawn) player.setMapCellPosition(spawn);
-        else player.setLocalPosition(player.X, player.Y);
-        player.eGO.OrNull()?.Get<Entities.Movement.MovementController>()?.Stop();
-    }
+    protected override void OnEnabled() => Music.Clear();
 
     protected override void OnDisabled()
     {
         isDisposed = true;
-        mapLoader?.Dispose();
-        if (currentArea == this) currentArea = null;
+        CleanupMapLoader();
+        if (currentArea == this)
+        {
+            currentArea = null;
+            Game.Instance?.ResetEntityContainer();
+        }
+        HandOverSounds(currentArea);
     }
 
     protected override void OnDestroyed()
     {
+        Game.Instance?.showTarget(false);
         foreach (var entity in allEntities)
             if (!entity.isMainPlayer) entity.Dispose();
         allEntities.Clear();

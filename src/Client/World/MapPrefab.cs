@@ -1,22 +1,45 @@
+using Everglow.Entities.Avatars;
+using Everglow.Ui.Effects;
+
 namespace Everglow.World;
 
 /// <summary>The root of a map; its children are the cells, of which one is shown.</summary>
-public sealed class MapPrefab : StateMachine;
-
-/// <summary>One part of a map, as much as the camera sees at once or a little more.</summary>
-public sealed class MapCell : Component
+public sealed class MapPrefab : StateMachine
 {
-    /// <summary>How fast people walk here, in units a second, and how large they are.</summary>
-    public float entitySpeed = 14, entityScale = 1;
+    /// <summary>The cell that was switched to last.</summary>
+    [CodeOnly] public MapCell? MapCell { get; private set; }
+    Routine? _activeCellSwap;
 
-    /// <summary>The place of that name, or else the first one.</summary>
-    public Transform? GetSpawn(string? pad)
+    /// <summary>Shows another cell, or the same one anew.</summary>
+    /// <returns>Whether the map has it.</returns>
+    public bool changeCell(string? frame, string? pad)
     {
-        var all = new List<MapSpawn>();
-        Object.GetAllBelow(all, true);
-        return (all.Find(spawn => spawn.Object.Name == pad) ?? all.FirstOrDefault())?.Transform;
+        if (frame == null || Object.Find(frame)?.Get<MapCell>() is not { } cell)
+        {
+            Log.Warning($"changeCell: cell '{frame}' not in current map; ignoring stale move.");
+            return false;
+        }
+        // The first cell is covered by what covers the map.
+        if (Current != null) Curtain.Draw(Curtain.Slow, () => cell.IsPeopled);
+        if (Entity.mainPlayer is { } player) (player.Frame, player.Pad, player.target) = (frame, pad, null);
+        Game.Instance?.ResetEntityContainer();
+        if (Current?.Name == frame) Exit();
+        Change(frame);
+        MapCell = cell;
+        _activeCellSwap?.Stop();
+        _activeCellSwap = Run(Swap(cell));
+        return true;
+    }
+
+    IEnumerator<Wait> Swap(MapCell cell)
+    {
+        if (cell.IsRunning) yield return Wait.For(cell.Run(cell.InitAsync()));
+        ResetPetPosition();
+        _activeCellSwap = null;
+    }
+
+    static void ResetPetPosition()
+    {
+        if (Entity.mainPlayer?.petGO.OrNull()?.Get<FollowerGameObject>() is { } follower) follower.ResetPosition();
     }
 }
-
-/// <summary>A place where people appear.</summary>
-public sealed class MapSpawn : Component;

@@ -16,9 +16,9 @@ public sealed class Animator : Component
     Slot[] slots = [];
     AnimatorState? current, wanted;
     double? wantedAt;
-    double time;
+    double time, blended, blend;   // how long the way from the pose before has lasted, and how long it takes
     int enteredIn = -1, boundAt;
-    bool isBusy, isUnposed;
+    bool isBusy, isUnseen, isSettled;   // settled: what the state does not move is at rest
 
     internal static void Join(Host host)
     {
@@ -74,9 +74,12 @@ public sealed class Animator : Component
 
     public bool Has(string state) => set?.Find(state) != null;
 
-    /// <summary>Plays a state from the next evaluation on; an unknown one changes nothing.</summary>
+    /// <summary>
+    /// Plays a state from the next evaluation on; an unknown one changes nothing.
+    /// From then on it is the current one, while the figure still comes over from the pose before.
+    /// </summary>
     /// <param name="state">Its name.</param>
-    /// <param name="at">The share of its length to begin at; without it a state that is playing runs on.</param>
+    /// <param name="at">The share of its length to begin at; without it a state that is playing runs on. A moment after the first shows at once.</param>
     public void Play(string state, float? at = null)
     {
         if (set?.Find(state) is { } found) (wanted, wantedAt) = (found, at);
@@ -133,6 +136,7 @@ public sealed class Animator : Component
         try
         {
             if (set != bound) Bind();
+            blended += passed;
             if (set != null) Step(passed * Speed);
         }
         finally
@@ -147,7 +151,7 @@ public sealed class Animator : Component
             if (!slot.IsLost) slot.Rest();
         var old = Current;
         bound = set;
-        (current, time, boundAt) = (null, 0, Host.Current.TreeVersion);
+        (current, time, blend, boundAt) = (null, 0, 0, Host.Current.TreeVersion);
         slots = new Slot[bound?.Moved.Length ?? 0];
         for (int i = 0; i < slots.Length; i++) slots[i] = Slot.Find(Object, bound!.Moved[i].Path, bound.Moved[i].Set);
         if (old.Name != "") Tell(Change.Left, old);
@@ -187,9 +191,10 @@ public sealed class Animator : Component
     void Enter(AnimatorState next, double at, double? first = null)
     {
         Rebind();
+        Hold(first == null && at > 0 ? 0 : Math.Max(next.Blend, current?.BlendOut ?? 0));
         var old = Current;
         (current, time, enteredIn) = (next, at, Clock.Frame);
-        isUnposed = true;
+        isSettled = false;
         Pose();
         if (old.Name != "") Tell(Change.Left, old);
         if (current != next) return;
@@ -197,15 +202,26 @@ public sealed class Animator : Component
         if (current == next) Call(next, (first ?? at) - 2 * Slack, at);
     }
 
+    /// <summary>Keeps the pose that is seen, for the next state to come from. Nobody comes from a pose that was never shown.</summary>
+    void Hold(float seconds)
+    {
+        blend = current == null || isUnseen ? 0 : seconds;
+        if (blend <= 0) return;
+        blended = Unscaled ? Clock.UnscaledDelta : Clock.Delta;
+        for (int i = 0; i < slots.Length; i++) slots[i].Hold();
+    }
+
     void Pose()
     {
-        if (RestUnseen && !Sight.Reaches(Transform))
+        isUnseen = RestUnseen && !Sight.Reaches(Transform);
+        if (isUnseen)
         {
-            isUnposed = true;
+            (isSettled, blend) = (false, 0);
             return;
         }
-        if (isUnposed) RestOthers();
-        isUnposed = false;
+        float share = blended < blend ? Easing.At(Ease.InOutSine, (float)(blended / blend)) : 1;
+        if (!isSettled) RestOthers(share);
+        isSettled = share >= 1;
         if (current!.Clip is not { } clip) return;
         float at = (float)(current.Loop ? time - Math.Floor(time / current.Length) * current.Length : Math.Clamp(time, 0, current.Length));
         var tracks = clip.TrackArray;
@@ -214,15 +230,15 @@ public sealed class Animator : Component
         {
             ref var slot = ref slots[moved[i]];
             if (slot.IsLost) slot = Slot.Find(Object, tracks[i].Path, tracks[i].Set);
-            slot.Show(tracks[i], at);
+            slot.Show(tracks[i], at, share);
         }
     }
 
     /// <summary>Puts back what other clips have moved and this one does not.</summary>
-    void RestOthers()
+    void RestOthers(float share)
     {
-        for (int i = 0; i < slots.Length; i++)
-            if (!slots[i].IsLost && Array.IndexOf(current!.Slots, i) < 0) slots[i].Rest();
+        foreach (int i in current!.Others)
+            if (!slots[i].IsLost) slots[i].Rest(share);
     }
 
     void Tell(Change change, in StateInfo state)

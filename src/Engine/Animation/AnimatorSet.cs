@@ -12,11 +12,17 @@ public sealed class AnimatorState(string name, Clip? clip, bool loop = false, st
     public bool Loop { get; } = loop;
     /// <summary>The state that follows when the clip has ended.</summary>
     public string? Next { get; } = next;
+    /// <summary>Seconds in which the pose before it turns into its own; 0 for at once.</summary>
+    public float Blend { get; init; }
+    /// <summary>Seconds that the way out of it takes at least, such as getting up.</summary>
+    public float BlendOut { get; init; }
     internal int Hash { get; } = Animator.Hash(name);
     internal float Length => Clip is { Length: > 0.001f } clip ? clip.Length : Clip == null ? 1 : 0.001f;
 
     /// <summary>For each track of the clip, its place among everything that the set moves.</summary>
     internal int[] Slots = [];
+    /// <summary>The places of what only other states move.</summary>
+    internal int[] Others = [];
 }
 
 /// <summary>The states that an animator can play, in the order of their file; the first one is the default.</summary>
@@ -28,7 +34,7 @@ public sealed class AnimatorSet
 
     public AnimatorSet(string name, params AnimatorState[] states)
     {
-        (Name, States) = (name, [.. states.Select(state => new AnimatorState(state.Name, state.Clip, state.Loop, state.Next))]);
+        (Name, States) = (name, [.. states.Select(state => new AnimatorState(state.Name, state.Clip, state.Loop, state.Next) { Blend = state.Blend, BlendOut = state.BlendOut })]);
         var slots = new Dictionary<(string, string), int>();
         foreach (var state in States)
         {
@@ -42,6 +48,7 @@ public sealed class AnimatorSet
             }
         }
         Moved = [.. slots.OrderBy(slot => slot.Value).Select(slot => slot.Key)];
+        foreach (var state in States) state.Others = [.. Enumerable.Range(0, Moved.Length).Except(state.Slots)];
     }
 
     public string Name { get; }
@@ -70,11 +77,16 @@ public sealed class AnimatorSet
     {
         var root = XDocument.Load(file).Root!;
         if (root.Name != nameof(AnimatorSet)) throw new FormatException($"'{name}' is no animator set but a {root.Name}");
+        float blend = (float?)root.Attribute("blend") ?? 0;
         var states = root.Elements("State").Select(state => new AnimatorState(
             Clip.Text(state, "name"),
             (string?)state.Attribute("clip") is { } clip ? Library.Load<Clip>(clip) : null,
             (bool?)state.Attribute("loop") ?? false,
-            (string?)state.Attribute("next")));
+            (string?)state.Attribute("next"))
+        {
+            Blend = (float?)state.Attribute("blend") ?? blend,
+            BlendOut = (float?)state.Attribute("blendOut") ?? 0,
+        });
         var set = new AnimatorSet(name[(name.LastIndexOf('/') + 1)..], [.. states]);
         foreach (var trigger in root.Elements("Trigger")) set.AddTrigger(Clip.Text(trigger, "name"), set.Known(Clip.Text(trigger, "state")));
         foreach (var choice in root.Elements("Bool")) set.AddBool(Clip.Text(choice, "name"), set.Known(Clip.Text(choice, "on")), set.Known(Clip.Text(choice, "off")));

@@ -12,7 +12,7 @@ struct Slot
     Transform? place;
     Component? component;
     Member? member;
-    float restNumber;
+    float restNumber, before;
     object? restValue;
 
     public readonly bool IsEmpty => kind == Kind.None;
@@ -31,7 +31,7 @@ struct Slot
         };
         if (slot.kind != Kind.None) slot.place = on.Transform;
         else if (slot.FindMember(on, set)) slot.kind = slot.member!.Write != null ? Kind.Number : Kind.Value;
-        slot.restNumber = slot.Number;
+        slot.restNumber = slot.before = slot.Number;
         if (slot.kind == Kind.Value) slot.restValue = slot.member!.Get!(slot.component!);
         return slot;
     }
@@ -61,18 +61,39 @@ struct Slot
         _ => 0,
     };
 
-    public readonly void Show(Track track, float time)
+    /// <summary>Whether it can take every value between two others.</summary>
+    readonly bool IsSmooth => kind is not (Kind.None or Kind.Active or Kind.Value) && (kind != Kind.Number || member!.Type == typeof(float));
+
+    /// <summary>Remembers what is seen now, as the place from which the next state comes.</summary>
+    public void Hold()
+    {
+        if (IsSmooth && !IsLost) before = Number;
+    }
+
+    /// <param name="track">Where it moves.</param>
+    /// <param name="time">The moment of the clip.</param>
+    /// <param name="share">How far it has come from what it held; 1 for all the way. What knows no middle changes half-way.</param>
+    public readonly void Show(Track track, float time, float share = 1)
     {
         if (kind == Kind.None) return;
-        if (kind == Kind.Value) Write(track.ValueAt(time));
+        if (share < 1 && track.IsCurve && IsSmooth) Write(Between(track.NumberAt(time), share));
+        else if (share < 0.5f) return;
+        else if (kind == Kind.Value) Write(track.ValueAt(time));
         else Write(track.NumberAt(time));
     }
 
-    public readonly void Rest()
+    public readonly void Rest(float share = 1)
     {
-        if (kind == Kind.Value) Write(restValue);
-        else if (kind != Kind.None) Write(restNumber);
+        if (kind == Kind.None) return;
+        if (share < 1 && IsSmooth) Write(Between(restNumber, share));
+        else if (share < 0.5f) return;
+        else if (kind == Kind.Value) Write(restValue);
+        else Write(restNumber);
     }
+
+    /// <summary>Limbs take the short way round.</summary>
+    readonly float Between(float to, float share) =>
+        before + (kind == Kind.Turn ? MathF.IEEERemainder(to - before, 360) : to - before) * share;
 
     readonly void Write(float value)
     {

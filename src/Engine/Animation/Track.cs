@@ -31,6 +31,7 @@ public sealed class Track
 
     public string Path { get; }
     public string Set { get; }
+    internal bool IsCurve => keys != null;
 
     internal float NumberAt(float time) => keys != null ? keys.At(time) : numbers.Length == 0 ? 0 : numbers[Step(time)];
     internal object? ValueAt(float time) => values.Length == 0 ? null : values[Step(time)];

@@ -19,6 +19,8 @@ public sealed class AudioSource : Component
     /// <summary>-1 is left, 1 is right.</summary>
     public float Pan { get; set; }
     public bool Loop { get; set; }
+    /// <summary>Whether it plays whenever it is switched on.</summary>
+    public bool PlaysByItself { get; set; }
     /// <summary>0 to 256; when there are too many sounds, the highest fall silent first.</summary>
     public int Priority { get; set; } = 128;
     /// <summary>0 is heard everywhere alike, 1 fades with the distance from the listener.</summary>
@@ -38,6 +40,9 @@ public sealed class AudioSource : Component
 
     public bool IsPlaying => voice is { IsDone: false, IsStopping: false, IsPaused: false };
     internal Voice? Voice => voice;
+
+    /// <summary>When the sound ends on <see cref="Mixer.Now"/>, exact to the sample. Null while nobody knows: in a loop, and until a long sound has been read to its end.</summary>
+    public double? EndsAt => IsPlaying && !Loop && voice!.End is >= 0 and var end ? end / (double)Mixer.Rate : null;
 
     /// <summary>How far it has come, in samples of the sound.</summary>
     public int Sample
@@ -132,6 +137,11 @@ public sealed class AudioSource : Component
     internal void Forget()
     {
         (voice, from) = (null, 0);
+    }
+
+    protected override void OnEnabled()
+    {
+        if (PlaysByItself) Play();
     }
 
     protected override void OnDisabled() => Stop();

@@ -76,6 +76,8 @@ public static class Mixer
         foreach (var snapshot in layout.Snapshots) Snapshots[snapshot.Name] = snapshot;
     }
 
+    public static bool HasSnapshot(string name) => Snapshots.ContainsKey(name);
+
     /// <summary>Moves the groups to a snapshot's volumes and low-passes.</summary>
     public static void Snapshot(string name, float seconds)
     {
@@ -145,7 +147,12 @@ public static class Mixer
     {
         var voice = Spare.Count > 0 ? Spare[^1] : new Voice();
         if (Spare.Count > 0) Spare.RemoveAt(Spare.Count - 1);
-        if (speakers == null) sound.WaitUntilReady();
+        // Without a device time stands still meanwhile; with one the sound begins as soon as it can.
+        if (!sound.IsReady)
+        {
+            if (speakers == null) sound.Prepare();
+            else Task.Run(sound.Prepare);
+        }
         var stream = sound.IsStreamed ? new SampleStream(sound, from, source.Loop) : null;
         if (speakers != null) stream?.Start();
         voice.Prepare(sound, stream, startAt, from);

@@ -9,6 +9,8 @@ public sealed class MixerGroup(string name)
     /// <summary>The group that this one is part of.</summary>
     public MixerGroup? Parent { get; set; }
     public float Volume { get; set; } = 1;
+    /// <summary>What the game adds for a while, beside the player's own choice.</summary>
+    public float Gain { get; set; } = 1;
 
     public float Decibels
     {
@@ -17,7 +19,7 @@ public sealed class MixerGroup(string name)
     }
 
     /// <summary>The loudness with all groups above.</summary>
-    internal float Loudness => Volume * Between(snapshotFrom, snapshotTo) * (Parent?.Loudness ?? 1);
+    internal float Loudness => Volume * Gain * Between(snapshotFrom, snapshotTo) * (Parent?.Loudness ?? 1);
 
     /// <summary>How much of the high tones passes, with all groups above: 1 is everything.</summary>
     internal float Openness => Math.Min(Between(openFrom, openTo), Parent?.Openness ?? 1);

@@ -9,14 +9,15 @@ public sealed class Sound
 {
     const int Unpacked = 10;                                   // seconds
     const int LeastRate = 4000, MostRate = 192000;
-    readonly Task? unpacking;
+    readonly Lock unpacking = new();
     byte[] packed = [];
+    bool ready;
 
     /// <summary>Makes a sound from samples; without a right side it is heard on both.</summary>
     public Sound(string name, int rate, float[] left, float[]? right = null)
     {
         (Name, Rate, Samples) = (name, rate, left.Length);
-        (Left, Right) = (left, right ?? left);
+        (Left, Right, ready) = (left, right ?? left, true);
     }
 
     Sound(string name, byte[] file)
@@ -24,7 +25,6 @@ public sealed class Sound
         (Name, packed) = (name, file);
         (Rate, Channels, Samples) = Measure(file);
         IsStreamed = Samples > Rate * Unpacked;
-        if (!IsStreamed) unpacking = Task.Run(Unpack);
     }
 
     /// <summary>Reads only the first and the last page: the frame that loads a sound has no time for more.</summary>
@@ -63,8 +63,14 @@ public sealed class Sound
 
     internal VorbisReader Open() => new(new MemoryStream(packed, false));
 
-    /// <summary>Waits until a sound that is being unpacked can be heard from its first sample.</summary>
-    internal void WaitUntilReady() => unpacking?.Wait();
+    internal bool IsReady => IsStreamed || Volatile.Read(ref ready);
+
+    /// <summary>Unpacks it on this thread, so that its first start costs nothing.</summary>
+    public void Prepare()
+    {
+        lock (unpacking)
+            if (!IsReady) Unpack();
+    }
 
     void Unpack()
     {
@@ -80,8 +86,8 @@ public sealed class Sound
         }
         catch (Exception error) { Log.Error($"the sound '{Name}' is damaged and ends early: {error.Message}"); }
         packed = [];
-        Right = right;
-        Left = left;                                           // last: the mixing thread looks here
+        (Right, Left) = (right, left);
+        Volatile.Write(ref ready, true);                       // last: the mixing thread looks here
     }
 
     /// <summary>Parts interleaved samples into two sides; returns how many there were for each.</summary>

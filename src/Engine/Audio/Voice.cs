@@ -15,6 +15,7 @@ sealed class Voice
 
     // Written by the mixing thread.
     double at;
+    long end = -1;
     float left, right, leftStep, rightStep, leftTarget, rightTarget, lowLeft, lowRight;
     int ramp;
     bool isFresh;
@@ -22,6 +23,7 @@ sealed class Voice
 
     public void Prepare(Sound sound, SampleStream? stream, long startAt, long from)
     {
+        end = -1;
         (Sound, Stream, StartAt, at, seek) = (sound, stream, startAt, stream == null ? from : 0, -1);
         (IsPaused, IsStopping, IsSilent, IsDone, isFresh, ramp) = (false, false, false, false, true, 0);
         (lowLeft, lowRight) = (0, 0);
@@ -29,6 +31,8 @@ sealed class Voice
 
     public double Position => Volatile.Read(ref at);
     public void Seek(long sample) => Volatile.Write(ref seek, sample);
+    /// <summary>The sample of the mix after its last one; -1 while that is not known.</summary>
+    public long End => Volatile.Read(ref end);
 
     /// <summary>Adds its sound to interleaved stereo samples.</summary>
     public void Mix(Span<float> into, long now)
@@ -38,6 +42,7 @@ sealed class Voice
         {
             if (StartAt - now >= frames)
             {
+                Foresee(StartAt);
                 IsDone = IsStopping;
                 return;
             }
@@ -53,6 +58,13 @@ sealed class Voice
             return;
         }
         Read(into[(from * 2)..]);
+        Foresee(now + frames);
+    }
+
+    void Foresee(long next)
+    {
+        long length = Loops || Pitch <= 0 ? -1 : Stream == null ? Sound.Samples : Stream.IsEnded ? Stream.Written : -1;
+        Volatile.Write(ref end, length < 0 ? -1 : next + (long)Math.Ceiling((length - at) / (Pitch * (double)Sound.Rate / Mixer.Rate)));
     }
 
     void Aim(float toLeft, float toRight)

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Text;
+using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Core;
 
@@ -20,7 +21,8 @@ public static class Log
     public static bool ToConsole { get; set; } = true;
 
     /// <summary>Raised with each line that passes the filter, on the thread that writes it.</summary>
-    public static event Action<LogLine>? Written;
+    public static Signal<LogLine> Written { get; } = new();
+    [ThreadStatic] static bool isTelling;
 
     public static void Debug(string text) => Write(LogLevel.Debug, text);
     public static void Info(string text) => Write(LogLevel.Info, text);
@@ -35,7 +37,11 @@ public static class Log
         var line = new LogLine(level, text, DateTime.Now);
         if (ToConsole)
             lock (Gate) Console.Error.WriteLine($"{line.Time:HH:mm:ss.fff} {level.ToString().ToLowerInvariant()}: {text}");
-        Written?.Invoke(line);
+        // What listeners write themselves, and their failures, would call them again without end.
+        if (isTelling) return;
+        isTelling = true;
+        Written.Raise(line);
+        isTelling = false;
     }
 
     [InterpolatedStringHandler]

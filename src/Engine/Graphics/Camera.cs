@@ -17,7 +17,8 @@ public sealed class Camera : Component
     internal static void Join(Host host)
     {
         All.Clear();
-        (BeforeDraw, AfterDraw) = (null, null);
+        BeforeDraw.Clear();
+        AfterDraw.Clear();
         Views.Join(host);
     }
 
@@ -70,8 +71,8 @@ public sealed class Camera : Component
     /// <summary>How smooth edges are, from 0 to 3.</summary>
     public int Smoothing { get; set; }
 
-    public static event Action<Camera>? BeforeDraw;
-    public static event Action<Camera>? AfterDraw;
+    public static Signal<Camera> BeforeDraw { get; } = new();
+    public static Signal<Camera> AfterDraw { get; } = new();
 
     /// <summary>Raised at once when it moves, turns or changes its size.</summary>
     internal Signal Moved { get; } = new();
@@ -240,7 +241,7 @@ public sealed class Camera : Component
     internal void Draw(Painter painter, uint framebuffer, int width, int height, bool clears)
     {
         drawing = this;
-        BeforeDraw?.Invoke(this);
+        BeforeDraw.Raise(this);
         painter.Begin(framebuffer, width, height, View);
         if (clears) painter.Clear(Background);
         painter.Layers = Mask;
@@ -251,7 +252,7 @@ public sealed class Camera : Component
         DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false));
         if (this == Main) Debug.Draw(painter, size / height);
         painter.End();
-        AfterDraw?.Invoke(this);
+        AfterDraw.Raise(this);
         drawing = null;
     }
 }

@@ -71,17 +71,27 @@ public sealed unsafe class Texture : Lifetime
     }
 
     /// <summary>Reads a PNG or JPEG file, on any thread. It is unpacked beside the game and reaches the graphics card when it is first drawn.</summary>
-    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false)
+    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false) => Decode(file.ToArray(), smooth, mipmaps);
+
+    /// <summary>The same with a file that nobody else writes to.</summary>
+    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false)
     {
-        byte[] copy = file.ToArray();
-        using var data = SKData.CreateCopy(copy);
-        using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
-        var (width, height) = (codec.Info.Width, codec.Info.Height);
+        var (width, height) = SizeOf(file);
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
-        var texture = new Texture(width, height, smooth, false, mipmaps) { file = copy };
+        var texture = new Texture(width, height, smooth, false, mipmaps) { file = file };
         // Without a context nobody looks at the pixels, but a later host in this process may.
         texture.Prepare();
         return texture;
+    }
+
+    static (int Width, int Height) SizeOf(byte[] file)
+    {
+        fixed (byte* at = file)
+        {
+            using var data = SKData.Create((nint)at, file.Length);
+            using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
+            return (codec.Info.Width, codec.Info.Height);
+        }
     }
 
     /// <summary>Begins to unpack it beside the game, for somebody who is about to draw it.</summary>

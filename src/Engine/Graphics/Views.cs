@@ -49,7 +49,28 @@ static class Views
         DrawWith(context);
     }
 
+    /// <summary>Draws all that the player would see now into a picture of its own; none without pictures.</summary>
+    public static Texture? Photograph()
+    {
+        if (GlContext.Current is not { } context) return null;
+        using var use = context.Use();
+        var picture = new Texture(Screen.Width, Screen.Height, false);
+        uint own = context.Framebuffer;
+        context.Framebuffer = picture.Framebuffer(context.Gl);
+        try { DrawPicture(context); }
+        finally { context.Framebuffer = own; }
+        return picture;
+    }
+
     static void DrawWith(GlContext? context)
+    {
+        DrawPicture(context);
+        Debug.Age();
+        for (int i = 0; i < JustShown.Count; i++) JustShown[i].Shown.Raise();
+        JustShown.Clear();
+    }
+
+    static void DrawPicture(GlContext? context)
     {
         var painter = Painter.Current;
         (painter.BatchCount, painter.QuadCount) = (0, 0);
@@ -69,9 +90,6 @@ static class Views
         foreach (var camera in Last) camera.Draw(painter, context?.Framebuffer ?? 0, Screen.Width, Screen.Height, false);
         DrawOverlays(painter, context);
         painter.End();
-        Debug.Age();
-        for (int i = 0; i < JustShown.Count; i++) JustShown[i].Shown.Raise();
-        JustShown.Clear();
     }
 
     // A camera whose base is off draws over everything else.

@@ -28,9 +28,9 @@ public static class Devices
     public static bool HasKeyboard => !MouseIsFinger;
 
     /// <summary>A device came (true) or went.</summary>
-    public static event Action<Device, bool>? Changed;
+    public static Signal<(Device Device, bool Came)> Changed { get; } = new();
     /// <summary>A device was used, by 0.05 of a control's way or more.</summary>
-    public static event Action<Device>? Used;
+    public static Signal<Device> Used { get; } = new();
 
     internal static void Join(Host host)
     {
@@ -112,7 +112,7 @@ public static class Devices
         if (Touch == null)
         {
             Touch = new();
-            Changed?.Invoke(Touch, true);
+            Changed.Raise((Touch, true));
         }
         Touch.Set(finger, at, isDown);
         Use(Touch);
@@ -129,7 +129,7 @@ public static class Devices
     {
         Pads.Add(pad);
         Gamepad ??= pad;
-        Changed?.Invoke(pad, true);
+        Changed.Raise((pad, true));
     }
 
     /// <summary>Takes a controller away; what was held on it is let go first.</summary>
@@ -138,12 +138,12 @@ public static class Devices
         pad.Release();
         Pads.Remove(pad);
         if (Gamepad == pad) Gamepad = Pads.Count > 0 ? Pads[^1] : null;
-        Changed?.Invoke(pad, false);
+        Changed.Raise((pad, false));
     }
 
     static void Use(Device device)
     {
         if (device is Gamepad pad) Gamepad = pad;
-        Used?.Invoke(device);
+        Used.Raise(device);
     }
 }

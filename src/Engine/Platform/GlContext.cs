@@ -23,7 +23,7 @@ public sealed unsafe class GlContext
     public GL Gl { get; }
     public SDL_Window* Handle { get; }
     /// <summary>What the player sees is drawn into this one.</summary>
-    public uint Framebuffer { get; private set; }
+    public uint Framebuffer { get; internal set; }
     /// <summary>Whether the processor draws, for want of a graphics card.</summary>
     public bool IsSoftware { get; }
     /// <summary>Whether there is no window to be seen.</summary>

@@ -135,6 +135,9 @@ public static unsafe class Screen
         Resize(width, height);
     }
 
+    /// <summary>What the player would see now, drawn into a picture that the caller ends; none where nothing is drawn.</summary>
+    public static Graphics.Texture? Photograph() => Graphics.Views.Photograph();
+
     /// <summary>The finished picture as a PNG file; whole at the end of a frame.</summary>
     public static byte[] Capture() => Graphics.Texture.ToPng(ReadPixels(), Width, Height);
 

@@ -13,6 +13,7 @@ public static class Store
     const int Delay = 500, ShortDelay = 30;       // milliseconds to the file: from a change, and from a wish to save
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
+    static readonly Timer Later = new(_ => Flush());
     static bool isWaiting, isHurrying, isChanged;
     static long lastWrite = -Delay;
 
@@ -129,7 +130,7 @@ public static class Store
         isChanged = true;
         if (!IsKept || isWaiting) return;
         isWaiting = true;
-        _ = Task.Delay(Delay).ContinueWith(_ => Flush(), TaskScheduler.Default);
+        Later.Change(Delay, Timeout.Infinite);
     }
 
     /// <summary>Has changes written at once, in the background. Wishes that come together are one.</summary>
@@ -140,8 +141,8 @@ public static class Store
             // After a recent write the change waits its turn, so that a dragged slider does not wear out the disk.
             if (!IsKept || !isChanged || isHurrying || Environment.TickCount64 - lastWrite < Delay) return;
             isHurrying = true;
+            Later.Change(ShortDelay, Timeout.Infinite);
         }
-        _ = Task.Delay(ShortDelay).ContinueWith(_ => Flush(), TaskScheduler.Default);
     }
 
     /// <summary>Writes what has changed, on the calling thread. The old file is whole until the new one is.</summary>
@@ -153,6 +154,7 @@ public static class Store
             lock (Gate)
             {
                 isWaiting = isHurrying = false;
+                Later.Change(Timeout.Infinite, Timeout.Infinite);
                 if (!isChanged || !IsKept) return;
                 isChanged = false;
                 text = JsonConvert.SerializeObject(Values, Formatting.Indented);

@@ -62,7 +62,8 @@ public static class Archives
             while (download.UploadPart())
                 if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
             Arrived.Dequeue();
-            download.Finish();
+            download.Finish();                     // whoever waited for it may be at work for long
+            if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
         }
     }
 }

@@ -6,7 +6,8 @@ namespace Everglow.Engine.Resources;
 /// <summary>Content by its path, which ignores case.</summary>
 public static class Library
 {
-    static readonly Dictionary<Type, List<(string Ending, Func<Stream, string, object> Read)>> Kinds = [];
+    // Never changed, only replaced: other threads read content meanwhile.
+    static volatile Dictionary<Type, (string Ending, Func<Stream, string, object> Read)[]> kinds = [];
     static readonly List<string> Folders = [];
     static readonly Lock Gate = new();
     static Catalog? catalog;
@@ -27,9 +28,9 @@ public static class Library
     }
 
     internal static IReadOnlyList<(string Ending, Func<Stream, string, object> Read)> Readers(Type kind) =>
-        Kinds.TryGetValue(kind, out var readers) ? readers : [];
+        kinds.TryGetValue(kind, out var readers) ? readers : [];
 
-    internal static IEnumerable<Type> RegisteredKinds => Kinds.Keys;
+    internal static IEnumerable<Type> RegisteredKinds => kinds.Keys;
 
     /// <summary>Adds a folder of content; where two hold the same name, the last one mounted wins.</summary>
     public static void Mount(string folder)
@@ -96,9 +97,11 @@ public static class Library
     /// <summary>Says how files of an ending become content of a kind. The reader gets the name without ending.</summary>
     public static void Register<T>(string ending, Func<Stream, string, T> read) where T : class
     {
-        if (!Kinds.TryGetValue(typeof(T), out var readers)) Kinds[typeof(T)] = readers = [];
-        readers.RemoveAll(reader => reader.Ending == ending);
-        readers.Add((ending, read));
+        lock (Gate)
+        {
+            var others = kinds.GetValueOrDefault(typeof(T), []).Where(reader => reader.Ending != ending);
+            kinds = new(kinds) { [typeof(T)] = [.. others, (ending, read)] };
+        }
     }
 
     /// <summary>Opens a file by its path with ending, or null.</summary>

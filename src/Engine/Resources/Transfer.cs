@@ -8,6 +8,9 @@ sealed class Transfer
     static readonly Dictionary<string, Transfer> Running = [];
     static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(15) }) { Timeout = Timeout.InfiniteTimeSpan };
 
+    /// <summary>How long a server may send nothing before it is asked anew; twice as long each time.</summary>
+    internal static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);
+
     readonly CancellationTokenSource cancel = new();
     readonly string place;
     int waiting;
@@ -68,12 +71,7 @@ sealed class Transfer
         {
             Directory.CreateDirectory(Path.GetDirectoryName(place)!);
             DropAbandoned();
-            using (var reply = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancel.Token))
-            {
-                if (!reply.IsSuccessStatusCode) throw new IOException($"the server answered {(int)reply.StatusCode} {reply.ReasonPhrase}");
-                await using var file = File.Create(part);
-                await Copy(reply.Content, file);
-            }
+            for (var patience = Patience; !await Ask(address, part, patience); patience *= 2) Progress = 0;
             File.Move(part, place, true);
         }
         catch (OperationCanceledException) when (waiting > 0) { throw new IOException("the server took too long"); }
@@ -84,6 +82,22 @@ sealed class Transfer
         }
     }
 
+    /// <summary>False when the server falls silent: a line that hangs may do so long after the server has recovered.</summary>
+    async Task<bool> Ask(Uri address, string part, TimeSpan patience)
+    {
+        using var silence = CancellationTokenSource.CreateLinkedTokenSource(cancel.Token);
+        silence.CancelAfter(patience);
+        try
+        {
+            using var reply = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            if (!reply.IsSuccessStatusCode) throw new IOException($"the server answered {(int)reply.StatusCode} {reply.ReasonPhrase}");
+            await using var file = File.Create(part);
+            await Copy(reply.Content, file, silence, patience);
+            return true;
+        }
+        catch (OperationCanceledException) when (!cancel.IsCancellationRequested) { return false; }
+    }
+
     /// <summary>A game that was ended in mid-download could not clean up.</summary>
     void DropAbandoned()
     {
@@ -91,14 +105,15 @@ sealed class Transfer
             if (DateTime.UtcNow - File.GetLastWriteTimeUtc(old) > Abandoned) File.Delete(old);
     }
 
-    async Task Copy(HttpContent content, FileStream file)
+    async Task Copy(HttpContent content, FileStream file, CancellationTokenSource silence, TimeSpan patience)
     {
         if (content.Headers.ContentLength > MostBytes) throw TooLarge();
         long length = content.Headers.ContentLength ?? 0, received = 0;
-        await using var stream = await content.ReadAsStreamAsync(cancel.Token);
+        await using var stream = await content.ReadAsStreamAsync(silence.Token);
         byte[] buffer = new byte[1 << 16];
-        for (int read; (read = await stream.ReadAsync(buffer, cancel.Token)) > 0;)
+        for (int read; (read = await stream.ReadAsync(buffer, silence.Token)) > 0;)
         {
+            silence.CancelAfter(patience);
             received += read;
             if (received > MostBytes) throw TooLarge();
             await file.WriteAsync(buffer.AsMemory(0, read), cancel.Token);

@@ -9,6 +9,7 @@ public abstract class Component : Lifetime
 {
     bool enabled = true;
     List<Routine>? routines;
+    List<(ISignal Signal, Delegate Listener)>? heard;
 
     public SceneObject Object { get; internal set; } = null!;
     public Transform Transform => Object.Transform;
@@ -40,6 +41,30 @@ public abstract class Component : Lifetime
 
     /// <summary>Runs once a template or a copy has filled the last field, before anything else of the component runs.</summary>
     protected internal virtual void OnFieldsRead() { }
+
+    /// <summary>Listens for as long as this component runs: from now on until it is switched off or destroyed.</summary>
+    protected void Hear(Signal signal, Action listener)
+    {
+        signal.Add(listener);
+        (heard ??= []).Add((signal, listener));
+    }
+
+    /// <inheritdoc cref="Hear(Signal, Action)"/>
+    protected void Hear<T>(Signal<T> signal, Action<T> listener)
+    {
+        signal.Add(listener);
+        (heard ??= []).Add((signal, listener));
+    }
+
+    /// <summary>Lets the interface tell it of the player's doings before the other components of its object.</summary>
+    protected void HearFirst() => Object.PutFirst(this);
+
+    void StopHearing()
+    {
+        if (heard == null) return;
+        foreach (var (signal, listener) in heard) signal.Remove(listener);
+        heard.Clear();
+    }
 
     /// <summary>Runs the steps to their first wait, then goes on in later frames.</summary>
     public Routine Run(IEnumerator<Wait> steps)
@@ -107,6 +132,7 @@ public abstract class Component : Lifetime
         if (!IsOn) return;
         IsOn = false;
         Switched();
+        StopHearing();
         if (!Callbacks.Disabled) return;
         try { OnDisabled(); }
         catch (Exception error) { Host.Report(this, nameof(OnDisabled), error); }

@@ -7,4 +7,5 @@ interface ISignal
 {
     IReadOnlyList<StoredListener> Stored { get; }
     void AddStored(StoredListener listener);
+    void Remove(Delegate listener);
 }

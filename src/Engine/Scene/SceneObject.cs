@@ -113,6 +113,13 @@ public sealed partial class SceneObject : Lifetime
 
     internal void Remove(Component component) => components.Remove(component);
 
+    /// <summary>Puts a component before all others but the transform.</summary>
+    internal void PutFirst(Component component)
+    {
+        components.Remove(component);
+        components.Insert(1, component);
+    }
+
     /// <summary>The first component of a class, base class or interface.</summary>
     public T? Get<T>() where T : class
     {

@@ -3,62 +3,53 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>What both kinds of signal share: listeners that may come and go while they are called.</summary>
+/// <summary>What both kinds of signal share: listeners that may come and go while they are called, also from other threads.</summary>
 public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
 {
-    readonly List<TListener?> listeners = [];
+    /// <summary>Never changed, only replaced, so whoever is just calling them keeps the list that he began with.</summary>
+    volatile TListener[] listeners = [];
     List<StoredListener>? stored;
-    int raising;
-    bool hasGaps;
 
     /// <summary>Listeners set by a template; they are called first.</summary>
     public IReadOnlyList<StoredListener> Stored => stored ?? (IReadOnlyList<StoredListener>)[];
 
+    /// <summary>Whether anybody would hear it.</summary>
+    public bool IsHeard => listeners.Length > 0 || stored != null;
+
     /// <summary>Adds a listener; one that is there already stays where it is.</summary>
     public void Add(TListener listener)
     {
-        if (!listeners.Contains(listener)) listeners.Add(listener);
+        lock (this)
+            if (Array.IndexOf(listeners, listener) < 0) listeners = [.. listeners, listener];
     }
 
     public void Remove(TListener listener)
     {
-        int at = listeners.IndexOf(listener);
-        if (at >= 0) Drop(at);
+        lock (this)
+        {
+            int at = Array.IndexOf(listeners, listener);
+            if (at >= 0) listeners = [.. listeners.AsSpan(0, at), .. listeners.AsSpan(at + 1)];
+        }
     }
 
     /// <summary>Removes all listeners but the stored ones.</summary>
     public void Clear()
     {
-        for (int i = listeners.Count - 1; i >= 0; i--) Drop(i);
+        lock (this) listeners = [];
     }
 
     void ISignal.AddStored(StoredListener listener) => (stored ??= []).Add(listener);
+    void ISignal.Remove(Delegate listener) => Remove((TListener)listener);
 
-    void Drop(int at)
-    {
-        if (raising == 0) listeners.RemoveAt(at);
-        else (listeners[at], hasGaps) = (null, true);
-    }
+    private protected TListener[] Listeners => listeners;
 
-    private protected int Begin()
+    /// <summary>Whether a listener is still to be called: one who was removed meanwhile is not, nor one that no longer exists.</summary>
+    private protected bool Listens(TListener listener, TListener[] begun)
     {
-        raising++;
-        return listeners.Count;
-    }
-
-    private protected TListener? Next(int at)
-    {
-        var listener = listeners[at];
-        if (listener?.Target is not Lifetime { IsDead: true }) return listener;
-        Drop(at);
-        return null;
-    }
-
-    private protected void Finish()
-    {
-        if (--raising > 0 || !hasGaps) return;
-        listeners.RemoveAll(listener => listener == null);
-        hasGaps = false;
+        if (listeners != begun && Array.IndexOf(listeners, listener) < 0) return false;
+        if (listener.Target is not Lifetime { IsDead: true }) return true;
+        Remove(listener);
+        return false;
     }
 
     private protected static void Report(Exception error, TListener listener) =>
@@ -71,14 +62,13 @@ public sealed class Signal : SignalBase<Action>
     public void Raise()
     {
         for (int i = 0; i < Stored.Count; i++) Stored[i].Call();
-        int count = Begin();
-        for (int i = 0; i < count; i++)
+        var begun = Listeners;
+        foreach (var listener in begun)
         {
-            if (Next(i) is not { } listener) continue;
+            if (!Listens(listener, begun)) continue;
             try { listener(); }
             catch (Exception error) { Report(error, listener); }
         }
-        Finish();
     }
 }
 
@@ -88,13 +78,12 @@ public sealed class Signal<T> : SignalBase<Action<T>>
     public void Raise(T value)
     {
         for (int i = 0; i < Stored.Count; i++) Stored[i].Call(value);
-        int count = Begin();
-        for (int i = 0; i < count; i++)
+        var begun = Listeners;
+        foreach (var listener in begun)
         {
-            if (Next(i) is not { } listener) continue;
+            if (!Listens(listener, begun)) continue;
             try { listener(value); }
             catch (Exception error) { Report(error, listener); }
         }
-        Finish();
     }
 }

@@ -23,6 +23,9 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     float fadeTime;
     ControlState shown = Unknown;
 
+    /// <summary>Tells of each control that is switched on.</summary>
+    public static Signal<Control> Appeared { get; } = new();
+
     public bool Interactable { get; set; } = true;
     /// <summary>Pressing it leaves the selection where it is, as a key on a drawn keyboard does.</summary>
     public bool KeepsSelection { get; set; }
@@ -84,6 +87,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
             Running.Add(this);
             (isHovered, isPressed, shown) = (false, false, Unknown);
             ShowState(0);
+            Appeared.Raise(this);
             return;
         }
         Running.Remove(this);

@@ -20,6 +20,7 @@ static class DataCheck
         var steps = new StepCheck(report, names);
         new ItemCheck(report, names, steps).Run();
         new PlaceCheck(report, names, steps).Run();
+        new MapCheck(report, names, contentFolder).Run();
         new QuestCheck(report, names).Run();
         new DialogCheck(report, names).Run();
         new SceneCheck(report, names).Run();

@@ -41,7 +41,7 @@ sealed class GameConnection(Socket socket, GameWorld world)
         outgoing.Writer.TryWrite((bytes, Environment.TickCount64 + world.Trouble.Delay));
     }
 
-    public void Send(JObject message) => Send(Pack(message));
+    public void Send(JObject message) => Send(Pack(world.Trouble.Change((string?)message["Cmd"] ?? "", message)));
 
     /// <summary>Sends what is queued, then ends the line.</summary>
     public void Finish() => outgoing.Writer.TryComplete();

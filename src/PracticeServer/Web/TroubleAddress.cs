@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Web;
@@ -18,7 +19,8 @@ sealed class TroubleAddress(GameWorld world)
         var now = world.Trouble.Set(query);
         now.Remove("text", out var text);
         now.Remove("player", out var player);
-        return [.. now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player)).Select(n => n.Key)];
+        now.Remove("times", out var times);
+        return [.. now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player, Count(times, 1))).Select(n => n.Key)];
     }
 
     async Task Answer(HttpContext context)
@@ -33,7 +35,7 @@ sealed class TroubleAddress(GameWorld world)
         await context.Json(answer);
     }
 
-    bool Do(string what, string value, string? text, string? player)
+    bool Do(string what, string value, string? text, string? player, int times)
     {
         switch (what)
         {
@@ -42,13 +44,20 @@ sealed class TroubleAddress(GameWorld world)
             case "kick": foreach (var hero in Whom(value)) world.Kick(hero, hero.Line!, text ?? "The lamp needs you to take a break."); return true;
             case "unknown": foreach (var hero in Whom(value)) hero.Send(new JObject { ["Cmd"] = "practiceNonsense", ["answer"] = 42 }); return true;
             case "garbage": foreach (var hero in Whom(value)) hero.Line!.Send("{\"Cmd\":\"chatm\",\"msg\":[[{\0"u8.ToArray()); return true;
-            case "send": foreach (var hero in Whom(player ?? "*")) hero.Line!.Send(Encoding.UTF8.GetBytes(value + '\0')); return true;
-            case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, int.TryParse(value, out var n) ? Math.Clamp(n, 1, 100_000)
-                : 10_000); return true;
+            case "send":
+                var messages = Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat(Spread(value) + '\0', times)));
+                foreach (var hero in Whom(player ?? "*")) hero.Line!.Send(messages);
+                return true;
+            case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, Math.Min(Count(value, 10_000), 100_000)); return true;
             case "crowd": world.Companions.Crowd(int.TryParse(value, out var people) ? Math.Clamp(people, 0, 500) : 60); return true;
             default: return false;
         }
     }
+
+    static int Count(string? text, int otherwise) => int.TryParse(text, out var n) ? Math.Clamp(n, 1, 4_000_000) : otherwise;
+
+    /// <summary>Writes "((3:ab))" as "ababab", so that a short wish makes a long message.</summary>
+    static string Spread(string text) => Regex.Replace(text, @"\(\((\d+):(.*?)\)\)", m => string.Concat(Enumerable.Repeat(m.Groups[2].Value, Count(m.Groups[1].Value, 1))));
 
     List<Hero> Whom(string name) => [.. world.Heroes.Values.Where(h => h.Line is not null
         && (name is "*" or "1" or "" || h.Name.Equals(name, StringComparison.OrdinalIgnoreCase)))];

@@ -25,13 +25,20 @@ sealed class WebApi(GameWorld world)
     async Task Variables(HttpContext context)
     {
         static JObject Variable(string name, string value) => new() { ["sInfo"] = name, ["live"] = value, ["test"] = value };
-        await context.Json(new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage", "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."),
-            Variable("everglowClientVersion", world.Trouble.Version)));
+        var all = new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage", "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."));
+        if (world.Trouble.Version != "none") all.Add(Variable("everglowClientVersion", world.Trouble.Version));
+        await context.Json(all);
     }
 
     async Task SignIn(HttpContext context)
     {
         var form = await context.Form();
+        if (world.Trouble.Status > 0)
+        {
+            context.Response.StatusCode = world.Trouble.Status;
+            await context.Text(string.Join(", ", form));
+            return;
+        }
         await context.Json(await world.Clock.Ask(() =>
         {
             if (world.Trouble.Refuse is { } reason) return Refusal(reason);
@@ -47,7 +54,7 @@ sealed class WebApi(GameWorld world)
         var hero = account.Hero;
         // The first archive is the one that holds the figure.
         var archives = world.Data.Archives.OrderBy(a => (string?)a["Name"] == "Characters" ? 0 : 1);
-        return new JObject
+        return world.Trouble.Change("signin", new JObject
         {
             ["bSuccess"] = true, ["sMsg"] = "",
             ["account"] = new JObject
@@ -60,7 +67,7 @@ sealed class WebApi(GameWorld world)
             },
             ["bundles"] = new JObject(archives.Select(a => new JProperty((string)a["Name"]!, a.DeepClone()))),
             ["servers"] = Servers()
-        };
+        });
     }
 
     JArray Servers() =>

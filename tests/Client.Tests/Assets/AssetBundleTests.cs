@@ -7,7 +7,7 @@ namespace Everglow.Client.Tests.Assets;
 /// <summary>Tickets for archives, against a server that can fail.</summary>
 public sealed class AssetBundleTests : IDisposable
 {
-    readonly GameRun game = new(null);
+    readonly GameRun game = new(null) { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 
@@ -41,6 +41,7 @@ public sealed class AssetBundleTests : IDisposable
         late.Load();
         Assert.True(late.isDone);              // it is here already, so nobody waits
         Assert.Equal(["second", "late"], told);
+        Assert.Contains("a listener that fails", Assert.Single(game.TakeErrors()));
         Assert.NotNull(late.getGameObject("SWORD"));
         Assert.Null(late.getGameObject("Back_sword"));
 
@@ -81,6 +82,7 @@ public sealed class AssetBundleTests : IDisposable
         Assert.Equal(2, errors.Count);
         Assert.Equal(errors[0], errors[1]);
         Assert.Contains(error, errors[0]);
+        Assert.Contains(game.TakeErrors(), line => line.Contains(error));
         Assert.True(tickets[0].isError);
         Assert.Null(tickets[0].getGameObject("sword"));
 
@@ -90,6 +92,35 @@ public sealed class AssetBundleTests : IDisposable
         game.Until(() => again.isDone, "the archive");
         Assert.False(again.isError);
         again.Dispose();
+    }
+
+    [Theory]
+    [InlineData("off", "items/weapons.ostrel3d", false, "there")]
+    [InlineData("archives=broken", "items/weapons.ostrel3d", false, "failed")]
+    [InlineData("off", null, false, "failed")]
+    [InlineData("off", "items/weapons.ostrel3d", true, "unwanted")]
+    public void AnAwaitedTicketAlwaysEnds(string trouble, string? file, bool isDisposed, string expected)
+    {
+        game.Trouble(trouble);
+        string? end = null;
+        var ticket = new AssetBundleLoader(new() { Filename = file, VersionContent = 1 });
+        async void Await() => end = await ticket.LoadAsync() ? "there" : ticket.isError ? "failed" : "unwanted";
+        game.Do(Await);
+        if (isDisposed) game.Do(ticket.Dispose);
+        game.Until(() => end != null, "an end");
+        Assert.Equal(expected, end);
+        ticket.Dispose();
+    }
+
+    [Fact]
+    public void WhoeverHearsOfAFailureCanAskAgainAtOnce()
+    {
+        game.Trouble("archives=missing");
+        var again = new AssetBundleLoader(Weapons());
+        var first = new AssetBundleLoader(Weapons());
+        first.onError += _ => again.Load();
+        first.Load();
+        game.Until(() => again.isDone, "the second end");
     }
 
     [Fact]

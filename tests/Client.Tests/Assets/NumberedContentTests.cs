@@ -10,7 +10,7 @@ namespace Everglow.Client.Tests.Assets;
 /// <summary>People, monsters and music that are asked for by number, outside the world.</summary>
 public sealed class NumberedContentTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 
@@ -21,7 +21,7 @@ public sealed class NumberedContentTests : IDisposable
     {
         SceneObject? figure = null;
         using var loader = new NPCLoader();
-        loader.OnAssetLoaded += it => figure = it;
+        loader.OnAssetLoaded += it => (figure = it)!.Transform.SetParent(null);
         loader.LoadNPCByID(id);
         game.Until(() => loader.isDone, "the figure");
         game.Frames(2);
@@ -29,6 +29,25 @@ public sealed class NumberedContentTests : IDisposable
         Assert.Equal(isDressed, figure.Get<CustomizableCharacter>() != null);
         Assert.Null(figure.GetBelow<ZOffset>(true));
         Assert.Equal(id, loader.Monster!.ID);
+    }
+
+    [Theory]
+    [InlineData(201, "off")]
+    [InlineData(103, "off")]
+    [InlineData(201, "archives=broken")]
+    [InlineData(103, "archives=broken")]
+    public void AFigureThatNobodyTakesOrThatCannotBeBuiltLeavesNothingInTheWorld(int id, string trouble)
+    {
+        game.Trouble(trouble);
+        int ends = 0;
+        using var loader = new NPCLoader();
+        loader.OnAssetLoaded += _ => ends++;
+        loader.LoadFailed += _ => ends++;
+        loader.LoadNPCByID(id);
+        game.Until(() => loader.isDone, "the end");
+        game.Frames(3);
+        Assert.Equal(1, ends);
+        Assert.Null(Scenes.Find("Avatar"));
     }
 
     [Fact]

@@ -20,12 +20,12 @@ public sealed class TellumTests : IDisposable
     public TellumTests()
     {
         Log.ToConsole = false;
-        Log.Written += Hear;
+        Log.Written.Add(Hear);
         tellum = new SceneObject("Tellum").Add<Tellum>();
         Tellum.IsLogEnabled = false;
-        Tellum.Connected += text => said.Add("connected: " + text);
-        Tellum.Disconnected += text => said.Add("disconnected: " + text);
-        Tellum.RawResponseReceived += Note;
+        Tellum.Connected.Add(text => said.Add("connected: " + text));
+        Tellum.Disconnected.Add(text => said.Add("disconnected: " + text));
+        Tellum.RawResponseReceived.Add(Note);
         host.RunFrame(0.02f);
     }
 
@@ -43,8 +43,8 @@ public sealed class TellumTests : IDisposable
     public void Dispose()
     {
         Tellum.ClearStaticEvents();
-        Tellum.RawResponseReceived -= Note;
-        Log.Written -= Hear;
+        Tellum.RawResponseReceived.Remove(Note);
+        Log.Written.Remove(Hear);
         tellum.Object.DestroyNow();
         server.Dispose();
     }
@@ -83,7 +83,7 @@ public sealed class TellumTests : IDisposable
         var reply = await http.PostAsync(new Uri(server.Address, "api/login/noweverglow"), form);
         var login = JsonConvert.DeserializeObject<LoginData>(await reply.Content.ReadAsStringAsync())!;
         Assert.True(login.bSuccess, login.sMsg);
-        Request.SKEY = server.Key;
+        Launch.PointAt(server.Address.ToString(), server.Key);
         tellum.connect(login.servers![0].IP!, login.servers[0].Port, 1);
         tellum.sendRequest(new RequestLogin(login.account!.unm!, login.account.sToken!));
         Until(() => Got("initPlayer"));
@@ -147,7 +147,7 @@ public sealed class TellumTests : IDisposable
         {
             if (text.Contains("savePrefs")) sent.Add(text);
         }
-        Tellum.RawRequestSent += Keep;
+        Tellum.RawRequestSent.Add(Keep);
         tellum.queuePrefSave("Duel", true);
         tellum.queuePrefSave("Party", true);
         tellum.queuePrefSave("Duel", false);
@@ -155,6 +155,6 @@ public sealed class TellumTests : IDisposable
         Assert.Equal(["""{"Cmd":"savePrefs","Params":["Party","True"]}"""], sent);
         for (int i = 0; i < 3; i++) host.RunFrame(0.02f);
         Assert.Equal("""{"Cmd":"savePrefs","Params":["Duel","False"]}""", sent[^1]);
-        Tellum.RawRequestSent -= Keep;
+        Tellum.RawRequestSent.Remove(Keep);
     }
 }

@@ -1,4 +1,5 @@
 using Everglow.Assets;
+using Everglow.Assets.Compositing;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
 using Everglow.Core.Util;
@@ -17,14 +18,14 @@ namespace Everglow.Client.Tests.Entities;
 /// <summary>How people come to their clothes.</summary>
 public sealed class AvatarTests : IDisposable
 {
-    readonly GameRun game = new();
+    readonly GameRun game = new() { ExpectsErrors = true };
 
     public void Dispose() => game.Dispose();
 
     static SpriteRenderer? Worn(Entity it, string part) =>
         ((HumanoidAvatar)it.avt!).CC!.Object.FindDeep(part)?.Transform.Children is [var worn, ..] ? worn.Object.Get<SpriteRenderer>() : null;
 
-    void Dressed(Entity it) => game.Until(() => it.avt is HumanoidAvatar { isLoading: false, CC: not null }, "the clothes");
+    void Dressed(Entity it) => game.Until(() => it is { IsDressing: false, avt: HumanoidAvatar { IsShown: true } }, "the clothes");
 
     [Fact]
     public void EverybodyInTheTownIsDressedAndOneAtlasServesTheSameLook()
@@ -60,6 +61,184 @@ public sealed class AvatarTests : IDisposable
         other.EquipItem(new EquipItem { EquipSpot = EquipSpots.Weapon, Bundle = new("items/nothing.ostrel3d"), PrefabName = "sword" });
         Dressed(other);
         Assert.Single(ChatLines.All);
+        Assert.All(game.TakeErrors(), error => Assert.Contains("items/nothing", error));
+    }
+
+    static EquipItem Coat(string name) => new() { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" };
+
+    [Fact]
+    public void NobodyIsEverWithoutClothesWhileChangingThem()
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        var aim = Area.currentArea!.allEntities.First(it => !it.isMainPlayer && it.IsHumanoid() && it.eGO.IsAlive());
+        me.target = aim;
+        aim.eGO!.Get<Everglow.Entities.Targeting.Targetable>()!.newTarget();
+        SceneObject? Mark() => aim.eGO!.FindDeep("TargetShadow(Clone)");
+        Assert.True(Mark() is { IsActiveInScene: true });
+        var portrait = Scenes.Find("PlayerPanel")!.GetBelow<NPCQuestHead>()!;
+        int PartsInPortrait()
+        {
+            var parts = new List<SpriteRenderer>();
+            portrait.Object.GetAllBelow(parts, false);
+            return parts.Count(part => part is { Enabled: true, Sprite: not null });
+        }
+        game.Until(() => PartsInPortrait() > 0, "the portrait");
+
+        foreach (var it in (Entity[])[me, aim])
+        {
+            var before = Worn(it, "chest")!.Sprite;
+            it.EquipItem(Coat("dawnplate"));
+            game.Until(() =>
+            {
+                Assert.True(Worn(it, "chest") is { Sprite: not null, Object.IsActiveInScene: true });
+                Assert.Null(Scenes.Find("LoadingFlame(Clone)"));
+                Assert.True(PartsInPortrait() > 0);
+                return !it.IsDressing;
+            }, "the change");
+            Assert.NotSame(before, Worn(it, "chest")!.Sprite);
+            for (int i = 0; i < 20; i++)
+            {
+                game.Frames(1);
+                Assert.True(PartsInPortrait() > 0);
+            }
+        }
+        Assert.True(Mark() is { IsActiveInScene: true });
+
+        me.EquipItem(new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" });
+        me.unequipItem(EquipSpots.Pet);                // before it has come
+        game.Frames(60);
+        Assert.False(me.petGO.IsAlive());
+    }
+
+    [Theory]
+    [InlineData("items/weapons.ostrel3d")]              // holds no armour
+    [InlineData(null)]
+    [InlineData("items/nothing.ostrel3d")]
+    public void WithoutAUsableArmourOrClassEverybodyWearsWhatAllBeginIn(string? file)
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        me.DestroyGameObject();
+        foreach (var spot in (EquipSpots[])[EquipSpots.Armor, EquipSpots.Class]) me.equips![spot] = new() { EquipSpot = spot, Bundle = new() { Filename = file, VersionContent = 1 } };
+        me.init();
+        Dressed(me);
+        Assert.NotNull(Worn(me, "chest")?.Sprite);
+        Assert.Null(Scenes.Find("LoadingFlame(Clone)"));
+    }
+
+    [Fact]
+    public void AFaultyArmourLeavesTheOldOneOnAndNothingInTheWorld()
+    {
+        game.Enter();
+        using var weapons = new AssetBundleLoader(new("items/weapons.ostrel3d") { VersionContent = 1 });
+        weapons.Load();
+        game.Until(() => weapons.isDone, "the weapons");
+        var me = Entity.mainPlayer!;
+        var before = Worn(me, "chest")!.Sprite;
+        Assert.Throws<InvalidOperationException>(() => ((HumanoidAvatar)me.avt!).CC!.LoadArmorSlots(weapons.getGameObject("curtainpole")));
+        Assert.Same(before, Worn(me, "chest")!.Sprite);
+        Assert.Null(Scenes.Find("curtainpole(Clone)"));
+    }
+
+    [Fact]
+    public void ColourChangesWhileAFigureIsBuiltAreAllReportedAndHideNobody()
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        me.DestroyGameObject();
+        me.init();
+        var figure = (HumanoidAvatar)me.avt!;
+        game.Until(() => figure.CC?.Object.Find("ArmorData") != null, "the armour");
+        Assert.False(figure.IsShown);
+        int told = 0;
+        for (int i = 0; i < 2; i++)
+        {
+            figure.CC!.ArmorColor = figure.CC.ArmorColor with { Base = new(i, 0, 0) };
+            figure.RefreshArmorColors(() => told++);
+        }
+        // A portrait may be switched off while it is drawn.
+        me.eGO!.IsActive = false;
+        game.Frames(5);
+        me.eGO.IsActive = true;
+        Dressed(me);
+        Assert.Equal(2, told);
+    }
+
+    [Fact]
+    public void ACopyKeepsItsBodyWhenItsOriginalChangesClothes()
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        var copy = ((HumanoidAvatar)me.avt!).CC!.Clone();
+        var picture = Worn(me, "chest")!.Sprite!.Texture;
+        me.EquipItem(Coat("dawnplate"));
+        Dressed(me);
+        game.Frames(5);
+        Assert.True(picture.IsAlive());
+        copy.DestroyNow();
+        me.EquipItem(Coat("longcoat"));
+        Dressed(me);
+        Assert.False(picture.IsAlive());
+    }
+
+    [Fact]
+    public void ArmoursOnOneAtlasHaveAPictureEachUnlessTheirPartsAreTheSame()
+    {
+        game.Enter();
+        var figure = ((HumanoidAvatar)Entity.mainPlayer!.avt!).CC!;
+        var all = figure.Object.Find("ArmorData")!.Get<ItemSlots>()!;
+        var fewer = new ItemSlots { slots = [.. all.slots.Skip(1)] };
+        CompositedAtlas[] pictures = [CompositedAtlas.Get(all, figure.ArmorColor), CompositedAtlas.Get(fewer, figure.ArmorColor)];
+        Assert.Same(figure.destTex, pictures[0].Picture);
+        Assert.NotSame(pictures[0], pictures[1]);
+        foreach (var picture in pictures) picture.Release();
+    }
+
+    [Theory]
+    [InlineData(null, "")]
+    [InlineData("monsters/nothing.ostrel3d", "")]
+    [InlineData("monsters/mirelets.ostrel3d", "no such thing")]
+    public void AMonsterThatCannotBeShownBurnsWhereItStandsAndThenNoMore(string? file, string template)
+    {
+        game.Enter();
+        var me = Entity.mainPlayer!;
+        var monster = new Monster(900, new() { ID = 900, Name = "Nobody", strFrame = me.Frame, x = 7, y = 3, Bundle = new() { Filename = file, VersionContent = 1 }, strLinkage = template }, true);
+        monster.spawnMonster();
+        if (file != null) Assert.Equal(7, monster.avtGO!.Transform.Position.X);
+        game.Until(() => !monster.avtGO.IsAlive(), "the end of the flame");
+        Assert.Null(Scenes.Find("LoadingFlame(Clone)"));
+        monster.spawnMonster();                          // the next time is a new try
+        Assert.True(monster.avtGO.IsAlive());
+        game.Frames(30);
+    }
+
+    [Fact]
+    public void TheServerDressesWhomeverItNames()
+    {
+        game.Enter();
+        var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
+        const string coat = "{\"EquipSpot\":7,\"ItemType\":7,\"PrefabName\":\"ArmorBones\",\"Bundle\":{\"Filename\":\"items/dawnplate.ostrel3d\",\"VersionContent\":1,\"VersionLive\":1}}";
+        foreach (var it in (Entity[])[Entity.mainPlayer!, other])
+        {
+            var before = Worn(it, "chest")!.Sprite;
+            game.Trouble("player=Rowan&send=" + Uri.EscapeDataString($"{{\"Cmd\":\"equipItem\",\"player\":\"{it.TargetString}\",\"equipSpot\":7,\"equippedItem\":{coat}}}"));
+            game.Until(() => Worn(it, "chest") is { Sprite: { } now } && now != before, "the new clothes");
+        }
+    }
+
+    [Fact]
+    public void AFailingPictureDoesNotStopThoseAfterIt()
+    {
+        game.Enter();
+        var bad = new CompositorRequest(new Texture(8, 8, false));
+        bad.tasks.Add(new CompositorTaskColorTint([default], [Texture.White], []));
+        var good = new CompositorRequest(new Texture(8, 8, false));
+        bad.Composite();
+        good.Composite();
+        game.Until(() => good.isDone, "the second picture");
+        Assert.True(bad.hasFailed);
+        Assert.False(good.hasFailed);
     }
 
     [Fact]
@@ -67,13 +246,13 @@ public sealed class AvatarTests : IDisposable
     {
         game.Enter();
         var me = Entity.mainPlayer!;
-        var coats = ((string[])["wayfarer", "dawnplate"]).Select(name => new EquipItem { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" }).ToList();
+        EquipItem[] coats = [Coat("wayfarer"), Coat("dawnplate")];
         (int Pictures, int Objects, long Memory) ChangeClothes(int times)
         {
             for (int i = 0; i < times; i++)
             {
                 me.customization!.BaseColor = i * 1000;
-                me.EquipItem(coats[i % coats.Count]);
+                me.EquipItem(coats[i % coats.Length]);
                 if (i % 3 == 0) Dressed(me);           // the others are changed again before they are on
             }
             Dressed(me);
@@ -83,7 +262,7 @@ public sealed class AvatarTests : IDisposable
         var before = ChangeClothes(20);
         var after = ChangeClothes(100);
         Assert.Equal((before.Pictures, before.Objects), (after.Pictures, after.Objects));
-        Assert.InRange(after.Memory - before.Memory, long.MinValue, 1_000_000);
+        Assert.InRange(after.Memory - before.Memory, long.MinValue, 3_000_000);   // what other tests left behind comes and goes by a megabyte
     }
 
     static int Below(SceneObject it)

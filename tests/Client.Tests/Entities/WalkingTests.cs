@@ -19,12 +19,12 @@ public sealed class WalkingTests : IDisposable
     public WalkingTests()
     {
         run.Enter();
-        Tellum.RawRequestSent += Hear;
+        Tellum.RawRequestSent.Add(Hear);
     }
 
     public void Dispose()
     {
-        Tellum.RawRequestSent -= Hear;
+        Tellum.RawRequestSent.Remove(Hear);
         run.Dispose();
     }
 

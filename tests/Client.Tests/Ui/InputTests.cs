@@ -31,7 +31,7 @@ public sealed class InputTests : IDisposable
         Player.createMainPlayer(new ComUserData { Name = "Rowan", uid = 7 });
         Entity.mainPlayer!.currentState = Entity.State.Alive;
         InputManager.EnableInput();
-        InputManager.ActionEvent += Hear;
+        InputManager.ActionEvent.Add(Hear);
         new SceneObject("Game").Add<FirstInFrame>();
         Frames(2);
     }
@@ -45,14 +45,14 @@ public sealed class InputTests : IDisposable
 
     public void Dispose()
     {
-        InputManager.ActionEvent -= Hear;
+        InputManager.ActionEvent.Remove(Hear);
         (KeyBindings.IsListening, GamepadIconResolver.Override) = (false, GamepadConsole.Auto);
         InputManager.EnableInput();
         Entity.clearEntities();
         input.Object.DestroyNow();
     }
 
-    void Hear(InputAction action, bool isRelease) => actions.Add((action, isRelease));
+    void Hear((InputAction, bool) action) => actions.Add(action);
 
     void Frames(int count)
     {

@@ -126,14 +126,14 @@ public sealed class SettingsTests : IDisposable
     public void The_same_value_again_does_nothing_and_other_numbers_are_no_yes()
     {
         int heard = 0;
-        SettingsManager.NameTagsUpdated += Hear;
+        SettingsManager.NameTagsUpdated.Add(Hear);
         SettingsManager.ShowNameTags.Set(true, true, true, true);
         Assert.False(Store.Has("gam_nameTags"));
         SettingsManager.ShowNameTags.Set(false, false, false, true);
         Assert.False(Store.Has("gam_nameTags"));
         SettingsManager.ShowNameTags.Set(true, true, false, false);
         Assert.Equal((1, 1), (Store.GetInt("gam_nameTags"), heard));
-        SettingsManager.NameTagsUpdated -= Hear;
+        SettingsManager.NameTagsUpdated.Remove(Hear);
         Store.SetInt("gam_nameTags", 2);
         SettingsManager.ShowNameTags.LoadValueFromPlayerPref();
         Assert.False(SettingsManager.ShowNameTags);
@@ -212,7 +212,7 @@ public sealed class SettingsTests : IDisposable
     public void The_server_hears_of_choices_and_gives_them_back_without_an_echo()
     {
         var sent = new List<string>();
-        Tellum.RawRequestSent += sent.Add;
+        Tellum.RawRequestSent.Add(sent.Add);
         var tellum = new SceneObject("Tellum").Add<Tellum>();
         SettingsManager.IsGotoOn.Set(false, true, true, true);
         SettingsManager.ShowPet.Set(false, true, true, true);
@@ -224,7 +224,7 @@ public sealed class SettingsTests : IDisposable
 
         SettingsManager.ApplyUserPrefs(new UserPrefData(false) { Party = true });
         for (int i = 0; i < 100; i++) host.RunFrame(0.02f);
-        Tellum.RawRequestSent -= sent.Add;
+        Tellum.RawRequestSent.Remove(sent.Add);
         tellum.Object.DestroyNow();
         Assert.Equal(2, sent.Count);
         Assert.Equal((false, true, false), (SettingsManager.ShowPet.value, SettingsManager.CanGetPartyInvites.value, SettingsManager.CanGetWhispers.value));

@@ -7,19 +7,36 @@ namespace Everglow.Assets.Compositing;
 /// <summary>An armour's pictures in somebody's colours. All who wear the same in the same colours share it.</summary>
 public sealed class CompositedAtlas
 {
-    static readonly Dictionary<(Texture Atlas, EntityArmorColor Colors), CompositedAtlas> Known = [];
+    /// <summary>The same parts in the same colours give the same picture. Other armours may lie on the same atlas.</summary>
+    sealed class Look(ItemSlots armor, EntityArmorColor colors) : IEquatable<Look>
+    {
+        readonly EntityArmorColor colors = colors;
+        readonly (Sprite?, Sprite?)[] parts = [.. armor.slots.Select(part => (part.sprite, part.Mask))];
 
-    readonly (Texture, EntityArmorColor) key;
+        public bool Equals(Look? other) => other != null && colors.Equals(other.colors) && parts.AsSpan().SequenceEqual(other.parts);
+        public override bool Equals(object? other) => Equals(other as Look);
+        public override int GetHashCode() => HashCode.Combine(colors, parts.Length, parts[0], parts[^1]);
+    }
+
+    static readonly Dictionary<Look, CompositedAtlas> Known = [];
+    static readonly List<CompositedAtlas> OnCopiesOnly = [];
+
+    readonly Look look;
     readonly Dictionary<Sprite, Sprite> sprites = [];
+    readonly List<Action> waiting = [];
+    readonly List<SceneObject> copies = [];
     int users;
 
     public Texture Picture { get; }
     public bool IsReady { get; private set; }
+    /// <summary>It could not be drawn and stays empty.</summary>
+    public bool IsBlank { get; private set; }
     public static int Count => Known.Count;
 
-    CompositedAtlas(ItemSlots armor, Texture atlas, EntityArmorColor colors)
+    CompositedAtlas(ItemSlots armor, Look look, EntityArmorColor colors)
     {
-        key = (atlas, colors);
+        this.look = look;
+        var atlas = armor.slots.First(part => part.sprite != null).sprite!.Texture;
         Picture = new Texture(atlas.Width, atlas.Height, mipmaps: true);
         var request = new CompositorRequest(Picture);
         foreach (var part in armor.slots)
@@ -31,17 +48,34 @@ public sealed class CompositedAtlas
         // By the time its turn comes they are there.
         atlas.Prepare();
         armor.slots[0].CCMask?.Prepare();
-        request.Complete += () => IsReady = true;
+        request.Complete += () => Finish(request.hasFailed);
         request.Composite();
     }
 
+    void Finish(bool hasFailed)
+    {
+        (IsReady, IsBlank) = (true, hasFailed);
+        if (hasFailed) Forget();
+        foreach (var then in waiting) Host.Current.Post(then);
+        waiting.Clear();
+    }
+
     /// <summary>The one for these pictures and colours; give it back with <see cref="Release"/>.</summary>
+    /// <param name="armor">Has at least one part with a picture.</param>
     public static CompositedAtlas Get(ItemSlots armor, EntityArmorColor colors)
     {
-        var atlas = armor.slots[0].sprite!.Texture;
-        if (!Known.TryGetValue((atlas, colors), out var found) || !found.Picture.IsAlive()) Known[(atlas, colors)] = found = new(armor, atlas, colors);
+        EndWithCopies();
+        var look = new Look(armor, colors);
+        if (!Known.TryGetValue(look, out var found) || !found.Picture.IsAlive()) Known[look] = found = new(armor, look, colors);
         found.users++;
         return found;
+    }
+
+    /// <summary>Goes on in a later frame, in any case, so that everything else is on when the figure shows.</summary>
+    public void WhenReady(Action then)
+    {
+        if (IsReady) Host.Current.Post(then);
+        else waiting.Add(then);
     }
 
     /// <summary>The same part on the coloured picture.</summary>
@@ -54,10 +88,37 @@ public sealed class CompositedAtlas
     /// <summary>Whoever still holds one goes on with it, but nobody else gets it.</summary>
     internal static void ForgetAll() => Known.Clear();
 
+    void Forget()
+    {
+        if (Known.GetValueOrDefault(look) == this) Known.Remove(look);
+    }
+
+    /// <summary>Stays for as long as this copy of a figure does, too. Nobody hears of the end of a copy that was never switched on.</summary>
+    public void KeepFor(SceneObject copy) => copies.Add(copy);
+
+    static void EndWithCopies()
+    {
+        if (OnCopiesOnly.Count == 0) return;
+        var all = OnCopiesOnly.ToArray();
+        OnCopiesOnly.Clear();
+        foreach (var atlas in all)
+            if (atlas.users == 0) atlas.End();
+    }
+
     public void Release()
     {
-        if (--users > 0) return;
-        if (Known.GetValueOrDefault(key) == this) Known.Remove(key);
+        if (--users == 0) End();
+    }
+
+    void End()
+    {
+        copies.RemoveAll(copy => !copy.IsAlive());
+        if (copies.Count > 0)
+        {
+            OnCopiesOnly.Add(this);
+            return;
+        }
+        Forget();
         Picture.Destroy();
     }
 }

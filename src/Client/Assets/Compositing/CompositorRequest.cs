@@ -11,12 +11,21 @@ public sealed class CompositorRequest(Texture? tex)
 
     public event Action? Complete;
     public bool isDone { get; private set; }
+    /// <summary>It is done, but nothing was drawn.</summary>
+    public bool hasFailed { get; private set; }
 
     public void Composite() => TextureCompositor.Composite(this);
 
     public void OnComplete()
     {
         isDone = true;
-        Complete?.Invoke();
+        try { Complete?.Invoke(); }
+        catch (Exception error) { Log.Error(error.ToString()); }
+    }
+
+    internal void Fail()
+    {
+        hasFailed = true;
+        OnComplete();
     }
 }

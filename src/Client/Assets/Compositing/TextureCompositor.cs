@@ -29,7 +29,10 @@ public abstract class TextureCompositor : Component
         while (true)
         {
             yield return Wait.EndOfFrame;
-            if (requests.TryDequeue(out var next)) yield return Wait.For(FinalizeJob(next));
+            if (!requests.TryDequeue(out var next)) continue;
+            // A routine of its own: when it fails, the next request has its turn all the same.
+            yield return Wait.For(Run(FinalizeJob(next)));
+            if (!next.isDone) next.Fail();
         }
     }
 }

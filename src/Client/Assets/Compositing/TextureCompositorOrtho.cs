@@ -25,25 +25,33 @@ public sealed class TextureCompositorOrtho : TextureCompositor
         {
             cam.Transform.Position = new(target.Width / 2, target.Height / 2, -10);
             cam.Size = target.Height / 2;
-            for (int i = 0; i < request.tasks.Count; i++) Lay(request.tasks[i], i);
-            // In between the gradient of the skin is drawn.
-            yield return Wait.EndOfFrame;
-            if (target.IsAlive())
+            try
             {
-                cam.Target = target;
-                cam.DrawNow();
-                cam.Target = null;
+                for (int i = 0; i < request.tasks.Count; i++) Lay(request.tasks[i], i);
+                // In between the gradient of the skin is drawn.
+                yield return Wait.EndOfFrame;
+                if (target.IsAlive())
+                {
+                    cam.Target = target;
+                    cam.DrawNow();
+                }
             }
-            foreach (var quad in used)
-            {
-                quad.Get<SpriteRenderer>()!.Material = null;
-                quadPool!.Release(quad);
-            }
-            used.Clear();
+            finally { ClearTable(); }
         }
         request.OnComplete();
         request.tasks.Clear();
         yield return Wait.NextFrame;
+    }
+
+    void ClearTable()
+    {
+        cam.Target = null;
+        foreach (var quad in used)
+        {
+            quad.Get<SpriteRenderer>()!.Material = null;
+            quadPool!.Release(quad);
+        }
+        used.Clear();
     }
 
     void Lay(CompositorTask task, int i)

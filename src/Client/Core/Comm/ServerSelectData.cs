@@ -1,5 +1,3 @@
-using Newtonsoft.Json;
-
 namespace Everglow.Core.Comm;
 
 /// <summary>One game server.</summary>
@@ -18,5 +16,5 @@ public sealed class ServerSelectData
     /// <summary>The lowest account access that may see it.</summary>
     public int AccessLevel;
 
-    public static List<ServerSelectData> Parse(string data) => JsonConvert.DeserializeObject<List<ServerSelectData>>(data) ?? [];
+    public static List<ServerSelectData> Parse(string data) => Wire.Read<List<ServerSelectData>>(data) ?? [];
 }

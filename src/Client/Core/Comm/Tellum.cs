@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -11,13 +12,14 @@ public sealed class Tellum : Singleton<Tellum>
 {
     const float PrefSendIntervalSec = 0.55f;       // the server drops faster changes
     const int ReadBufferSize = 16384, ConnectTimeoutMs = 1000;
+    const double FrameTimeMs = 15;                 // what messages may take of one frame; the rest waits for the next
 
     /// <summary>Receives every outcome of <see cref="connect"/>.</summary>
-    public static event Action<string>? Connected;
+    public static Signal<string> Connected { get; } = new();
     /// <summary>Receives the reason of every loss of the connection.</summary>
-    public static event Action<string>? Disconnected;
-    public static event Action<string>? RawRequestSent;
-    public static event Action<string>? RawResponseReceived;
+    public static Signal<string> Disconnected { get; } = new();
+    public static Signal<string> RawRequestSent { get; } = new();
+    public static Signal<string> RawResponseReceived { get; } = new();
     public static bool IsLogEnabled { get; set; } = true;
 
     readonly Queue<Response> inputQ = new();
@@ -44,11 +46,17 @@ public sealed class Tellum : Singleton<Tellum>
     }
 
     // The subscribers are looked up when the event fires, so clearing them silences what still waits.
-    static void CallConnected(string message) => Connected?.Invoke(message);
-    static void CallDisconnected(string reason) => Disconnected?.Invoke(reason);
+    static void CallConnected(string message) => Connected.Raise(message);
+    static void CallDisconnected(string reason) => Disconnected.Raise(reason);
 
     /// <summary>Forgets all who listen to the connection.</summary>
-    public static void ClearStaticEvents() => (Connected, Disconnected) = (null, null);
+    static Tellum() => Visit.AtEnd(ClearStaticEvents);
+
+    public static void ClearStaticEvents()
+    {
+        Connected.Clear();
+        Disconnected.Clear();
+    }
 
     protected override void OnStart()
     {
@@ -157,24 +165,25 @@ public sealed class Tellum : Singleton<Tellum>
 
     void WrapAndQueueResponse(ReadOnlySpan<byte> message)
     {
+        if (message.IsEmpty) return;
         try
         {
-            if (IsLogEnabled || RawResponseReceived != null)
+            if (IsLogEnabled || RawResponseReceived.IsHeard)
             {
                 string text = Wire.Decode(message);
                 if (IsLogEnabled) Log.Info($"<color=#00FF7F>Tellum << {text}</color>");
-                RawResponseReceived?.Invoke(text);
+                RawResponseReceived.Raise(text);
             }
             string cmd = Wire.CommandOf(message);
             if (ResponseTypes.Get(cmd) is not { } type)
             {
-                Log.Warning(">>> WARNING >>> No Response Class defined for : " + cmd);
+                Complaints.Tell(">>> WARNING >>> No Response Class defined for : " + cmd, false);
                 return;
             }
             if (Wire.Read(message, type) is not { } response) return;
             lock (lockInputQ) inputQ.Enqueue(response);
         }
-        catch (Exception error) { Log.Error($"a message from the server is dropped: {error.Message}"); }
+        catch (Exception error) { Complaints.Tell($"a message from the server is dropped: {error.Message}"); }
     }
 
     /// <summary>Sends a request; without a connection it is dropped.</summary>
@@ -182,11 +191,11 @@ public sealed class Tellum : Singleton<Tellum>
     {
         if (r?.Cmd == null) return;
         string json = Wire.Write(r);
-        if (IsLogEnabled || RawRequestSent != null)
+        if (IsLogEnabled || RawRequestSent.IsHeard)
         {
             string seen = Wire.Masked(r, json);
             if (IsLogEnabled) Log.Info($"<color=#00BFFF>Tellum >> {seen}</color>");
-            RawRequestSent?.Invoke(seen);
+            RawRequestSent.Raise(seen);
         }
         if (socket is not { Connected: true } || outgoing == null) return;
         var bytes = new byte[Encoding.UTF8.GetByteCount(json) + 1];
@@ -295,14 +304,15 @@ public sealed class Tellum : Singleton<Tellum>
 
     void RunResponses()
     {
-        while (true)
+        long start = Stopwatch.GetTimestamp();
+        do
         {
             Response? next;
             lock (lockInputQ)
                 if (!inputQ.TryDequeue(out next)) return;
             try { next.Execute(); }
             catch (Exception error) { Log.Error($"'{next.Cmd}' failed: {error}"); }
-        }
+        } while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < FrameTimeMs);
     }
 
     /// <summary>Sends messages one after the other, so that two never mix.</summary>

@@ -1,37 +1,67 @@
 using System.Text;
 using Everglow.Engine.Platform;
+using Newtonsoft.Json;
 
 namespace Everglow.Core.Comm;
 
-/// <summary>One web request at a time; each tells of its end once.</summary>
+/// <summary>One web request. Its end can be awaited or listened to, and always comes in a later frame.</summary>
+/// <example><code>
+/// var reply = await new WebCom().Send(address);
+/// if (reply.Read&lt;List&lt;GameVar&gt;&gt;() is { } variables) Take(variables);
+/// else Show(reply.Error ?? "The answer makes no sense.");
+/// </code></example>
 public sealed class WebCom
 {
+    string address = "";
+
     public Action<string>? onError;
     public Action<WebCom>? LoadCompleted;
     public string receivedText = "";
+    /// <summary>Why there is no answer; null when there is one.</summary>
     public string? Error;
 
     /// <summary>Asks for an address.</summary>
-    public void Send(string uri) => _ = Finish(uri, Http.Get(uri));
+    public Task<WebCom> Send(string uri) => Finish(uri, Http.Get(uri));
 
     /// <summary>Posts a form.</summary>
-    public void SendData(WebComData wd) => _ = Finish(wd.URI, Http.PostForm(wd.URI, wd.Payload));
+    public Task<WebCom> SendData(WebComData wd) => Finish(wd.URI, Http.PostForm(wd.URI, wd.Payload));
 
-    async Task Finish(string uri, Task<HttpReply> request)
+    async Task<WebCom> Finish(string uri, Task<HttpReply> request)
     {
+        (address, receivedText, Error) = (uri, "", null);
+        // A request can fail on the spot, before its sender is ready to hear of it.
+        await Task.Yield();
         var reply = await request;
         var (failed, completed) = (onError, LoadCompleted);
         (onError, LoadCompleted) = (null, null);
-        string body = Encoding.UTF8.GetString(reply.Body);
-        if (reply.Outcome == HttpOutcome.Ok)
+        if (reply.Outcome == HttpOutcome.Ok) receivedText = Encoding.UTF8.GetString(reply.Body);
+        else
         {
-            receivedText = body;
-            completed?.Invoke(this);
-            return;
+            Error = reply.Error ?? "";
+            string kind = reply.Outcome == HttpOutcome.Connection ? "ConnectionError" : "ProtocolError";
+            // Servers may send back what they were sent, passwords included, so the body is not told.
+            Log.Error($"Webrequest error: {uri} [{kind}] HTTP {reply.Status} — {Error} ({reply.Body.Length} bytes)");
         }
-        Error = reply.Error ?? "";
-        string kind = reply.Outcome == HttpOutcome.Connection ? "ConnectionError" : "ProtocolError";
-        Log.Error($"Webrequest error: {uri} [{kind}] HTTP {reply.Status} — {Error}\nResponse body: {body}");
-        failed?.Invoke(Error);
+        try
+        {
+            if (Error != null) failed?.Invoke(Error);
+            else completed?.Invoke(this);
+        }
+        catch (Exception error) { Log.Error($"the answer of {uri} is not taken: {error}"); }
+        return this;
+    }
+
+    /// <summary>The answer read as JSON, or null when there is none or it makes no sense, which is then logged.</summary>
+    public T? Read<T>() where T : class
+    {
+        if (Error != null) return null;
+        try
+        {
+            if (Wire.Read<T>(receivedText) is { } value) return value;
+            Log.Error($"the answer of {address} is empty");
+        }
+        // What was read stays out of the log, like the whole answer.
+        catch (Exception error) { Log.Error($"the answer of {address} cannot be read ({(error as JsonReaderException)?.Path ?? error.GetType().Name})"); }
+        return null;
     }
 }

@@ -18,9 +18,17 @@ public static class Wire
         DateParseHandling = DateParseHandling.None,
         MaxDepth = Deepest,
         Culture = CultureInfo.InvariantCulture,
+        ContractResolver = new RecordLists(),
+        Error = RecordLists.Skip,
     };
 
     internal static readonly Newtonsoft.Json.JsonSerializer Serializer = Newtonsoft.Json.JsonSerializer.Create(serializersetting);
+
+    /// <summary>Takes members that no class knows for faults. Our own practice server sends none; others may.</summary>
+    public static bool IsStrict
+    {
+        set => Serializer.MissingMemberHandling = serializersetting.MissingMemberHandling = value ? MissingMemberHandling.Error : MissingMemberHandling.Ignore;
+    }
 
     public static string Write(Request request)
     {
@@ -32,10 +40,16 @@ public static class Wire
     public static Response? Read(ReadOnlySpan<byte> message, Type type) =>
         type == typeof(ResponseMovement) && ResponseMovement.Read(message) is { } movement ? movement : Read(Decode(message), type);
 
-    public static Response? Read(string text, Type type)
+    public static Response? Read(string text, Type type) => (Response?)ReadAny(text, type);
+
+    /// <summary>Reads what the web answers, by the same rules.</summary>
+    public static T? Read<T>(string text) where T : class => (T?)ReadAny(text, typeof(T));
+
+    static object? ReadAny(string text, Type type)
     {
-        using var reader = new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None, ArrayPool = Letters.Pool };
-        return (Response?)Serializer.Deserialize(reader, type);
+        RecordLists.Begin();
+        using var reader = new MessageReader(new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None, ArrayPool = Letters.Pool });
+        return Serializer.Deserialize(reader, type);
     }
 
     /// <summary>The command of a message, read from its top level without building anything; empty when there is none.</summary>

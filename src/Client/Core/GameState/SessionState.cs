@@ -7,6 +7,12 @@ public static class SessionState
     public static Dictionary<string, string> DataStore { get; } = [];
     public static Dictionary<int, List<string>> ItemSponsors { get; } = [];
 
+    static SessionState() => Visit.AtEnd(static () =>
+    {
+        Clear();
+        LoginData = null;
+    });
+
     public static void SaveValue(string key, string value) => DataStore[key] = value;
     public static string LoadKey(string key) => DataStore.GetValueOrDefault(key, "");
     public static bool HasKey(string key) => DataStore.ContainsKey(key);

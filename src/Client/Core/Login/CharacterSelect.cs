@@ -34,7 +34,7 @@ public sealed class CharacterSelect : Component
     AssetBundleLoader? charLoader;
     Routine? charProgress;
     SceneObject? miniOptionsInstance, OptionsInstance;
-    bool equipsLoaded, isClosing;
+    bool isClosing;
 
     protected override void OnEnabled()
     {
@@ -45,7 +45,9 @@ public sealed class CharacterSelect : Component
         {
             // An account without a character: the way back stays open.
             UIManager.Exit();
-            (NameText.Text, InfoText.Text) = (login?.account?.unm ?? "", "");
+            (NameText.Text, InfoText.Text, LevelCircleText.Text) = (login?.account?.unm ?? "", "No character yet", "-");
+            if (LoadingFlame != null) LoadingFlame.IsActive = false;
+            ShowPurse(login?.account);
             SelectServer();
             return;
         }
@@ -56,7 +58,7 @@ public sealed class CharacterSelect : Component
         if (GuildText != null) GuildText.Text = "";
         var worn = userdata.eqp?.GetValueOrDefault(EquipSpots.Class);
         InfoText.Text = worn?.Bundle?.Name ?? "";
-        if (worn == null) checkLoader();
+        if (worn == null) UIManager.Exit();
         LevelCircleText.Text = string.Create(CultureInfo.InvariantCulture, $"{userdata.mobileLevel} (Everglow)   {userdata.intLevel} (Olderun)");
         var account = login!.account!;
         if (account.iUpgDays > 0)
@@ -67,10 +69,15 @@ public sealed class CharacterSelect : Component
         }
         SelectServer();
         CharHolder.Transform.ClearChildren();
-        GoldText.Text = account.iGold.ToString(CultureInfo.InvariantCulture);
-        CoinText.Text = account.iCoins.ToString(CultureInfo.InvariantCulture);
+        ShowPurse(account);
         LoadCustomCharAsset();
         if (KickstarterPromoGO != null) KickstarterPromoGO.IsActive = false;
+    }
+
+    void ShowPurse(Account? account)
+    {
+        GoldText.Text = (account?.iGold ?? 0).ToString(CultureInfo.InvariantCulture);
+        CoinText.Text = (account?.iCoins ?? 0).ToString(CultureInfo.InvariantCulture);
     }
 
     void SelectServer()
@@ -82,22 +89,25 @@ public sealed class CharacterSelect : Component
         ServerText.Text = chosen?.Name ?? "No servers available";
     }
 
-    void LoadCustomCharAsset()
+    async void LoadCustomCharAsset()
     {
-        equipsLoaded = false;
         DisposeAllLoaders();
         charLoader?.Dispose();
-        charLoader = new(SessionState.LoginData?.bundles?.Values.FirstOrDefault());
-        if (charLoader.FullUrl == null)
-        {
-            Log.Error("Error loading CustomizableCharacter: the sign-in names no archive");
-            return;
-        }
-        charLoader.onComplete += MakeCharacter;
-        charLoader.onError += error => Log.Error("Error loading CustomizableCharacter: " + error);
+        var loader = charLoader = new(SessionState.LoginData?.bundles?.Values.FirstOrDefault());
         charProgress?.Stop();
-        charProgress = Run(CharLoadProgress(charLoader));
-        charLoader.Load();
+        charProgress = Run(CharLoadProgress(loader));
+        try
+        {
+            if (await loader.LoadAsync()) await loadEquips(MakeCharacter(loader), userdata!);
+            else if (loader.isError) Log.Error("Error loading CustomizableCharacter: " + loader.Error);
+        }
+        catch (Exception error) { Log.Error("Error loading CustomizableCharacter: " + error.Message); }
+        loader.Dispose();
+        if (charLoader != loader) return;
+        // Whatever came of it, the player can go on.
+        DisposeAllLoaders();
+        if (LoadingFlame != null) LoadingFlame.IsActive = false;
+        if (UILoader.Instance.IsAlive()) UIManager.Exit();
     }
 
     static IEnumerator<Wait> CharLoadProgress(AssetBundleLoader loader)
@@ -105,91 +115,78 @@ public sealed class CharacterSelect : Component
         yield return Wait.NextFrame;
         while (!loader.isDone)
         {
-            UILoader.ProgressUpdate?.Invoke(loader.GetProgress());
+            UILoader.ProgressUpdate.Raise(loader.GetProgress());
             yield return Wait.EndOfFrame;
         }
     }
 
-    void MakeCharacter(AssetBundleLoader loader)
+    CustomizableCharacter MakeCharacter(AssetBundleLoader loader)
     {
-        try
-        {
-            if (isClosing || !this.IsAlive()) return;
-            var figure = (loader.getGameObject("CustomizableCharacter") ?? throw new InvalidOperationException("the archive has no figure")).Instantiate(CharHolder.Transform);
-            CustomChar?.Object.Destroy();
-            CustomChar = figure.Get<CustomizableCharacter>()!;
-            CustomChar.Init();
-            CustomChar.SkipComposite = true;
-            CustomChar.setActive(false);
-            NameText.Text = SessionState.LoginData?.account?.unm ?? "";
-            if (userdata?.customization is { } look) CustomChar.ArmorColor = look.GetArmorColor();
-            loadEquips();
-        }
-        catch (Exception error) { Log.Error("Error loading CustomizableCharacter: " + error.Message); }
-        finally { loader.Dispose(); }
+        var figure = (loader.getGameObject("CustomizableCharacter") ?? throw new InvalidOperationException("the archive has no figure")).Instantiate(CharHolder.Transform);
+        CustomChar?.Object.Destroy();
+        CustomChar = figure.Get<CustomizableCharacter>() ?? throw new InvalidOperationException("the archive's figure cannot be dressed");
+        CustomChar.Init();
+        CustomChar.SkipComposite = true;
+        CustomChar.setActive(false);
+        NameText.Text = SessionState.LoginData?.account?.unm ?? "";
+        CustomChar.ArmorColor = (userdata?.customization ?? new()).GetArmorColor();
+        return CustomChar;
     }
 
-    void loadEquips()
+    async Task loadEquips(CustomizableCharacter figure, ComUserData character)
     {
-        var worn = userdata!.eqp ?? [];
-        foreach (var (spot, item) in worn)
-            switch (spot)
-            {
-                case EquipSpots.Weapon: loadBundle(EquipSpots.Weapon, item.Bundle); break;
-                case EquipSpots.Back when userdata.showCloak: loadBundle(EquipSpots.Back, item.Bundle); break;
-                case EquipSpots.Class when !worn.ContainsKey(EquipSpots.Armor): loadBundle(EquipSpots.Armor, item.Bundle); break;
-                case EquipSpots.Armor: loadBundle(EquipSpots.Armor, item.Bundle); break;
-            }
-        loadBundle(EquipSpots.Head, userdata.showHelm && worn.TryGetValue(EquipSpots.Head, out var helm) ? helm.Bundle : userdata.customization?.HairBundle);
-        checkLoader();
-    }
-
-    void loadBundle(EquipSpots slot, AssetBundleData? record)
-    {
-        if (record == null)
-        {
-            Log.Error($"Slot: {slot} - Bundle is null");
-            return;
-        }
-        var loader = loadList[slot] = new(record);
-        loader.onComplete += _ => CheckUnlessClosing();
-        loader.onError += _ => CheckUnlessClosing();
-        loader.Load();
-    }
-
-    void CheckUnlessClosing()
-    {
-        if (!isClosing && this.IsAlive()) checkLoader();
-    }
-
-    void checkLoader()
-    {
-        if (equipsLoaded) return;
-        if (userdata?.eqp != null && CustomChar != null)
-        {
-            if (!loadList.Values.All(loader => loader.isDone)) return;
-            try { Dress(CustomChar, userdata); }
-            catch (Exception error) { Log.Error(error.ToString()); }
-            finally { DisposeAllLoaders(); }
-        }
-        UIManager.Exit();
-    }
-
-    void Dress(CustomizableCharacter figure, ComUserData character)
-    {
-        figure.LoadArmorSlots(loadList.GetValueOrDefault(EquipSpots.Armor)?.getGameObject("ArmorBones_" + character.strGender));
-        equipsLoaded = true;
-        figure.setupHelm(loadList.GetValueOrDefault(EquipSpots.Head)?.getGameObject("HelmGO"));
-        if (loadList.TryGetValue(EquipSpots.Weapon, out var weapons))
-        {
-            var weapon = character.eqp![EquipSpots.Weapon];
-            figure.LoadWeapon(weapon.ItemType, weapons.getGameObject(weapon.PrefabName), weapon.ItemType is iType.Dagger or iType.Gauntlet ? weapons.getGameObject("Back_" + weapon.PrefabName) : null);
-        }
-        if (loadList.TryGetValue(EquipSpots.Back, out var cape)) figure.setupBack(cape.getGameObject("CapeGO"));
-        if (LoadingFlame != null) LoadingFlame.IsActive = false;
+        var worn = character.eqp ?? [];
+        string gender = character.strGender == "M" ? "M" : "F";
+        var rest = new List<Task> { WearHead(figure, character, gender) };
+        if (worn.TryGetValue(EquipSpots.Weapon, out var weapon)) rest.Add(Wear(figure, EquipSpots.Weapon, weapon.PrefabName, [weapon.Bundle], (loader, it) =>
+            figure.LoadWeapon(weapon.ItemType, it, weapon.ItemType is iType.Dagger or iType.Gauntlet ? loader.getGameObject("Back_" + weapon.PrefabName) : null)));
+        if (character.showCloak && worn.TryGetValue(EquipSpots.Back, out var cape)) rest.Add(Wear(figure, EquipSpots.Back, "CapeGO", [cape.Bundle], (_, it) => figure.setupBack(it)));
+        bool isDressed = await WearOutfit(figure, worn, gender);
+        await Task.WhenAll(rest);
+        if (!isDressed || !figure.IsAlive()) return;
         Util.Util.SetLayerRecursively(figure.Object, CharHolder.Layer);
         figure.setActive(true);
         figure.SetEyeColors();
+    }
+
+    /// <summary>Armour, or the outfit of the class, or what everybody begins in.</summary>
+    async Task<bool> WearOutfit(CustomizableCharacter figure, Dictionary<EquipSpots, EquipItem> worn, string gender)
+    {
+        Task<bool> Try(IEnumerable<AssetBundleData?> outfits) => Wear(figure, EquipSpots.Armor, "ArmorBones_" + gender, outfits, (_, it) => figure.LoadArmorSlots(it));
+        return await Try(from spot in (EquipSpots[])[EquipSpots.Armor, EquipSpots.Class] where worn.ContainsKey(spot) select worn[spot].Bundle)
+            || await Try((await BaseLooks.Load()).items.Select(item => item.Bundle));
+    }
+
+    async Task WearHead(CustomizableCharacter figure, ComUserData character, string gender)
+    {
+        Task<bool> Try(IEnumerable<AssetBundleData?> heads) => Wear(figure, EquipSpots.Head, "HelmGO", heads, (_, it) => figure.setupHelm(it));
+        var choices = new List<AssetBundleData?> { character.customization?.HairBundle };
+        if (character.showHelm && character.eqp?.GetValueOrDefault(EquipSpots.Head) is { } helm) choices.Insert(0, helm.Bundle);
+        if (!await Try(choices)) await Try((await BaseLooks.Load()).hairs.Where(hair => hair.Gender == gender).Select(hair => hair.Bundle));
+    }
+
+    /// <summary>Puts on the first of several that can be had; false when there is none.</summary>
+    async Task<bool> Wear(CustomizableCharacter figure, EquipSpots slot, string? name, IEnumerable<AssetBundleData?> choices, Action<AssetBundleLoader, Template> putOn)
+    {
+        foreach (var record in choices)
+        {
+            if (isClosing || !figure.IsAlive()) return false;
+            if (record == null)
+            {
+                Log.Error($"Slot: {slot} - Bundle is null");
+                continue;
+            }
+            loadList.GetValueOrDefault(slot)?.Dispose();
+            var loader = loadList[slot] = new(record);
+            if (!await loader.LoadAsync()) continue;
+            try
+            {
+                putOn(loader, loader.getGameObject(name) ?? throw new KeyNotFoundException($"{record.Filename} has no {name}"));
+                return true;
+            }
+            catch (Exception error) { Log.Error(error.ToString()); }
+        }
+        return false;
     }
 
     void DisposeAllLoaders()
@@ -259,7 +256,6 @@ public sealed class CharacterSelect : Component
         charLoader?.Dispose();
         charLoader = null;
         DisposeAllLoaders();
-        equipsLoaded = false;
         CustomChar = null;
         if (CharHolder.IsAlive()) CharHolder.Transform.ClearChildren();
     }

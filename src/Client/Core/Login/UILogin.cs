@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Core.States;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
@@ -7,7 +8,6 @@ using Everglow.Ui.Input;
 using Everglow.Ui.Options;
 using Everglow.Ui.Typing;
 using Everglow.Ui.Windows;
-using Newtonsoft.Json;
 
 namespace Everglow.Core;
 
@@ -51,13 +51,12 @@ public sealed class UILogin : Component
 
     protected override void OnEnabled()
     {
-        ResponseLogin.loginError += OnError;
+        Hear(ResponseLogin.loginError, OnError);
         ErrorText.Text = ErrorMessage;
         setText();
         Transform.Position = default;
         Run(SignInWhenAsked());
-        var versionCheck = new WebCom();
-        versionCheck.LoadCompleted += GetLoginData;
+        var versionCheck = new WebCom { LoadCompleted = GetLoginData };
         versionCheck.Send(Main.WebApiURL + "Data/EverglowVars");
         if (autoCheck && HUDManager.autoLog)
         {
@@ -97,14 +96,8 @@ public sealed class UILogin : Component
     {
         if (!this.IsAlive()) return;
         ShowMessage("");
-        if (string.IsNullOrEmpty(request.receivedText)) return;
-        List<GameVar> variables;
-        try { variables = JsonConvert.DeserializeObject<List<GameVar>>(request.receivedText) ?? []; }
-        catch (JsonException error)
-        {
-            Log.Error($"the game variables cannot be read: {error.Message}");
-            return;
-        }
+        if (request.receivedText == "" || request.Read<List<GameVar>>() is not { } variables) return;
+        string required = "";
         foreach (var variable in variables)
             switch (variable.sInfo)
             {
@@ -113,8 +106,9 @@ public sealed class UILogin : Component
                     if (ReleaseName != null) ReleaseName.Text = variable.Value;
                     break;
                 case "everglowMessage": ShowMessage(variable.Value); break;
-                case "everglowClientVersion": CheckVersion(variable.Value); break;
+                case "everglowClientVersion": required = variable.Value; break;
             }
+        CheckVersion(required);
     }
 
     void ShowMessage(string text)
@@ -145,9 +139,9 @@ public sealed class UILogin : Component
             return;
         }
         if (loginTime > 0) return;
+        ErrorMessage = LastErrorMessage = "";
         if (cacheToggle is { IsOn: true }) clearCache();
         if (cacheToggle != null) Store.SetInt(ClearKey, cacheToggle.IsOn ? 1 : 0);
-        LastErrorMessage = "";
         last = (InputUserName.Text, InputPassword.Text);
         webCom = actions.Login(InputUserName.Text, InputPassword.Text);
         webCom.onError += SetError;
@@ -166,9 +160,15 @@ public sealed class UILogin : Component
             LastErrorMessage = ErrorMessage;
         }
         if (loginTime > 0) loginTime -= Clock.Delta;
-        if (InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
-        bool enter = InputManager.KeyPressedThisFrame(Key.Enter) && UIMessageBox.instance == null;
-        if (enter && !enterPressed) OnLoginPressed();
+        // What lies over the screen has the keys.
+        bool isCovered = UIManager.IsAnyShown || miniOptionsInstance.IsAlive() || OptionsInstance.IsAlive();
+        if (!isCovered && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
+        bool enter = !isCovered && InputManager.KeyPressedThisFrame(Key.Enter);
+        if (enter && !enterPressed)
+        {
+            AudioManager.Play(UIButtonSound.ButtonSoundName);
+            OnLoginPressed();
+        }
         enterPressed = enter && !enterPressed;
     }
 
@@ -224,7 +224,6 @@ public sealed class UILogin : Component
 
     protected override void OnDisabled()
     {
-        ResponseLogin.loginError -= OnError;
         if (webCom != null) webCom.onError -= SetError;
     }
 }

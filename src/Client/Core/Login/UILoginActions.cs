@@ -1,7 +1,6 @@
 using Everglow.AudioFx;
 using Everglow.Core.States;
 using Everglow.Ui.Windows;
-using Newtonsoft.Json;
 
 namespace Everglow.Core;
 
@@ -17,8 +16,8 @@ public sealed class UILoginActions : Component
 
     public WebCom Login(string user, string password)
     {
-        webCom = new WebCom();
-        webCom.LoadCompleted += onWebDataReceived;
+        Forget();
+        webCom = new WebCom { LoadCompleted = onWebDataReceived };
         webCom.SendData(new WebComData
         {
             URI = Main.WebApiURL + "login/noweverglow",
@@ -29,33 +28,45 @@ public sealed class UILoginActions : Component
 
     public void onWebDataReceived(WebCom request)
     {
-        try
+        var data = request.Read<LoginData>();
+        if (data is { bSuccess: false, sMsg.Length: > 0 })
         {
-            var data = JsonConvert.DeserializeObject<LoginData>(request.receivedText, Wire.serializersetting) ?? throw new JsonException("the reply is empty");
-            if (!data.bSuccess)
-            {
-                UIMessageBox.ShowError(Util.Util.RemoveHtmlTags(data.sMsg ?? ""));
-                return;
-            }
-            SessionState.LoginData = data;
-            if (data.servers == null) return;
-            string token = data.account!.sToken ?? "";
-            if (DataManager.Instance is { } manager) manager.Token = token;
-            Game.requestLogin = requestLogin = new RequestLogin(data.account.unm ?? "", token);
-            bool jumps = JumpServer;
-            JumpServer = false;
-            StateManager.ChangeState(jumps ? "ServerSelect" : "CharSelect");
+            UIMessageBox.ShowError(Util.Util.RemoveHtmlTags(data.sMsg));
+            return;
         }
-        catch (Exception error)
+        if (data is not { bSuccess: true, account: { } account } || HasLostItsRecords(data))
         {
-            Log.Error(error.Message);
             UIMessageBox.ShowError("Error Parsing Login Data Please try again later.");
+            return;
         }
+        SessionState.LoginData = data;
+        if (data.servers == null)
+        {
+            UIMessageBox.ShowError("No servers available");
+            return;
+        }
+        string token = account.sToken ?? "";
+        if (DataManager.Instance is { } manager) manager.Token = token;
+        Game.requestLogin = requestLogin = new RequestLogin(account.unm ?? "", token);
+        bool jumps = JumpServer;
+        JumpServer = false;
+        StateManager.ChangeState(jumps ? "ServerSelect" : "CharSelect");
+    }
+
+    /// <summary>Whether something that nobody can play without is missing because it made no sense.</summary>
+    static bool HasLostItsRecords(LoginData data) =>
+        RecordLists.LeftOut > 0 && (data.account is not { unm: not null, sToken: not null, chars: null or { Count: > 0 } } || data.servers is { Count: 0 } || data is { bundles: not null, Characters_Bundle: null });
+
+    /// <summary>A late answer to an earlier press changes nothing any more.</summary>
+    void Forget()
+    {
+        if (webCom != null) (webCom.LoadCompleted, webCom.onError) = (null, null);
+        webCom = null;
     }
 
     protected override void OnDisabled()
     {
-        if (webCom != null) webCom.LoadCompleted -= onWebDataReceived;
+        Forget();
         AudioManager.Stop(SoundChannel.Music);
     }
 }

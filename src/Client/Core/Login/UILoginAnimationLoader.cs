@@ -1,3 +1,5 @@
+using Everglow.Engine.Animation;
+
 namespace Everglow.Core;
 
 /// <summary>Puts the moving picture behind the login.</summary>
@@ -8,5 +10,12 @@ public sealed class UILoginAnimationLoader : Component
 
     protected override void OnStart() => LoadAnimation(loadAnim);
 
-    public void LoadAnimation(string name) => Library.Load<Template>("UI/Login Animations/" + name)?.Instantiate(parent);
+    /// <summary>The picture goes on where it is on the screen before.</summary>
+    public void LoadAnimation(string name)
+    {
+        var moving = new List<Animator>();
+        Library.Load<Template>("UI/Login Animations/" + name)?.Instantiate(parent).GetAllBelow(moving);
+        foreach (var it in moving)
+            if (it.Set?.States.FirstOrDefault() is { Clip: { } clip } state) it.Play(state.Name, Clock.Now / clip.Length % 1);
+    }
 }

@@ -32,13 +32,12 @@ public sealed class UIServerSelect : Component
         buttonBack.Clicked.Add(ClickedBack);
         serverBtnPrefab = Library.Load<Template>("Button_Server");
         refreshServerList();
-        Tellum.Connected += zadConnected;
+        Hear(Tellum.Connected, zadConnected);
     }
 
     protected override void OnDisabled()
     {
         buttonBack.Clicked.Remove(ClickedBack);
-        Tellum.Connected -= zadConnected;
         StopRoutines();
     }
 
@@ -58,6 +57,7 @@ public sealed class UIServerSelect : Component
             if (AutoLogin && ReferenceEquals(server, selectedServer)) chosen = button;
         }
         UpdateRefreshText(0);
+        ErrorText.Text = first == null ? "No servers available" : "";
         if (first != null) UiEvents.Selected = first.Object;
         chosen?.Click();
     }
@@ -105,7 +105,7 @@ public sealed class UIServerSelect : Component
         }
         catch (Exception error)
         {
-            Log.Error($"the list of servers cannot be read: {error.Message}\n{body}");
+            Log.Error($"the list of servers cannot be read: {error.Message}");
             UIMessageBox.ShowError("Error Retrieving Server Info.: Please try again later!");
         }
     }

@@ -1,5 +1,6 @@
 using Everglow.Core.Util;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Effects;
 
 namespace Everglow.Core.States;
 
@@ -15,6 +16,11 @@ public sealed class StateManager : Singleton<StateManager>
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
     }
 
-    /// <summary>Goes to another screen.</summary>
-    public static void ChangeState(string name) => Instance?.stateMachine?.Change(name);
+    /// <summary>Goes to another screen; the old one fades away over it.</summary>
+    public static void ChangeState(string name)
+    {
+        if (Instance?.stateMachine is not { } machine) return;
+        if (machine.Current?.Name != name) Curtain.Draw();
+        machine.Change(name);
+    }
 }

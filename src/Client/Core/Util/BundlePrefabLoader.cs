@@ -6,36 +6,34 @@ namespace Everglow.Core.Util;
 public static class BundlePrefabLoader
 {
     /// <summary>Tells of the new object, or why there is none.</summary>
-    public static void Load(AssetBundleData? bundle, string? linkage, Vector3 scale, Action<SceneObject>? onReady, Action<string>? onError)
+    public static async void Load(AssetBundleData? bundle, string? linkage, Vector3 scale, Action<SceneObject>? onReady, Action<string>? onError)
     {
         if (bundle == null)
         {
             onError?.Invoke("BundlePrefabLoader: Bundle is null");
             return;
         }
-        var loader = new AssetBundleLoader(bundle);
-        loader.onComplete += _ =>
+        using var loader = new AssetBundleLoader(bundle);
+        string? failure;
+        if (!await loader.LoadAsync()) Log.Error("BundlePrefabLoader: " + (failure = loader.Error));
+        else if ((failure = Make(loader, linkage, scale, onReady)) != null) Log.Error($"BundlePrefabLoader: Error loading {linkage} - {failure}");
+        if (failure != null) onError?.Invoke(failure);
+    }
+
+    static string? Make(AssetBundleLoader loader, string? linkage, Vector3 scale, Action<SceneObject>? onReady)
+    {
+        SceneObject? made = null;
+        try
         {
-            try
-            {
-                var template = loader.getGameObject(linkage) ?? throw new KeyNotFoundException("the archive does not hold it");
-                var made = template.Instantiate();
-                made.Transform.Scale = scale;
-                onReady?.Invoke(made);
-            }
-            catch (Exception error)
-            {
-                Log.Error($"BundlePrefabLoader: Error loading {linkage} - {error.Message}");
-                onError?.Invoke(error.Message);
-            }
-            finally { loader.Dispose(); }
-        };
-        loader.onError += error =>
+            made = (loader.getGameObject(linkage) ?? throw new KeyNotFoundException("the archive does not hold it")).Instantiate();
+            made.Transform.Scale = scale;
+            onReady?.Invoke(made);
+            return null;
+        }
+        catch (Exception error)
         {
-            Log.Error("BundlePrefabLoader: " + error);
-            onError?.Invoke(error);
-            loader.Dispose();
-        };
-        loader.Load();
+            made?.Destroy();
+            return error.Message;
+        }
     }
 }

@@ -53,10 +53,10 @@ public abstract class Avatar : Component
     }
 
     /// <summary>Turns the buttons of a mirrored entity back, once.</summary>
-    protected void ButtonFlip(int id, SceneObject? it)
+    protected void ButtonFlip(SceneObject? it)
     {
         if (character == null) return;
-        character.OnGameObjectLoaded -= ButtonFlip;
+        character.OnGameObjectLoaded.Remove(ButtonFlip);
         if (character.eGO.OrNull() is not { } own || own.Transform.Scale.X >= 0 || own.Get<Targeting.ButtonAttach>()?.ButtonParent is not { } parent) return;
         parent.Transform.Scale = parent.Transform.Scale with { X = -parent.Transform.Scale.X };
     }

@@ -28,7 +28,11 @@ public sealed partial class CustomizableCharacter
         else if (existingBones != null)
         {
             var renderers = GetSlotRenderers(existingBones);
-            armor.Draw(this, list, part => renderers.GetValueOrDefault(part.slot), () => OnSetupComplete?.Invoke());
+            armor.Draw(this, list, part => renderers.GetValueOrDefault(part.slot), isDrawn =>
+            {
+                if (!isDrawn) ApplyCCMaterial(list);
+                OnSetupComplete?.Invoke();
+            });
         }
     }
 
@@ -43,6 +47,14 @@ public sealed partial class CustomizableCharacter
     {
         if (!SkipComposite && Object.Find("Bones/CapeBone")?.Transform.Children is [var worn, ..] && worn.Object.Get<ItemSlots>() is { } list)
             cape.Draw(this, list, part => worn.OrNull()?.Object.Find(part.slot.ToString())?.Get<SpriteRenderer>(), null);
+    }
+
+    /// <summary>Lets a copy of this figure keep its pictures, whatever the figure itself wears later.</summary>
+    public void KeepPicturesFor(SceneObject copy)
+    {
+        armor.KeepFor(copy);
+        head.KeepFor(copy);
+        cape.KeepFor(copy);
     }
 
     void ReleaseComposite()

@@ -80,15 +80,18 @@ public sealed partial class CustomizableCharacter : Component
     public void LoadArmorSlots(Template? armor)
     {
         if (armor == null || boneSlotMap == null) return;
+        var copy = armor.Instantiate();
+        Dictionary<Slot, SceneObject> objects;
+        ItemSlots list;
+        try { (list, objects) = PartsOf(copy, armor.Name); }
+        catch
+        {
+            copy.DestroyNow();
+            throw;
+        }
         foreach (var worn in loadedArmorGOs) worn.OrNull()?.DestroyNow();
         loadedArmorGOs.Clear();
         Object.Find("ArmorData")?.DestroyNow();
-
-        var copy = armor.Instantiate();
-        var list = copy.Get<ItemSlots>() ?? throw new InvalidOperationException($"{armor.Name} has no list of its parts");
-        var slots = new List<CustomizableSlot>();
-        copy.GetAllBelow(slots, true);
-        var objects = slots.ToDictionary(slot => slot.slot, slot => slot.Object);
         foreach (var part in list.slots)
         {
             if (!objects.TryGetValue(part.slot, out var it) || !boneSlotMap.TryGetValue(part.slot, out var bone)) continue;
@@ -98,6 +101,19 @@ public sealed partial class CustomizableCharacter : Component
         KeepData(copy, "ArmorData");
         copy.Transform.ClearChildren();
         setupArmor(list);
+    }
+
+    /// <summary>Looks an armour through, before anything of it is put on.</summary>
+    static (ItemSlots, Dictionary<Slot, SceneObject>) PartsOf(SceneObject armor, string name)
+    {
+        var list = armor.Get<ItemSlots>() ?? throw new InvalidOperationException($"{name} has no list of its parts");
+        var slots = new List<CustomizableSlot>();
+        armor.GetAllBelow(slots, true);
+        var objects = new Dictionary<Slot, SceneObject>();
+        foreach (var slot in slots)
+            if (!objects.TryAdd(slot.slot, slot.Object)) throw new InvalidOperationException($"{name} has two parts for {slot.slot}");
+        if (!list.slots.Exists(part => part.sprite != null && objects.ContainsKey(part.slot))) throw new InvalidOperationException($"{name} has no parts to put on");
+        return (list, objects);
     }
 
     /// <summary>Puts a helmet or hair on.</summary>
@@ -203,6 +219,7 @@ public sealed partial class CustomizableCharacter : Component
     public SceneObject Clone()
     {
         var copy = Object.Clone(null, false);
+        KeepPicturesFor(copy);
         copy.Find("Bones/CapeBone")?.GetBelow<StateMachine>(true)?.Change("cape");
         return copy;
     }

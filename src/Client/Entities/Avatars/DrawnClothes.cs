@@ -7,37 +7,47 @@ namespace Everglow.Entities.Avatars;
 sealed class DrawnClothes
 {
     CompositedAtlas? shown, coming;
-    Routine? drawing;
+    int turn;
 
     public Texture? Picture => shown?.Picture;
 
     /// <summary>Draws the parts and then shows them; what is seen now stays until then.</summary>
-    public void Draw(CustomizableCharacter figure, ItemSlots list, Func<SpriteSlot, SpriteRenderer?> find, Action? done)
+    /// <param name="done">Told at the end whether there is a picture; a newer drawing takes the place of this one without a word.</param>
+    public void Draw(CustomizableCharacter figure, ItemSlots list, Func<SpriteSlot, SpriteRenderer?> find, Action<bool>? done)
     {
-        drawing?.Stop();
-        drawing = null;
-        if (list.slots is [{ sprite: not null }, ..]) drawing = figure.Run(Steps(figure, list, find, done));
+        int own = ++turn;
+        var former = coming;
+        coming = null;
+        if (list.slots.Exists(part => part.sprite != null))
+        {
+            var next = coming = CompositedAtlas.Get(list, figure.ArmorColor);
+            // Not a routine of the figure: it may be switched off meanwhile.
+            next.WhenReady(() =>
+            {
+                if (own == turn && figure.IsAlive()) Show(next, list, find, done);
+            });
+        }
+        else done?.Invoke(false);
+        former?.Release();
     }
 
-    IEnumerator<Wait> Steps(CustomizableCharacter figure, ItemSlots list, Func<SpriteSlot, SpriteRenderer?> find, Action? done)
+    void Show(CompositedAtlas next, ItemSlots list, Func<SpriteSlot, SpriteRenderer?> find, Action<bool>? done)
     {
-        coming?.Release();
-        var next = coming = CompositedAtlas.Get(list, figure.ArmorColor);
-        // At least one frame in any case, so that everything else is on when the figure shows.
-        do yield return Wait.NextFrame;
-        while (!next.IsReady);
         shown?.Release();
         (shown, coming) = (next, null);
-        foreach (var part in list.slots)
-            if (part.sprite != null && find(part) is { } renderer) (renderer.Sprite, renderer.Material) = (next.SpriteFor(part.sprite), null);
-        done?.Invoke();
+        if (!next.IsBlank)
+            foreach (var part in list.slots)
+                if (part.sprite != null && find(part) is { } renderer) (renderer.Sprite, renderer.Material) = (next.SpriteFor(part.sprite), null);
+        done?.Invoke(!next.IsBlank);
     }
+
+    public void KeepFor(SceneObject copy) => shown?.KeepFor(copy);
 
     public void Release()
     {
-        drawing?.Stop();
+        turn++;
         shown?.Release();
         coming?.Release();
-        (drawing, shown, coming) = (null, null, null);
+        (shown, coming) = (null, null);
     }
 }

@@ -218,6 +218,15 @@ public sealed class FollowerGameObject : Component
 
     Vector3 Behind() => target.IsAlive() ? target.Transform.WorldPosition + AwayFromFacing() : Here;
 
+    /// <summary>Puts the pet beside its owner at once.</summary>
+    public void ResetPosition()
+    {
+        if (!target.IsAlive()) return;
+        walk?.StopWalking();
+        Transform.WorldPosition = target.Transform.WorldPosition;
+        targetLocked = false;
+    }
+
     /// <summary>Fades the pet over to its owner.</summary>
     public void ForceTeleportFade()
     {

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
@@ -6,7 +7,6 @@ using Everglow.Entities.Movement;
 using Everglow.Entities.Targeting;
 using Everglow.World;
 using Everglow.World.Depth;
-using Newtonsoft.Json;
 
 namespace Everglow.Entities.Avatars;
 
@@ -14,7 +14,16 @@ namespace Everglow.Entities.Avatars;
 public sealed class HumanoidAvatar : Avatar
 {
     readonly OrderedDictionary<EquipSpots, assetLoader> equipLoaders = [];
+    readonly List<Action> recolored = [];
+    const double DressingTime = 4;                 // milliseconds of each frame
+    static (int Frame, TimeSpan Spent) dressing;
+
     AssetBundleLoader? figureLoader;
+    bool waitsForTurn;
+    bool hasArmor, isNewFigure;
+
+    /// <summary>Somebody can be seen.</summary>
+    public bool IsShown { get; private set; }
 
     [CodeOnly] public CustomizableCharacter? CC { get; private set; }
 
@@ -24,51 +33,29 @@ public sealed class HumanoidAvatar : Avatar
     public override void Init()
     {
         activateFlame();
-        if (Transform.Parent is { } above) above.Position = above.Position with { Z = 1 };
+        if (character?.avt == this && Transform.Parent is { } above) above.Position = above.Position with { Z = 1 };
         Transform.Position = pos;
         if (SessionState.LoginData?.Characters_Bundle is { } characters) LoadAssetBundle(characters);
         else LoadCharacterBundleDataFromAPI();
     }
 
-    void LoadCharacterBundleDataFromAPI()
+    async void LoadCharacterBundleDataFromAPI()
     {
-        var request = new WebCom { onError = HandleInitError };
-        request.LoadCompleted += reply =>
-        {
-            try
-            {
-                var answer = JsonConvert.DeserializeObject<BaseClasses>(reply.receivedText);
-                if (this.IsAlive()) LoadAssetBundle(answer?.character_bundle ?? throw new FormatException("the answer names no archive of characters"));
-            }
-            catch (Exception error)
-            {
-                Log.Error(error.Message);
-                HandleInitError(error.Message);
-            }
-        };
-        request.Send(Main.WebApiURL + "Data/GetBaseClasses");
+        var record = (await BaseLooks.Load()).character_bundle;
+        if (!this.IsAlive()) return;
+        if (record != null) LoadAssetBundle(record);
+        else HandleInitError("no archive of characters is known");
     }
 
-    sealed class BaseClasses
+    public async void LoadAssetBundle(AssetBundleData record)
     {
-        public AssetBundleData? character_bundle = null;
-    }
-
-    public void LoadAssetBundle(AssetBundleData record)
-    {
+        figureLoader?.Dispose();
         var loader = figureLoader = new(record);
-        loader.onComplete += _ =>
-        {
-            // Held as long as anybody wears a figure: the next one then needs no reading.
-            if (this.IsAlive() && character != null) MakeFigure(loader);
-            else loader.Dispose();
-        };
-        loader.onError += error =>
-        {
-            loader.Dispose();
-            if (this.IsAlive()) HandleInitError(error);
-        };
-        loader.Load();
+        bool isThere = await loader.LoadAsync();
+        // Held as long as anybody wears a figure: the next one then needs no reading.
+        if (!this.IsAlive() || character == null) loader.Dispose();
+        else if (isThere) MakeFigure(loader);
+        else if (loader.isError) HandleInitError(loader.Error!);
     }
 
     void MakeFigure(AssetBundleLoader loader)
@@ -81,7 +68,7 @@ public sealed class HumanoidAvatar : Avatar
             return;
         }
         CC.SkipComposite = character!.skipCompositeOnBuild;
-        CC.Init(ShowChar);
+        CC.Init(ArmorIsOn);
         if (character.getArmorColors() is { } colors) CC.ArmorColor = colors;
         CC.setActive(false);
         setupAndLoad();
@@ -97,8 +84,8 @@ public sealed class HumanoidAvatar : Avatar
                 (anchor.Transform.Position, anchor.Transform.Scale) = (new(0, 9, 0), body.Transform.Scale);
             }
             var buttons = body.Get<ButtonAttach>() ?? body.Add<ButtonAttach>();
-            character!.OnGameObjectLoaded -= ButtonFlip;
-            character.OnGameObjectLoaded += ButtonFlip;
+            character!.OnGameObjectLoaded.Remove(ButtonFlip);
+            character.OnGameObjectLoaded.Add(ButtonFlip);
             buttons.GetButtonParent();
             CreateNPCApopButton(buttons);
             body.Get<Targetable>()?.SetButton();
@@ -127,9 +114,15 @@ public sealed class HumanoidAvatar : Avatar
         foreach (var loader in all) loader.LoadItem();
     }
 
-    public void LoadPet(EquipItem item)
+    /// <summary>Gives up a pet that is still on its way.</summary>
+    public void DropPet()
     {
         if (equipLoaders.Remove(EquipSpots.Pet, out var former)) former.Dispose();
+    }
+
+    public void LoadPet(EquipItem item)
+    {
+        DropPet();
         var loader = new PetLoader(this) { myAvatar = this };
         equipLoaders.Add(EquipSpots.Pet, loader);
         loader.LoadItem();
@@ -147,27 +140,35 @@ public sealed class HumanoidAvatar : Avatar
     {
         if (CC == null || character == null) return;
         // A pet walks beside the figure; the figure does not change for it.
-        if (allLoaded() && !(spot == EquipSpots.Pet && !isLoading)) Dress(CC);
+        if (allLoaded() && !(spot == EquipSpots.Pet && !isLoading)) DressInTurn(CC);
         Transform.Parent?.Object.GetAbove<ZOffset>(true)?.setYZOrder();
+    }
+
+    /// <summary>Many may have waited for the same archive. Dressed together they would hold the frame.</summary>
+    void DressInTurn(CustomizableCharacter figure)
+    {
+        int frame = Host.Current.Clock.Frame;
+        if (dressing.Frame != frame) dressing = (frame, default);
+        if (dressing.Spent.TotalMilliseconds < DressingTime || character!.isMainPlayer)
+        {
+            long start = Stopwatch.GetTimestamp();
+            Dress(figure);
+            dressing.Spent += Stopwatch.GetElapsedTime(start);
+            return;
+        }
+        if (waitsForTurn) return;
+        waitsForTurn = true;
+        Host.Current.Post(() =>
+        {
+            waitsForTurn = false;
+            if (this.IsAlive() && CC != null && character != null && allLoaded()) DressInTurn(CC);
+        });
     }
 
     void Dress(CustomizableCharacter figure)
     {
         character!.setActive(true);
-        try
-        {
-            var armor = equipLoaders[EquipSpots.Armor].GetLoadedAsset("ArmorBones_" + character.GetGenderString());
-            figure.LoadArmorSlots(armor);
-            setUpCC();
-            // Nothing to wear at all: the figure cannot be shown, and waiting would not help.
-            if (armor == null) destroyFlame();
-        }
-        catch (Exception error)
-        {
-            OnLoadError?.Invoke("Error setting up armor: " + error.Message);
-            Log.Error("Error setting up armor: " + error);
-            destroyFlame();
-        }
+        if (!WearArmor(figure)) return;
         Try(() => figure.setupHelm(equipLoaders[EquipSpots.Head].GetLoadedAsset("HelmGO")));
         if (equipLoaders.TryGetValue(EquipSpots.Weapon, out var weapons) && character.Weapon is { } weapon) Try(() =>
         {
@@ -178,16 +179,39 @@ public sealed class HumanoidAvatar : Avatar
         figure.SetEyeColors();
     }
 
+    /// <summary>Nobody is seen without an armour: one that is of no use gives way to the next outfit, which reports when it has come.</summary>
+    bool WearArmor(CustomizableCharacter figure)
+    {
+        var loader = (ArmorLoader)equipLoaders[EquipSpots.Armor];
+        string name = "ArmorBones_" + character!.GetGenderString();
+        try
+        {
+            isNewFigure = true;
+            figure.LoadArmorSlots(loader.GetLoadedAsset(name) ?? throw new KeyNotFoundException($"there is no {name} for {character.Name}"));
+            setUpCC();
+            return hasArmor = true;
+        }
+        catch (Exception error)
+        {
+            Log.Error("Error setting up armor: " + error);
+            if (loader.HasFallback) CCError(false);
+            else HandleInitError("Error setting up armor: " + error.Message);
+            return false;
+        }
+    }
+
     static void Try(Action step)
     {
         try { step(); }
         catch (Exception error) { Log.Error(error.ToString()); }
     }
 
-    /// <summary>Shows the figure, each time that its armour is on.</summary>
+    /// <summary>Shows the figure, each time that it has been dressed.</summary>
     void ShowChar()
     {
         if (CC == null || character == null) return;
+        IsShown = true;
+        character.Take(this);
         var body = Transform.Parent?.Object;
         if (body != null) body.Transform.Position = body.Transform.Position with { Z = 0 };
         CC.setActive(true);
@@ -227,24 +251,32 @@ public sealed class HumanoidAvatar : Avatar
 
     public void SetZOffSetRenderers() => Transform.Parent?.Object.GetAbove<ZOffset>(true)?.SetSpriteRenderers();
 
-    /// <summary>Draws the armour anew in the figure's present colours.</summary>
+    /// <summary>Draws the armour anew in the figure's present colours. What is not on yet will come in them.</summary>
     public void RefreshArmorColors(Action? done)
     {
-        if (CC == null || !equipLoaders.TryGetValue(EquipSpots.Armor, out var armor)) return;
-        if (armor.GetLoadedAsset("ArmorBones_" + character!.GetGenderString()) is not { } template)
+        if (CC == null) return;
+        if (done != null) recolored.Add(done);
+        if (hasArmor && equipLoaders.GetValueOrDefault(EquipSpots.Armor)?.GetLoadedAsset("ArmorBones_" + character!.GetGenderString()) is { } template) CC.LoadArmorSlots(template);
+        else TellRecolored();
+    }
+
+    void ArmorIsOn()
+    {
+        if (isNewFigure)
         {
-            done?.Invoke();
-            return;
+            isNewFigure = false;
+            Try(ShowChar);
         }
-        var figure = CC;
-        figure.OnSetupComplete = () =>
-        {
-            // Always this one, so that a change in the middle of a change does not lose it.
-            figure.OnSetupComplete = ShowChar;
-            figure.ApplyCapeColors();
-            done?.Invoke();
-        };
-        figure.LoadArmorSlots(template);
+        if (recolored.Count == 0) return;
+        CC?.ApplyCapeColors();
+        TellRecolored();
+    }
+
+    void TellRecolored()
+    {
+        var told = recolored.ToList();
+        recolored.Clear();
+        foreach (var done in told) Try(done);
     }
 
     public void ClearLoaders()
@@ -280,7 +312,7 @@ public sealed class HumanoidAvatar : Avatar
 
     protected override void OnDestroyed()
     {
-        if (character != null) character.OnGameObjectLoaded -= ButtonFlip;
+        if (character != null) character.OnGameObjectLoaded.Remove(ButtonFlip);
         figureLoader?.Dispose();
         ClearLoaders();
         CC?.Object.Destroy();

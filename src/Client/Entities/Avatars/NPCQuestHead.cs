@@ -18,6 +18,8 @@ public sealed class NPCQuestHead : Component
 
     readonly List<Material> cloneMaterials = [];
     NPCLoader? npcloader;
+    Entity? shown;
+    SceneObject? coming;
 
     /// <summary>Whose head was last asked for by number.</summary>
     [CodeOnly] public int NPCID { get; private set; }
@@ -29,13 +31,24 @@ public sealed class NPCQuestHead : Component
             SetNPCHead(entity.ID);
             return;
         }
-        Clear();
+        // The same one in other clothes stays until the new head is there.
+        if (shown == entity) coming?.Destroy();
+        else Clear();
         var worn = new Dictionary<EquipSpots, EquipItem>(player.equips ?? []);
         foreach (var spot in (EquipSpots[])[EquipSpots.Weapon, EquipSpots.Back, EquipSpots.Pet]) worn.Remove(spot);
-        var holder = new SceneObject("avatar", Transform);
+        var holder = coming = new SceneObject("avatar", Transform);
+        shown = entity;
         var avatar = holder.Add<HumanoidAvatar>();
         (avatar.character, avatar.hideFlame) = (new Player(player, worn), true);
-        avatar.OnSetupComplete += _ => SetupAsset(avatar.CC?.Object, true);
+        avatar.OnSetupComplete += _ =>
+        {
+            if (avatar.CC?.Object is not { } figure) return;
+            foreach (var former in Transform.Children.ToList())
+                if (former.Object != holder && former.Object != figure) former.Object.DestroyNow();
+            coming = null;
+            cloneMaterials.Clear();
+            SetupAsset(figure, true);
+        };
         avatar.Init();
     }
 
@@ -51,7 +64,7 @@ public sealed class NPCQuestHead : Component
     void Clear()
     {
         npcloader?.Dispose();
-        npcloader = null;
+        (npcloader, shown, coming) = (null, null, null);
         Transform.ClearChildren();
         cloneMaterials.Clear();
     }

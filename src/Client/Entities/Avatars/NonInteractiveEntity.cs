@@ -11,11 +11,9 @@ public sealed class NonInteractiveEntity : Component
 
     protected override void OnEnabled()
     {
-        Game.OnDevMode += Changed;
+        Hear(Game.OnDevMode, Changed);
         Apply();
     }
-
-    protected override void OnDisabled() => Game.OnDevMode -= Changed;
 
     protected override void OnLateUpdate()
     {

@@ -22,6 +22,7 @@ public sealed class PlayerCloner : Component
             return;
         }
         Move(from, bones);
+        look.KeepPicturesFor(figure);
         copy.Destroy();
         Core.Util.Util.SetLayerRecursively(figure, Layers.Find("Cutscene"));
         if (Object.Get<SortingLayerSetter>() is { } layer) layer.ChangeSortingLayer(layer.Layer);

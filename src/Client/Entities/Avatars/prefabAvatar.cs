@@ -13,7 +13,7 @@ public sealed class prefabAvatar : Avatar
     AssetBundleLoader? Loader;
 
     /// <summary>Raised after any of them has made its template.</summary>
-    public static event Action? prefabComplete;
+    public static Signal prefabComplete { get; } = new();
 
     [CodeOnly] public SceneObject? eGO { get; private set; }
 
@@ -22,56 +22,46 @@ public sealed class prefabAvatar : Avatar
 
     protected override void OnEnabled() => (Transform.Scale, Transform.Position) = (System.Numerics.Vector3.One, new(0, 2, 0));
 
-    public override void Init()
+    public override async void Init()
     {
         activateFlame();
-        if (character?.Bundle == null)
-        {
-            destroyFlame();
-            return;
-        }
-        Loader = new(character.Bundle);
-        Loader.onComplete += onPrefabReady;
-        Loader.onError += OnError;
-        Loader.Load();
+        var loader = Loader = new(character?.Bundle);
+        if (await loader.LoadAsync()) onPrefabReady(loader);
+        else if (loader.isError) OnError(loader.Error!);
     }
 
+    /// <summary>Every failure ends here: no flame burns for what will not come.</summary>
     void OnError(string message)
     {
         Log.Error(message);
+        CancelLoad();
+        destroyFlame();
         OnLoadError?.Invoke(message);
-        Release();
-    }
-
-    void Release()
-    {
-        Loader?.Dispose();
-        Loader = null;
+        // When it comes the next time, it is tried anew.
+        if (character is { inGame: true }) character.DestroyAsset();
     }
 
     void onPrefabReady(AssetBundleLoader loader)
     {
+        if (character == null || character.inGame && !IsWanted(character))
+        {
+            CancelLoad();
+            character?.DestroyAsset();
+            return;
+        }
         try
         {
-            if (character == null) return;
-            if (character.inGame && !IsWanted(character))
-            {
-                character.DestroyAsset();
-                return;
-            }
             eGO = (loader.getGameObject(character.Linkage) ?? throw new InvalidOperationException("the archive has no such template")).Instantiate(Transform);
-            prefabComplete?.Invoke();
+            prefabComplete.Raise();
             OnSetupComplete?.Invoke(eGO);
             character.RaiseLoaded();
+            CancelLoad();
         }
         catch (Exception error)
         {
-            Log.Error("Error Loading : " + character?.Linkage);
-            Log.Error(error.ToString());
-            // Whoever waits for it must hear of the end.
-            OnLoadError?.Invoke(error.Message);
+            Log.Error("Error Loading : " + character.Linkage);
+            OnError(error.ToString());
         }
-        finally { Release(); }
     }
 
     /// <summary>Whether it still stands where the player can see it.</summary>
@@ -91,7 +81,7 @@ public sealed class prefabAvatar : Avatar
         if (eGO.Get<ZOffset>() is { } depth) depth.yModifier = 500;
         var target = eGO.Add<Targetable>();
         if (character.reactionType == Entity.ReactionType.NonInteractive) eGO.Add<NonInteractiveEntity>();
-        character.OnGameObjectLoaded += ButtonFlip;
+        character.OnGameObjectLoaded.Add(ButtonFlip);
         if (eGO.Get<ButtonAttach>() == null)
         {
             var buttons = eGO.Add<ButtonAttach>();
@@ -113,10 +103,8 @@ public sealed class prefabAvatar : Avatar
 
     public void CancelLoad()
     {
-        if (Loader == null) return;
-        Loader.onComplete -= onPrefabReady;
-        Loader.onError -= OnError;
-        Release();
+        Loader?.Dispose();
+        Loader = null;
     }
 
     protected override void OnDestroyed() => CancelLoad();

@@ -21,9 +21,9 @@ public sealed class Targetable : Component
     SpriteRenderer? targetIconRenderer;
 
     /// <summary>Raised by each one when it starts.</summary>
-    public static event Action<Targetable>? TargetAdded;
+    public static Signal<Targetable> TargetAdded { get; } = new();
     /// <summary>Raised when its entity becomes the player's new target.</summary>
-    public event Action<Targetable, Entity>? targetClicked;
+    public Signal<Entity> targetClicked { get; } = new();
 
     [CodeOnly] public Entity? target { get; private set; }
     [CodeOnly] public SceneObject? buttonParent;
@@ -31,7 +31,17 @@ public sealed class Targetable : Component
     /// <summary>The one that a collider belongs to.</summary>
     public static Targetable? Of(Collider? body) => body?.Object.Get<Targetable>() ?? body?.Transform.Parent?.Object.GetAbove<Targetable>();
 
-    protected override void OnEnabled() => SetButton();
+    protected override void OnEnabled()
+    {
+        SetButton();
+        if (target != null) Hear(target.OnGameObjectLoaded, RestoreIcon);
+    }
+
+    /// <summary>The mark lies on the figure and goes with it when the entity changes clothes.</summary>
+    void RestoreIcon(SceneObject? figure)
+    {
+        if (target != null && Entity.mainPlayer?.target == target && !targetIcon.IsAlive()) setTargetIconColor();
+    }
 
     public void SetButton()
     {
@@ -45,8 +55,9 @@ public sealed class Targetable : Component
         if (Entity.mainPlayer == null || Area.currentArea == null) return;
         target = Area.currentArea.GetEntityByTargetString(Object.Name);
         if (target == null) return;
+        Hear(target.OnGameObjectLoaded, RestoreIcon);
         CreateIcon();
-        TargetAdded?.Invoke(this);
+        TargetAdded.Raise(this);
         if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;
         var area = Object.Add<BoxCollider>();
         (area.IsTrigger, area.Size, area.Offset) = (true, new(2.77f, 7.13f), new(0, 3.17f));
@@ -90,7 +101,7 @@ public sealed class Targetable : Component
 
     public void newTarget()
     {
-        targetClicked?.Invoke(this, target!);
+        targetClicked.Raise(target!);
         setTargetIconColor();
     }
 

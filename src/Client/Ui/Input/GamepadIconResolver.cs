@@ -11,7 +11,7 @@ public sealed class GamepadIconResolver
 
     public GamepadIconSet? xbox, playStation, nintendoSwitch, steamDeck, generic;
 
-    public static event Action? ActiveSetChanged;
+    public static Signal ActiveSetChanged { get; } = new();
 
     /// <summary>The player's own answer; Auto asks the controller.</summary>
     public static GamepadConsole Override
@@ -21,7 +21,7 @@ public sealed class GamepadIconResolver
         {
             if (value == chosen) return;
             chosen = value;
-            ActiveSetChanged?.Invoke();
+            ActiveSetChanged.Raise();
         }
     }
 

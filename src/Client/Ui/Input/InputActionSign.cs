@@ -16,23 +16,20 @@ public abstract class InputActionSign : Component
     protected override void OnEnabled()
     {
         Binding.Rebound.Add(Refresh);
-        Devices.Changed += OnDeviceChange;
-        LastUsedInputDevice.Changed += Refresh;
-        GamepadIconResolver.ActiveSetChanged += Refresh;
+        Hear(Devices.Changed, OnDeviceChange);
+        Hear(LastUsedInputDevice.Changed, Refresh);
+        Hear(GamepadIconResolver.ActiveSetChanged, Refresh);
         Refresh();
     }
 
     protected override void OnDisabled()
     {
         Binding.Rebound.Remove(Refresh);
-        Devices.Changed -= OnDeviceChange;
-        LastUsedInputDevice.Changed -= Refresh;
-        GamepadIconResolver.ActiveSetChanged -= Refresh;
     }
 
-    void OnDeviceChange(Device device, bool isThere)
+    void OnDeviceChange((Device Device, bool Came) it)
     {
-        if (device is Gamepad) Refresh();
+        if (it.Device is Gamepad) Refresh();
     }
 
     public void Refresh()

@@ -11,7 +11,7 @@ public static partial class InputManager
     static bool allowInput = true, jumpBlockedUntilReleased;
 
     /// <summary>Raised for every action whose key went down (false), and for a held skill whose key was let go (true).</summary>
-    public static event Action<InputAction, bool>? ActionEvent;
+    public static Signal<(InputAction Action, bool Released)> ActionEvent { get; } = new();
 
     /// <summary>Where the player wants to walk, also while input is off.</summary>
     public static Vector2 MoveVector { get; set; }
@@ -50,6 +50,6 @@ public static partial class InputManager
         foreach (var skill in spells)
             if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);
         foreach (var action in map.Keys)
-            if (GetActionKeyDown(action)) ActionEvent?.Invoke(action, false);
+            if (GetActionKeyDown(action)) ActionEvent.Raise((action, false));
     }
 }

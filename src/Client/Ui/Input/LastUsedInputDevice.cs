@@ -7,7 +7,7 @@ public static class LastUsedInputDevice
 {
     public enum Kind { KeyboardMouse, Gamepad, Touch }
 
-    public static event Action? Changed;
+    public static Signal Changed { get; } = new();
 
     public static Kind Current { get; private set; } = DefaultKind();
     public static bool IsGamepad => Current == Kind.Gamepad;
@@ -18,10 +18,8 @@ public static class LastUsedInputDevice
     public static void Init()
     {
         Current = DefaultKind();
-        Devices.Used -= OnUsed;
-        Devices.Used += OnUsed;
-        Devices.Changed -= OnDeviceChange;
-        Devices.Changed += OnDeviceChange;
+        Devices.Used.Add(OnUsed);
+        Devices.Changed.Add(OnDeviceChange);
     }
 
     static Kind DefaultKind() => Platform.IsMobile ? Kind.Touch : Kind.KeyboardMouse;
@@ -30,13 +28,13 @@ public static class LastUsedInputDevice
     {
         if (kind == Current) return;
         Current = kind;
-        Changed?.Invoke();
+        Changed.Raise();
     }
 
     static void OnUsed(Device device) => Set(device switch { Gamepad => Kind.Gamepad, TouchScreen => Kind.Touch, _ => Kind.KeyboardMouse });
 
-    static void OnDeviceChange(Device device, bool isThere)
+    static void OnDeviceChange((Device Device, bool Came) it)
     {
-        if (!isThere && device is Gamepad && IsGamepad && Devices.Gamepad == null) Set(DefaultKind());
+        if (it is { Came: false, Device: Gamepad } && IsGamepad && Devices.Gamepad == null) Set(DefaultKind());
     }
 }

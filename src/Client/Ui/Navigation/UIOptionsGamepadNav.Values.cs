@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Options;
 
@@ -41,13 +42,14 @@ public sealed partial class UIOptionsGamepadNav
     {
         switch (current)
         {
-            case Toggle toggle: toggle.IsOn = !toggle.IsOn; break;
+            case Toggle toggle: UIGamepadNav.Press(toggle); break;
             case Button button:
                 UIGamepadNav.Press(button);
                 if (button.Object.Get<OptionsTabDefaultFocus>() is { } tab) FocusIfGamepad(tab.defaultControl);
                 break;
             case ComboBox box when box == previewDropdown:
                 previewDropdown = null;
+                box.Object.Get<UIButtonSound>()?.Play();
                 if (box.Value != previewOriginalValue) box.Changed.Raise(box.Value);
                 break;
             case Slider slider: slider.Object.Get<VolumeSlider>()?.ToggleMute(); break;

@@ -63,19 +63,15 @@ public sealed partial class UIKeyBindingsList : Component
 
     protected override void OnEnabled()
     {
-        LastUsedInputDevice.Changed += OnDeviceSwitched;
-        GamepadIconResolver.ActiveSetChanged += RefreshAll;
-        SettingsManager.CustomEmoteUpdated += RefreshAll;
-        Devices.Changed += OnDeviceChange;
+        Hear(LastUsedInputDevice.Changed, OnDeviceSwitched);
+        Hear(GamepadIconResolver.ActiveSetChanged, RefreshAll);
+        Hear(SettingsManager.CustomEmoteUpdated, RefreshAll);
+        Hear(Devices.Changed, OnDeviceChange);
         RefreshAll();
     }
 
     protected override void OnDisabled()
     {
-        LastUsedInputDevice.Changed -= OnDeviceSwitched;
-        GamepadIconResolver.ActiveSetChanged -= RefreshAll;
-        SettingsManager.CustomEmoteUpdated -= RefreshAll;
-        Devices.Changed -= OnDeviceChange;
         StopListening(true);
     }
 
@@ -87,9 +83,9 @@ public sealed partial class UIKeyBindingsList : Component
         RefreshAll();
     }
 
-    void OnDeviceChange(Device device, bool isThere)
+    void OnDeviceChange((Device Device, bool Came) it)
     {
-        if (device is Gamepad) RefreshAll();
+        if (it.Device is Gamepad) RefreshAll();
     }
 
     public void RefreshAll()

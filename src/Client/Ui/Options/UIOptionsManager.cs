@@ -88,24 +88,17 @@ public sealed partial class UIOptionsManager : Component
     protected override void OnEnabled()
     {
         SetInteractable(true);
-        SettingsManager.FPSLimitUpdated += RefreshDropdownValues;
-        SettingsManager.VsyncUpdated += RefreshDropdownValues;
-        SettingsManager.AntiAliasingUpdated += RefreshDropdownValues;
-        SettingsManager.PerformanceModeUpdated += RefreshDropdownValues;
-        SettingsManager.SkillEffectsLimitUpdated += RefreshDropdownValues;
-        SettingsManager.PostProcessingUpdated += RefreshToggles;
-        SettingsManager.ShowOtherSkillsUpdated += RefreshToggles;
+        Hear(SettingsManager.FPSLimitUpdated, RefreshDropdownValues);
+        Hear(SettingsManager.VsyncUpdated, RefreshDropdownValues);
+        Hear(SettingsManager.AntiAliasingUpdated, RefreshDropdownValues);
+        Hear(SettingsManager.PerformanceModeUpdated, RefreshDropdownValues);
+        Hear(SettingsManager.SkillEffectsLimitUpdated, RefreshDropdownValues);
+        Hear(SettingsManager.PostProcessingUpdated, RefreshToggles);
+        Hear(SettingsManager.ShowOtherSkillsUpdated, RefreshToggles);
     }
 
     protected override void OnDisabled()
     {
-        SettingsManager.FPSLimitUpdated -= RefreshDropdownValues;
-        SettingsManager.VsyncUpdated -= RefreshDropdownValues;
-        SettingsManager.AntiAliasingUpdated -= RefreshDropdownValues;
-        SettingsManager.PerformanceModeUpdated -= RefreshDropdownValues;
-        SettingsManager.SkillEffectsLimitUpdated -= RefreshDropdownValues;
-        SettingsManager.PostProcessingUpdated -= RefreshToggles;
-        SettingsManager.ShowOtherSkillsUpdated -= RefreshToggles;
     }
 
     protected override void OnUpdate()

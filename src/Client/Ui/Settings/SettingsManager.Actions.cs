@@ -6,39 +6,56 @@ namespace Everglow.Ui.Settings;
 /// <summary>What changes do, and who hears of them.</summary>
 public static partial class SettingsManager
 {
-    public static event Action<SoundChannel>? ChannelVolumeChanged;
-    public static event Action<bool>? BloomUpdated, PostProcessAntiAliasUpdated, ParticlesUpdated, SkipModeUpdated, ShowToolTipsUpdated;
-    public static event Action<bool>? ShowHelmUpdated, ShowCloakUpdated, ShowPetUpdated, ShowOtherCloakUpdated, ShowOtherPetsUpdated, ShowOtherSkillsUpdated;
-    public static event Action<bool>? TimestampEnabledUpdated, ToggleFPSMonitorUpdated, ToggleDebugOutputLogUpdated, NameTagsUpdated, NameTagHealthBarsUpdated;
+    public static Signal<SoundChannel> ChannelVolumeChanged { get; } = new();
+    public static Signal<bool> BloomUpdated { get; } = new();
+    public static Signal<bool> PostProcessAntiAliasUpdated { get; } = new();
+    public static Signal<bool> ParticlesUpdated { get; } = new();
+    public static Signal<bool> SkipModeUpdated { get; } = new();
+    public static Signal<bool> ShowToolTipsUpdated { get; } = new();
+    public static Signal<bool> ShowHelmUpdated { get; } = new();
+    public static Signal<bool> ShowCloakUpdated { get; } = new();
+    public static Signal<bool> ShowPetUpdated { get; } = new();
+    public static Signal<bool> ShowOtherCloakUpdated { get; } = new();
+    public static Signal<bool> ShowOtherPetsUpdated { get; } = new();
+    public static Signal<bool> ShowOtherSkillsUpdated { get; } = new();
+    public static Signal<bool> TimestampEnabledUpdated { get; } = new();
+    public static Signal<bool> ToggleFPSMonitorUpdated { get; } = new();
+    public static Signal<bool> ToggleDebugOutputLogUpdated { get; } = new();
+    public static Signal<bool> NameTagsUpdated { get; } = new();
+    public static Signal<bool> NameTagHealthBarsUpdated { get; } = new();
     /// <summary>Tells the index of the new limit.</summary>
-    public static event Action<int>? SkillEffectsLimitUpdated;
+    public static Signal<int> SkillEffectsLimitUpdated { get; } = new();
     /// <summary>Tells frames a second, -1 for no limit.</summary>
-    public static event Action<int>? FPSLimitUpdated;
-    public static event Action<int>? VsyncUpdated, AntiAliasingUpdated, PerformanceModeUpdated, ChatWindowUpdated, ChatTextSizeUpdated;
-    public static event Action<bool>? PostProcessingUpdated;
-    public static event Action<float>? ChatBackgroundOpacityUpdated;
+    public static Signal<int> FPSLimitUpdated { get; } = new();
+    public static Signal<int> VsyncUpdated { get; } = new();
+    public static Signal<int> AntiAliasingUpdated { get; } = new();
+    public static Signal<int> PerformanceModeUpdated { get; } = new();
+    public static Signal<int> ChatWindowUpdated { get; } = new();
+    public static Signal<int> ChatTextSizeUpdated { get; } = new();
+    public static Signal<bool> PostProcessingUpdated { get; } = new();
+    public static Signal<float> ChatBackgroundOpacityUpdated { get; } = new();
     /// <summary>The list of ignored players or a choice about privacy has changed.</summary>
-    public static event Action? IgnoreSettingUpdated;
-    public static event Action? CustomEmoteUpdated;
+    public static Signal IgnoreSettingUpdated { get; } = new();
+    public static Signal CustomEmoteUpdated { get; } = new();
     /// <summary>The lines of the chat gain or lose their times.</summary>
-    public static event Action? ChatTimestampsUpdated;
+    public static Signal ChatTimestampsUpdated { get; } = new();
 
-    public static void BloomAction(bool on) => BloomUpdated?.Invoke(on);
-    public static void PostProcessAntiAliasAction(bool on) => PostProcessAntiAliasUpdated?.Invoke(on);
-    public static void ParticlesAction(bool on) => ParticlesUpdated?.Invoke(on);
-    public static void SkipAction(bool on) => SkipModeUpdated?.Invoke(on);
-    public static void ShowToolTipsAction(bool on) => ShowToolTipsUpdated?.Invoke(on);
-    public static void ShowOtherSkillsAction(bool on) => ShowOtherSkillsUpdated?.Invoke(on);
-    public static void SkillEffectsLimitAction(int index) => SkillEffectsLimitUpdated?.Invoke(index);
-    public static void TimestampEnabledAction(bool on) => TimestampEnabledUpdated?.Invoke(on);
-    public static void ToggleFPSMonitor(bool on) => ToggleFPSMonitorUpdated?.Invoke(on);
-    public static void ToggleDebugOutputLog(bool on) => ToggleDebugOutputLogUpdated?.Invoke(on);
-    public static void NameTagsAction(bool on) => NameTagsUpdated?.Invoke(on);
-    public static void NameTagHealthBarsAction(bool on) => NameTagHealthBarsUpdated?.Invoke(on);
-    public static void ChatWindowAction(int size) => ChatWindowUpdated?.Invoke(size);
-    public static void ChatTextAction(int size) => ChatTextSizeUpdated?.Invoke(size);
-    public static void ChatBackgroundOpacityAction(float opacity) => ChatBackgroundOpacityUpdated?.Invoke(opacity);
-    public static void ChatTimestampsAction(bool on) => ChatTimestampsUpdated?.Invoke();
+    public static void BloomAction(bool on) => BloomUpdated.Raise(on);
+    public static void PostProcessAntiAliasAction(bool on) => PostProcessAntiAliasUpdated.Raise(on);
+    public static void ParticlesAction(bool on) => ParticlesUpdated.Raise(on);
+    public static void SkipAction(bool on) => SkipModeUpdated.Raise(on);
+    public static void ShowToolTipsAction(bool on) => ShowToolTipsUpdated.Raise(on);
+    public static void ShowOtherSkillsAction(bool on) => ShowOtherSkillsUpdated.Raise(on);
+    public static void SkillEffectsLimitAction(int index) => SkillEffectsLimitUpdated.Raise(index);
+    public static void TimestampEnabledAction(bool on) => TimestampEnabledUpdated.Raise(on);
+    public static void ToggleFPSMonitor(bool on) => ToggleFPSMonitorUpdated.Raise(on);
+    public static void ToggleDebugOutputLog(bool on) => ToggleDebugOutputLogUpdated.Raise(on);
+    public static void NameTagsAction(bool on) => NameTagsUpdated.Raise(on);
+    public static void NameTagHealthBarsAction(bool on) => NameTagHealthBarsUpdated.Raise(on);
+    public static void ChatWindowAction(int size) => ChatWindowUpdated.Raise(size);
+    public static void ChatTextAction(int size) => ChatTextSizeUpdated.Raise(size);
+    public static void ChatBackgroundOpacityAction(float opacity) => ChatBackgroundOpacityUpdated.Raise(opacity);
+    public static void ChatTimestampsAction(bool on) => ChatTimestampsUpdated.Raise();
 
     public static void ControllerTypeAction(int console) => GamepadIconResolver.Override = (GamepadConsole)console;
     public static void ShowJoystickAction(bool show)
@@ -56,7 +73,7 @@ public static partial class SettingsManager
 
     static void ChangePrivacy(string preference, bool allowed)
     {
-        IgnoreSettingUpdated?.Invoke();
+        IgnoreSettingUpdated.Raise();
         Tellum.Instance?.queuePrefSave(preference, allowed);
     }
 
@@ -66,7 +83,7 @@ public static partial class SettingsManager
     public static void OtherCloaksAction(bool show) => ChangeAppearance("ShowOtherCloaks", ShowOtherCloaks, show, ShowOtherCloakUpdated);
     public static void OtherPetsAction(bool show) => ChangeAppearance("ShowOtherPets", ShowOtherPets, show, ShowOtherPetsUpdated);
 
-    static void ChangeAppearance(string preference, Setting<bool> setting, bool show, Action<bool>? updated)
+    static void ChangeAppearance(string preference, Setting<bool> setting, bool show, Signal<bool> updated)
     {
         if (Combat.Combat.Instance is { } combat && combat.inCombat())
         {
@@ -74,7 +91,7 @@ public static partial class SettingsManager
             setting.Set(!show, true, true, false);
             return;
         }
-        updated?.Invoke(show);
+        updated.Raise(show);
         Tellum.Instance?.queuePrefSave(preference, show);
     }
 

@@ -52,7 +52,7 @@ public static partial class SettingsManager
     {
         Store.SetText(IgnoreKey, string.Join(',', ignoreList));
         Store.Save();
-        IgnoreSettingUpdated?.Invoke();
+        IgnoreSettingUpdated.Raise();
     }
 
     public static void AddKnownMap(string? mapName)

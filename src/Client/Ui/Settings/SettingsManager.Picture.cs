@@ -24,7 +24,7 @@ public static partial class SettingsManager
         EngineQuality.AntiAliasing = quality != 0 ? 2 : 0;
         if (quality != 0) UsePostProcessing.Set(true, true, true, true);
         HUDCanvas.instance?.SetAA(quality);
-        AntiAliasingUpdated?.Invoke(quality);
+        AntiAliasingUpdated.Raise(quality);
     }
 
     public static void HDRAction(bool enabled) => HUDCanvas.instance?.SetHDR(enabled);
@@ -33,7 +33,7 @@ public static partial class SettingsManager
     {
         HUDCanvas.instance?.SetPostProcessing(enabled);
         if (!enabled) AntiAliasing.Set(0, true, true, true);
-        PostProcessingUpdated?.Invoke(enabled);
+        PostProcessingUpdated.Raise(enabled);
     }
 
     public static void ScreenSleepAction(bool allowSleep) => Screen.StaysOn = !allowSleep;
@@ -41,7 +41,7 @@ public static partial class SettingsManager
     public static void PerformanceModeAction(int mode)
     {
         ApplyPerformanceMode(mode);
-        PerformanceModeUpdated?.Invoke(mode);
+        PerformanceModeUpdated.Raise(mode);
     }
 
     /// <summary>Battery Saver and Best Performance choose for the player; Custom changes nothing.</summary>
@@ -87,14 +87,14 @@ public static partial class SettingsManager
         int limit = limits[Math.Clamp(choice, 0, limits.Count - 1)];
         // A desktop that waits for its screen needs no limit; a phone always waits, and has one.
         Screen.FrameLimit = Platform.IsDesktop && VerticalSync >= 1 ? -1 : limit;
-        FPSLimitUpdated?.Invoke(limit);
+        FPSLimitUpdated.Raise(limit);
     }
 
     public static void VerticalSyncAction(int choice)
     {
         FpsLimitAction(choice >= 1 ? 0 : FpsLimit);
         Screen.VerticalSync = choice >= 1;
-        VsyncUpdated?.Invoke(choice);
+        VsyncUpdated.Raise(choice);
     }
 
     /// <summary>The screen's sizes that the game can use.</summary>

@@ -95,7 +95,7 @@ public static partial class SettingsManager
     public static Setting<float> ChannelVolume(SoundChannel channel)
     {
         if (!channelVolumes.TryGetValue(channel, out var volume))
-            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume, _ => ChannelVolumeChanged?.Invoke(channel));
+            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume, _ => ChannelVolumeChanged.Raise(channel));
         return volume;
     }
 

@@ -150,6 +150,6 @@ public static partial class SettingsManager
             return;
         }
         AllCustomEmotes[slot - 1].Set(slashCommand, true, true, true);
-        CustomEmoteUpdated?.Invoke();
+        CustomEmoteUpdated.Raise();
     }
 }

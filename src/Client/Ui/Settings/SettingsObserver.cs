@@ -22,24 +22,13 @@ public sealed class SettingsObserver : Component
 
     protected override void OnEnabled()
     {
-        SettingsManager.ToggleFPSMonitorUpdated += ShowFrameRate;
-        SettingsManager.ToggleDebugOutputLogUpdated += ShowConsole;
-        SettingsManager.PostProcessAntiAliasUpdated += Smooth;
-        SettingsManager.ParticlesUpdated += ShowParticles;
-        SettingsManager.ShowPetUpdated += ShowOwnPet;
-        SettingsManager.ShowOtherPetsUpdated += ShowOtherPets;
-        SettingsManager.ShowOtherCloakUpdated += ShowOtherCloaks;
-    }
-
-    protected override void OnDisabled()
-    {
-        SettingsManager.ToggleFPSMonitorUpdated -= ShowFrameRate;
-        SettingsManager.ToggleDebugOutputLogUpdated -= ShowConsole;
-        SettingsManager.PostProcessAntiAliasUpdated -= Smooth;
-        SettingsManager.ParticlesUpdated -= ShowParticles;
-        SettingsManager.ShowPetUpdated -= ShowOwnPet;
-        SettingsManager.ShowOtherPetsUpdated -= ShowOtherPets;
-        SettingsManager.ShowOtherCloakUpdated -= ShowOtherCloaks;
+        Hear(SettingsManager.ToggleFPSMonitorUpdated, ShowFrameRate);
+        Hear(SettingsManager.ToggleDebugOutputLogUpdated, ShowConsole);
+        Hear(SettingsManager.PostProcessAntiAliasUpdated, Smooth);
+        Hear(SettingsManager.ParticlesUpdated, ShowParticles);
+        Hear(SettingsManager.ShowPetUpdated, ShowOwnPet);
+        Hear(SettingsManager.ShowOtherPetsUpdated, ShowOtherPets);
+        Hear(SettingsManager.ShowOtherCloakUpdated, ShowOtherCloaks);
     }
 
     void ShowFrameRate(bool show)

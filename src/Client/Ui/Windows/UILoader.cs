@@ -1,21 +1,26 @@
 using Everglow.Core;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Effects;
 
 namespace Everglow.Ui.Windows;
 
 /// <summary>Covers the screen while something loads, and offers the way back when it takes long.</summary>
 public sealed class UILoader : Component
 {
-    public static Action<float>? ProgressUpdate;
+    public static Signal<float> ProgressUpdate { get; } = new();
     public static string LoadingProgressMsg = "";
     public static int lastTip = -1;
     public static float backButtonTimeout = 3;
+    /// <summary>What is quicker than this shows no loader, and one that was seen stays for a while: nothing flickers.</summary>
+    public const float Patience = 0.3f, LeastSeen = 0.6f;
 
     static UILoader? instance;
     static Action? logoutOnClose;
 
     public static UILoader? Instance => instance.OrNull();
+    /// <summary>Whether one is there that nobody sees yet.</summary>
+    public static bool IsComing => Instance is { IsRunning: true, IsSeen: false };
 
     [Required] public TextLabel LoadingStatusTextBox = null!;
     public TextLabel? tipText;
@@ -26,20 +31,64 @@ public sealed class UILoader : Component
     [Required] public SceneObject resetButton = null!;
     [Required] public TextLabel errorText = null!;
 
+    CanvasGroup? looks;
+    Routine? wayBack, leaving;
+    float seenAt;
+
+    /// <summary>Whether it has come into view; until then it only keeps the pointer off what lies below.</summary>
+    public bool IsSeen => looks is { Alpha: > 0 };
+
     public static void SetSliderValue(float value)
     {
         if (Instance is { } loader) loader.slider.Value = value;
     }
 
-    protected override void OnCreated() => instance = this;
+    protected override void OnCreated()
+    {
+        instance = this;
+        looks = Object.Add<CanvasGroup>();
+        looks.Alpha = 0;
+    }
 
     protected override void OnEnabled()
     {
         LoadingStatusTextBox.Text = LoadingProgressMsg;
         ShowTip();
         ShowBar(true);
-        ProgressUpdate += onProgress;
-        Run(OfferWayBack());
+        Hear(ProgressUpdate, onProgress);
+        Run(Appear());
+        wayBack = Run(OfferWayBack());
+    }
+
+    IEnumerator<Wait> Appear()
+    {
+        yield return Wait.RealSeconds(Patience);
+        Curtain.Draw();
+        (looks!.Alpha, seenAt) = (1, Clock.Unscaled);
+    }
+
+    /// <summary>Goes on with something else that loads.</summary>
+    public void Stay()
+    {
+        leaving?.Stop();
+        leaving = null;
+        ShowBar(true);
+        wayBack?.Stop();
+        wayBack = Run(OfferWayBack());
+    }
+
+    /// <summary>Ends it: at once if nobody has seen it, else as soon as it can be read.</summary>
+    public void Leave(Action exit)
+    {
+        if (!IsSeen) exit();
+        else leaving ??= Run(LeaveSeen(exit));
+    }
+
+    IEnumerator<Wait> LeaveSeen(Action exit)
+    {
+        while (Clock.Unscaled - seenAt < LeastSeen) yield return Wait.NextFrame;
+        Curtain.Draw(Curtain.Slow);
+        exit();
     }
 
     IEnumerator<Wait> OfferWayBack()
@@ -119,7 +168,6 @@ public sealed class UILoader : Component
     protected override void OnDisabled()
     {
         ShowBar(true);
-        ProgressUpdate = null;
         StopRoutines();
         LoadingProgressMsg = "";
     }

@@ -18,11 +18,24 @@ public sealed class UIManager : Singleton<UIManager>
     {
         if (Instance?.stateMachine is not { } machine) return;
         if (name == "Confirm" && machine.Current?.Name == "Confirm") machine.Exit();
+        if (name == "Loader" && machine.Current?.Name == "Loader") UILoader.Instance?.Stay();
+        if (name is "Message" or "MessageOverlay" && UIMessageBox.instance is { IsOpen: true } box)
+        {
+            box.ShowNext();
+            return;
+        }
         machine.Change(name);
     }
 
-    /// <summary>Closes the overlay that is shown.</summary>
-    public static void Exit() => Instance?.stateMachine?.Exit();
+    /// <summary>Closes the overlay that is shown. A loading screen goes when it has been seen for a while.</summary>
+    public static void Exit()
+    {
+        if (Instance?.stateMachine is not { } machine) return;
+        if (IsShown("Loader") && UILoader.Instance is { } loader) loader.Leave(machine.Exit);
+        else machine.Exit();
+    }
+
+    public static bool IsAnyShown => Instance?.stateMachine?.Current != null;
 
     public static bool IsShown(string name) => Instance?.stateMachine?.Current?.Name == name;
 

@@ -1,6 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
+using Everglow.Ui.Navigation;
 
 namespace Everglow.Ui.Windows;
 
@@ -39,16 +40,24 @@ public sealed class UIMessageBox : Component
         openedFrame = Clock.Frame;
     }
 
+    public bool IsOpen => IsRunning && !closed;
+
     protected override void OnEnabled()
+    {
+        ButtonOkay.Clicked.Add(ClickOkay);
+        XBtn?.Clicked.Add(ClickOkay);
+        ShowNext();
+        GameInput.Instance?.EnableUIMap();
+    }
+
+    /// <summary>Takes what callers have written; a later message takes the place of an open one.</summary>
+    public void ShowNext()
     {
         (dismissable, AllowDismiss) = (AllowDismiss, true);
         UIConfirmation.PlaySound(Sound);
         Sound = null;
-        ButtonOkay.Clicked.Add(ClickOkay);
-        XBtn?.Clicked.Add(ClickOkay);
         Write(Title, Message);
         if (ButtonText != null) ButtonText.Text = ButtonTitle;
-        GameInput.Instance?.EnableUIMap();
         ShowButtons(dismissable);
     }
 
@@ -68,7 +77,7 @@ public sealed class UIMessageBox : Component
     protected override void OnUpdate()
     {
         if (closed || !dismissable || Clock.Frame == openedFrame) return;
-        if (GameInput.Instance is { UISubmitPressedThisFrame: true } or { UICancelPressedThisFrame: true }) ClickOkay();
+        if (GameInput.Instance is { UISubmitPressedThisFrame: true } or { UICancelPressedThisFrame: true }) UIGamepadNav.Press(ButtonOkay);
     }
 
     [Bindable]

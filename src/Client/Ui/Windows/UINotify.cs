@@ -6,7 +6,7 @@ namespace Everglow.Ui.Windows;
 /// <summary>Short notices that need no answer; a new one takes the place of the one on screen.</summary>
 public sealed class UINotify : Component
 {
-    const int DefaultTime = 3;
+    const int DefaultTime = 3, Longest = 500;
 
     public static int TimeOutOverride = -1;
     public static TextLabel? messageText;
@@ -24,7 +24,8 @@ public sealed class UINotify : Component
     {
         if (Instance.OrNull() is not { IsRunning: true } strip) return false;
         TimeOutOverride = timeout;
-        strip.messageQueue.Enqueue(message);
+        // Nobody reads more than that in some seconds, and servers send whatever they like.
+        strip.messageQueue.Enqueue(message.Length > Longest ? message[..Longest] + "…" : message);
         strip.display?.Stop();
         strip.display = strip.Run(strip.Display());
         return true;

@@ -1,0 +1,21 @@
+namespace Everglow.Assets;
+
+/// <summary>What everybody may begin in, as the web API lists it: an outfit for each class, hair, and the figure under it.</summary>
+public sealed class BaseLooks
+{
+    public sealed class HairInfo
+    {
+        public int ID;
+        public string? Name;
+        public string? Filename;
+        public string? Gender;
+        public AssetBundleData? Bundle;
+    }
+
+    public List<Item> items = [];
+    public List<HairInfo> hairs = [];
+    public AssetBundleData? character_bundle;
+
+    /// <summary>Asks for them; without an answer that makes sense the lists are empty.</summary>
+    public static async Task<BaseLooks> Load() => (await new WebCom().Send(Main.WebApiURL + "Data/GetBaseClasses")).Read<BaseLooks>() ?? new();
+}

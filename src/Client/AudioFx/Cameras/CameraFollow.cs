@@ -1,0 +1,53 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+
+namespace Everglow.AudioFx;
+
+/// <summary>Keeps the game's camera on its target and inside the bounds of the cell.</summary>
+[RunOrder(-90)]
+public sealed class CameraFollow : Component
+{
+    const float RigidTime = 0.4f, Swiftness = 15;
+
+    public Transform? Target;
+    /// <summary>How far the target may move up and down before the camera does, where that is not locked.</summary>
+    public float deadZone = 1;
+    public BoxCollider? confiner;
+    public bool lockYToScreen = true;
+    public bool IsEnabled = true;
+    [CodeOnly] public Vector3 ShakeOffset;
+
+    Camera? cam;
+    Vector3 targetPosition;
+    float lerpDelay = RigidTime;
+
+    protected override void OnCreated() => cam = Object.Get<Camera>();
+
+    /// <summary>Follows without any delay for a moment, because the target has been put somewhere else.</summary>
+    public void DelayLerp() => lerpDelay = RigidTime;
+
+    protected override void OnLateUpdate()
+    {
+        if (!IsEnabled || cam == null || !Target.IsAlive()) return;
+        var (aim, now) = (Target.WorldPosition, Transform.WorldPosition);
+        if (lerpDelay > 0)
+        {
+            targetPosition = aim;
+            lerpDelay -= Clock.Delta;
+        }
+        else targetPosition = Vector3.Lerp(targetPosition, aim, Math.Clamp(Clock.Delta * Swiftness, 0, 1));
+        if (!lockYToScreen && MathF.Abs(aim.Y - now.Y) > deadZone * cam.Aspect * 0.5f) targetPosition.Y = aim.Y - (aim.Y >= now.Y ? deadZone : -deadZone);
+        var place = new Vector2(targetPosition.X + ShakeOffset.X, targetPosition.Y + ShakeOffset.Y);
+        if (confiner.IsAlive())
+        {
+            var bounds = confiner.Bounds;
+            float height = cam.Size, width = height * cam.Aspect;
+            place = new Vector2(Within(place.X, bounds.X, bounds.Max.X, width), Within(place.Y, bounds.Y, bounds.Max.Y, height)) + new Vector2(ShakeOffset.X, ShakeOffset.Y);
+        }
+        Transform.WorldPosition = new(place, now.Z + ShakeOffset.Z);
+    }
+
+    /// <summary>Where the view ends inside the bounds; their middle where it is the larger one.</summary>
+    static float Within(float at, float from, float to, float half) => half * 2 > to - from ? (from + to) / 2 : Math.Clamp(at, from + half, to - half);
+}

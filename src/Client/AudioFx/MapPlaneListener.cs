@@ -1,0 +1,19 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.AudioFx;
+
+/// <summary>Keeps the listener on the plane of the map, in the middle of what the player sees.</summary>
+[RunOrder(-60)]
+public sealed class MapPlaneListener : Component
+{
+    Camera? view;
+
+    protected override void OnCreated() => view = Object.GetAbove<Camera>(true);
+
+    protected override void OnLateUpdate()
+    {
+        if (!view.IsAlive()) return;
+        var at = view.Transform.WorldPosition;
+        Transform.WorldPosition = at with { Z = 0 };
+    }
+}

@@ -1,0 +1,128 @@
+using Everglow.Engine.Audio;
+
+namespace Everglow.AudioFx;
+
+/// <summary>Turns the numbers of the game's pieces into music. Each map, and the sign-in, has one of its own; without one there is no music.</summary>
+public sealed class Music : Component
+{
+    /// <summary>A piece that has been loaded.</summary>
+    public sealed class Track
+    {
+        public int ID;
+        public Sound? Audio;
+        public bool IsReady;
+        public string name = "changeMe";
+        public int SoundtrackID;
+        public AssetBundleLoader? Loader;
+    }
+
+    static Music? instance;
+
+    readonly Dictionary<int, Track> tracks = [];
+    readonly List<SoundtrackLoader> loaders = [];
+    readonly Dictionary<SoundChannel, int> overs = [];
+
+    public static Music? Instance => instance.OrNull();
+    public IReadOnlyDictionary<int, Track> Tracks => tracks;
+
+    protected override void OnCreated() => instance = this;
+
+    protected override void OnDestroyed()
+    {
+        Forget();
+        // The next map's may stand already.
+        if (instance == this) instance = null;
+    }
+
+    /// <summary>Plays a piece on a channel. As music of the place it waits beneath whatever plays over the channel.</summary>
+    public static void Play(int soundtrackID, SoundChannel channel = SoundChannel.Music, bool asAreaMusic = false, float? delay = null)
+    {
+        if (Instance is not { } music || AudioManager.IsPlaying(channel, soundtrackID)) return;
+        music.WithTrack(soundtrackID, track =>
+        {
+            if (asAreaMusic)
+            {
+                if (Area.currentArea.OrNull() is { } area && AudioChannelSettings.StreamsOf(channel).onAreaChange == AreaChange.KeepSameTrack) area.SoundtrackID = track.SoundtrackID;
+                if (AudioManager.IsHeld(channel))
+                {
+                    AudioManager.PlayUnder(channel, track.Audio, track.Loader, track.SoundtrackID);
+                    if (music.overs.TryGetValue(channel, out int over)) PlayOver(over, channel);
+                    return;
+                }
+            }
+            AudioManager.Play(channel, track.Audio, track.Loader, track.SoundtrackID, delay);
+        });
+    }
+
+    /// <summary>Plays a piece over the music of a channel, until <see cref="EndOver"/>.</summary>
+    public static void PlayOver(int soundtrackID, SoundChannel channel = SoundChannel.Music)
+    {
+        if (soundtrackID <= 0 || Instance is not { } music) return;
+        music.overs[channel] = soundtrackID;
+        music.WithTrack(soundtrackID, track =>
+        {
+            // Another piece, or the end, may have come while it loaded.
+            if (music.overs.GetValueOrDefault(channel) == track.SoundtrackID) AudioManager.PlayOver(channel, track.Audio, track.Loader, track.SoundtrackID);
+        });
+    }
+
+    /// <summary>Ends a piece that plays over a channel, unless another one has taken its place.</summary>
+    public static void EndOver(int soundtrackID, SoundChannel channel = SoundChannel.Music, float? fade = null)
+    {
+        if (Instance is not { } music || !music.overs.TryGetValue(channel, out int over) || over != soundtrackID) return;
+        music.overs.Remove(channel);
+        AudioManager.EndOver(channel, fade);
+    }
+
+    /// <summary>Plays a piece after the present one.</summary>
+    public static void Queue(int soundtrackID, SoundChannel channel = SoundChannel.Music) =>
+        Instance?.WithTrack(soundtrackID, track => AudioManager.Queue(channel, track.Audio, track.Loader, track.SoundtrackID));
+
+    public static void Stop(SoundChannel channel = SoundChannel.Music, float? fadeOut = null) => AudioManager.Stop(channel, fadeOut);
+
+    /// <summary>Forgets every piece, also those that still load; what plays goes on.</summary>
+    public static void Clear() => Instance?.Forget();
+
+    void Forget()
+    {
+        tracks.Clear();
+        foreach (var loader in loaders) loader.Dispose();
+        loaders.Clear();
+    }
+
+    void WithTrack(int soundtrackID, Action<Track> use)
+    {
+        if (tracks.TryGetValue(soundtrackID, out var track) && track.IsReady && track.SoundtrackID == soundtrackID) use(track);
+        else Load(soundtrackID, soundtrackID, use);
+    }
+
+    /// <summary>Loads a piece and keeps it under a key of the caller's.</summary>
+    public SoundtrackLoader Load(int key, int soundtrackID, Action<Track>? onLoaded, Action<string>? onFailed = null)
+    {
+        var loader = new SoundtrackLoader();
+        loaders.Add(loader);
+        loader.OnAssetLoaded += (name, clip) => onLoaded?.Invoke(AddTrack(key, clip, name, soundtrackID, loader));
+        loader.LoadFailed += error =>
+        {
+            Log.Error(error);
+            onFailed?.Invoke(error);
+        };
+        loader.LoadSoundtrackByID(soundtrackID);
+        return loader;
+    }
+
+    public Track AddTrack(int key, Sound clip, string name, int soundtrackID, SoundtrackLoader? loader)
+    {
+        if (!tracks.TryGetValue(key, out var track)) tracks[key] = track = new();
+        (track.ID, track.Audio, track.IsReady, track.name, track.SoundtrackID, track.Loader) = (key, clip, true, name, soundtrackID, loader?.Loader);
+        return track;
+    }
+
+    /// <summary>Plays a piece that was loaded under a key.</summary>
+    public void PlayTrack(int key, bool withDelay = true, SoundChannel channel = SoundChannel.Music)
+    {
+        if (tracks.TryGetValue(key, out var track)) AudioManager.Play(channel, track.Audio, track.Loader, track.SoundtrackID, withDelay ? null : 0);
+    }
+
+    public string? GetTrackName(int key) => tracks.GetValueOrDefault(key)?.name;
+}

@@ -1,0 +1,48 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.AudioFx;
+
+/// <summary>Lets a control click when it is used. It hears of a press before the control does, so a button that closes its own window clicks as well.</summary>
+public sealed class UIButtonSound : Component, IPointerDown, IPointerClick, ISubmit
+{
+    public enum SoundSlot { Button, Menu }
+    public enum PlayOn { Click, PointerDown }
+
+    public const string ButtonSoundName = "SFX_Button_Click_Minimal", MenuSoundName = "SFX_Button_Click";
+
+    public SoundSlot soundSlot;
+    /// <summary>A sound instead of the usual one; a blank keeps the control silent.</summary>
+    public string soundOverride = "";
+    /// <summary>Whether it is heard at once, for buttons that go away when they are pressed.</summary>
+    public PlayOn playOn;
+    public Control? control;
+
+    public static string SoundFor(SoundSlot slot) => slot == SoundSlot.Menu ? MenuSoundName : ButtonSoundName;
+
+    protected override void OnCreated()
+    {
+        control ??= Object.Get<Control>();
+        HearFirst();
+    }
+
+    public void Configure(SoundSlot slot, PlayOn when) => (soundSlot, playOn) = (slot, when);
+
+    public void Play()
+    {
+        if (control is { IsUsable: false }) return;
+        string name = soundOverride == "" ? SoundFor(soundSlot) : soundOverride;
+        if (!string.IsNullOrWhiteSpace(name)) AudioManager.Play(name);
+    }
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        if (playOn == PlayOn.PointerDown && e.Button == PointerButton.Left) Play();
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (playOn == PlayOn.Click && e.Button == PointerButton.Left) Play();
+    }
+
+    public void OnSubmit(PointerEvent e) => Play();
+}

@@ -1,0 +1,33 @@
+using Newtonsoft.Json;
+
+namespace Everglow.Core.Comm;
+
+/// <summary>Passes a text on token by token. A value of the wrong kind leaves it behind that value, so that reading can go on.</summary>
+/// <remarks>Text that is no JSON, and more records than any honest message has, end the message: see <see cref="InvalidDataException"/>.</remarks>
+sealed class MessageReader(JsonTextReader text) : JsonReader
+{
+    const int MostRecords = 100_000;
+    int records;
+
+    public override bool Read()
+    {
+        try
+        {
+            if (!text.Read())
+            {
+                SetToken(JsonToken.None);
+                return false;
+            }
+        }
+        catch (JsonReaderException error) { throw new InvalidDataException(error.Message, error); }
+        if (text.TokenType == JsonToken.StartObject && ++records > MostRecords) throw new InvalidDataException($"it holds more than {MostRecords} records");
+        SetToken(text.TokenType, text.Value);
+        return true;
+    }
+
+    public override void Close()
+    {
+        base.Close();
+        text.Close();
+    }
+}

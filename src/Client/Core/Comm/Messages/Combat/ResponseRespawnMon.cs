@@ -1,0 +1,20 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseRespawnMon : Response
+{
+    public int monID;
+    public int monMapID;
+    public string? Frame;
+    public Monbranch? monBranch;
+
+    public ResponseRespawnMon() => Cmd = "RespawnMon";
+
+    public override void Execute()
+    {
+        if (Area.currentArea is not { } area) return;
+        var old = area.getMonsterByMonMapID(monMapID);
+        if (monBranch == null) return;
+        old?.DestroyGameObject();
+        if (area.addNewMonster(monBranch) is { } monster && monster.inSameFrame()) monster.spawnMonster();
+    }
+}

@@ -1,0 +1,19 @@
+namespace Everglow.Core.Comm.Messages;
+
+/// <summary>Where the server sees everybody, for the views of developers.</summary>
+public static class ServerHitboxRegistry
+{
+    static readonly Dictionary<string, HitboxEntry> _byTS = [];
+
+    static ServerHitboxRegistry() => Visit.AtEnd(Clear);
+
+    public static void Clear() => _byTS.Clear();
+
+    public static void Apply(List<HitboxEntry>? entries)
+    {
+        foreach (var entry in entries ?? [])
+            if (!string.IsNullOrEmpty(entry.ts)) _byTS[entry.ts] = entry;
+    }
+
+    public static HitboxEntry? Get(string? ts) => string.IsNullOrEmpty(ts) ? null : _byTS.GetValueOrDefault(ts);
+}

@@ -1,0 +1,47 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseEquipItem : Response
+{
+    public EquipItem? equippedItem;
+    /// <summary>The target string of whoever puts it on.</summary>
+    public string? player;
+    public EquipSpots equipSpot;
+    public string? sClass;
+
+    public ResponseEquipItem() => Cmd = "equipItem";
+
+    public override void Execute()
+    {
+        if (equippedItem == null || Entity.getPlayerByTargetString(player) is not { } it) return;
+        equippedItem.EquipSpot = equipSpot;
+        if (equipSpot == EquipSpots.Class) (it.className, it.classBundle) = (sClass, equippedItem.ClassParticleBundle);
+        it.EquipItem(equippedItem);
+    }
+}
+
+public sealed class equipData
+{
+    public int userID;
+    public int ItemID;
+    public string? File;
+    public string? Link;
+    public string? Name;
+    public int Quantity;
+    public EquipSpots equipSpot;
+    public string? Meta;
+    public bool setType;
+    public iType Type;
+}
+
+public sealed class equipMultiple
+{
+    public equipData? Weapon;
+    public equipData? Class;
+    public equipData? Pet;
+    public equipData? Armor;
+    public equipData? Head;
+    public equipData? Back;
+    public ResponseActions? Actions;
+    public PlayerGuildInfo? Guild;
+    public int? guildRank;
+}

@@ -1,0 +1,12 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseItemQuery : Response
+{
+    public Item? item;
+
+    public ResponseItemQuery() => Cmd = "itemQuery";
+
+    public static Signal<Item?> OnItemInfoReceived { get; } = new();
+
+    public override void Execute() => OnItemInfoReceived.Raise(item);
+}

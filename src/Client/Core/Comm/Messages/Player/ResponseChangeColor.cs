@@ -1,0 +1,30 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseChangeColor : Response
+{
+    public int SkinColor;
+    public int HairColor;
+    public int EyeColor;
+    public int BaseColor;
+    public int TrimColor;
+    public int AccessoryColor;
+    public int hairID;
+    public AssetBundleData? hairBundle;
+    public int ID;
+
+    public ResponseChangeColor() => Cmd = "changeColor";
+
+    /// <summary>Called once, by the window that waits for its change.</summary>
+    public static Signal OnExecuted { get; } = new();
+
+    public override void Execute()
+    {
+        if (Entity.getPlayer(ID) is not { } player) return;
+        var look = player.customization ??= new();
+        look.AlterColors(new AvatarCustomization { SkinColor = SkinColor, HairColor = HairColor, EyeColor = EyeColor, BaseColor = BaseColor, TrimColor = TrimColor, AccessoryColor = AccessoryColor });
+        look.SetHair(hairID, hairBundle?.Name, hairBundle);
+        player.createAvatar();
+        OnExecuted.Raise();
+        OnExecuted.Clear();
+    }
+}

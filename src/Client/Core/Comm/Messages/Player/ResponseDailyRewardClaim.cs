@@ -1,0 +1,14 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseDailyRewardClaim : Response
+{
+    public bool Success;
+    public int RewardID;
+    public string? msg;
+
+    public ResponseDailyRewardClaim() => Cmd = "dailyRewardClaim";
+
+    public static Signal<ResponseDailyRewardClaim> Received { get; } = new();
+
+    public override void Execute() => Received.Raise(this);
+}

@@ -1,0 +1,16 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseGetPlayerTitles : Response
+{
+    public List<string>? Titles;
+
+    public ResponseGetPlayerTitles() => Cmd = "getPlayerTitles";
+
+    public static Signal<List<string>> OnTitlesReceived { get; } = new();
+
+    public override void Execute()
+    {
+        Game.PlayerTitles = Titles ?? [];
+        OnTitlesReceived.Raise(Game.PlayerTitles);
+    }
+}

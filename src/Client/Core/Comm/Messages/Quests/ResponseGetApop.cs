@@ -1,0 +1,14 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseGetApop : Response
+{
+    public Dictionary<int, string>? apopData;
+
+    public ResponseGetApop() => Cmd = "getApop";
+
+    public override void Execute()
+    {
+        ApopData.AddApopData(apopData ?? []);
+        ApopGreeting.Show();
+    }
+}

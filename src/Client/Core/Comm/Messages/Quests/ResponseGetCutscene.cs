@@ -1,0 +1,10 @@
+namespace Everglow.Core.Comm.Messages;
+
+/// <summary>Shares its command with <see cref="ResponseGetCinematic"/>, which gets the messages.</summary>
+public sealed class ResponseGetCutscene : Response
+{
+    public CellData? cutsceneData;
+
+    // Not public, so that it takes no messages.
+    internal ResponseGetCutscene() => Cmd = "getCutscene";
+}

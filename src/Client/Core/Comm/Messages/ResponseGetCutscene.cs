@@ -1,9 +1,0 @@
-namespace Everglow.Core.Comm.Messages;
-
-/// <summary>Shares its command with <see cref="ResponseGetCinematic"/>, which gets the messages.</summary>
-public sealed class ResponseGetCutscene : Response
-{
-    public CellData? cutsceneData;
-
-    public ResponseGetCutscene() => Cmd = "getCutscene";
-}

@@ -1,9 +1,0 @@
-namespace Everglow.Core.Comm.Messages;
-
-public sealed class ResponseReloadMap : Response
-{
-    public string? mapname;
-    public ResponseAreaJoin? data;
-
-    public ResponseReloadMap() => Cmd = "reloadmap";
-}

@@ -1,0 +1,28 @@
+using Everglow.Ui.Input;
+
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseChat : Response
+{
+    /// <summary>Shows a line, whether it comes from the server or from this client.</summary>
+    public static Signal<ResponseChat> ChatUpdate { get; } = new();
+
+    public string? msg { get; set; }
+    public string? Name { get; set; }
+    public string? channel { get; set; }
+    public int ID { get; set; }
+    public bool isStaff { get; set; }
+    public string? tName;
+
+    public ResponseChat() => Cmd = "chatm";
+    public ResponseChat(string text, string sender, string channel) => (msg, Name, this.channel) = (text, sender, channel);
+    public ResponseChat(IEnumerable<string> cells) : this("All map cells:\n" + string.Join('\n', cells), "Server", "server") => Cmd = "chatm";
+
+    public override void Execute()
+    {
+        Log.Info("Chat Message RECEIVED >> " + msg);
+        // A journey to nowhere ends here.
+        if (msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
+        ChatUpdate.Raise(this);
+    }
+}

@@ -1,0 +1,101 @@
+namespace Everglow.Core.Comm.Messages;
+
+// Chat, parties, guilds and friends.
+
+public sealed class RequestChat : Request
+{
+    public RequestChat(string text, string channel) : base("message", text, channel) { }
+    RequestChat(string text, string channel, string target) : base("message", text, channel, target) { }
+
+    /// <summary>The words from one on, with a space after each.</summary>
+    public static string createMessage(IReadOnlyList<string> words, int start) => string.Concat(words.Skip(start).Select(word => word + " "));
+
+    public static RequestChat CreatePartyChat(IReadOnlyList<string> words) => new(createMessage(words, 1), "party");
+
+    /// <summary>None for a player without a guild, who is told so.</summary>
+    public static RequestChat? CreateGuildChat(IReadOnlyList<string> words)
+    {
+        if (Entity.myPlayerData.Info?.guild != null) return new(createMessage(words, 1), "guild");
+        UIChat.sendMessage("You are not in a guild.", "warning");
+        return null;
+    }
+
+    /// <summary>The words without the chat's prompt before them; none when nothing is left to say.</summary>
+    public static RequestChat? CreateWhisper(IReadOnlyList<string> words, whisperTarget? target)
+    {
+        if (target == null) return null;
+        string text = string.Join(" ", words), prompt = UIChat.WhisperPrompt(target.Name);
+        if (text == prompt.TrimEnd(' ')) return null;
+        if (text.StartsWith(prompt, StringComparison.Ordinal)) text = text[prompt.Length..];
+        return string.IsNullOrWhiteSpace(text) ? null : new(text, "whisper", target.Name);
+    }
+
+    /// <summary>Reads a name in quotes that is more than one word long; none when the quotes never close.</summary>
+    public static whisperTarget? getWhisperTarget(IReadOnlyList<string> words)
+    {
+        if (words.Count < 2 || words[1] == "") return null;
+        string name = words[1][1..];
+        for (int i = 2; i < words.Count; i++)
+        {
+            if (getLastChar(words[i]) == '"') return new() { Name = $"{name} {words[i][..^1]}", startIndex = i + 1 };
+            name += " " + words[i];
+        }
+        return null;
+    }
+
+    public static char getLastChar(string? text) => string.IsNullOrEmpty(text) ? '\0' : text[^1];
+}
+
+/// <summary>Whom a line is whispered to, and which of its words comes after the name.</summary>
+public sealed class whisperTarget
+{
+    public string Name = "";
+    public int startIndex = 2;
+}
+
+/// <summary>A typed command that the server carries out: its name, then the words of the line from the second on.</summary>
+public sealed class RequestCmd : Request
+{
+    public RequestCmd(string name, IEnumerable<string> words)
+    {
+        (Cmd, Params) = ("cmd", [name]);
+        Params.AddRange(words.Skip(1));
+    }
+}
+
+public sealed class RequestEmote(string name) : Request("emotea", name);
+
+public class RequestParty : Request
+{
+    public RequestParty(string cmd, string name) : base(cmd, name) { }
+    public RequestParty(string cmd, int id) : base(cmd, id) { }
+    public RequestParty(string cmd) : base(cmd) { }
+}
+
+public sealed class RequestPartyInvite(string name) : RequestParty("pi", name);
+public sealed class RequestPartyAccept(int ownerID) : RequestParty("pa", ownerID);
+public sealed class RequestPartyDecline(int ownerID) : RequestParty("pd", ownerID);
+public sealed class RequestPartyLeave() : RequestParty("pl");
+
+public sealed class RequestGuildCreate : Request
+{
+    public RequestGuildCreate(string name) : base("gc", name) { }
+
+    /// <summary>Takes the name from a typed line; without one there is no command, and nothing is sent.</summary>
+    public RequestGuildCreate(IReadOnlyCollection<string> words)
+    {
+        if (words.Count > 1) (Cmd, Params) = ("gc", [string.Join(" ", words.Skip(1))]);
+    }
+}
+
+/// <summary>"gi" invites, "gia" accepts and "gid" declines.</summary>
+public sealed class RequestGuildInvite(string name, string cmd) : Request(cmd, name);
+public sealed class RequestGuildPromote(int userID) : Request("gp", userID);
+public sealed class RequestGuildDemote(int userID) : Request("gd", userID);
+public sealed class RequestGuildKick(int userID) : Request("gk", userID);
+public sealed class RequestGuildMOTD(string motd) : Request("gmotd", motd);
+public sealed class RequestFriendInvite(string name) : Request("requestFriend", name);
+public sealed class RequestFriendAccept(string name) : Request("addFriend", name);
+public sealed class RequestFriendDecline(string name) : Request("declineFriend", name);
+public sealed class RequestFriendDelete(FriendObject friend) : Request("deleteFriend", friend.ID);
+public sealed class RequestInspectPlayer(int id) : Request("inspectPlayer", id);

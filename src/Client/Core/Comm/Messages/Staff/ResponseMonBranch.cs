@@ -1,0 +1,12 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseMonBranch : Response
+{
+    public Monbranch? template;
+
+    public ResponseMonBranch() => Cmd = "getMonBranch";
+
+    public static Signal<Monbranch?> OnMobDataReceived { get; } = new();
+
+    public override void Execute() => OnMobDataReceived.Raise(template);
+}

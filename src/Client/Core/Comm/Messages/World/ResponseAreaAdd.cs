@@ -1,0 +1,19 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseAreaAdd : Response
+{
+    public ComUserData? userData;
+
+    public ResponseAreaAdd() => Cmd = "AreaAdd";
+
+    public override void Execute()
+    {
+        if (userData == null) return;
+        var player = Entity.getPlayer(userData.Name);
+        if (player == null) player = new(userData);
+        else player.SetUserData(userData);
+        if (player.isMainPlayer) return;
+        Area.currentArea?.addEntity(player);
+        Area.currentArea?.Receive(player);
+    }
+}

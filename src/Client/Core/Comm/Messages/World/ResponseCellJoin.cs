@@ -1,0 +1,80 @@
+using Everglow.AudioFx;
+using Everglow.Entities.Movement;
+
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseCellJoin : Response
+{
+    public string? Frame;
+    public string? Pad;
+    public float x;
+    public float y;
+    public bool isGoTo;
+    public bool serverSpawn;
+    public List<cellEntityData>? entities;
+    public List<Monbranch>? monsterSpawns;
+
+    public ResponseCellJoin() => Cmd = "CellJoin";
+
+    public override void Execute()
+    {
+        if (Area.currentArea is not { } area) return;
+        BringMonsters(area);
+        foreach (var state in entities ?? [])
+            if (area.GetEntityByTargetString(state.targetString) is { } entity) state.ApplyTo(entity);
+        if ((isGoTo || serverSpawn) && Entity.mainPlayer is { } player)
+        {
+            (player.X, player.Y, player.gotoPositionPending) = (x, y, true);
+            player.setLocalPosition(x, y);
+            player.eGO.OrNull()?.Get<MovementController>()?.Stop();
+        }
+        if (area.prefab is not { } map) return;
+        if (map.changeCell(Frame, Pad)) AudioManager.Play("SFX_Cell_Travel");
+        else if (area.CurrentCell == null) area.Fail($"the map {area.mapName} has no cell '{Frame}'");
+        foreach (var state in entities ?? [])
+            if (area.GetEntityByTargetString(state.targetString) is { isMainPlayer: false } entity) entity.ApplyReplicatedAuraOpacity(state.auraOpacity);
+        Tellum.Instance?.sendRequest(new RequestMoveOK());
+    }
+
+    /// <summary>Those with numbers below zero live only for one visit to a cell.</summary>
+    void BringMonsters(Area area)
+    {
+        foreach (var monster in area.Monsters.Values.Where(it => it.monMapID < 0 && monsterSpawns?.Exists(kept => kept.MonMapID == it.monMapID) != true).ToList())
+        {
+            monster.DestroyGameObject();
+            area.removeEntity(monster);
+        }
+        foreach (var branch in monsterSpawns ?? [])
+            if (branch.intState != 0 && !area.Monsters.ContainsKey(branch.MonMapID)) area.addNewMonster(branch);
+    }
+}
+
+/// <summary>How somebody in the cell is doing.</summary>
+public sealed class cellEntityData
+{
+    public string? targetString;
+    public float x;
+    public float y;
+    public int HP;
+    public int PendingHP;
+    public int RP;
+    public Entity.State State;
+    public Entity.Direction direction;
+    public ComVector2? moveDirection;
+    public float moveSpeed;
+    public AssetBundleData? monTransformBundle;
+    public string? monTransformLinkage;
+    public float? monTransformScale;
+    public string? monTransformButtonIcon;
+    public int? monTransformButtonApopID;
+    public Dictionary<string, float>? auraOpacity;
+    public List<AuraIconData>? auraIcons;
+
+    internal void ApplyTo(Entity entity)
+    {
+        (entity.X, entity.Y, entity.HP, entity.RP) = (x, y, HP, RP);
+        entity.currentState = State;
+        entity.direction = direction;
+        if (entity is Player player) player.StopWalking();
+    }
+}

@@ -1,0 +1,30 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseCellMove : Response
+{
+    public string? unm;
+    public float x;
+    public float y;
+    public string? Frame;
+    public string? Pad;
+    public AssetBundleData? monTransformBundle;
+    public string? monTransformLinkage;
+    public float? monTransformScale;
+    public string? monTransformButtonIcon;
+    public int? monTransformButtonApopID;
+    public Dictionary<string, float>? auraOpacity;
+    public List<AuraIconData>? auraIcons;
+
+    public ResponseCellMove() => Cmd = "CellMove";
+
+    public override void Execute()
+    {
+        if (Area.currentArea is not { } area || Entity.mainPlayer is not { } viewer || Entity.getPlayer(unm) is not { isMainPlayer: false } player) return;
+        area.addEntity(player);
+        (player.X, player.Y, player.Frame, player.Pad) = (x, y, Frame, Pad);
+        if (viewer.hasAccess(100) && area.Cells.Count > 0 && !string.IsNullOrEmpty(Frame) && !area.hasCell(Frame))
+            ChatLines.Add($"<color=#FF0000>{player.Name} moved to cell '{Frame}' which is not defined in this map.</color>");
+        area.Receive(player);
+        player.ApplyReplicatedAuraOpacity(auraOpacity);
+    }
+}

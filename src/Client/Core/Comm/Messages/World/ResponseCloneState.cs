@@ -1,0 +1,70 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseCloneState : Response
+{
+    public int max;
+    public bool live;
+    public List<DevCloneInfo>? clones;
+    public List<DevCloneClass>? classes;
+
+    static ResponseCloneState() => Visit.AtEnd(static () => Latest = null);
+
+    public ResponseCloneState() => Cmd = "cloneState";
+
+    /// <summary>The classes that were told last; most messages leave them out.</summary>
+    public static List<DevCloneClass>? LastClasses { get; private set; }
+    public static ResponseCloneState? Latest { get; private set; }
+
+    public override void Execute()
+    {
+        LastClasses = classes ?? LastClasses;
+        Latest = this;
+    }
+}
+
+/// <summary>A copy of a character that staff let fight.</summary>
+public sealed class DevCloneInfo
+{
+    public int n;
+    public int uid;
+    public string? name = "";
+    public int classId;
+    public string? className = "";
+    public int rank;
+    public string? move = "";
+    public string? combat = "";
+    public int[]? slots;
+    public string? target = "";
+    public int targetN;
+    public bool party;
+    public bool respawn;
+    public bool dead;
+    public int hp;
+    public int hpMax;
+    public int rp;
+    public int rpMax;
+    public int[]? skillSlots;
+    public List<DevCloneAura>? auras;
+    public List<DevCloneCd>? cds;
+}
+
+public sealed class DevCloneAura
+{
+    public string? name = "";
+    public int stacks = 1;
+    public int msLeft = -1;
+    public string? icon = "";
+    public bool hidden;
+}
+
+public sealed class DevCloneCd
+{
+    public int slot;
+    public int msLeft = -1;
+}
+
+public sealed class DevCloneClass
+{
+    public int id;
+    public string? name = "";
+}

@@ -1,0 +1,15 @@
+namespace Everglow.Core.Comm.Messages;
+
+public sealed class ResponseMachineInteraction : Response
+{
+    public int machineID;
+
+    public ResponseMachineInteraction() => Cmd = "machineInteract";
+
+    public static Signal<int> OnMachineInteraction { get; } = new();
+
+    public override void Execute() => OnMachineInteraction.Raise(machineID);
+}
+
+/// <summary>Named by the protocol; no message carries it.</summary>
+public sealed class ResponseMachines;

@@ -1,0 +1,75 @@
+using System.Collections;
+using System.Runtime.Serialization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
+
+namespace Everglow.Core.Comm;
+
+/// <summary>Reads the records of a message. One of a list or table that makes no sense is told and left out; the others count.</summary>
+/// <remarks>A record that stands alone, such as the player's own, lacks only the member in question. A message's own members must make sense.</remarks>
+sealed class RecordLists : DefaultContractResolver
+{
+    /// <summary>How many lists and tables are being read, one within the other.</summary>
+    [ThreadStatic] static int open;
+
+    /// <summary>How often the last message read on this thread was told to lack something.</summary>
+    [field: ThreadStatic] public static int LeftOut { get; private set; }
+
+    /// <summary>Called before each message.</summary>
+    public static void Begin() => (LeftOut, open) = (0, 0);
+
+    /// <summary>Goes on behind what cannot be read.</summary>
+    public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
+    {
+        if (failure.ErrorContext.Error is InvalidDataException || failure.CurrentObject is null or Response or LoginData) return;
+        // A member that no class knows costs nothing but itself.
+        bool isUnknown = failure.ErrorContext.Error.Message.StartsWith("Could not find member", StringComparison.Ordinal);
+        if (open > 0 && !isUnknown && failure.CurrentObject is not ICollection) return;
+        failure.ErrorContext.Handled = true;
+        Tell("this makes no sense and is left out: " + failure.ErrorContext.Path);
+    }
+
+    protected override JsonArrayContract CreateArrayContract(Type type)
+    {
+        var contract = base.CreateArrayContract(type);
+        Watch(contract, contract.CollectionItemType);
+        return contract;
+    }
+
+    protected override JsonDictionaryContract CreateDictionaryContract(Type type)
+    {
+        var contract = base.CreateDictionaryContract(type);
+        Watch(contract, contract.DictionaryValueType);
+        return contract;
+    }
+
+    static void Watch(JsonContract list, Type? kind)
+    {
+        list.OnDeserializingCallbacks.Add(static (_, _) => open++);
+        list.OnDeserializedCallbacks.Add(static (_, _) => open--);
+        if (kind is { IsValueType: false }) list.OnDeserializedCallbacks.Add(DropMissing);
+    }
+
+    static void DropMissing(object records, StreamingContext context)
+    {
+        int before = ((ICollection)records).Count;
+        if (records is IDictionary table)
+        {
+            foreach (object key in table.Keys.Cast<object>().Where(key => table[key] == null).ToList()) table.Remove(key);
+        }
+        else if (records is IList list && list.Contains(null))
+        {
+            var all = list.Cast<object?>().Where(record => record != null).ToList();
+            list.Clear();
+            foreach (object? record in all) list.Add(record);
+        }
+        if (((ICollection)records).Count is var left && left < before) Tell($"{before - left} of {before} records are empty and are left out");
+    }
+
+    // What the record held is not told: it may be anything.
+    static void Tell(string what)
+    {
+        LeftOut++;
+        Complaints.Tell(what);
+    }
+}

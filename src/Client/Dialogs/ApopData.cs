@@ -1,0 +1,42 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Dialogs;
+
+/// <summary>What somebody in the world has to say, as the server sent it.</summary>
+public sealed class ApopData
+{
+    const int ShowQuests = 7;
+
+    static readonly Dictionary<int, ApopData> ApopCache = [];
+
+    /// <summary>Raised after each answer with dialogs.</summary>
+    public static Signal OnApopDataUpdated { get; } = new();
+
+    static ApopData() => Visit.AtEnd(static () =>
+    {
+        Clear();
+        OnApopDataUpdated.Clear();
+    });
+
+    public JObject Document { get; }
+
+    ApopData(JObject document) => Document = document;
+
+    public static ApopData? GetApopData(int apopID) => ApopCache.GetValueOrDefault(apopID);
+    public static void Clear() => ApopCache.Clear();
+
+    /// <summary>Keeps what can be read; one spoiled dialog costs only itself.</summary>
+    public static void AddApopData(Dictionary<int, string> apopDataCollection)
+    {
+        foreach (var (id, text) in apopDataCollection)
+            try { ApopCache[id] = new(JObject.Parse(text)); }
+            catch (JsonException error) { Log.Error($"dialog {id} cannot be read: {error.Message}"); }
+        OnApopDataUpdated.Raise();
+    }
+
+    /// <summary>The quests that its buttons lead to.</summary>
+    public List<int> GetQuestAllIDs() =>
+        [.. Document.SelectTokens("panels[*].elements[*]").Where(static element => (int?)element["action"] == ShowQuests)
+            .SelectMany(static element => element["targets"]?.Values<int>() ?? [])];
+}

@@ -1,0 +1,35 @@
+namespace Everglow.Quests;
+
+/// <summary>The quests that the server has told of, by their number.</summary>
+public static class Quests
+{
+    static readonly Dictionary<int, QuestData> questsLoaded = [];
+    /// <summary>One bit for each quest that the player has completed, counted from the end.</summary>
+    static List<byte> questsComplete = [];
+
+    /// <summary>Raised when quests have come.</summary>
+    public static Signal OnQuestUpdated { get; } = new();
+
+    static Quests() => Visit.AtEnd(static () =>
+    {
+        questsLoaded.Clear();
+        questsComplete = [];
+        OnQuestUpdated.Clear();
+    });
+
+    public static QuestData? Get(int id) => questsLoaded.GetValueOrDefault(id);
+
+    public static void SetComplete(List<byte>? bits) => questsComplete = bits ?? [];
+
+    public static bool isQuestComplete(int id)
+    {
+        int at = questsComplete.Count - 1 - (id >> 3);
+        return id >= 0 && at >= 0 && (questsComplete[at] >> (id & 7) & 1) == 1;
+    }
+
+    public static void Add(IEnumerable<QuestData> quests)
+    {
+        foreach (var quest in quests) questsLoaded[quest.QuestID] = quest;
+        OnQuestUpdated.Raise();
+    }
+}

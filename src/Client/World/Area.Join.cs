@@ -1,0 +1,243 @@
+using Everglow.AudioFx;
+using Everglow.Dialogs;
+using Everglow.Ui.Effects;
+using Everglow.Ui.Input;
+using Everglow.Ui.Windows;
+
+namespace Everglow.World;
+
+// The way from a wish to be elsewhere to a new map that stands.
+public sealed partial class Area
+{
+    const float TransferDebounce = 1.2f, NeverSent = -999;
+    /// <summary>How long an answer may take that the map can do without, and one that it cannot.</summary>
+    const float SmallWait = 4, LongWait = 10;
+    const string StartTown = "kessford";
+
+    static float lastTransferSent = NeverSent;
+    /// <summary>How many maps in a row could not be entered.</summary>
+    static int failedJoins;
+
+    AssetBundleLoader? mapLoader;
+
+    /// <summary>Asks to travel, unless the player cannot leave now.</summary>
+    public static void moveToArea(string areaName, string frame, string pad)
+    {
+        if (Entity.mainPlayer is not { } player || !player.canChangeMaps()) return;
+        string[] parts = areaName.Split('-');
+        SendTransfer(parts[0], parts.Length > 1 ? parts[1] : "0", frame, pad);
+    }
+
+    public static void moveToArea(string areaName) => moveToArea(areaName, RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
+
+    /// <summary>Asks to travel; a second wish within a moment is dropped.</summary>
+    public static void SendTransfer(string map, string instance, string frame, string pad)
+    {
+        float now = Host.Current.Clock.Unscaled;
+        if (now - lastTransferSent is >= 0 and < TransferDebounce) return;
+        lastTransferSent = now;
+        Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer?.Name ?? "", map, instance, frame, pad));
+    }
+
+    /// <summary>Asks for another part of this map.</summary>
+    public void GoToCell(string? frame, string? pad) => Tellum.Instance?.sendRequest(new RequestMoveToCell(frame, pad));
+
+    /// <summary>Leaves the old map and brings the player into the next one.</summary>
+    public static void setupMap(ResponseAreaJoin data)
+    {
+        Curtain.Draw(Curtain.Slow);
+        OnChangeAreaStart.Raise();
+        SettingsManager.AddKnownMap(data.strMapName);
+        if (Entity.mainPlayer is { } player)
+        {
+            if (data.isGoTo || data.serverSpawn) (player.X, player.Y, player.gotoPositionPending) = (data.x, data.y, true);
+            else if (data.Pad != "Custom") player.ResetPosition();
+        }
+        previousAreaName = currentArea?.mapName ?? data.strMapName ?? "";
+        tearDownCurrentMap();
+        if (Entity.mainPlayer is { } here) (here.Frame, here.Pad) = (data.Frame, data.Pad);
+        MoveToArea.Raise(data);
+        buildNewMap(data);
+    }
+
+    /// <summary>Builds the map that the player is in anew.</summary>
+    public static void reloadMap(ResponseAreaJoin data)
+    {
+        if (Entity.mainPlayer is { } player) (player.X, player.Y, player.gotoPositionPending) = (data.x, data.y, true);
+        try
+        {
+            tearDownCurrentMap();
+            buildNewMap(data);
+        }
+        catch
+        {
+            InputManager.EnableInput();
+            UIManager.ChangeState("HUD");
+            throw;
+        }
+    }
+
+    static void tearDownCurrentMap()
+    {
+        InputManager.DisableInput();
+        currentArea?.exitCell(true);
+        Game.Instance?.KillEntities();
+        AudioManager.LeaveArea();
+        Game.Instance?.ResetEntityContainer();
+        cleanupOldMap();
+    }
+
+    static void cleanupOldMap()
+    {
+        HUDCanvas.CloseAllApopWindows();
+        HUDManager.instance?.ClearJoystickHiders();
+        currentAreaGO?.Destroy();
+    }
+
+    static void buildNewMap(ResponseAreaJoin data)
+    {
+        areaData = data;
+        RespawnBind.Clear();
+        currentAreaGO = new SceneObject("CurrentArea", Game.Instance?.Transform);
+        var area = currentArea = currentAreaGO.Add<Area>();
+        area.setData(data);
+        InputManager.DisableInput();
+        UILoader.LoadingProgressMsg = "Joining " + data.DisplayName;
+        UIManager.ChangeState("Loader");
+        area.Run(area.Join(data));
+    }
+
+    void setData(ResponseAreaJoin data)
+    {
+        (ID, Name, DisplayName, mapName, PrefabName) = (data.areaId, data.areaName, data.DisplayName, data.strMapName, data.PrefabName);
+        SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
+        (Type, Extra, QuestIDs) = ((MapType)data.intType, data.sExtra, data.QuestIDs ?? []);
+        // At once, so that whoever leaves or goes elsewhere while the map still loads is not put back by an older list.
+        foreach (var user in data.uoBranch ?? [])
+        {
+            var known = Entity.getPlayer(user.Name);
+            known?.SetUserData(user);
+            addEntity(known ?? new Player(user));
+        }
+        addEntity(Entity.mainPlayer);
+        foreach (var branch in data.monBranch ?? [])
+            if (!Monsters.ContainsKey(branch.MonMapID)) addNewMonster(branch);
+    }
+
+    /// <summary>Waits for everything that the map needs; whatever goes wrong ends somewhere safe.</summary>
+    IEnumerator<Wait> Join(ResponseAreaJoin data)
+    {
+        if (data.Bundle == null || string.IsNullOrEmpty(data.PrefabName))
+        {
+            Fail($"the map {mapName} names no {(data.Bundle == null ? "archive" : "template")}");
+            yield break;
+        }
+        mapLoader = new(data.Bundle);
+        mapLoader.Load();
+        while (!mapLoader.isDone)
+        {
+            UILoader.LoadingProgressMsg = "Joining " + DisplayName;
+            UILoader.ProgressUpdate.Raise(mapLoader.GetProgress());
+            yield return Wait.NextFrame;
+        }
+        if (mapLoader.isError)
+        {
+            Fail(mapLoader.Error!);
+            yield break;
+        }
+        LoadAreaApops();
+        yield return Wait.For(Soon(() => AreaApopIDs().All(static id => ApopData.GetApopData(id) != null)));
+        int[] quests = [.. GetAreaQuestIDs().Where(static id => Quests.Quests.Get(id) == null)];
+        if (quests.Length > 0) Tellum.Instance?.sendRequest(new RequestGetQuests(quests));
+        yield return Wait.For(Soon(() => quests.All(static id => Quests.Quests.Get(id) != null)));
+        if (!BuildCells(data)) yield break;
+        GoToCell(Entity.mainPlayer?.Frame, Entity.mainPlayer?.Pad);
+        OnChangeAreaEnd.Raise();
+        float until = Clock.Unscaled + LongWait;
+        yield return Wait.Until(() => CurrentCell != null || Clock.Unscaled >= until);
+        if (CurrentCell == null) Fail($"nobody let the player into {mapName}");
+    }
+
+    /// <summary>Waits until it is so, or the server seems not to answer.</summary>
+    IEnumerator<Wait> Soon(Func<bool> isSo)
+    {
+        for (float until = Clock.Unscaled + SmallWait; !isSo() && Clock.Unscaled < until;) yield return Wait.NextFrame;
+    }
+
+    IEnumerable<int> AreaApopIDs() => (areaData?.monBranch ?? []).Select(static branch => branch.apopID).Where(static id => id > 0).Distinct();
+
+    /// <summary>Asks for what the people of the map have to say, as far as it is not known.</summary>
+    public void LoadAreaApops()
+    {
+        int[] missing = [.. AreaApopIDs().Where(static id => ApopData.GetApopData(id) == null)];
+        if (missing.Length > 0) Tellum.Instance?.sendRequest(new RequestGetApop(missing));
+    }
+
+    /// <summary>The quests that the map and its people speak of.</summary>
+    public List<int> GetAreaQuestIDs() => [.. QuestIDs.Concat(AreaApopIDs().SelectMany(static id => ApopData.GetApopData(id)?.GetQuestAllIDs() ?? [])).Distinct()];
+
+    bool BuildCells(ResponseAreaJoin data)
+    {
+        var template = mapLoader?.getGameObject(data.PrefabName);
+        var made = template?.Instantiate(Transform, true);
+        CleanupMapLoader();
+        if (made == null)
+        {
+            ChatLines.Add($"<color=red><b>Tried to load Map ID# {ID}, but Prefab: {data.PrefabName} was not found.</b></color>");
+            Fail($"the map {mapName} has no template {data.PrefabName}");
+            return false;
+        }
+        made.Transform.WorldPosition = default;
+        prefab = made.GetBelow<MapPrefab>(true);
+        if (prefab == null)
+        {
+            Fail($"MapPrefab component was not found in instantiated map {data.PrefabName}.");
+            return false;
+        }
+        prefab.Default = null;
+        Library.Load<Template>("Audio Objects/Music")?.Instantiate(prefab.Transform);
+        EnableBGM();
+        fillCells();
+        return true;
+    }
+
+    void fillCells()
+    {
+        Cells.Clear();
+        var cells = new List<MapCell>();
+        Object.GetAllBelow(cells, true);
+        foreach (var cell in cells)
+        {
+            if (Cells.ContainsKey(cell.Object.Name)) Log.Warning($"Duplicate MapCell name found: {cell.Object.Name}. Replacing previous entry.");
+            Cells[cell.Object.Name] = cell;
+        }
+    }
+
+    void CleanupMapLoader()
+    {
+        mapLoader?.Dispose();
+        mapLoader = null;
+    }
+
+    /// <summary>Gives this map up. The way leads back to the last one, then to the start town, and at last out of the game.</summary>
+    internal void Fail(string why)
+    {
+        if (isDisposed || currentArea != this) return;
+        Log.Error("Error loading map: " + why);
+        CleanupMapLoader();
+        if (Entity.mainPlayer is { } player) player.gotoPositionPending = false;
+        failedJoins++;
+        if (failedJoins > 2) UILoader.Instance?.ErrorOut("Error loading map");
+        else Game.Instance?.JoinPreviousMap(failedJoins > 1 || previousAreaName == "" || previousAreaName == mapName ? StartTown : previousAreaName);
+    }
+
+    /// <summary>The player stands in a cell of this map.</summary>
+    internal static void Arrived() => failedJoins = 0;
+
+    /// <summary>Ends what belongs to the cell, or to the whole map, that the player leaves.</summary>
+    public void exitCell(bool fullReset)
+    {
+        changingMaps.Raise();
+        if (fullReset && Entity.mainPlayer is { } player) player.target = null;
+    }
+}

@@ -1,0 +1,43 @@
+using Everglow.Ui.Windows;
+
+namespace Everglow.World;
+
+/// <summary>An exit to another map.</summary>
+public sealed class MapChangeArea : MapZone
+{
+    public string DialogMessage = "Go to Kessford Town?", Area = "Kessford", TargetCell = "Enter", TargetSpawnPad = "Spawn";
+    public bool AskFirst = true, NotAlowedDuringCombat = true;
+
+    UIConfirmation? question;
+
+    protected override void OnPlayerEnter()
+    {
+        if (!Combat.Combat.CanChangeCells) return;
+        if (NotAlowedDuringCombat && Entity.mainPlayer is { currentState: Entity.State.Combat })
+        {
+            Log.Info("Can't change maps while in combat");
+            Combat.Combat.Instance?.DisplayCombatMessage("Can't change maps during combat", true);
+            return;
+        }
+        if (!AskFirst)
+        {
+            Go();
+            return;
+        }
+        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title) = (DialogMessage == "" ? $"Go to {Area.ToUpperInvariant()}?" : DialogMessage, "Change Map");
+        (UIConfirmation.YesText, UIConfirmation.NoText, UIConfirmation.BlockScreen) = ("Go", "Stay", false);
+        UIConfirmation.ClearCallbacks();
+        UIConfirmation.SetCallBack(Go);
+        UIManager.ChangeState("Confirm");
+        question = UIConfirmation.instance;
+    }
+
+    protected override void OnPlayerLeave()
+    {
+        if (question.IsAlive() && UIConfirmation.instance == question) UIManager.Exit();
+        question = null;
+    }
+
+    /// <summary>Until the server agrees, the player still counts as being here.</summary>
+    void Go() => World.Area.SendTransfer(Area.ToLowerInvariant().Replace("map-", ""), "", TargetCell, TargetSpawnPad);
+}

@@ -1,0 +1,109 @@
+using Everglow.Ui.Windows;
+
+namespace Everglow.World;
+
+/// <summary>An exit to another cell of the map. It may be locked by a fight, by a quest or by enemies that still stand.</summary>
+public sealed class MapGoToCell : MapZone
+{
+    const float UnlockTime = 3;
+    const string InCombat = "You can not leave while in combat!";
+
+    public string TargetCell = "", TargetSpawnPad = "";
+    public bool askFirst;
+    public string askMessage = "Go this way?", askTitle = "Confirm", askYesText = "Yes", askNoText = "No";
+    public bool LockedInCombat;
+    public int LockedUntilQuestCompleteID;
+    public string CustomQuestLockedMessage = "";
+    /// <summary>Numbers of those who must have been beaten, parted by commas.</summary>
+    public string LockedUntilMobDead = "";
+
+    readonly Dictionary<string, bool> MobLocks = [];
+    bool isLocked, playerOverlapping;
+    Routine? unlockingRoutine;
+    UIConfirmation? question;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        (isLocked, playerOverlapping, unlockingRoutine) = (false, false, null);
+        if (MobLocks.Count == 0)
+            foreach (string id in LockedUntilMobDead.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)) MobLocks[id] = false;
+        if (MobLocks.Count > 0) Hear(Entity.Killed, KillCheck);
+        if (LockedInCombat && Entity.mainPlayer is { } player) Hear(player.OnStateChanged, LockMe);
+    }
+
+    protected override void OnPlayerEnter()
+    {
+        playerOverlapping = true;
+        TryTransition();
+    }
+
+    protected override void OnPlayerLeave()
+    {
+        playerOverlapping = false;
+        // Only its own question: a summons that came meanwhile stays.
+        if (question.IsAlive() && UIConfirmation.instance == question) UIManager.Exit();
+        question = null;
+    }
+
+    /// <summary>Closes the way for the time of a fight and a little longer.</summary>
+    void LockMe()
+    {
+        unlockingRoutine?.Stop();
+        unlockingRoutine = null;
+        if (Entity.mainPlayer is { currentState: Entity.State.Combat }) isLocked = true;
+        else if (isLocked) unlockingRoutine = Run(Unlock());
+    }
+
+    IEnumerator<Wait> Unlock()
+    {
+        yield return Wait.Seconds(UnlockTime);
+        isLocked = false;
+    }
+
+    void KillCheck(Entity killed)
+    {
+        string id = killed.TargetString[2..];
+        if (MobLocks.ContainsKey(id)) MobLocks[id] = true;
+    }
+
+    void TryTransition()
+    {
+        if (!playerOverlapping || Apop.IsActive || !Combat.Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
+        if (Refusal(player.currentState) is { } why) UINotify.ShowError(why, 3);
+        else if (Area.currentArea?.hasCell(TargetCell) != true) UIChat.sendMessage($"Map Error: Cell: {TargetCell} does not exist.", "warning");
+        else if (askFirst) Ask();
+        else Run(GoNext());
+    }
+
+    string? Refusal(Entity.State state)
+    {
+        if (LockedUntilQuestCompleteID > 0 && !Quests.Quests.isQuestComplete(LockedUntilQuestCompleteID))
+            return Quests.Quests.Get(LockedUntilQuestCompleteID) is not { } quest ? "A certain quest must be completed to unlock this path."
+                : CustomQuestLockedMessage != "" ? CustomQuestLockedMessage : $"Complete the quest '{quest.Name}' to unlock this path.";
+        if (LockedInCombat && state == Entity.State.Combat) return InCombat;
+        if (MobLocks.ContainsValue(false)) return "You can not leave until you have defeated the enemy";
+        return isLocked ? InCombat : null;
+    }
+
+    void Ask()
+    {
+        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title, UIConfirmation.YesText, UIConfirmation.NoText) = (askMessage, askTitle, askYesText, askNoText);
+        UIConfirmation.ClearCallbacks();
+        UIConfirmation.SetCallBack(GoToCell);
+        UIManager.ChangeState("Confirm");
+        question = UIConfirmation.instance;
+    }
+
+    IEnumerator<Wait> GoNext()
+    {
+        yield return Wait.EndOfFrame;
+        GoToCell();
+    }
+
+    void GoToCell()
+    {
+        Entity.mainPlayer?.StopWalking();
+        Area.currentArea?.GoToCell(TargetCell, TargetSpawnPad);
+    }
+}

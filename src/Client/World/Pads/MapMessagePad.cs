@@ -1,0 +1,13 @@
+using Everglow.Engine.Physics;
+using Everglow.Ui.Windows;
+
+namespace Everglow.World;
+
+/// <summary>Says something to a player who steps on it.</summary>
+public sealed class MapMessagePad : MapZone
+{
+    public string message = "Locked!";
+
+    protected override void OnPlayerEnter() => UINotify.Show(message, 3);
+    protected override void OnOtherEnter(Collider other) => Log.Info(message);
+}

@@ -1,0 +1,47 @@
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Text;
+
+namespace Everglow.World;
+
+/// <summary>Shows developers where a map's invisible things are, and what they do.</summary>
+public sealed class DebugSprite : Component
+{
+    /// <summary>Whether new labels begin visible.</summary>
+    public static bool _showAll;
+
+    public string textLabel = "";
+    SpriteRenderer? spriteRenderer;
+    SceneObject? textGameObject;
+
+    static DebugSprite() => Visit.AtEnd(static () => _showAll = false);
+
+    protected override void OnEnabled()
+    {
+        spriteRenderer = Object.Get<SpriteRenderer>();
+        if (spriteRenderer == null)
+        {
+            Log.Error($"{Object.Path}: a debug sprite needs a sprite renderer beside it");
+            return;
+        }
+        textLabel = Describe() ?? textLabel;
+        if (textLabel != "" && textGameObject == null && Library.Load<Template>("Prefab/DebugLabel") is { } template)
+        {
+            textGameObject = template.Instantiate(Transform);
+            textGameObject.Name = "Debug Label";
+            if (textGameObject.GetBelow<TextLabel>(true) is { } label) label.Text = textLabel;
+        }
+        Hear(Game.OnDevMode, Toggle);
+        Toggle(Game.DevMode);
+    }
+
+    string? Describe() => Object.Get<MapSpawn>() != null ? Object.Name
+        : Object.Get<MapMonSpawn>() is { } monster ? $"m:{monster.MonMapID}, {monster.Facing}"
+        : Object.Get<MapGoToCell>() is { } cell ? $"Goto {cell.TargetCell} : {cell.TargetSpawnPad}"
+        : Object.Get<MapChangeArea>() is { } map ? $"Join {map.Area}, {map.TargetSpawnPad}" : null;
+
+    void Toggle(bool showAll)
+    {
+        if (spriteRenderer != null) spriteRenderer.Enabled = Game.DevMode;
+        if (textGameObject != null) textGameObject.IsActive = Game.DevMode;
+    }
+}

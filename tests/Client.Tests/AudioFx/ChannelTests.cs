@@ -1,0 +1,139 @@
+using Everglow.AudioFx;
+using Everglow.Engine.Audio;
+using Everglow.Ui.Settings;
+using static Everglow.AudioFx.SoundChannel;
+
+namespace Everglow.Client.Tests.AudioFx;
+
+/// <summary>The tree of channels and what the player's sliders do to it.</summary>
+public sealed class ChannelTests : SoundTestBase
+{
+    const SoundChannel Music = SoundChannel.Music;
+
+    static AudioChannelSettings.Channel Entry(SoundChannel channel, SoundChannel parent, string group = "") => new() { channel = channel, parent = parent, mixerGroup = group };
+
+    [Fact]
+    public void Every_channel_has_its_place_beneath_the_one_that_sets_everything()
+    {
+        var settings = AudioChannelSettings.Current;
+        Assert.Equal(Enum.GetValues<SoundChannel>().Order(), settings.channels.Select(entry => entry.channel).Order());
+        foreach (var channel in Enum.GetValues<SoundChannel>())
+        {
+            Assert.True(AudioChannelSettings.IsWithin(channel, Master));
+            Assert.Equal(channel.ToString(), AudioManager.ChannelGroup(channel)?.Name);
+            // The mixer must multiply along the same tree, or a slider would not reach what lies beneath it.
+            if (channel != Master) Assert.Equal(AudioChannelSettings.Get(channel).parent.ToString(), Mixer.Group(channel.ToString()).Parent?.Name);
+        }
+        Assert.Equal("JingleVolume", AudioChannelSettings.VolumeKey(Jingle));
+    }
+
+    [Theory]
+    [InlineData(SFX, SFXType.Me, CombatSelf)]
+    [InlineData(SFX, SFXType.NotMe, CombatOthers)]
+    [InlineData(SFX, SFXType.NotClassified, SFX)]
+    [InlineData(SFX, SFXType.Cinematic, SFX)]
+    [InlineData(UI, SFXType.Me, UI)]
+    [InlineData(SFX, null, SFX)]
+    public void A_type_leads_only_to_a_channel_beneath(SoundChannel channel, SFXType? type, SoundChannel expected) =>
+        Assert.Equal(expected, AudioChannelSettings.Refine(channel, type));
+
+    [Fact]
+    public void A_table_with_holes_and_circles_still_answers()
+    {
+        var before = AudioChannelSettings.Current;
+        try
+        {
+            AudioChannelSettings.Current = new()
+            {
+                channels =
+                [
+                    Entry(SFX, Master, "Effects"), Entry(Master, Master, "All"), Entry(Ambient, AmbientBed), Entry(AmbientBed, Ambient),
+                    new() { channel = Music, parent = Master, overrideStreams = true, streams = new() { fadeIn = 3 } }, Entry(Jingle, Music),
+                ],
+            };
+            Assert.Equal([Ambient, AmbientBed], AudioChannelSettings.Lineage(Ambient).ToArray());
+            Assert.Equal([UI], AudioChannelSettings.Lineage(UI).ToArray());
+            Assert.Equal(SFX, AudioChannelSettings.Get(UI).channel);
+            Assert.Equal("Effects", AudioChannelSettings.GroupOf(UI)?.Name);
+            Assert.Equal("All", AudioChannelSettings.GroupOf(Music)?.Name);
+            Assert.Equal(3, AudioChannelSettings.StreamsOf(Jingle).fadeIn);
+            Assert.Equal(SFX, AudioChannelSettings.ForGroup(Mixer.Group("All")).channel);
+        }
+        finally { AudioChannelSettings.Current = before; }
+    }
+
+    [Fact]
+    public void Volumes_multiply_on_the_way_up_and_act_at_once()
+    {
+        new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();
+        try
+        {
+            SettingsManager.ChannelVolume(Master).Set(0.5f, false, false, true);
+            SettingsManager.ChannelVolume(SFX).Set(0.5f, false, false, true);
+            SettingsManager.ChannelVolume(CombatSelf).Set(0.5f, false, false, true);
+            AudioManager.Play(SoundRequest.For(Flat("blow")) with { Type = SFXType.Me });
+            Frames(2);
+            Assert.Equal(0.125f, Loudness);
+            SettingsManager.ChannelVolume(CombatSelf).Set(1, false, false, true);
+            Frames(2);
+            Assert.Equal(0.25f, Loudness);
+            SettingsManager.ChannelVolume(Master).Set(0, false, false, true);
+            Frames(2);
+            Assert.Equal(0, Loudness);
+            SettingsManager.ChannelVolume(CombatOthers).Set(0.25f, false, false, true);
+            Assert.Equal(0.25f, AudioManager.GetMixerVolume(CombatOthers), 4);
+        }
+        finally { SettingsManager.Restart(); }
+    }
+
+    [Fact]
+    public void New_players_hear_what_the_table_says()
+    {
+        foreach (var channel in Enum.GetValues<SoundChannel>())
+            Assert.Equal(AudioChannelSettings.Get(channel).defaultVolume, SettingsManager.ChannelVolume(channel).Default);
+        Assert.All([WorldSFX, AmbientBed, Jingle], channel => Assert.Equal(1, SettingsManager.ChannelVolume(channel).Default));
+    }
+
+    [Fact]
+    public void Music_steps_back_for_great_moments()
+    {
+        new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();
+        foreach (var channel in Enum.GetValues<SoundChannel>()) AudioManager.SetMixerVolume(channel, 1);
+        AudioManager.Play(Music, Flat("town", 60));
+        Seconds(2);
+        var reward = AudioManager.Play(SoundRequest.For(Flat("reward"), Jingle));
+        Seconds(1);
+        Assert.Equal(1.63f, Loudness);
+        reward.Stop();
+        Seconds(2);
+        Assert.Equal(1, Loudness);
+    }
+
+    [Fact]
+    public void Sound_fades_when_the_window_loses_the_focus_and_comes_back_from_there()
+    {
+        new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();
+        foreach (var channel in Enum.GetValues<SoundChannel>()) AudioManager.SetMixerVolume(channel, 1);
+        AudioManager.Play(SoundRequest.For(Flat("tone")));
+        host.FocusChanged.Raise(false);
+        Seconds(0.26f);
+        Assert.InRange(Loudness, 0.4f, 0.6f);
+        host.FocusChanged.Raise(true);
+        Frames(1);
+        Assert.InRange(Loudness, 0.4f, 0.6f);
+        Seconds(0.6f);
+        Assert.Equal(1, Loudness);
+        host.FocusChanged.Raise(false);
+        Seconds(0.6f);
+        Assert.Equal(0, Loudness);
+        Everglow.Core.Platform.Pretend("android");
+        try
+        {
+            Mixer.Volume = 1;
+            host.FocusChanged.Raise(false);
+            Seconds(0.6f);
+            Assert.Equal(1, Loudness);
+        }
+        finally { Everglow.Core.Platform.Pretend(null); }
+    }
+}

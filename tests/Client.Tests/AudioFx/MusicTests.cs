@@ -1,0 +1,99 @@
+using Everglow.AudioFx;
+using Everglow.Core;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Scene;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.AudioFx;
+
+/// <summary>The music on the road from the sign-in through the maps and back, with pieces from the server.</summary>
+public sealed class MusicTests : IDisposable
+{
+    const int Town = 2, Forest = 3, Shop = 5;
+    readonly GameRun game = new();
+
+    public void Dispose() => game.Dispose();
+
+    static string Heard => string.Join(" ", ChannelPlayer.Live.Where(it => it.IsTrack && !it.IsFadingOut && !it.IsSuspended).Select(it => it.Clip!.Name[(it.Clip.Name.LastIndexOf('/') + 1)..]));
+    static ChannelPlayer Player(string clip) => ChannelPlayer.Live.Single(it => it.IsTrack && it.Clip!.Name.EndsWith(clip, StringComparison.Ordinal));
+
+    /// <summary>Joins the same map once more, with other music.</summary>
+    void Join(int soundtrack)
+    {
+        var (old, data) = (Area.currentArea!, Area.areaData!);
+        data.SoundtrackID = soundtrack;
+        game.Do(() => Area.setupMap(data));
+        game.Until(() => !old.IsAlive() && Area.currentArea?.CurrentCell != null && Scenes.Find("FootprintRing") != null, "the next map");
+    }
+
+    [Fact]
+    public void Each_place_has_its_music_and_the_same_piece_goes_on_unbroken()
+    {
+        game.Until(() => Heard == "title", "the title piece");
+        game.Enter();
+        game.Until(() => Heard == "town", "the music of the town");
+        game.Frames(100);
+        var town = Player("town");
+        int at = town.Source.Sample, frame = game.Host.Clock.Frame, count = town.PlayCount;
+        Join(Town);
+        game.Frames(100);
+        Assert.Equal(("town", count, 1), (Heard, town.PlayCount, town.Source.Volume));
+        Assert.Equal(at + (game.Host.Clock.Frame - frame) * 960, town.Source.Sample);
+
+        Join(Forest);
+        game.Until(() => Heard == "forest", "the music of the forest");
+        game.Frames(100);
+        Assert.Equal(0, ChannelPlayer.Live.Count(it => it == town && it.SoundtrackID == Town));
+
+        game.Do(() => Music.PlayOver(Shop));
+        game.Until(() => Heard == "shop", "the music of the shop");
+        game.Do(() => Music.Play(Town, asAreaMusic: true));
+        game.Until(() => ChannelPlayer.Live.Exists(it => it.SoundtrackID == Town), "music beneath the shop's");
+        Assert.Equal(("shop", Town), (Heard, Area.currentArea!.SoundtrackID));
+        game.Do(() => Music.EndOver(Forest));
+        Assert.Equal("shop", Heard);
+        game.Do(() => Music.EndOver(Shop));
+        Assert.Equal("town", Heard);
+        Assert.Empty(game.TakeErrors());
+    }
+
+    [Fact]
+    public void After_leaving_nothing_of_the_world_sounds_even_what_still_loads()
+    {
+        game.Enter();
+        game.Until(() => Heard == "town", "the music of the town");
+        game.Do(() => Music.PlayOver(Shop));
+        game.Until(() => Heard == "shop", "the music of the shop");
+        game.Do(() =>
+        {
+            Music.PlayOver(Forest);
+            Game.Instance!.Logout();
+        });
+        game.Until(() => Heard == "title", "the title piece");
+        game.Frames(100);
+        Assert.Equal("title", string.Join(" ", ChannelPlayer.Live.Select(it => it.Clip!.Name[(it.Clip.Name.LastIndexOf('/') + 1)..])));
+        game.Enter();
+        game.Until(() => Heard == "town", "the music of the town");
+    }
+
+    [Fact]
+    public void The_later_piece_over_the_music_wins_and_one_that_ended_never_begins()
+    {
+        game.Enter();
+        game.Until(() => Heard == "town", "the music of the town");
+        game.Do(() =>
+        {
+            Music.PlayOver(Shop);
+            Music.PlayOver(Forest);
+        });
+        game.Until(() => Heard == "forest" && Music.Instance!.Tracks.ContainsKey(Shop), "both pieces");
+        game.Do(() => Music.EndOver(Forest));
+        game.Do(() =>
+        {
+            Music.PlayOver(4);
+            Music.EndOver(4);
+        });
+        game.Until(() => Music.Instance!.Tracks.ContainsKey(4), "the last piece");
+        Assert.Equal("town", Heard);
+    }
+}

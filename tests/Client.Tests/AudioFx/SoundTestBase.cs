@@ -1,0 +1,64 @@
+using Everglow.AudioFx;
+using Everglow.Core;
+using Everglow.Engine.Audio;
+using Everglow.Engine.Core;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Client.Tests.AudioFx;
+
+/// <summary>A world without a device, whose written sound the tests listen to.</summary>
+public abstract class SoundTestBase : IDisposable
+{
+    protected readonly Host host = new(HostOptions.Headless);
+    protected readonly List<float> left = [], right = [];
+    protected readonly List<string> warnings = [];
+    readonly Action<LogLine> hear;
+
+    protected SoundTestBase()
+    {
+        Library.MountGame();
+        AudioManager.Init();
+        foreach (var channel in Enum.GetValues<SoundChannel>()) AudioManager.SetMixerVolume(channel, 1);
+        Mixer.Tape = block =>
+        {
+            for (int i = 0; i < block.Length; i += 2)
+            {
+                left.Add(block[i]);
+                right.Add(block[i + 1]);
+            }
+        };
+        hear = line =>
+        {
+            if (line.Level >= LogLevel.Warning) warnings.Add(line.Text);
+        };
+        Log.Written.Add(hear);
+    }
+
+    public virtual void Dispose()
+    {
+        Log.Written.Remove(hear);
+        Game.IsCutsceneRunning = AudioManager.MuteForCutsceneLoad = false;
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A sound of one value, so that the written values tell who is heard and how loud.</summary>
+    protected static Sound Flat(string name, float seconds = 10, float value = 0.1f)
+    {
+        var samples = new float[(int)(Mixer.Rate * seconds)];
+        Array.Fill(samples, value);
+        return new(name, Mixer.Rate, samples);
+    }
+
+    protected void Frames(int count)
+    {
+        for (; count > 0; count--) host.RunFrame(0.02f);
+    }
+
+    protected void Seconds(float time) => Frames((int)MathF.Round(time / 0.02f));
+
+    /// <summary>How loud the last sample is on both sides together, in sounds of <see cref="Flat"/>.</summary>
+    protected float Loudness => MathF.Round((left[^1] + right[^1]) / 0.2f, 3);
+
+    protected static string Voices => string.Join(" ", ChannelPlayer.Live.Where(it => it is { IsFadingOut: false, IsSuspended: false }).Select(it => it.Clip!.Name));
+}

@@ -1,0 +1,40 @@
+using Everglow.Core;
+using Everglow.Core.States;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+using Everglow.Entities.Avatars;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Client.Tests.Core;
+
+/// <summary>The account's character between sign-in and server.</summary>
+public sealed class CharacterSelectTests : IDisposable
+{
+    readonly GameRun game = new() { ExpectsErrors = true };
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData("archives=missing&archivename=wayfarer", true)]
+    [InlineData("archives=missing&archivename=hair/tousled", true)]
+    [InlineData("off", false)]
+    public void TheHeroScreenAlwaysShowsSomebodyDressed(string trouble, bool hasClothes)
+    {
+        game.Trouble(trouble);
+        game.Until(() => Scenes.First<UILoginActions>() != null, "the login");
+        game.Do(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));
+        game.Until(() => GameRun.State == "CharSelect", "the character");
+        if (!hasClothes)
+        {
+            game.Do(() => StateManager.ChangeState("ServerSelect"));
+            SessionState.LoginData!.account!.chars![0].eqp = null;
+            SessionState.LoginData.account.chars[0].customization = null;
+            game.Do(() => StateManager.ChangeState("CharSelect"));
+        }
+        var screen = Scenes.First<CharacterSelect>()!;
+        game.Until(() => screen.LoadingFlame is { IsActive: false }, "the figure");
+        var figure = screen.CharHolder.GetBelow<CustomizableCharacter>()!;
+        foreach (string part in (string[])["chest", "fronthair"]) Assert.NotNull(figure.Object.FindDeep(part)!.Transform.Children[0].Object.Get<SpriteRenderer>()!.Sprite);
+        game.Until(() => !UILoader.Instance.IsAlive(), "the end of the loading picture");
+    }
+}

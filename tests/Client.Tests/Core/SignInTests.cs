@@ -1,0 +1,143 @@
+using Everglow.Core;
+using Everglow.Core.States;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Client.Tests.Core;
+
+/// <summary>The road from the sign-in to the town, with everything that may come back on it.</summary>
+public sealed class SignInTests : IDisposable
+{
+    readonly GameRun game = new() { ExpectsErrors = true };
+
+    public void Dispose() => game.Dispose();
+
+    static string? Shown => UIMessageBox.instance is { IsOpen: true } box ? box.TextMessage.Text : null;
+
+    static UILogin Screen => Scenes.First<UILogin>()!;
+
+    void Press(string name = "Rowan", string password = "lantern")
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Do(() =>
+        {
+            (Screen.InputUserName.Text, Screen.InputPassword.Text) = (name, password);
+            Screen.OnLoginPressed();
+        });
+    }
+
+    void ExpectMessage(string text) => game.Until(() => Shown?.Contains(text) == true, $"'{text}'");
+
+    void Change(string what, string members) => game.Trouble("change=" + Uri.EscapeDataString($$"""{"{{what}}":{{members}}}"""));
+
+    [Theory]
+    [InlineData("""{"account":{"chars":[{"intLevel":"word"}]}}""")]
+    [InlineData("""{"account":{"chars":[null]}}""")]
+    [InlineData("""{"account":{"unm":{"a":1}}}""")]
+    [InlineData("""{"account":null}""")]
+    [InlineData("""{"servers":[{"Port":123456789012345678901234567890}]}""")]
+    [InlineData("""{"servers":"x"}""")]
+    [InlineData("""{"bundles":{"Characters":7}}""")]
+    public void AnAnswerWithoutSenseIsTold(string answer)
+    {
+        Change("signin", answer);
+        Press();
+        ExpectMessage("Error Parsing Login Data");
+        Assert.Equal("Login", GameRun.State);
+    }
+
+    [Theory]
+    [InlineData("""{"servers":[{},null,{"Name":5},{"Port":"x"}]}""")]
+    [InlineData("""{"account":{"chars":[{"eqp":{"Armor":7,"Weapon":null},"customization":{"HairBundle":{"FileName":null}}}]}}""")]
+    [InlineData("""{"account":{"iGold":123456789012345678901234567890,"iUpgDays":[5]},"bundles":null}""")]
+    public void WhatIsSpoiledInPartStillLeadsIntoTheGame(string answer)
+    {
+        Change("signin", answer);
+        Press();
+        game.Until(() => GameRun.State == "CharSelect" && !UIManager.IsAnyShown, "the character");
+        game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
+        game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
+    }
+
+    [Fact]
+    public void AnAccountWithoutACharacterShowsWhatItHas()
+    {
+        Change("signin", """{"account":{"chars":null,"iGold":7,"iCoins":8}}""");
+        Press();
+        game.Until(() => GameRun.State == "CharSelect" && !UIManager.IsAnyShown, "the screen");
+        var screen = Scenes.First<CharacterSelect>()!;
+        Assert.Equal(("Rowan", "7", "8", "-"), (screen.NameText.Text, screen.GoldText.Text, screen.CoinText.Text, screen.LevelCircleText.Text));
+        Assert.False(screen.LoadingFlame!.IsActiveInScene);
+    }
+
+    [Fact]
+    public void EachFailureIsShownAndNoPasswordIsLogged()
+    {
+        game.Trouble("status=500");
+        Press();
+        ExpectMessage("500");
+        Assert.DoesNotContain(game.TakeErrors(), line => line.Contains("lantern"));
+        // The first message is still open.
+        game.Trouble("off=1&refuse=Wrong");
+        game.Frames(60);
+        Press();
+        ExpectMessage("Wrong");
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        game.Frames(60);
+        Assert.Null(Shown);
+        // This one ends before anybody could listen.
+        foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = "http://198.51.100.1/game/";
+        Press();
+        ExpectMessage("not encrypted");
+    }
+
+    [Fact]
+    public void ALateAnswerToAnEarlierPressChangesNothing()
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Trouble("delay=1200");
+        game.Do(() => Screen.actions.Login("Rowan", ""));
+        game.Trouble("off=1");
+        game.Do(() => Screen.actions.Login("Rowan", ""));
+        game.Until(() => GameRun.State == "CharSelect", "the character");
+        game.Do(() => Scenes.First<CharacterSelect>()!.GoServerSelect());
+        var late = System.Diagnostics.Stopwatch.StartNew();
+        game.Until(() => late.Elapsed.TotalSeconds > 1.5, "the late answer");
+        Assert.Equal(("ServerSelect", null), (GameRun.State, Shown));
+    }
+
+    [Fact]
+    public void WithoutARequiredVersionNobodySignsIn()
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Trouble("version=none");
+        game.Do(() => StateManager.ChangeState("ServerSelect"));
+        game.Do(() => StateManager.ChangeState("Login"));
+        ExpectMessage("out of date");
+    }
+
+    [Fact]
+    public void WhatLiesOverTheSignInHasTheKeys()
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Trouble("refuse=Signed");
+        game.Do(Screen.OpenMiniOptions);
+        Tap("tab");
+        Assert.False(Screen.InputUserName.IsEditing || Screen.InputPassword.IsEditing);
+        Tap("enter");
+        game.Frames(60);
+        Assert.Null(Shown);
+        game.Do(() => Scenes.Find("OptionsMini(Clone)")!.Get<UIOptionsMini>()!.Close());
+        Tap("enter");
+        ExpectMessage("Signed");
+    }
+
+    void Tap(string key)
+    {
+        FakeDevices.Press(key);
+        game.Frames(1);
+        FakeDevices.Release(key);
+        game.Frames(1);
+    }
+}

@@ -1,0 +1,18 @@
+using Everglow.Entities;
+
+namespace Everglow.Client.Tests;
+
+/// <summary>What the tests of the whole game would notice.</summary>
+public sealed class GameRunTests
+{
+    [Fact]
+    public void AMisspeltMemberOfAMessageFailsTheTestAtItsEnd()
+    {
+        var game = new GameRun();
+        game.Enter();
+        game.Trouble("send=" + Uri.EscapeDataString("""{"Cmd":"dust","message":"","mesage":""}"""));
+        game.Frames(60);
+        Assert.Contains("'mesage'", Assert.ThrowsAny<Exception>(game.Dispose).Message);
+        Assert.Null(Entity.mainPlayer);
+    }
+}

@@ -1,0 +1,210 @@
+using System.Numerics;
+using Everglow.AudioFx;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Dialogs;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Social;
+using Everglow.Ui.Windows;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.World;
+
+/// <summary>The player goes from cell to cell and from map to map.</summary>
+public sealed class AreaTests : IDisposable
+{
+    readonly GameRun run = new();
+    readonly List<string> sent = [];
+
+    public AreaTests()
+    {
+        run.Enter();
+        run.Frames(60);
+        Tellum.RawRequestSent.Add(sent.Add);
+    }
+
+    public void Dispose()
+    {
+        Tellum.RawRequestSent.Remove(sent.Add);
+        run.Dispose();
+    }
+
+    static string? Cell => Area.currentArea?.CurrentCell?.Object.Name;
+    static bool IsLoading => UIManager.IsShown("Loader");
+
+    void Travel(string map, string cell = "Enter", string pad = "Spawn")
+    {
+        run.Frames(65);
+        run.Do(() => Area.SendTransfer(map, "", cell, pad));
+        run.Until(() => Area.currentArea?.mapName == map && Cell == cell && !IsLoading, $"{map}/{cell}");
+    }
+
+    /// <summary>Walks the player's body onto something.</summary>
+    void StepOn(string exit)
+    {
+        var zone = Area.currentArea!.CurrentCell!.Object.Find(exit)!;
+        run.Do(() => Entity.mainPlayer!.setMapCellPosition(zone.Transform));
+        run.Frames(5);
+    }
+
+    [Fact]
+    public void Exits_lead_on_and_back_and_nothing_piles_up()
+    {
+        StepOn("ToLane");
+        run.Until(() => Cell == "Lane" && !IsLoading, "the lane");
+        Assert.True(Vector2.Distance(Entity.mainPlayer!.getPosition(), new(25, -8)) < 0.1f);
+        run.Frames(20);
+        StepOn("ToSquare");
+        run.Until(() => Cell == "Enter" && !IsLoading, "the square");
+
+        int Objects()
+        {
+            run.Frames(60);
+            var all = new List<Transform>();
+            Scenes.All(all, true);
+            return all.Count;
+        }
+        Travel("mumblewood");
+        Travel("tallowby");
+        int before = Objects();
+        for (int i = 0; i < 12; i++)
+        {
+            Travel("mumblewood", "Brambles");
+            Travel("tallowby");
+        }
+        Assert.InRange(Objects(), before - 40, before + 40);
+        Assert.Empty(run.TakeErrors());
+    }
+
+    [Fact]
+    public void Who_leaves_while_a_map_loads_is_no_ghost_and_the_second_of_two_joins_wins()
+    {
+        var town = Area.areaData!;
+        ComUserData Guest(int id) => new() { uid = id, Name = "Guest" + id, strFrame = "Enter", strPad = "Spawn", intHPMax = 10, intHP = 10, intState = 1 };
+        town.uoBranch = [Guest(901), Guest(902), Guest(903)];
+        run.Do(() =>
+        {
+            Area.setupMap(new ResponseAreaJoin { strMapName = "nowhere", Bundle = town.Bundle, PrefabName = town.PrefabName, Frame = "Enter", Pad = "Spawn" });
+            Area.setupMap(town);
+            new ResponseAreaRemove { uid = 901 }.Execute();
+            new ResponseCellMove { unm = "Guest902", Frame = "Lane", Pad = "Spawn" }.Execute();
+        });
+        run.Until(() => !IsLoading && Scenes.Find("p:903") != null, "the town again");
+        run.Frames(20);
+        Assert.Equal("tallowby", Area.currentArea?.mapName);
+        Assert.Null(Scenes.Find("p:901"));
+        Assert.Null(Scenes.Find("p:902"));
+        Assert.Null(Entity.getPlayer(901));
+        Assert.Equal("Lane", Entity.getPlayer(902)!.Frame);
+        Assert.All(run.TakeErrors(), error => Assert.Contains("Null Asset BundleData", error));      // guests own nothing
+    }
+
+    [Fact]
+    public void A_server_that_answers_nothing_keeps_nobody_in_the_dark()
+    {
+        ApopData.Clear();
+        run.Trouble("silent=1");
+        run.Do(() => Area.setupMap(Area.areaData!));
+        run.Until(() => sent.Exists(line => line.Contains("moveToCell")), "the first cell, without dialogs");
+        run.Until(() => sent.Exists(line => line.Contains("\"tfer\"") && line.Contains("kessford")), "the way back");
+        Assert.Contains(ChatLines.All, line => line.Contains("Fallback to previous map"));
+        run.TakeErrors();
+    }
+
+    [Fact]
+    public void A_map_that_lacks_what_it_names_leads_back_with_a_word()
+    {
+        var town = Area.areaData!;
+        run.Do(() => Area.setupMap(new ResponseAreaJoin { strMapName = "void", DisplayName = "Void", Bundle = town.Bundle, PrefabName = "Void", Frame = "Enter", Pad = "Spawn" }));
+        run.Until(() => Area.currentArea?.mapName == "tallowby" && Cell == "Enter" && !IsLoading, "the town again");
+        Assert.Contains(ChatLines.All, line => line.Contains("Prefab: Void was not found"));
+        Assert.True(Everglow.Ui.Input.InputManager.InputEnabled);
+        run.TakeErrors();
+    }
+
+    [Fact]
+    public void A_summons_stays_open_whatever_the_player_walks_over()
+    {
+        StepOn("ToWood");
+        Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);
+        run.Do(() => new ResponseSummonInvite { summonerName = "Wrenna", summonerID = 5 }.Execute());
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -14));
+        run.Frames(5);
+        run.Do(() => Area.currentArea!.GoToCell("Lane", "Spawn"));
+        run.Until(() => Cell == "Lane", "the lane");
+        run.Frames(30);
+        Assert.Equal("Summon Request", UIConfirmation.instance?.textHeader.Text);
+        Assert.DoesNotContain(sent, line => line.Contains("\"sd\""));
+    }
+
+    [Fact]
+    public void A_locked_exit_says_why()
+    {
+        var exit = Area.currentArea!.CurrentCell!.Object.Find("ToLane")!.Get<MapGoToCell>()!;
+        string Try(Action<MapGoToCell> change)
+        {
+            run.Do(() =>
+            {
+                exit.Object.IsActive = false;
+                (exit.LockedInCombat, exit.LockedUntilMobDead, exit.LockedUntilQuestCompleteID) = (false, "", 0);
+                change(exit);
+                exit.Object.IsActive = true;
+                Entity.mainPlayer!.setLocalPosition(0, -14);
+            });
+            run.Frames(3);
+            StepOn("ToLane");
+            return UINotify.messageText!.Text;
+        }
+        Assert.Equal("A certain quest must be completed to unlock this path.", Try(it => it.LockedUntilQuestCompleteID = 60_000));
+        Assert.Equal("You can not leave until you have defeated the enemy", Try(it => it.LockedUntilMobDead = "12, 13"));
+        run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Combat));
+        Assert.Equal("You can not leave while in combat!", Try(it => it.LockedInCombat = true));
+        Assert.Equal("Enter", Cell);
+
+        // Three seconds after the last fight, not after an earlier one.
+        run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Alive));
+        run.Frames(100);
+        run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Combat));
+        run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Alive));
+        run.Frames(100);
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(0, -14));
+        run.Frames(3);
+        StepOn("ToLane");
+        Assert.Equal("Enter", Cell);
+    }
+
+    [Fact]
+    public void The_camera_stays_within_its_bounds_and_narrow_cells_have_dark_sides()
+    {
+        var camera = Camera.Main!;
+        var follow = camera.Object.Get<CameraFollow>()!;
+        var cell = Area.currentArea!.CurrentCell!;
+        var bounds = cell.ConfinerCollider!;
+        Assert.Equal(11, camera.Size, 2);
+        bounds.Size = new(100, 60);
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(20, -10));
+        follow.DelayLerp();
+        run.Frames(2);
+        var player = Entity.mainPlayer!.eGO!.Transform.WorldPosition;
+        Assert.Equal(new Vector2(player.X, player.Y), new(camera.Transform.WorldPosition.X, camera.Transform.WorldPosition.Y));
+        bounds.Size = new(30, 22);
+        run.Frames(2);
+        Assert.Equal(0, camera.Transform.WorldPosition.X, 3);
+
+        run.Do(() =>
+        {
+            cell.bookEndOption = MapCell.bookEndOptions.Normal;
+            cell.Object.Get<Bookends>()!.Frame(bounds, cell.bookEndOption, cell.blockerColor);
+        });
+        var side = Scenes.Find("BookEndRight")!;
+        Assert.True(side.Get<SpriteRenderer>()!.Enabled);
+        Assert.Equal(15, side.Transform.WorldPosition.X, 3);
+        camera.Size = 5;
+        run.Frames(1);
+        Assert.False(side.Get<SpriteRenderer>()!.Enabled);
+    }
+}
