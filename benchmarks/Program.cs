@@ -39,6 +39,7 @@ foreach (var one in chosen)
     var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Benchmarks"), ["--here", one.Name]);
     // What is measured is the game's work, not that of a processor that stands in for a graphics card.
     if (one.Name != "memory") start.Environment["GALLIUM_NOOP"] = "1";
+    start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
     using var run = Process.Start(start)!;
     run.WaitForExit();
     if (run.ExitCode != 0) return run.ExitCode;

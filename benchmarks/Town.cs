@@ -22,7 +22,7 @@ sealed class Town : IDisposable
     public Town(int crowd = 0)
     {
         string content = Library.MountGame() ?? throw new InvalidOperationException("there is no content folder");
-        Host = new(HostOptions.Offscreen);
+        Host = new(HostOptions.Offscreen with { HasSpeakers = true });
         Log.ToConsole = false;
         Archives.Folder = archives;
         server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Trouble = $"crowd={crowd}" });
