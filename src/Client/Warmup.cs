@@ -1,4 +1,6 @@
 using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
 using System.Runtime.CompilerServices;
 using Newtonsoft.Json;
 
@@ -7,7 +9,7 @@ namespace Everglow;
 /// <summary>Compiles the game's methods while the player signs in, beside the game. In the world each first call would hold a frame.</summary>
 public static class Warmup
 {
-    static readonly Thread Worker = new(Compile) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warmup" };
+    static readonly Thread Worker = new(CompileAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warmup" };
 
     /// <summary>The thread that does it; the first call starts it.</summary>
     public static Thread Begin()
@@ -16,17 +18,23 @@ public static class Warmup
         return Worker;
     }
 
-    static void Compile()
+    static void CompileAll()
     {
-        const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
-        foreach (var assembly in (Assembly[])[typeof(Host).Assembly, typeof(Warmup).Assembly, typeof(JsonConvert).Assembly, typeof(nkast.Aether.Physics2D.Dynamics.World).Assembly])
-            foreach (var type in assembly.GetTypes())
-            {
-                if (type.ContainsGenericParameters || type.Namespace is "Everglow.DevTools") continue;
-                foreach (var method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
-                    if (!method.IsAbstract && !method.IsGenericMethodDefinition && method.GetMethodBody() != null)
-                        try { RuntimeHelpers.PrepareMethod(method.MethodHandle); }
-                        catch (Exception error) when (error is TypeLoadException or FileNotFoundException or InvalidProgramException or NotSupportedException) { }     // it is compiled when it is called, or never
-            }
+        foreach (var type in (Type[])[typeof(Host), typeof(Warmup), typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly);
+    }
+
+    // By its tables: reflection would keep an object for each method for good.
+    static unsafe void Compile(Assembly assembly)
+    {
+        if (!assembly.TryGetRawMetadata(out byte* tables, out int length)) return;
+        var reader = new MetadataReader(tables, length);
+        foreach (var name in reader.MethodDefinitions)
+        {
+            var method = reader.GetMethodDefinition(name);
+            var type = reader.GetTypeDefinition(method.GetDeclaringType());
+            if (method.RelativeVirtualAddress == 0 || method.GetGenericParameters().Count > 0 || type.GetGenericParameters().Count > 0) continue;
+            try { RuntimeHelpers.PrepareMethod(assembly.ManifestModule.ModuleHandle.GetRuntimeMethodHandleFromMetadataToken(MetadataTokens.GetToken(name))); }
+            catch (Exception error) when (error is TypeLoadException or IOException or BadImageFormatException or InvalidProgramException or MissingMemberException) { }     // it is compiled when it is called, or never
+        }
     }
 }

@@ -97,10 +97,12 @@ public sealed unsafe class Texture : Lifetime
     /// <summary>Begins to unpack it beside the game, for somebody who is about to draw it.</summary>
     public void Prepare()
     {
-        if (id != 0 || unpacking != null || file is not { } packed || GlContext.Current == null) return;
-        unpacking = Task.Run(() => ReadPixels(packed, mipmaps));
+        if (id != 0 || unpacking != null || file == null || GlContext.Current == null) return;
+        unpacking = Unpack(file, mipmaps);
         StayAwake();
     }
+
+    static Task<Pixels> Unpack(byte[] file, bool mipmaps) => Task.Run(() => ReadPixels(file, mipmaps));
 
     void StayAwake()
     {
