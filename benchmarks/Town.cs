@@ -11,7 +11,7 @@ using Everglow.PracticeServer;
 
 namespace Everglow.Benchmarks;
 
-/ <summary>The whole game with a player in the town, and a practice server of its own.</summary>
+/// <summary>The whole game with a player in the town, and a practice server of its own.</summary>
 sealed class Town : IDisposable
 {
     readonly string archives = Directory.CreateTempSubdirectory("everglow-archives-").FullName;
