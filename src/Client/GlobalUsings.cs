@@ -9,6 +9,7 @@ global using Everglow.Engine.Core;
 global using Everglow.Engine.Resources;
 global using Everglow.Engine.Scene;
 global using Everglow.Entities;
+global using Everglow.Entities.Animations;
 global using Everglow.Hud;
 global using Everglow.Items;
 global using Everglow.Quests;

@@ -14,8 +14,9 @@ namespace Everglow.Client.Tests;
 public sealed class GameRun : IDisposable
 {
     readonly string archives = Directory.CreateTempSubdirectory("everglow-archives-").FullName;
-    readonly List<string> errors = [];
+    readonly List<string> errors = [], expected = [];
     readonly Action<LogLine> hear;
+    SynchronizationContext? context;
 
     public GameRun(string? scene = SceneInitializer.FirstScene)
     {
@@ -34,15 +35,17 @@ public sealed class GameRun : IDisposable
         Server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Log = _ => { } });
         Launch.PointAt(Server.Address.ToString(), Server.Key);
         if (scene != null) Scenes.Load(scene);
+        Host.Post(() => context = SynchronizationContext.Current);
         Frames(3);
     }
 
-    /// <summary>For tests that make trouble on purpose; all others fail when an error is left at their end.</summary>
-    public bool ExpectsErrors { get; init; }
     public Host Host { get; }
     public PracticeHost Server { get; }
 
-    /// <summary>The errors so far. Whoever expects one takes it: any that is left fails the test at its end.</summary>
+    /// <summary>Errors with one of these texts belong to the test; any other that nobody takes fails it at its end.</summary>
+    public void Expect(params string[] texts) => expected.AddRange(texts);
+
+    /// <summary>The errors so far, which are then forgotten.</summary>
     public List<string> TakeErrors()
     {
         lock (errors)
@@ -53,16 +56,23 @@ public sealed class GameRun : IDisposable
         }
     }
 
+    void Frame()
+    {
+        Host.RunFrame(0.02f);
+        // What a test begins between two frames goes on in a frame, not beside it.
+        SynchronizationContext.SetSynchronizationContext(context);
+    }
+
     public void Frames(int count)
     {
-        for (; count > 0; count--) Host.RunFrame(0.02f);
+        for (; count > 0; count--) Frame();
     }
 
     /// <summary>Does something inside a frame, where the game does everything.</summary>
     public void Do(Action work)
     {
         Host.Post(work);
-        Host.RunFrame(0.02f);
+        Frame();
     }
 
     public void Until(Func<bool> test, string what)
@@ -70,7 +80,7 @@ public sealed class GameRun : IDisposable
         for (var watch = Stopwatch.StartNew(); !test(); Thread.Sleep(1))
         {
             if (watch.Elapsed.TotalSeconds > 15) Assert.Fail($"{what} did not happen");
-            Host.RunFrame(0.02f);
+            Frame();
         }
     }
 
@@ -89,7 +99,7 @@ public sealed class GameRun : IDisposable
         Until(() => Scenes.First<UILoginActions>() != null, "the login");
         Do(() => Scenes.First<UILoginActions>()!.Login(name, "lantern"));
         Until(() => State == "CharSelect", "the character");
-        Scenes.First<CharacterSelect>()!.GoPlay();
+        Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         Until(() => Scenes.Find("FootprintRing") != null, "the town");
         Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
         Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
@@ -97,6 +107,7 @@ public sealed class GameRun : IDisposable
 
     public void Dispose()
     {
+        SynchronizationContext.SetSynchronizationContext(null);        // no frame comes any more
         Everglow.World.Area.currentAreaGO?.DestroyNow();
         Visit.End();
         AssetBundleManager.Reset();
@@ -105,6 +116,6 @@ public sealed class GameRun : IDisposable
         Server.Dispose();
         try { Directory.Delete(archives, true); }
         catch (IOException) { }                // a download may just be ending
-        if (!ExpectsErrors && TakeErrors() is { Count: > 0 } left) Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
+        if (TakeErrors().FindAll(error => !expected.Exists(error.Contains)) is { Count: > 0 } left) Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
     }
 }

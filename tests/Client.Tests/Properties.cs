@@ -1,1 +1,13 @@
+using System.Runtime.CompilerServices;
+using Everglow.Engine.Resources;
+
 [assembly: Xunit.CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Everglow.Client.Tests;
+
+static class Start
+{
+    /// <summary>As in the game, the content is there before the first setting asks for its default.</summary>
+    [ModuleInitializer]
+    internal static void MountContent() => Library.MountGame();
+}

@@ -21,6 +21,11 @@ public sealed class WorldDataTests
         "\"PatternID\": 99", "1001 Butter Knife: there is no gem 99")]
     [InlineData("places.json", "\"tallowby/Enter@Lane\"", "\"tallowby/Enter@Roof\"", "tallowby/Lane: there is no pad Roof in tallowby/Enter")]
     [InlineData("dialogs.json", "\"strData\": \"/hear 11\"", "\"strData\": \"/sing 11\"", "there is no command sing")]
+    [InlineData("items.json", "\"UpgradeOnly\"", "\"UpgradOnly\"", "Could not find member 'UpgradOnly'")]
+    [InlineData("places.json", "\"DisplayName\": \"Mumblewood\", ", "", "Required property 'DisplayName' not found")]
+    [InlineData("monsters.json", "\"boss\"", "\"bos\"", "Could not find member 'bos'")]
+    [InlineData("monsters.json", "\"everyMs\"", "\"everyMS \"", "Could not find member 'everyMS '")]
+    [InlineData("quests.json", "\"againMs\": ", "\"againMs\": \"soon\", \"onQuest\": ", "Could not convert string to integer: soon")]
     public void What_leads_nowhere_is_found_by_file_and_entry(string file, string good, string bad, string problem)
     {
         var copy = Directory.CreateTempSubdirectory("everglow-check").FullName;

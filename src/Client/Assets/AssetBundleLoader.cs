@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Everglow.Assets;
 
 /// <summary>One user's ticket for an archive: made from its record, started, waited for, asked for content, and disposed.</summary>
@@ -9,7 +11,7 @@ namespace Everglow.Assets;
 public sealed class AssetBundleLoader : IDisposable
 {
     readonly Host host = Host.Current;
-    TaskCompletionSource<bool>? end;
+    Action? waiting;
     Action<string>? failed;
     Action<AssetBundleLoader>? completed;
     bool isStarted, disposed;
@@ -50,10 +52,26 @@ public sealed class AssetBundleLoader : IDisposable
 
     /// <summary>Starts it and waits for its end, which always comes: true with the archive, and at once when that is loaded already;
     /// false with <see cref="Error"/> when it is missing, broken or too late; false without one when the ticket was disposed, so that nobody wants it any more.</summary>
-    public Task<bool> LoadAsync()
+    public Arrival LoadAsync()
     {
         Load();
-        return isDone || disposed ? Task.FromResult(Bundle != null && !disposed) : (end ??= new()).Task;
+        return new(this);
+    }
+
+    /// <summary>What is awaited. It goes on inside the frame in which the end comes, whoever began to wait and where.</summary>
+    public readonly struct Arrival(AssetBundleLoader ticket) : INotifyCompletion
+    {
+        public Arrival GetAwaiter() => this;
+        public bool IsCompleted => ticket.isDone || ticket.disposed;
+        public bool GetResult() => ticket is { Bundle: not null, disposed: false };
+        public void OnCompleted(Action continuation) => ticket.waiting += continuation;
+    }
+
+    void GoOn()
+    {
+        var told = waiting;
+        waiting = null;
+        told?.Invoke();
     }
 
     public float GetProgress() => AssetBundleManager.GetProgress(this);
@@ -71,7 +89,7 @@ public sealed class AssetBundleLoader : IDisposable
         var told = completed;
         (completed, failed) = (null, null);
         try { told?.Invoke(this); }
-        finally { end?.TrySetResult(true); }
+        finally { GoOn(); }
     }
 
     internal void Fail(string error)
@@ -80,7 +98,7 @@ public sealed class AssetBundleLoader : IDisposable
         var told = failed;
         (completed, failed) = (null, null);
         try { told?.Invoke(error); }
-        finally { end?.TrySetResult(false); }
+        finally { GoOn(); }
     }
 
     public void Dispose()
@@ -98,7 +116,7 @@ public sealed class AssetBundleLoader : IDisposable
             (completed, failed) = (null, null);
             AssetBundleManager.Remove(this, false);
             // Not inside this call: whoever disposes it is in the middle of something.
-            if (end != null && !isDone) host.Post(() => end.TrySetResult(false));
+            if (waiting != null) host.Post(GoOn);
             return;
         }
         if (Bundle == null && isDone || FullUrl == null) return;

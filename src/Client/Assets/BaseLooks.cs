@@ -17,5 +17,12 @@ public sealed class BaseLooks
     public AssetBundleData? character_bundle;
 
     /// <summary>Asks for them; without an answer that makes sense the lists are empty.</summary>
-    public static async Task<BaseLooks> Load() => (await new WebCom().Send(Main.WebApiURL + "Data/GetBaseClasses")).Read<BaseLooks>() ?? new();
+    public static async Task<BaseLooks> Load()
+    {
+        var reply = await new WebCom().Send(Main.WebApiURL + "Data/GetBaseClasses");
+        var looks = reply.Read<BaseLooks>() ?? new();
+        // What an answer lacks is read as none.
+        (looks.items, looks.hairs) = (looks.items ?? [], looks.hairs ?? []);
+        return looks;
+    }
 }

@@ -33,7 +33,7 @@ public sealed class AudioChannelSettings
             if (instance == null && Library.Has<AudioChannelSettings>(ResourcesPath)) instance = Library.Load<AudioChannelSettings>(ResourcesPath);
             return instance ?? (fallback ??= new());
         }
-        internal set => instance = value;
+        internal set => instance = value == fallback ? null : value;
     }
 
     /// <summary>The entry of a channel, or null.</summary>

@@ -5,9 +5,6 @@ namespace Everglow.AudioFx;
 /// <summary>The sounds that the game knows by name.</summary>
 public static partial class AudioManager
 {
-    // The game is just starting, and needs the processor more.
-    const int Breather = 10;
-
     static readonly Dictionary<string, List<EngineSound>> engineSounds = new(StringComparer.OrdinalIgnoreCase);
     static readonly List<string> engineSoundNames = [];
     static SceneObject? library;
@@ -60,19 +57,8 @@ public static partial class AudioManager
             }
             named.Add(sound);
         }
-        Prepare([.. all.SelectMany(it => it.track.Variations.Prepend(it.track.Clip)).OfType<Sound>()]);
+        Mixer.PrepareAhead([.. all.SelectMany(it => it.track.Variations.Prepend(it.track.Clip)).OfType<Sound>()]);
     }
-
-    /// <summary>Unpacks the sounds in the background, so that no start has to wait for it.</summary>
-    static void Prepare(Sound[] sounds) => new Thread(() =>
-    {
-        foreach (var sound in sounds)
-        {
-            if (sound.IsReady) continue;
-            sound.Prepare();
-            Thread.Sleep(Breather);
-        }
-    }) { IsBackground = true, Name = "sounds" }.Start();
 
     /// <summary>The sound of that name that can be heard, and whether the name is known at all.</summary>
     public static MixerTrack? Audible(string? soundName, out bool known)

@@ -24,7 +24,7 @@ public static partial class AudioManager
         if (audioSources.IsAlive()) return;
         audioSources = new("Audio Sources");
         Scenes.Keep(audioSources);
-        ChannelPlayer.Reset();
+        ChannelPlayer.Reset(audioSources.Transform);
         holds.Clear();
         if (AudioChannelSettings.Current.mixer is { } mixer) Mixer.Use(mixer);
         ReadEngineSounds(Host.Current);

@@ -9,6 +9,7 @@ public sealed class ChannelPlayer : Component
     const string TemplateName = "Audio Objects/Channel Player";
     // A successor is started this long before its turn, so that no slow frame leaves a gap.
     const double Ahead = 1;
+    const int MadeAhead = 16;
 
     /// <summary>What the fade that runs leads to.</summary>
     enum Goal { Sound, Pause, End }
@@ -55,12 +56,13 @@ public sealed class ChannelPlayer : Component
     internal int QueueLength => queue.Count;
     internal float Level => level;
 
-    /// <summary>Forgets the players of an earlier world.</summary>
-    internal static void Reset()
+    /// <summary>Forgets the players of an earlier world and makes some ahead, so that the first sounds find them.</summary>
+    internal static void Reset(Transform parent)
     {
         Live.Clear();
         idle.Clear();
-        defaults = null;
+        defaults = Copy(parent, false).Get<AudioSource>();
+        for (int i = 0; i < MadeAhead; i++) idle.Push(Make(parent));
     }
 
     static SceneObject Copy(Transform parent, bool active) =>
@@ -290,7 +292,7 @@ public sealed class ChannelPlayer : Component
         Source.Stop();
         ClearQueue();
         ReleaseBundle();
-        if (IsPlaced) CopySettings(defaults.OrNull() ?? (defaults = Copy(Transform.Parent!, false).Get<AudioSource>()!));
+        if (IsPlaced && defaults.IsAlive()) CopySettings(defaults);
         Source.Sound = null;
         (Clip, PlacedSource, IsPlaced, IsTrack, SoundtrackID, IsLive) = (null, null, false, false, 0, false);
         (IsFadingOut, IsSuspended, AwaitingClaim, IsWaitingToStart, isFading, paused, level) = (false, false, false, false, false, false, 0);

@@ -205,6 +205,8 @@ public sealed class Game : Singleton<Game>
             if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Map)) menu.OpenMap();
         }
         if (!InputManager.InputEnabled || GameInput.Instance is not { } input || UIWindowManager.instance is not { } windows) return;
+        for (int i = 0; i < CustomEmoteActionNames.Length; i++)
+            if (input.PlayerActionPressedThisFrame(CustomEmoteActionNames[i])) EmoteManager.PlayCustomEmoteSlot(i + 1);
         if (input.PlayerActionPressedThisFrame("QuestLog")) ToggleQuestLog(windows);
         if (input.PlayerActionPressedThisFrame("FriendList")) ToggleFriendList(windows, FriendListUI.Mode.Friends);
         if (input.PlayerActionPressedThisFrame("Guild")) ToggleFriendList(windows, FriendListUI.Mode.Guild);

@@ -2,9 +2,31 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Entities;
 
-/// <summary>The skills that the staff's skill editor works on, as the server keeps them.</summary>
+/// <summary>The skills of the player's class, and those that the staff's skill editor works on.</summary>
 public sealed class CharacterClass
 {
+    /// <summary>Raised when the skills on the bar are others.</summary>
+    public static Signal SkillsChanged { get; } = new();
+
+    /// <summary>By the slot on the skill bar.</summary>
+    public Dictionary<int, Skill> Skills { get; private set; } = [];
+
+    public void setSkills(Dictionary<int, ResponseActions.SkillData>? list)
+    {
+        Skills = (list ?? []).ToDictionary(static entry => entry.Key, static entry => new Skill(entry.Value, entry.Key));
+        SkillsChanged.Raise();
+    }
+
+    /// <summary>Puts another skill into a slot, or empties it.</summary>
+    public void setSkill(int slot, ResponseActions.SkillData? skill)
+    {
+        if (skill == null) Skills.Remove(slot);
+        else Skills[slot] = new(skill, slot);
+        SkillsChanged.Raise();
+    }
+
+    public Skill? getSkill(int slot) => Skills.GetValueOrDefault(slot);
+
     public static Signal OnNodesLoaded { get; } = new();
     /// <summary>Receives the skill that has changed, or -1 after one is gone.</summary>
     public static Signal<int> OnSuccess { get; } = new();

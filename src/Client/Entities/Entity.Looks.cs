@@ -27,6 +27,9 @@ public abstract partial class Entity
         return new(Game.getEntityContainer().Transform.ToLocal(new(at.X, at.Y)), 0);
     }
 
+    /// <summary>The left or the right end of the ground that it covers.</summary>
+    public Vector3 GetFootprintEdgeLocalPosition(bool leftEdge) => GetFootprintLocalPosition() + new Vector3(GetFootprintWidth() / (leftEdge ? -2 : 2), 0, 0);
+
     public float GetFootprintWidth() => FootprintSize(0);
     public float GetFootprintHeight() => FootprintSize(1);
 

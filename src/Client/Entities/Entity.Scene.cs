@@ -89,6 +89,8 @@ public abstract partial class Entity
 
     public virtual void init() { }
     public virtual void Spawn() { }
+    /// <summary>Stands up from the dead.</summary>
+    public virtual void Respawn() => animation.OrNull()?.Respawn();
 
     /// <summary>Builds the looks of a monster or of somebody who stands about.</summary>
     public void setupAvatar()
@@ -125,7 +127,11 @@ public abstract partial class Entity
     public void createAvatar()
     {
         if (eGO == null) return;
-        nextAvatar.OrNull()?.Object.DestroyNow();
+        if (nextAvatar.IsAlive())
+        {
+            nextAvatar.ClearLoaders();
+            nextAvatar.Object.DestroyNow();
+        }
         bool isSeen = avt.IsAlive() && avt is HumanoidAvatar { IsShown: true };
         if (!isSeen && avtGO.IsAlive()) DestroyAsset();
         var place = new SceneObject("avatar", eGO.Transform);

@@ -59,7 +59,12 @@ public abstract partial class Entity : IDisposable
     /// <summary>Whether it lives in the world; previews do not.</summary>
     public bool inGame = true;
     public bool isMainPlayerStandIn;
-    public bool isMovementBlocked, isDirectionBlocked;
+    public bool isMovementBlocked, isDirectionBlocked, isDashing;
+    /// <summary>What a blow or a spell has done to it, until the server says otherwise.</summary>
+    public bool isStunned, isRooted;
+    /// <summary>Damage that has been announced and not been seen yet.</summary>
+    public int damageTickets;
+    int pendingSent, pendingShown;
     public int ResourceColor, ResourceStart, ThresholdColor;
     public float Threshold;
     public int MaxRP { get; set; }
@@ -95,11 +100,24 @@ public abstract partial class Entity : IDisposable
         get => facing;
         set
         {
+            if (KeepsFacing) return;
             facing = value;
             moveUpdater?.setDirection(value);
             ChangeDirection();
         }
     }
+
+    /// <summary>The hit points that the server expects, as soon as all damage has been seen.</summary>
+    public int PendingHP
+    {
+        get => damageTickets > 0 ? pendingShown : pendingShown = pendingSent;
+        set => pendingSent = value;
+    }
+
+    /// <summary>Whether its legs do not obey.</summary>
+    public bool IsHeld => isDashing || isMovementBlocked || isStunned || isRooted;
+    /// <summary>Whether it keeps its looking direction whatever happens.</summary>
+    protected virtual bool KeepsFacing => false;
 
     public Entity? target
     {

@@ -1,12 +1,15 @@
 using System.Numerics;
+using Everglow.Entities.Movement;
+using Everglow.Entities.Targeting;
+using Everglow.World.Depth;
 
 namespace Everglow.Entities;
 
 /// <summary>A monster, or somebody of the map's own people.</summary>
 public sealed class Monster : Entity
 {
-    readonly int maxHP;
-    int id;
+    readonly int id;
+    Vector3? joinFootprint;
 
     /// <param name="mapID">Its number in the map; a preview uses the record's own.</param>
     public Monster(int mapID, Monbranch branch, bool isInGame)
@@ -15,13 +18,16 @@ public sealed class Monster : Entity
         (monMapID, ID, inGame, data) = (mapID, branch.MonID != 0 ? branch.MonID : branch.ID, isInGame, branch);
         Name = branch.strMonName ?? branch.Name ?? "";
         Subtitle = branch.strSubtitle ?? branch.Subtitle ?? "";
-        (Level, maxHP, HP) = (branch.Level, branch.intHPMax, branch.intHP > 0 ? branch.intHP : branch.intHPMax);
+        (Level, HPMax, HP) = (branch.Level, branch.intHPMax, branch.intHPMax);
         (MaxRP, RP, ResourceColor) = (branch.intRPMax, branch.intRP, branch.intRPColor);
         (Frame, X, Y) = (branch.strFrame, branch.x, branch.y);
-        startPosition = new(branch.x, branch.y, 0);
+        startPosition = returnPosition = new(branch.x, branch.y, 0);
         (reactionType, apopID, Bundle, Linkage) = (branch.reactionType, branch.apopID, branch.Bundle, branch.strLinkage);
+        Enum.TryParse(branch.sRace, true, out race);
+        if (Enum.TryParse<Element>(branch.strElement, true, out var kind)) element = kind;
+        if (branch.pvpTeam is { } team) pvpTeam = (byte)team;
         Scale = branch.Scale == 0 ? Vector3.One : new Vector3((float)branch.Scale, (float)branch.Scale, 1);
-        if (branch.intState == 0) currentState = State.Dead;
+        currentState = (State)branch.intState;
         direction = branch.direction;
         SetGender(branch.Gender);
         equips = branch.equippedItems;
@@ -32,13 +38,14 @@ public sealed class Monster : Entity
             BaseColor = branch.BaseColor, TrimColor = branch.TrimColor, AccessoryColor = branch.AccessoryColor,
             HairID = branch.HairID, HairName = branch.HairName, HairBundle = branch.HairBundle,
         };
+        if (Combat.Combat.Instance is { mapHasGeometry: true } && (MathF.Abs(branch.fx - X) > 0.01f || MathF.Abs(branch.fy - Y) > 0.01f)) joinFootprint = new(branch.fx, branch.fy, 0);
         ApplyReplicatedAuraOpacity(branch.auraOpacity);
         MetaData = $"Name:{Name} ID:{ID} MonMapID:{monMapID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";
     }
 
     public Monbranch data { get; }
 
-    /// <summary>Its number in the map, by which messages name it.</summary>
+    /// <summary>Its number in the map, by which messages name it. Those below zero live for one visit to the cell.</summary>
     public int monMapID
     {
         get => id;
@@ -49,32 +56,126 @@ public sealed class Monster : Entity
         }
     }
 
-    public override int MaxHP => maxHP;
+    public int HPMax { get; }
+    public override int MaxHP => HPMax;
+    public Element element { get; }
+    public int DPS => data.wDPS;
+    public string? Behave => data.strBehave;
+    public bool isAgro => data.bRed == 1;
+    public bool DisableHitFlash => data.DisableHitFlash;
     public bool NoTurn => data.NoTurn;
+    public bool NoMove => data.NoMove;
+    public bool StaffOnly => data.Staff;
+    protected override bool KeepsFacing => data is { NoTurn: true };
+
+    /// <summary>Where it goes back to when it gives up.</summary>
+    public Vector3 returnPosition { get; private set; }
+    /// <summary>Whether it runs back to its post, and nothing touches it.</summary>
+    public bool isLeashing { get; private set; }
 
     /// <summary>Makes it appear where the map wants it.</summary>
     public void spawnMonster()
     {
-        if (avtGO.IsAlive() || data.Staff && !Game.IsStaffServer) return;
+        if (avtGO.IsAlive() || StaffOnly && !Game.IsStaffServer) return;
+        startPosition = new(X, Y, 0);
         setupAvatar();
     }
 
     public override void init()
     {
-        eGO = new SceneObject(TargetString, Game.getEntityContainer().Transform) { Layer = Layers.Find("Entities") };
-        eGO.Add<Engine.Graphics.SortingGroup>();
-        eGO.Add<World.Depth.ZOffset>();
-        eGO.Add<Targeting.Targetable>();
-        eGO.Transform.Position = startPosition;
+        if (!eGO.IsAlive())
+        {
+            eGO = new SceneObject(TargetString, Game.getEntityContainer().Transform);
+            eGO.Add<Engine.Graphics.SortingGroup>();
+            eGO.Add<ZOffset>();
+            eGO.Add<Targetable>();
+            eGO.Transform.Position = startPosition;
+        }
+        if (inGame && eGO.Get<Walk>() == null) eGO.Add<Walk>().SetBaseScale(Scale);
+        eGO.Layer = Layers.Find("Entities");
         direction = direction;
+    }
+
+    public override void setGameObject(SceneObject g)
+    {
+        base.setGameObject(g);
+        g.Transform.Position = startPosition;
+        returnPosition = startPosition;
+        auraPopUp = g.Find("AuraAttach") ?? g.Find("AuraPopUp") ?? MakePlace("AuraPopUp", new(-4.5f, 7, 0));
+        popup = g.Find("PopUp") ?? MakePlace("PopUp", new(0.18f, 8.3f, 0));
+    }
+
+    SceneObject MakePlace(string name, Vector3 at)
+    {
+        var place = new SceneObject(name, eGO!.Transform);
+        place.Transform.Position = at;
+        return place;
     }
 
     public override void Spawn()
     {
         setActive(true);
-        if (IsHumanoid() || !eGO.IsAlive()) return;
-        var sign = eGO.Transform.Scale.X < 0 ? -1 : 1;
-        eGO.Transform.Scale = new(Scale.X * sign, Scale.Y, 1);
+        if (!eGO.IsAlive()) return;
+        if (!IsHumanoid())
+        {
+            eGO.Transform.Scale = new(Scale.X * (eGO.Transform.Scale.X < 0 ? -1 : 1), Scale.Y, 1);
+            eGO.Transform.Position = startPosition;
+            init();
+            animation ??= eGO.Add<MonsterAnimationControl>();
+        }
+        animation?.SetEntity(this);
+        SnapToJoinFootprint();
+        if (currentState != State.Dead) return;
+        if (monMapID >= 0)
+        {
+            animation?.PlayDead();
+            return;
+        }
+        Area.currentArea?.removeEntity(this);
+        DestroyGameObject();
+        Dispose();
+    }
+
+    /// <summary>On measured maps its feet stand exactly where the server has them.</summary>
+    void SnapToJoinFootprint()
+    {
+        if (joinFootprint is not { } feet || !eGO.IsAlive()) return;
+        var way = feet - GetFootprintLocalPosition();
+        eGO.Transform.Position += way with { Z = 0 };
+        joinFootprint = null;
+    }
+
+    /// <summary>Stands up again at its post.</summary>
+    public override void Respawn()
+    {
+        currentState = State.Alive;
+        if (mainPlayer is { } player && player.target == this) player.target = null;
+        (HP, isLeashing, damageTickets, isStunned, isRooted) = (MaxHP, false, 0, false, false);
+        if (!inSameFrame()) return;
+        if (!eGO.IsAlive())
+        {
+            spawnMonster();
+            return;
+        }
         eGO.Transform.Position = startPosition;
+        setActive(true);
+        base.Respawn();
+        ChangeDirection();
+    }
+
+    /// <summary>Nobody can hold on to one who runs back.</summary>
+    public void SetLeashState(bool leashing)
+    {
+        if (isLeashing == leashing) return;
+        isLeashing = leashing;
+        if (leashing && mainPlayer is { } player && player.target == this) player.target = null;
+    }
+
+    /// <summary>Walks back to its post.</summary>
+    public void moveBack()
+    {
+        if (!inSameFrame() || animation.OrNull()?.walk.OrNull() is not { } legs) return;
+        legs.shouldFacePlayer = false;
+        legs.walkTo(returnPosition, MapCell.CellWalkSpeed);
     }
 }

@@ -1,12 +1,65 @@
+using Everglow.Entities.Avatars;
+
 namespace Everglow.Entities;
 
-/// <summary>What only the signed-in player knows of the own character.</summary>
+/// <summary>What only the signed-in player knows of the own character, and what he does not want to see of others.</summary>
 public sealed class MyPlayerData
 {
+    public sealed class OtherPlayerHidingOptions
+    {
+        public bool hideCape, hidePet;
+    }
+
+    readonly Dictionary<string, OtherPlayerHidingOptions> otherPlayersHidingOptions = new(StringComparer.OrdinalIgnoreCase);
+
     public PlayerInfo? Info;
+    public CharacterClass ClassData { get; } = new();
+    public List<HouseItem> houseItems = [];
 
-    readonly HashSet<string> hiddenCapes = [], hiddenPets = [];
+    public OtherPlayerHidingOptions? GetOtherPlayerHidingOptions(string? name)
+    {
+        if (string.IsNullOrEmpty(name)) return null;
+        if (!otherPlayersHidingOptions.TryGetValue(name, out var options)) otherPlayersHidingOptions[name] = options = new();
+        return options;
+    }
 
-    public bool IsOtherPlayerCapeHidden(string? name) => !string.IsNullOrEmpty(name) && hiddenCapes.Contains(name);
-    public bool IsOtherPlayerPetHidden(string? name) => !string.IsNullOrEmpty(name) && hiddenPets.Contains(name);
+    public bool IsOtherPlayerCapeHidden(string? name) => !string.IsNullOrEmpty(name) && otherPlayersHidingOptions.GetValueOrDefault(name) is { hideCape: true };
+    public bool IsOtherPlayerPetHidden(string? name) => !string.IsNullOrEmpty(name) && otherPlayersHidingOptions.GetValueOrDefault(name) is { hidePet: true };
+
+    public void HideOtherPlayerCape(string? name) => SetOtherPlayerCapeVisibility(name, true);
+    public void ShowOtherPlayerCape(string? name) => SetOtherPlayerCapeVisibility(name, false);
+    public void HideOtherPlayerPet(string? name) => SetOtherPlayerPetVisibility(name, true);
+    public void ShowOtherPlayerPet(string? name) => SetOtherPlayerPetVisibility(name, false);
+
+    public void SetOtherPlayerCapeVisibility(string? name, bool hidden)
+    {
+        if (GetOtherPlayerHidingOptions(name) is not { } options) return;
+        options.hideCape = hidden;
+        DropIfUnused(name!, options);
+        if (Entity.getPlayerByNameString(name) is { isMainPlayer: false, avt: HumanoidAvatar { CC: { } figure } } player)
+            figure.SetBoneVisibility("Bones/CapeBone", player.showCloak && SettingsManager.ShowOtherCloaks && !hidden);
+    }
+
+    public void SetOtherPlayerPetVisibility(string? name, bool hidden)
+    {
+        if (GetOtherPlayerHidingOptions(name) is not { } options) return;
+        options.hidePet = hidden;
+        DropIfUnused(name!, options);
+        if (Entity.getPlayerByNameString(name) is { isMainPlayer: false, petGO: { } pet } && pet.IsAlive()) pet.IsActive = SettingsManager.ShowOtherPets && !hidden;
+    }
+
+    void DropIfUnused(string name, OtherPlayerHidingOptions options)
+    {
+        if (options is { hideCape: false, hidePet: false }) otherPlayersHidingOptions.Remove(name);
+    }
+
+    /// <summary>Brings a changed setting to everybody who is treated differently.</summary>
+    public void ReapplyOtherPlayerHidingOptions()
+    {
+        foreach (var (name, options) in otherPlayersHidingOptions.ToArray())
+        {
+            SetOtherPlayerCapeVisibility(name, options.hideCape);
+            SetOtherPlayerPetVisibility(name, options.hidePet);
+        }
+    }
 }

@@ -139,6 +139,32 @@ public sealed class Player : Entity
         if (!isDirectionBlocked) direction = way.X >= 0 ? Direction.Right : Direction.Left;
     }
 
+    /// <summary>Takes a report of the server about somebody else's walk.</summary>
+    public void WalkVector(ResponseMovement report)
+    {
+        if (eGO.IsAlive()) eGO.Get<RemoteMovementController>()?.UpdateRemote(report);
+        else if (Frame == mainPlayer?.Frame && report.position is { } at) (X, Y, origX, origY) = (at.x, at.y, at.x, at.y);
+    }
+
+    /// <summary>Shows an emote, unless the figure is at it already.</summary>
+    public void doEmote(string em, bool restart)
+    {
+        if (!animation.IsAlive() || !restart && animation.IsAnimationPlaying(em)) return;
+        if (em.Equals(EmoteManager.Jump, StringComparison.OrdinalIgnoreCase))
+        {
+            if (!isMainPlayer) moveUpdater?.playJumpAnimation();
+            else if (moveUpdater is { } own && !own.TakeEcho()) animation.PlayEmote(em);
+        }
+        else animation.PlayEmote(em);
+    }
+
+    /// <summary>"She" or "He", and the other forms for texts.</summary>
+    public string SubjPro(bool capital) => Word(capital, Gender == genders.Female ? "She" : "He");
+    public string ObjPro() => Gender == genders.Female ? "her" : "him";
+    public string PossPro(bool capital) => Word(capital, Gender == genders.Female ? "Hers" : "His");
+    public string SelfPro() => Gender == genders.Female ? "herself" : "himself";
+    static string Word(bool capital, string word) => capital ? word : word.ToLowerInvariant();
+
     /// <summary>Colours the figure that stands there.</summary>
     public void ChangeColors(EntityArmorColor colors)
     {
@@ -157,7 +183,7 @@ public sealed class Player : Entity
         eGO.Add<Engine.Graphics.SortingGroup>();
         eGO.Add<World.Depth.ZOffset>();
         if (isMainPlayer) eGO.Add<ClientMovementController>();
-        else eGO.Add<MovementController>();
+        else eGO.Add<RemoteMovementController>();
         eGO.Add<Targetable>();
         var mover = eGO.Add<EntityMovementUpdater>();
         SetupPhysicsBody();

@@ -82,7 +82,6 @@ public sealed partial class Area
         InputManager.DisableInput();
         currentArea?.exitCell(true);
         Game.Instance?.KillEntities();
-        AudioManager.LeaveArea();
         Game.Instance?.ResetEntityContainer();
         cleanupOldMap();
     }
@@ -91,6 +90,7 @@ public sealed partial class Area
     {
         HUDCanvas.CloseAllApopWindows();
         HUDManager.instance?.ClearJoystickHiders();
+        AudioManager.LeaveArea();
         currentAreaGO?.Destroy();
     }
 
@@ -110,8 +110,8 @@ public sealed partial class Area
     void setData(ResponseAreaJoin data)
     {
         (ID, Name, DisplayName, mapName, PrefabName) = (data.areaId, data.areaName, data.DisplayName, data.strMapName, data.PrefabName);
-        SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
         (Type, Extra, QuestIDs) = ((MapType)data.intType, data.sExtra, data.QuestIDs ?? []);
+        SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
         // At once, so that whoever leaves or goes elsewhere while the map still loads is not put back by an older list.
         foreach (var user in data.uoBranch ?? [])
         {
@@ -194,9 +194,8 @@ public sealed partial class Area
             Fail($"MapPrefab component was not found in instantiated map {data.PrefabName}.");
             return false;
         }
+        StartMusic(prefab);
         prefab.Default = null;
-        Library.Load<Template>("Audio Objects/Music")?.Instantiate(prefab.Transform);
-        EnableBGM();
         fillCells();
         return true;
     }

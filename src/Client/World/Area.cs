@@ -42,8 +42,6 @@ public sealed partial class Area : Component
     public MapType Type { get; private set; }
     public string? Extra { get; private set; }
     public List<int> QuestIDs { get; private set; } = [];
-    /// <summary>The music of the map; 0 is none. The map's scripts may choose another piece.</summary>
-    [CodeOnly] public int SoundtrackID { get; set; }
     public MapPrefab? prefab { get; private set; }
     /// <summary>The part of the map that is shown.</summary>
     public MapCell? CurrentCell => prefab.OrNull()?.Current?.Get<MapCell>();
@@ -122,22 +120,6 @@ public sealed partial class Area : Component
         foreach (var player in Entity.AllPlayers())
             if (!player.isMainPlayer && player.inSameFrame()) player.createAvatar();
     }
-
-    /// <summary>Plays the music of the map, also after something else has played.</summary>
-    public void EnableBGM()
-    {
-        if (SoundtrackID > 0) Music.Play(SoundtrackID, SoundChannel.Music, true, 0);
-    }
-
-    /// <summary>The next map keeps the music if it is its own too; without a next map all of it ends.</summary>
-    static void HandOverSounds(Area? next)
-    {
-        if (next == null) AudioManager.LeaveArea();
-        AudioManager.CarryOverStreams(next?.SoundtrackID ?? 0);
-        if (next == null) AudioManager.ReleaseUnclaimed();
-    }
-
-    protected override void OnEnabled() => Music.Clear();
 
     protected override void OnDisabled()
     {

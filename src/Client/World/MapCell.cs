@@ -183,8 +183,8 @@ public sealed class MapCell : Component
         InputManager.EnableInput();
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.MapLoad, false);
         yield return Wait.Seconds(SettleTime);
-        AudioManager.ReleaseUnclaimed();
         InputManager.EnableInput();
+        AudioManager.ReleaseUnclaimed();
         OnChangeCellEnd.Raise();
     }
 

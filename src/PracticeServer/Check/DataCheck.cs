@@ -1,3 +1,4 @@
+using Everglow.PracticeServer.Files;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Check;
@@ -9,10 +10,14 @@ static class DataCheck
     {
         var report = new Report();
         WorldData data;
-        try { data = new WorldData(contentFolder, new Uri("http://localhost/")); }
+        summary = "";
+        try
+        {
+            if (FileReader.Faults(Path.Combine(contentFolder, "Practice")) is { Count: > 0 } faults) return faults;
+            data = new WorldData(contentFolder, new Uri("http://localhost/"));
+        }
         catch (Exception e) when (e is InvalidDataException or ArgumentException or NullReferenceException or IOException)
         {
-            summary = "";
             return [$"The files cannot be read: {e.Message}"];
         }
 
@@ -25,7 +30,6 @@ static class DataCheck
         new DialogCheck(report, names).Run();
         new SceneCheck(report, names).Run();
         new TextCheck(report, names).Run();
-        summary = "";
         if (report.Problems.Count > 0) return report.Problems;
 
         // The road can only be walked once nothing on it is missing.

@@ -7,7 +7,7 @@ namespace Everglow.Client.Tests.Assets;
 /// <summary>Tickets for archives, against a server that can fail.</summary>
 public sealed class AssetBundleTests : IDisposable
 {
-    readonly GameRun game = new(null) { ExpectsErrors = true };
+    readonly GameRun game = new(null);
 
     public void Dispose() => game.Dispose();
 
@@ -101,6 +101,7 @@ public sealed class AssetBundleTests : IDisposable
     [InlineData("off", "items/weapons.ostrel3d", true, "unwanted")]
     public void AnAwaitedTicketAlwaysEnds(string trouble, string? file, bool isDisposed, string expected)
     {
+        game.Expect("archive", "AssetBundle");
         game.Trouble(trouble);
         string? end = null;
         var ticket = new AssetBundleLoader(new() { Filename = file, VersionContent = 1 });
@@ -115,6 +116,7 @@ public sealed class AssetBundleTests : IDisposable
     [Fact]
     public void WhoeverHearsOfAFailureCanAskAgainAtOnce()
     {
+        game.Expect("404 Not Found");
         game.Trouble("archives=missing");
         var again = new AssetBundleLoader(Weapons());
         var first = new AssetBundleLoader(Weapons());

@@ -10,7 +10,7 @@ namespace Everglow.Client.Tests.Assets;
 /// <summary>People, monsters and music that are asked for by number, outside the world.</summary>
 public sealed class NumberedContentTests : IDisposable
 {
-    readonly GameRun game = new() { ExpectsErrors = true };
+    readonly GameRun game = new();
 
     public void Dispose() => game.Dispose();
 
@@ -22,7 +22,7 @@ public sealed class NumberedContentTests : IDisposable
         SceneObject? figure = null;
         using var loader = new NPCLoader();
         loader.OnAssetLoaded += it => (figure = it)!.Transform.SetParent(null);
-        loader.LoadNPCByID(id);
+        game.Do(() => loader.LoadNPCByID(id));
         game.Until(() => loader.isDone, "the figure");
         game.Frames(2);
         Assert.True(figure.IsAlive());
@@ -38,12 +38,13 @@ public sealed class NumberedContentTests : IDisposable
     [InlineData(103, "archives=broken")]
     public void AFigureThatNobodyTakesOrThatCannotBeBuiltLeavesNothingInTheWorld(int id, string trouble)
     {
+        game.Expect("archive", "AssetBundle");
         game.Trouble(trouble);
         int ends = 0;
         using var loader = new NPCLoader();
         loader.OnAssetLoaded += _ => ends++;
         loader.LoadFailed += _ => ends++;
-        loader.LoadNPCByID(id);
+        game.Do(() => loader.LoadNPCByID(id));
         game.Until(() => loader.isDone, "the end");
         game.Frames(3);
         Assert.Equal(1, ends);
@@ -56,7 +57,7 @@ public sealed class NumberedContentTests : IDisposable
         var failures = new List<string>();
         using var loader = new NPCLoader();
         loader.LoadFailed += failures.Add;
-        loader.LoadNPCByID(99999);
+        game.Do(() => loader.LoadNPCByID(99999));
         game.Until(() => loader.isDone, "the answer");
         Assert.Equal(["Mob not found or mob data could not be loaded"], failures);
     }
@@ -67,7 +68,7 @@ public sealed class NumberedContentTests : IDisposable
         var heard = new List<(string Name, Sound Sound)>();
         var loader = new SoundtrackLoader();
         loader.OnAssetLoaded += (name, sound) => heard.Add((name, sound));
-        loader.LoadSoundtrackByID(2);
+        game.Do(() => loader.LoadSoundtrackByID(2));
         game.Until(() => loader.isDone, "the music");
         Assert.Equal("town", Assert.Single(heard).Name);
         string address = AssetBundleLoader.GetUrl(new("music/town.ostrel3d") { VersionContent = 1 })!;
@@ -78,7 +79,7 @@ public sealed class NumberedContentTests : IDisposable
         var failures = new List<string>();
         using var missing = new SoundtrackLoader();
         missing.LoadFailed += failures.Add;
-        missing.LoadSoundtrackByID(99999);
+        game.Do(() => missing.LoadSoundtrackByID(99999));
         game.Until(() => missing.isDone, "the answer");
         Assert.Equal(["Soundtrack data could not be loaded."], failures);
     }

@@ -34,9 +34,12 @@ public sealed class MusicTests : IDisposable
         game.Until(() => Heard == "town", "the music of the town");
         game.Frames(100);
         var town = Player("town");
-        int at = town.Source.Sample, frame = game.Host.Clock.Frame, count = town.PlayCount;
+        var birds = ChannelPlayer.Live.Single(it => it.Channel == SoundChannel.AmbientBed);
+        int at = town.Source.Sample, frame = game.Host.Clock.Frame, count = town.PlayCount, birdsAt = birds.Source.Sample;
         Join(Town);
-        game.Frames(100);
+        game.Frames(200);
+        Assert.Same(birds, ChannelPlayer.Live.Single(it => it.Channel == SoundChannel.AmbientBed));
+        Assert.Equal((birdsAt + (game.Host.Clock.Frame - frame) * 960) % birds.Clip!.Samples, birds.Source.Sample);
         Assert.Equal(("town", count, 1), (Heard, town.PlayCount, town.Source.Volume));
         Assert.Equal(at + (game.Host.Clock.Frame - frame) * 960, town.Source.Sample);
 

@@ -174,6 +174,17 @@ public sealed class StreamTests : SoundTestBase
     }
 
     [Fact]
+    public void The_music_of_a_new_map_outlives_the_old_one()
+    {
+        var old = new SceneObject("Old map").Add<Everglow.AudioFx.Music>();
+        var next = new SceneObject("New map").Add<Everglow.AudioFx.Music>();
+        old.Object.DestroyNow();
+        Assert.Same(next, Everglow.AudioFx.Music.Instance);
+        next.Object.DestroyNow();
+        Assert.Null(Everglow.AudioFx.Music.Instance);
+    }
+
+    [Fact]
     public void The_mix_changes_by_name_and_returns_when_the_map_is_left()
     {
         AudioManager.Play(SoundRequest.For(Flat("tone", 60)));

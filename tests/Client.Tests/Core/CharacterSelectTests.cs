@@ -10,7 +10,7 @@ namespace Everglow.Client.Tests.Core;
 /// <summary>The account's character between sign-in and server.</summary>
 public sealed class CharacterSelectTests : IDisposable
 {
-    readonly GameRun game = new() { ExpectsErrors = true };
+    readonly GameRun game = new();
 
     public void Dispose() => game.Dispose();
 
@@ -20,6 +20,7 @@ public sealed class CharacterSelectTests : IDisposable
     [InlineData("off", false)]
     public void TheHeroScreenAlwaysShowsSomebodyDressed(string trouble, bool hasClothes)
     {
+        game.Expect("404 Not Found", "Bundle is null");
         game.Trouble(trouble);
         game.Until(() => Scenes.First<UILoginActions>() != null, "the login");
         game.Do(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));

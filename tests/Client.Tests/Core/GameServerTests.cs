@@ -9,7 +9,7 @@ namespace Everglow.Client.Tests.Core;
 /// <summary>What the game server says, as the player sees it.</summary>
 public sealed class GameServerTests : IDisposable
 {
-    readonly GameRun game = new() { ExpectsErrors = true };
+    readonly GameRun game = new();
 
     public void Dispose() => game.Dispose();
 
@@ -18,6 +18,7 @@ public sealed class GameServerTests : IDisposable
     [Fact]
     public void SpoiledRecordsLockNobodyOut()
     {
+        game.Expect("left out", "names no file", "has no such template");
         game.Trouble("change=" + Uri.EscapeDataString("""
             {
                 "AreaJoin": {

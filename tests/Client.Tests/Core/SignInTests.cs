@@ -9,7 +9,7 @@ namespace Everglow.Client.Tests.Core;
 /// <summary>The road from the sign-in to the town, with everything that may come back on it.</summary>
 public sealed class SignInTests : IDisposable
 {
-    readonly GameRun game = new() { ExpectsErrors = true };
+    readonly GameRun game = new();
 
     public void Dispose() => game.Dispose();
 
@@ -41,6 +41,7 @@ public sealed class SignInTests : IDisposable
     [InlineData("""{"bundles":{"Characters":7}}""")]
     public void AnAnswerWithoutSenseIsTold(string answer)
     {
+        game.Expect("left out", "cannot be read");
         Change("signin", answer);
         Press();
         ExpectMessage("Error Parsing Login Data");
@@ -53,6 +54,7 @@ public sealed class SignInTests : IDisposable
     [InlineData("""{"account":{"iGold":123456789012345678901234567890,"iUpgDays":[5]},"bundles":null}""")]
     public void WhatIsSpoiledInPartStillLeadsIntoTheGame(string answer)
     {
+        game.Expect("left out", "names no file");
         Change("signin", answer);
         Press();
         game.Until(() => GameRun.State == "CharSelect" && !UIManager.IsAnyShown, "the character");
@@ -87,6 +89,7 @@ public sealed class SignInTests : IDisposable
         game.Frames(60);
         Assert.Null(Shown);
         // This one ends before anybody could listen.
+        game.Expect("not encrypted");
         foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = "http://198.51.100.1/game/";
         Press();
         ExpectMessage("not encrypted");
@@ -100,7 +103,7 @@ public sealed class SignInTests : IDisposable
         game.Do(() => Screen.actions.Login("Rowan", ""));
         game.Trouble("off=1");
         game.Do(() => Screen.actions.Login("Rowan", ""));
-        game.Until(() => GameRun.State == "CharSelect", "the character");
+        game.Until(() => Scenes.First<CharacterSelect>() != null, "the character");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoServerSelect());
         var late = System.Diagnostics.Stopwatch.StartNew();
         game.Until(() => late.Elapsed.TotalSeconds > 1.5, "the late answer");

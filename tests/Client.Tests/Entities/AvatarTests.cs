@@ -1,3 +1,4 @@
+using Everglow.AudioFx;
 using Everglow.Assets;
 using Everglow.Assets.Compositing;
 using Everglow.Core.Comm;
@@ -18,7 +19,7 @@ namespace Everglow.Client.Tests.Entities;
 /// <summary>How people come to their clothes.</summary>
 public sealed class AvatarTests : IDisposable
 {
-    readonly GameRun game = new() { ExpectsErrors = true };
+    readonly GameRun game = new();
 
     public void Dispose() => game.Dispose();
 
@@ -109,6 +110,16 @@ public sealed class AvatarTests : IDisposable
         me.unequipItem(EquipSpots.Pet);                // before it has come
         game.Frames(60);
         Assert.False(me.petGO.IsAlive());
+
+        // Clothes do not wait for a pet that nobody wants any more.
+        game.Trouble("archives=slow&archivename=glimfox");
+        me.equips![EquipSpots.Pet] = new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 2 }, PrefabName = "glimfox" };
+        game.Do(() => me.EquipItem(Coat("longcoat")));
+        game.Frames(60);
+        Assert.True(me.IsDressing);
+        game.Do(() => me.unequipItem(EquipSpots.Pet));
+        game.Frames(10);
+        Assert.False(me.IsDressing);
     }
 
     [Theory]
@@ -117,6 +128,7 @@ public sealed class AvatarTests : IDisposable
     [InlineData("items/nothing.ostrel3d")]
     public void WithoutAUsableArmourOrClassEverybodyWearsWhatAllBeginIn(string? file)
     {
+        game.Expect("names no file", "404 Not Found", "there is no ArmorBones", "error during cc");
         game.Enter();
         var me = Entity.mainPlayer!;
         me.DestroyGameObject();
@@ -201,6 +213,7 @@ public sealed class AvatarTests : IDisposable
     [InlineData("monsters/mirelets.ostrel3d", "no such thing")]
     public void AMonsterThatCannotBeShownBurnsWhereItStandsAndThenNoMore(string? file, string template)
     {
+        game.Expect("names no file", "404 Not Found", "no such t");
         game.Enter();
         var me = Entity.mainPlayer!;
         var monster = new Monster(900, new() { ID = 900, Name = "Nobody", strFrame = me.Frame, x = 7, y = 3, Bundle = new() { Filename = file, VersionContent = 1 }, strLinkage = template }, true);
@@ -230,6 +243,7 @@ public sealed class AvatarTests : IDisposable
     [Fact]
     public void AFailingPictureDoesNotStopThoseAfterIt()
     {
+        game.Expect("Compositor");
         game.Enter();
         var bad = new CompositorRequest(new Texture(8, 8, false));
         bad.tasks.Add(new CompositorTaskColorTint([default], [Texture.White], []));
@@ -245,6 +259,7 @@ public sealed class AvatarTests : IDisposable
     public void AHundredChangesOfClothesLeaveNothingBehind()
     {
         game.Enter();
+        game.Until(() => AudioManager.IsPlaying(SoundChannel.Music, Area.currentArea!.SoundtrackID), "the music, which takes memory of its own");
         var me = Entity.mainPlayer!;
         EquipItem[] coats = [Coat("wayfarer"), Coat("dawnplate")];
         (int Pictures, int Objects, long Memory) ChangeClothes(int times)

@@ -96,7 +96,7 @@ public sealed class SettingsTests : IDisposable
         Start(("SettingsVersion", "0.0.213"), ("gam_showPet", "0"), ("ctl_key_jump", "40"), ("MusicVolume", "0.1"), ("Macro3", "/dance"), ("Ignore", "bob,,eve"), ("KnownMaps", " Harbour ,tower,,harbour"));
         Assert.True(SettingsManager.ShowPet);
         Assert.True(KeyBindings.FindById("jump")!.IsDefault);
-        Assert.Equal(0.5f, SettingsManager.ChannelVolume(SoundChannel.Music).value);
+        Assert.Equal(AudioChannelSettings.Get(SoundChannel.Music).defaultVolume, SettingsManager.ChannelVolume(SoundChannel.Music).value);
         Assert.Equal("", SettingsManager.GetMacroText(3));
         Assert.Equal(["bob", "", "eve"], SettingsManager.ignoreList);
         Assert.Equal("Harbour", SettingsManager.knownMaps[^1]);
@@ -116,10 +116,21 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal((false, 0.75f, "/wave \"you\""), (SettingsManager.ShowNameTags.value, SettingsManager.WindowScale.value, SettingsManager.GetMacroText(0)));
 
         string file = Path.Combine(folder, "settings.json");
-        File.WriteAllText(file, File.ReadAllText(file).Replace("\"gen_winscale\": \"0.75\"", "\"gen_winsc\0\0\0"));
+        File.WriteAllText(file, File.ReadAllText(file).Replace("\"gen_winscale\": \"0.75\"", "\"gen_winsc\0\0\0").Replace("SettingsVersion", "Sett\0"));
         StartFromDisk();
         Assert.Equal((false, 0.5f, "/wave \"you\""), (SettingsManager.ShowNameTags.value, SettingsManager.WindowScale.value, SettingsManager.GetMacroText(0)));
         Assert.Single(Directory.GetFiles(folder, "*broken*"));
+    }
+
+    [Theory]
+    [InlineData("-1", 0)]
+    [InlineData("99", 1)]
+    [InlineData("2147483647", 1)]
+    public void Values_far_out_of_range_do_no_harm(string value, float size)
+    {
+        Start([("SettingsVersion", Version), .. Marks.Select(mark => (mark, "1")), .. Setting<int>.settings.Select(it => (it.playerPref, value)), .. Setting<float>.settings.Select(it => (it.playerPref, value))]);
+        Assert.Equal((size, size, size), (SettingsManager.WindowScale.value, SettingsManager.HudScale.value, SettingsManager.ChannelVolume(SoundChannel.Music).value));
+        Assert.Equal((1, 1, 15, 1), (SettingsManager.DisplayMode.value, SettingsManager.TextureQuality.value, SettingsManager.ChatTextSize.value, SettingsManager.PerformanceMode.value));
     }
 
     [Fact]

@@ -106,6 +106,7 @@ public sealed class CharacterSelect : Component
         if (charLoader != loader) return;
         // Whatever came of it, the player can go on.
         DisposeAllLoaders();
+        NameText.Text = SessionState.LoginData?.account?.unm ?? "";
         if (LoadingFlame != null) LoadingFlame.IsActive = false;
         if (UILoader.Instance.IsAlive()) UIManager.Exit();
     }

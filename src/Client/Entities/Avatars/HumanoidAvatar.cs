@@ -117,12 +117,15 @@ public sealed class HumanoidAvatar : Avatar
     /// <summary>Gives up a pet that is still on its way.</summary>
     public void DropPet()
     {
-        if (equipLoaders.Remove(EquipSpots.Pet, out var former)) former.Dispose();
+        if (!equipLoaders.Remove(EquipSpots.Pet, out var former)) return;
+        former.Dispose();
+        // Perhaps everything else has only waited for it.
+        if (!former.isDone) onBundleLoaded(EquipSpots.Pet);
     }
 
     public void LoadPet(EquipItem item)
     {
-        DropPet();
+        if (equipLoaders.Remove(EquipSpots.Pet, out var former)) former.Dispose();
         var loader = new PetLoader(this) { myAvatar = this };
         equipLoaders.Add(EquipSpots.Pet, loader);
         loader.LoadItem();
@@ -281,6 +284,8 @@ public sealed class HumanoidAvatar : Avatar
 
     public void ClearLoaders()
     {
+        figureLoader?.Dispose();
+        figureLoader = null;
         foreach (var loader in equipLoaders.Values) loader.Dispose();
         equipLoaders.Clear();
     }
@@ -313,7 +318,6 @@ public sealed class HumanoidAvatar : Avatar
     protected override void OnDestroyed()
     {
         if (character != null) character.OnGameObjectLoaded.Remove(ButtonFlip);
-        figureLoader?.Dispose();
         ClearLoaders();
         CC?.Object.Destroy();
         CC = null;

@@ -74,7 +74,6 @@ public sealed class prefabAvatar : Avatar
         eGO.Transform.SetParent(Game.getEntityContainer().Transform);
         var rig = eGO.GetBelow<Animator>()?.Object ?? eGO;
         if (rig.Get<AnimationEvents>() == null) rig.Add<AnimationEvents>();
-        if (rig.Get<Animator>() is { } figure) EntityAnimationControl.BreakStep(figure);
         eGO.Name = character.TargetString;
         character.setGameObject(eGO);
         Transform.SetParent(eGO.Transform);

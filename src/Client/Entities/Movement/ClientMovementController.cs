@@ -7,28 +7,42 @@ namespace Everglow.Entities.Movement;
 /// <summary>Takes the way to go from keys, sticks and the on-screen joystick, and tells the server how this client's player moves.</summary>
 public sealed class ClientMovementController : MovementController
 {
-    const float moveSynchDelta = 0.5f, DriftSqr = 0.25f, StickStep = 0.5f;
+    const float moveSynchDelta = 0.5f, DriftSqr = 0.25f, frResyncEpsilonSq = 1e-4f, StickStep = 0.5f;
     static readonly float SameWay = MathF.Cos(5 * Num.Radians);
     static readonly (InputAction Action, Vector2 Way)[] MovementKeyMap =
         [(InputAction.Up, new(0, 1)), (InputAction.Down, new(0, -1)), (InputAction.Left, new(-1, 0)), (InputAction.Right, new(1, 0))];
 
     EntityMovementUpdater? emu;
     float lastMoveSynchTime, lastSyncFacing;
-    Vector3 lastSynchPos;
+    Vector3 lastSynchPos, lastSyncFR;
     Vector2 lastSyncState;
 
     static float CurrentFacing => Entity.mainPlayer?.eGO.OrNull() is { Transform.Scale.X: < 0 } ? -1 : 1;
+    static Vector3 Footprint => Entity.mainPlayer?.GetFootprintLocalPosition() ?? default;
+    static bool HasGeometry => Combat.Combat.Instance is { mapHasGeometry: true };
 
-    protected override void OnEnabled() => (Direction, lastMoveSynchTime, lastSynchPos, lastSyncFacing) = (default, Clock.Now, Transform.Position, CurrentFacing);
+    /// <summary>Whether keys or a stick say where to go; a press on the ground before that no longer counts.</summary>
+    public static bool IsSteered { get; private set; }
+
+    protected override void OnEnabled() =>
+        (Direction, lastMoveSynchTime, lastSynchPos, lastSyncFacing, lastSyncFR) = (default, Clock.Now, Transform.Position, CurrentFacing, Footprint);
 
     protected override void OnStart() => emu = Object.Get<EntityMovementUpdater>();
+    protected override void OnDisabled() => IsSteered = false;
 
     protected override void OnUpdate()
     {
-        if (emu == null || Game.Instance is not { canInteractWithMap: true } || !InputManager.InputEnabled) return;
-        var way = Wanted();
-        if (way != default) (emu.targetPosition, Direction) = (default, Vector2.Normalize(way));
+        if (emu == null) return;
+        var way = Game.Instance is { canInteractWithMap: true } && InputManager.InputEnabled ? Wanted() : default;
+        IsSteered = way != default;
+        if (IsSteered)
+        {
+            Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
+            (emu.targetPosition, Direction) = (default, emu.Leans(way) ? default : Vector2.Normalize(way));
+        }
+        // Who lets go, or begins to type, stands; a walk to a point goes on.
         else if (emu.targetPosition == default) Direction = default;
+        if (InputManager.GetActionKeyDown(InputAction.Jump)) emu.playJumpAnimation();
     }
 
     static Vector2 Wanted()
@@ -58,11 +72,13 @@ public sealed class ClientMovementController : MovementController
     {
         if (Entity.mainPlayer is not { gotoPositionPending: false } player || player.eGO != Object) return;
         var at = Transform.Position;
-        bool moves = Direction != default, moved = lastSyncState != default;
+        bool moves = IsMoving, moved = lastSyncState != default;
         bool turned = moves && moved && Vector2.Dot(lastSyncState, Direction) < SameWay;
         bool drifted = Vector3.DistanceSquared(at, lastSynchPos) > DriftSqr && Clock.Now - lastMoveSynchTime > moveSynchDelta;
-        if (!forcesync && moves == moved && !turned && !drifted && (moves || CurrentFacing == lastSyncFacing)) return;
-        (lastSynchPos, lastSyncState, lastMoveSynchTime, lastSyncFacing) = (at, Direction, Clock.Now, CurrentFacing);
+        if (!forcesync && moves == moved && !turned && !drifted && (moves || CurrentFacing == lastSyncFacing && !FeetMoved())) return;
+        (lastSynchPos, lastSyncState, lastMoveSynchTime, lastSyncFacing, lastSyncFR) = (at, Direction, Clock.Now, CurrentFacing, Footprint);
         Tellum.Instance?.sendRequest(new RequestMovement(new(at.X, at.Y), new(Direction.X, Direction.Y)));
     }
+
+    bool FeetMoved() => HasGeometry && Vector3.DistanceSquared(Footprint, lastSyncFR) > frResyncEpsilonSq;
 }

@@ -6,7 +6,8 @@ namespace Everglow.Entities.Movement;
 /// <summary>Moves a player's body the way its controller wants, or to a point.</summary>
 public sealed class EntityMovementUpdater : Component
 {
-    const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f;
+    const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, JumpTime = 0.65f, EchoTime = 5;
+    static readonly float SameWay = MathF.Cos(20 * Num.Radians);
 
     /// <summary>The shortest way that is worth a walk to a point.</summary>
     public const float minActualMoveDistance = 2;
@@ -18,8 +19,8 @@ public sealed class EntityMovementUpdater : Component
     [CodeOnly] public RigidBody? r_body;
     MovementController? controller;
     Vector3 origScale, aim;
-    Vector2 previous;
-    float blockedMoveTimer;
+    Vector2 previous, wall;
+    float blockedMoveTimer, ownJumpUntil;
     bool hasTargetPosition;
     Walk.WalkingDirection facing = Walk.WalkingDirection.EAST;
 
@@ -27,6 +28,8 @@ public sealed class EntityMovementUpdater : Component
     public int moveSpeed { get; private set; } = 14;
     public bool isWalking { get; private set; }
     public bool isJumping { get; private set; }
+    /// <summary>It walks to where the server says that it stands.</summary>
+    public bool isCorrecting { get; private set; }
 
     /// <summary>A point beside the entity to walk to.</summary>
     public Vector3 targetPosition
@@ -35,7 +38,8 @@ public sealed class EntityMovementUpdater : Component
         set => (aim, hasTargetPosition) = (value, value != default);
     }
 
-    public event Action? stopWalking;
+    public Signal stopWalking { get; } = new();
+    public Signal<WalkEventArgs> startWalking { get; } = new();
 
     public Walk.WalkingDirection Facing => facing = controller?.Direction.X switch { > 0 => Walk.WalkingDirection.EAST, < 0 => Walk.WalkingDirection.WEST, _ => facing };
 
@@ -44,7 +48,7 @@ public sealed class EntityMovementUpdater : Component
     protected override void OnEnabled()
     {
         controller = Object.Get<MovementController>();
-        (isWalking, blockedMoveTimer, hasTargetPosition) = (false, 0, false);
+        (isWalking, blockedMoveTimer, hasTargetPosition, wall) = (false, 0, false, default);
         controller?.Stop();
         ApplyCellSpeed();
         previous = Place;
@@ -58,22 +62,42 @@ public sealed class EntityMovementUpdater : Component
         moveSpeed = moveDefaultSpeed = Num.Round(factor * cellSpeed);
     }
 
+    /// <summary>Goes at a share of the usual speed.</summary>
+    public void SetPace(float share) => moveSpeed = (int)(share * moveDefaultSpeed);
+
+    /// <summary>Shows it walking while its place is put right.</summary>
+    public void Correct(bool on)
+    {
+        if (isCorrecting || on) isWalking = on;
+        isCorrecting = on;
+    }
+
+    /// <summary>Whether a wall has just stopped it on that way. It tries again when it wants to go elsewhere.</summary>
+    public bool Leans(Vector2 way)
+    {
+        if (wall == default) return false;
+        if (Vector2.Dot(Vector2.Normalize(way), wall) >= SameWay) return true;
+        wall = default;
+        return false;
+    }
+
     protected override void OnFixedStep()
     {
         if (r_body == null || controller == null) return;
         var at = Place;
-        if (player is { currentState: Entity.State.Dead } or { isMovementBlocked: true })
+        if (player is { IsHeld: true } or { currentState: Entity.State.Dead })
         {
-            StopWalking(true);
+            previous = at;
+            if (isWalking || controller.IsMoving || hasTargetPosition) StopWalking(true);
             return;
         }
         bool wants = Next(at, out var way, out var next, out bool reached);
         if (!wants)
         {
             blockedMoveTimer = 0;
-            EndWalk();
+            if (!isCorrecting) EndWalk();
         }
-        else if (Vector2.Distance(at, previous) > animationMoveThreshold) (blockedMoveTimer, isWalking) = (0, true);
+        else if (Vector2.Distance(at, previous) > animationMoveThreshold) GoWalking();
         else
         {
             // No step came of the last wish: something stands in the way.
@@ -83,7 +107,8 @@ public sealed class EntityMovementUpdater : Component
         previous = at;
         if (reached || wants && blockedMoveTimer >= blockedStopDelay)
         {
-            StopWalking(true);
+            wall = reached || hasTargetPosition ? default : way;
+            CompleteMoveToTarget();
             return;
         }
         if (!wants) return;
@@ -92,13 +117,19 @@ public sealed class EntityMovementUpdater : Component
         r_body.MoveTo(next);
     }
 
+    void GoWalking()
+    {
+        (blockedMoveTimer, isWalking) = (0, true);
+        if (startWalking.IsHeard) startWalking.Raise(new(Transform.Position, moveSpeed, facing));
+    }
+
     bool Next(Vector2 at, out Vector2 way, out Vector2 next, out bool reached)
     {
         (way, next, reached) = (default, at, false);
         float step = moveSpeed * Clock.FixedDelta;
         if (!hasTargetPosition)
         {
-            if (controller!.Direction == default) return false;
+            if (!controller!.IsMoving) return false;
             way = Vector2.Normalize(controller.Direction);
         }
         else
@@ -117,8 +148,11 @@ public sealed class EntityMovementUpdater : Component
     {
         if (!isWalking) return;
         isWalking = false;
-        stopWalking?.Invoke();
+        stopWalking.Raise();
     }
+
+    /// <summary>Stands where it wanted to be, or as near as a wall lets it.</summary>
+    public void CompleteMoveToTarget() => StopWalking(true);
 
     public void StopWalking(bool cancelCharge)
     {
@@ -135,7 +169,48 @@ public sealed class EntityMovementUpdater : Component
         if (to == Walk.WalkingDirection.WEST == Transform.Scale.X < 0) return;
         facing = to;
         Transform.Scale = new(to == Walk.WalkingDirection.WEST ? -MathF.Abs(origScale.X) : MathF.Abs(origScale.X), origScale.Y, 1);
+        // Texts over the entity are never mirrored.
+        if (player?.auraPopUp.OrNull() is { } texts) texts.Transform.Scale = texts.Transform.Scale with { X = to == Walk.WalkingDirection.WEST ? -1 : 1 };
     }
 
     public void setDirection(Entity.Direction to) => Turn(to == Entity.Direction.Right ? Walk.WalkingDirection.EAST : Walk.WalkingDirection.WEST);
+
+    /// <summary>Turns to whom the player has chosen.</summary>
+    public void TurnToTarget()
+    {
+        if (player?.target?.eGO.OrNull() is { } it && it.Transform.Position.X != Transform.Position.X)
+            Turn(it.Transform.Position.X < Transform.Position.X ? Walk.WalkingDirection.WEST : Walk.WalkingDirection.EAST);
+    }
+
+    /// <summary>Jumps, and lets the others see it.</summary>
+    public void playJumpAnimation()
+    {
+        if (isJumping || player is not { currentState: not Entity.State.Dead, IsHeld: false }) return;
+        isJumping = true;
+        if (player.isMainPlayer)
+        {
+            ownJumpUntil = Clock.Unscaled + EchoTime;
+            Tellum.Instance?.sendRequest(new RequestEmote(EmoteManager.Jump));
+        }
+        Run(endJump());
+    }
+
+    /// <summary>The server tells the jumper of the jump too, maybe long after it.</summary>
+    public bool TakeEcho()
+    {
+        bool isEcho = Clock.Unscaled < ownJumpUntil;
+        ownJumpUntil = 0;
+        return isEcho;
+    }
+
+    IEnumerator<Wait> endJump()
+    {
+        yield return Wait.Seconds(JumpTime);
+        isJumping = false;
+    }
+
+    protected override void OnDisabled() => isJumping = false;
 }
+
+/// <summary>How somebody walks.</summary>
+public readonly record struct WalkEventArgs(Vector3 pos, float speed, Walk.WalkingDirection facing);

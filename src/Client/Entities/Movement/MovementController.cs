@@ -3,9 +3,12 @@ using System.Numerics;
 namespace Everglow.Entities.Movement;
 
 /// <summary>Where a player wants to go.</summary>
-public class MovementController : Component
+public abstract class MovementController : Component
 {
+    /// <summary>The way to go, one unit long, and the one that was left last.</summary>
     [CodeOnly] public Vector2 Direction, PrevDirection;
+
+    public bool IsMoving => Direction != default;
 
     public virtual void Stop() => (PrevDirection, Direction) = (Direction, default);
 }

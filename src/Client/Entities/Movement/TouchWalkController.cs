@@ -16,7 +16,8 @@ public sealed class TouchWalkController : Component
     PointerKind activeKind;
     int walkTouchId;
 
-    static bool CanWalk => InputManager.InputEnabled && Game.Instance is { canInteractWithMap: true };
+    /// <summary>Keys and sticks go before the pointer, until it is pressed anew.</summary>
+    static bool CanWalk => !ClientMovementController.IsSteered && InputManager.InputEnabled && Game.Instance is { canInteractWithMap: true };
 
     protected override void OnUpdate()
     {

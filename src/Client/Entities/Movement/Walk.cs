@@ -1,34 +1,59 @@
 using System.Numerics;
+using Everglow.Entities.Avatars;
 
 namespace Everglow.Entities.Movement;
 
-/// <summary>Walks monsters, pets and things in straight lines.</summary>
+/// <summary>Walks monsters, pets and things in straight lines, and keeps hostile monsters turned towards the player.</summary>
 public sealed class Walk : Component
 {
     public enum WalkingDirection { NORTH, SOUTH, EAST, WEST }
 
-    const float Push = 0.15f;
+    const float Push = 0.15f, MaxChargeDistance = 80;
 
     public float speed = 14;
     /// <summary>Never walks or turns.</summary>
     public bool IsStatic;
     public bool shouldFacePlayer;
+    /// <summary>How much faster than a walk it charges.</summary>
+    public float chargePace = 1;
     [CodeOnly] public bool isPet;
     [CodeOnly] public WalkingDirection Facing = WalkingDirection.EAST;
     WalkingDirection heading = WalkingDirection.NORTH;
     Vector3 target, origScale;
-    bool hasScale, isOrdered;
+    bool hasScale, serverWalk;
+    Entity? targetPlayer, myEntity;
     Routine? way;
 
     public bool isWalking { get; private set; }
+    public bool isCharging { get; private set; }
 
-    public event Action? startWalking;
-    public event Action? stopWalking;
+    public Signal<WalkEventArgs> startWalking { get; } = new();
+    public Signal stopWalking { get; } = new();
+
+    Entity? Own => myEntity ??= Area.currentArea?.GetEntityByTargetString(Object.Name);
 
     protected override void OnEnabled()
     {
         if (!hasScale) (origScale, hasScale) = (Transform.Scale, true);
         Facing = Transform.Scale.X < 0 ? WalkingDirection.WEST : WalkingDirection.EAST;
+        (targetPlayer, isCharging) = (Entity.mainPlayer, false);
+        if (!isPet) Run(FacePlayer());
+    }
+
+    protected override void OnDisabled()
+    {
+        StopRoutines();
+        (way, isWalking, isCharging) = (null, false, false);
+    }
+
+    /// <summary>Hostile monsters at rest look at the player now and then; nobody else turns by himself.</summary>
+    IEnumerator<Wait> FacePlayer()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(1 + Random.Shared.NextSingle());
+            if (!IsStatic && !isWalking && Own is Monster { isHostile: true, currentState: Entity.State.Alive } && targetPlayer?.eGO.OrNull() is { } it) LookAt(it.Transform.Position.X);
+        }
     }
 
     /// <summary>The size that it keeps when it turns.</summary>
@@ -41,10 +66,13 @@ public sealed class Walk : Component
     public void walkTo(Vector3 place) => walkTo(place, speed);
 
     /// <summary>Walks to a place beside it.</summary>
+    /// <param name="place">From its parent's origin.</param>
+    /// <param name="walkSpeed">Units a second.</param>
     /// <param name="serverAuthored">The server has ordered it, so walls are its business.</param>
-    public void walkTo(Vector3 place, float walkSpeed, bool serverAuthored = false)
+    /// <param name="charging">It runs at somebody.</param>
+    public void walkTo(Vector3 place, float walkSpeed, bool serverAuthored = false, bool charging = false)
     {
-        isOrdered = serverAuthored;
+        serverWalk = serverAuthored;
         if (IsStatic) return;
         if (Num.Near(place, Transform.Position))
         {
@@ -55,15 +83,15 @@ public sealed class Walk : Component
         LookAt(place.X);
         heading = place.Y < Transform.Position.Y ? WalkingDirection.SOUTH : WalkingDirection.NORTH;
         if (ScanForBlockers()) return;
-        if (!Object.IsActiveInScene)
+        if (!Object.IsActiveInScene || walkSpeed <= 0)
         {
             StopWalking();
             return;
         }
         way?.Stop();
-        isWalking = true;
+        (isWalking, isCharging) = (true, charging);
         way = Run(Go(walkSpeed));
-        startWalking?.Invoke();
+        startWalking.Raise(new(target, walkSpeed, Facing));
     }
 
     IEnumerator<Wait> Go(float walkSpeed)
@@ -88,14 +116,27 @@ public sealed class Walk : Component
     void EndTween()
     {
         way?.Stop();
-        (way, isWalking, isOrdered) = (null, false, false);
-        stopWalking?.Invoke();
+        (way, isWalking, isCharging, serverWalk, shouldFacePlayer) = (null, false, false, false, true);
+        (Own as Monster)?.SetLeashState(false);
+        stopWalking.Raise();
+    }
+
+    /// <summary>Runs up to somebody until it can strike, unless they are too far away.</summary>
+    public void chargeTarget(Entity prey)
+    {
+        if (IsStatic || Own is not Monster { isLeashing: false, eGO: not null } own || !prey.eGO.IsAlive()) return;
+        LookAt(prey.eGO.Transform.Position.X);
+        var (to, from) = (prey.GetFootprintLocalPosition(), own.GetFootprintLocalPosition());
+        if (Vector3.Distance(to, from) > MaxChargeDistance || MathF.Abs(to.X - from.X) <= 5 && MathF.Abs(to.Y - from.Y) <= 1) return;
+        bool isLeft = to.X >= from.X;
+        float beside = prey.GetFootprintEdgeLocalPosition(isLeft).X + own.GetFootprintWidth() / (isLeft ? -2 : 2);
+        walkTo(new(beside, to.Y, Transform.Position.Z), MapCell.CellWalkSpeed * chargePace, false, true);
     }
 
     /// <summary>Turns towards a place beside it.</summary>
     public void LookAt(float x)
     {
-        if (IsStatic) return;
+        if (IsStatic || Own is Monster { NoTurn: true }) return;
         // A pet's follower decides for it.
         if (!isPet) Facing = x < Transform.Position.X ? WalkingDirection.WEST : WalkingDirection.EAST;
         float size = MathF.Abs(Transform.Scale.X);
@@ -110,12 +151,9 @@ public sealed class Walk : Component
     /// <summary>Steps back from a wall that it runs into, and stops.</summary>
     bool ScanForBlockers()
     {
-        if (IsStatic || isPet || isOrdered) return false;
-        bool Hits(float x, float y)
-        {
-            var from = new Vector2(Transform.WorldPosition.X, Transform.WorldPosition.Y);
-            return Blockers.InWay(from, from + new Vector2(x, y));
-        }
+        if (IsStatic || isPet || serverWalk || Own is Monster { isLeashing: true }) return false;
+        var at = new Vector2(Transform.WorldPosition.X, Transform.WorldPosition.Y);
+        bool Hits(float x, float y) => Blockers.InWay(at, at + new Vector2(x, y));
         var back = heading == WalkingDirection.NORTH && Hits(0, 0.25f) ? new Vector3(0, -Push, 0)
             : heading == WalkingDirection.SOUTH && Hits(0, -0.25f) ? new Vector3(0, Push, 0)
             : Facing == WalkingDirection.WEST && Hits(-1, 0) ? new Vector3(Push, 0, 0)

@@ -28,6 +28,7 @@ public static partial class SettingsManager
         Setting<string>.LoadAllValuesFromPlayerPrefs();
         Setting<bool>.LoadAllValuesFromPlayerPrefs();
         ResetPrefsIfOutdated();
+        KeepInRange();
         TextureQualityAction(TextureQuality);
         RestoreScreen();
         Screen.VerticalSync = VerticalSync >= 1;
@@ -37,6 +38,20 @@ public static partial class SettingsManager
         ControllerTypeAction(ControllerType);
         LoadLists();
         isInitialized = true;
+    }
+
+    /// <summary>Files are damaged and edited by hand: a size beyond its ends stays at the end, a choice that there is not is none.</summary>
+    static void KeepInRange()
+    {
+        foreach (var size in Setting<float>.settings) size.Set(Math.Clamp(size, 0, 1), false, false, false);
+        foreach (var (choice, most) in new[]
+        {
+            (GraphicsQuality, 5), (TextureQuality, 2), (ParticleQuality, 5), (ParticleLimit, 5), (FpsLimit, 100), (DisplayMode, 2), (VerticalSync, 4), (AntiAliasing, AntiAliasingNames.Count - 1),
+            (PerformanceMode, PerformanceMode_Custom), (ControllerType, Enum.GetValues<Input.GamepadConsole>().Length - 1), (SkillEffectsLimit, SkillEffectsLimitValues.Count - 1),
+            (ChatWindowSize, 5), (ChatTextSize, 60), (JoystickMode, 5), (InterfaceMode, 5),
+        })
+            if (choice < 0 || choice > most) choice.Set(choice.Default, false, false, false);
+        if (ResolutionIndex < 0) ResolutionIndex.Set(ResolutionIndex.Default, false, false, false);
     }
 
     /// <summary>Begins anew with what is stored now, as another start of the game would.</summary>
@@ -76,8 +91,10 @@ public static partial class SettingsManager
     /// <summary>Choices of another version of the settings give way to the defaults.</summary>
     public static void ResetPrefsIfOutdated()
     {
-        if (Store.GetText(VersionKey) == Version) return;
-        ResetAllSettingsToDefault();
+        string? stored = Store.GetText(VersionKey);
+        if (stored == Version) return;
+        // A first start has no version, nor has a damaged file: what was saved from it stays.
+        if (stored != null) ResetAllSettingsToDefault();
         Store.SetText(VersionKey, Version);
         Store.Save();
     }

@@ -7,6 +7,8 @@ public sealed class ResponseActions : Response
 
     public ResponseActions() => Cmd = "sAct";
 
+    public override void Execute() => Entity.myPlayerData.ClassData.setSkills(skillList);
+
     /// <summary>One class skill.</summary>
     public sealed class SkillData
     {

@@ -6,4 +6,6 @@ public sealed class ResponseEquipActions : Response
     public List<string>? particleList;
 
     public ResponseEquipActions() => Cmd = "sEAct";
+
+    public override void Execute() => Entity.myPlayerData.ClassData.setSkills(skillList);
 }

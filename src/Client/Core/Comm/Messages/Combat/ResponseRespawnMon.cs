@@ -13,6 +13,11 @@ public sealed class ResponseRespawnMon : Response
     {
         if (Area.currentArea is not { } area) return;
         var old = area.getMonsterByMonMapID(monMapID);
+        if (old?.ID == monID)
+        {
+            old.Respawn();
+            return;
+        }
         if (monBranch == null) return;
         old?.DestroyGameObject();
         if (area.addNewMonster(monBranch) is { } monster && monster.inSameFrame()) monster.spawnMonster();

@@ -23,13 +23,11 @@ public sealed class ResponseInitPlayer : Response
     {
         SettingsManager.ApplyUserPrefs(userPrefs ?? new(false));
         Entity.myPlayerData.Info = playerInfo ?? new();
+        Entity.myPlayerData.ClassData.setSkills(Actions?.skillList);
+        Entity.myPlayerData.houseItems = houseItems ?? [];
         if (user != null) Player.createMainPlayer(user);
         PlayerInfo.RaiseMoneyUpdated();
-        if (Game.Instance is { } game)
-        {
-            game.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
-            if (game.hudGO?.Find("SafeArea/CharacterSheet") is { } sheet) sheet.IsActive = true;
-        }
+        Game.Instance?.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
     }
 }

@@ -1,3 +1,4 @@
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseEmote : Response
@@ -6,6 +7,13 @@ public sealed class ResponseEmote : Response
     public int userID;
 
     public ResponseEmote() => Cmd = "emotea";
+
+    public override void Execute()
+    {
+        if (EmoteManager.Instance?.EmoteAnimationStateExists(strEmote) != true) Log.Info("Invalid Emote: " + strEmote);
+        else Entity.getPlayer(userID)?.doEmote(strEmote!, false);
+    }
+
     /// <summary>An emote of this client's own player.</summary>
     public ResponseEmote(string emote) : this() => (strEmote, userID) = (emote, Entity.mainPlayer?.ID ?? 0);
 }

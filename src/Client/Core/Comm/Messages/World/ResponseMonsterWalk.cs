@@ -9,4 +9,12 @@ public sealed class ResponseMonsterWalk : Response
     public bool charge;
 
     public ResponseMonsterWalk() => Cmd = "monWalk";
+
+    /// <summary>The place is meant for its feet.</summary>
+    public override void Execute()
+    {
+        if (Area.currentArea?.getMonsterByMonMapID(monMapID) is not { } monster || !monster.inSameFrame() || monster.eGO.OrNull()?.Transform is not { } own) return;
+        var feet = monster.GetFootprintLocalPosition() - own.Position;
+        monster.animation.OrNull()?.walk.OrNull()?.walkTo(new(x - feet.X, y - feet.Y, own.Position.Z), speed, true, charge);
+    }
 }

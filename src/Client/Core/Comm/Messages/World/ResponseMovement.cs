@@ -12,6 +12,8 @@ public sealed class ResponseMovement : Response
 
     public ResponseMovement() => Cmd = "movement";
 
+    public override void Execute() => Entity.getPlayer(PlayerID)?.WalkVector(this);
+
     /// <summary>Reads the usual form straight from its bytes, because these messages come by the thousand; null for any other form.</summary>
     internal static ResponseMovement? Read(ReadOnlySpan<byte> message)
     {

@@ -10,6 +10,7 @@ public sealed class ResponseMtls : Response
     public override void Execute()
     {
         if (Area.currentArea?.Monsters.GetValueOrDefault(monMapID) is not { } monster || monster.currentState == Entity.State.Dead) return;
+        monster.moveBack();
         monster.HP = HP;
         monster.currentState = Entity.State.Alive;
     }

@@ -1,0 +1,76 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Entities.Animations;
+
+// Whoever is hit blinks white, twice.
+public abstract partial class EntityAnimationControl
+{
+    const float FlashTime = 0.05f;
+
+    static readonly Lazy<Material> strobe = new(static () => Library.Load<Material>("White") ?? new());
+    static Material StrobeMat => strobe.Value;
+
+    readonly List<(SpriteRenderer Part, Material? Own)> lit = [];
+    List<SpriteRenderer>? flashParts;
+    Routine? flash;
+
+    /// <summary>Shows a blow: the flash, and for monsters that stand idle a start.</summary>
+    public void Hit()
+    {
+        if (character is Monster { DisableHitFlash: true }) return;
+        cleanupFlash();
+        if (Object.IsActiveInScene) flash = Run(Flash());
+        if (character is not Monster || HasFallen || IsWalking || queuedAnimations.Count > 0) return;
+        if (_currentAnimation == null) Play(hitAnimation);
+        else if (_currentAnimation != stunAnimation && canInterruptAnimation())
+        {
+            CancelAction();
+            Play(hitAnimation);
+        }
+    }
+
+    IEnumerator<Wait> Flash()
+    {
+        for (int blink = 0; blink < 2; blink++)
+        {
+            foreach (var part in getFlashParts())
+            {
+                if (!part.IsAlive()) continue;
+                lit.Add((part, part.Material));
+                part.Material = StrobeMat;
+            }
+            yield return Wait.Seconds(FlashTime);
+            RestoreMaterials();
+            yield return Wait.Seconds(FlashTime);
+        }
+        flash = null;
+    }
+
+    void RestoreMaterials()
+    {
+        foreach (var (part, own) in lit)
+            if (part.IsAlive() && part.Material == StrobeMat) part.Material = own;
+        lit.Clear();
+    }
+
+    /// <summary>Ends a flash at once.</summary>
+    public void cleanupFlash()
+    {
+        flash?.Stop();
+        flash = null;
+        RestoreMaterials();
+    }
+
+    /// <summary>The pictures that the entity is made of, but not its shadow.</summary>
+    List<SpriteRenderer> getFlashParts()
+    {
+        if (flashParts != null || character?.eGO is not { } own) return flashParts ?? [];
+        var all = new List<SpriteRenderer>();
+        own.GetAllBelow(all);
+        all.RemoveAll(static part => !part.Enabled || part.Object.Name is "FootprintRing" or "Shadow" or "shadow" || part.Object.Get<NoFlashWhenHit>() != null);
+        return flashParts = all;
+    }
+}
+
+/// <summary>Marks a picture that stays as it is when its owner is hit.</summary>
+public sealed class NoFlashWhenHit : Component;

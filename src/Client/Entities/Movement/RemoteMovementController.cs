@@ -1,0 +1,77 @@
+using System.Numerics;
+
+namespace Everglow.Entities.Movement;
+
+/// <summary>Follows what the server tells of another player: along the way while they walk, and to the reported place once they stand.</summary>
+public sealed class RemoteMovementController : MovementController
+{
+    const float correctionThreshold = 0.15f, correctionSpeed = 8, Arrived = 0.03f;
+    /// <summary>So short a way back is no reason to turn round.</summary>
+    const float ShortWay = 1.5f;
+
+    EntityMovementUpdater? emu;
+    Vector3 serverPosition;
+    Entity.Direction lastFacingDirection = Entity.Direction.Right;
+    bool hasCorrection, isKnown;
+
+    protected override void OnEnabled() => emu = Object.Get<EntityMovementUpdater>();
+
+    /// <summary>Takes a report of the server.</summary>
+    public void UpdateRemote(ResponseMovement message)
+    {
+        emu ??= Object.Get<EntityMovementUpdater>();
+        if (emu == null) return;
+        var (place, way) = (message.position ?? new(), message.direction ?? new());
+        Direction = new(way.x, way.y);
+        emu.SetPace(message.speed);
+        if (way.x != 0) lastFacingDirection = way.x > 0 ? Entity.Direction.Right : Entity.Direction.Left;
+        serverPosition = new(place.x, place.y, 0);
+        // Who was put into the cell in the middle of a walk stood where the walk began.
+        if (!isKnown && IsMoving) Transform.Position = serverPosition with { Z = Transform.Position.Z };
+        isKnown = true;
+        hasCorrection = Vector2.Distance(new(Transform.Position.X, Transform.Position.Y), new(place.x, place.y)) > correctionThreshold;
+    }
+
+    public override void Stop()
+    {
+        base.Stop();
+        hasCorrection = false;
+        emu?.Correct(false);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (emu == null) return;
+        if (!hasCorrection || IsMoving)
+        {
+            if (emu.isCorrecting) emu.Correct(false);
+            return;
+        }
+        var way = serverPosition - Transform.Position with { Z = 0 };
+        float far = way.Length(), step = correctionSpeed * Clock.Delta;
+        if (far < Arrived)
+        {
+            Finish();
+            return;
+        }
+        if (far > ShortWay)
+        {
+            emu.Correct(true);
+            if (emu.player != null) emu.player.direction = way.X >= 0 ? Entity.Direction.Right : Entity.Direction.Left;
+        }
+        var next = Transform.Position + (step < far ? way * (step / far) : way);
+        if (Transform.Parent is { } ground && World.Blockers.InWay(ground.ToWorld(new(Transform.Position.X, Transform.Position.Y)), ground.ToWorld(new(next.X, next.Y))))
+        {
+            Transform.Position = serverPosition with { Z = Transform.Position.Z };
+            Finish();
+        }
+        else Transform.Position = next;
+    }
+
+    void Finish()
+    {
+        hasCorrection = false;
+        emu!.Correct(false);
+        if (emu.player != null) emu.player.direction = lastFacingDirection;
+    }
+}
