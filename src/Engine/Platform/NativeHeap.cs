@@ -5,7 +5,7 @@ namespace Everglow.Engine.Platform;
 /// <summary>How the system's library hands out memory beside the collector's.</summary>
 static partial class NativeHeap
 {
-    const int TrimThreshold = -1, MapThreshold = -3;
+    const int TrimThreshold = -1, MapThreshold = -3, MostHeaps = -8;
 
     /// <summary>Gives pictures pieces of their own, which go back to the system with them. By itself the library soon keeps the room of pictures that are gone.</summary>
     public static void KeepPicturesApart()
@@ -14,7 +14,8 @@ static partial class NativeHeap
         try
         {
             SetOption(MapThreshold, 1 << 18);
-            SetOption(TrimThreshold, 1 << 25);     // what a frame needs stays for the next one
+            SetOption(TrimThreshold, 1 << 23);     // what a frame needs stays for the next one
+            SetOption(MostHeaps, 4);               // each thread would keep as much for itself
         }
         catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }     // another library, with ways of its own
     }
