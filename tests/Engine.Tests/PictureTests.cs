@@ -369,6 +369,9 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void Pictures_that_nobody_refers_to_leave_the_graphics_card()
     {
+        // What earlier tests have left must not go meanwhile.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
         host.RunFrame(0.02f);
         long before = Texture.TotalBytes;
         Fill();
