@@ -157,6 +157,10 @@ public sealed partial class Drive
                 HUDCanvas.instance?.ChangeWinScale(Number(words[1]));
                 Frame(3);
                 break;
+            case "hudscale":
+                HUDCanvas.instance?.ChangeHUDScale(Number(words[1]));
+                Frame(3);
+                break;
             case "size": Screen.Request((int)Number(words[1]), (int)Number(words[2])); Frame(3); break;
             default: throw new FormatException($"there is no step '{words[0]}'");
         }

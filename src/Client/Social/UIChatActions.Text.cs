@@ -9,7 +9,7 @@ namespace Everglow.Social;
 public sealed partial class UIChatActions
 {
     const char ZeroWidthSpace = '\u200B', ZeroWidthJoiner = '\u200D';
-    const int SkinToneModifierFirst = 0x1F3FB, SkinToneModifierLast = 0x1F3FF, DecodePasses = 3, MostMarks = 3;
+    const int SkinToneModifierFirst = 0x1F3FB, SkinToneModifierLast = 0x1F3FF, DecodePasses = 3;
 
     /// <summary>The looks of a channel.</summary>
     /// <param name="Tag">Stands in square brackets before the sender.</param>
@@ -87,21 +87,26 @@ public sealed partial class UIChatActions
         catch (ArgumentException) { return null; }
     }
 
-    /// <summary>Drops what draws nothing but could turn a line round or break it, and marks that pile up on one letter.</summary>
+    /// <summary>Drops what draws nothing but could turn a line round or break it, and marks that pile up on a letter.</summary>
     static string WithoutInvisible(string text, bool preserveNewlines)
     {
         var kept = new StringBuilder(text.Length);
-        int marks = 0;
-        foreach (char letter in text)
+        foreach (var letter in text.EnumerateRunes())
         {
-            var kind = CharUnicodeInfo.GetUnicodeCategory(letter);
-            marks = kind is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark ? marks + 1 : 0;
-            bool isDropped = letter is >= '\u2800' and <= '\u28FF' || marks > MostMarks || kind == UnicodeCategory.Format && letter != ZeroWidthJoiner
-                || kind is UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator || kind == UnicodeCategory.Control && !(preserveNewlines && letter == '\n');
+            bool isDropped = letter.Value is >= 0x2800 and <= 0x28FF || letter == Rune.ReplacementChar || Rune.GetUnicodeCategory(letter) switch
+            {
+                UnicodeCategory.Format => letter.Value != ZeroWidthJoiner,
+                UnicodeCategory.Control => letter.Value != '\n' || !preserveNewlines,
+                UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator => true,
+                _ => false,
+            };
             if (!isDropped) kept.Append(letter);
         }
-        return kept.Length == text.Length ? text : kept.ToString();
+        // Letters with usual marks are one character then, and what is left of the marks belongs to none of our fonts.
+        return LooseMarks().Replace(kept.ToString().Normalize(), "");
     }
+
+    [GeneratedRegex(@"[\p{Mn}\p{Me}-[\uFE0F]]")] private static partial Regex LooseMarks();
 
     /// <summary>Our emoji come in one colour.</summary>
     public static string StripSkinToneModifiers(string text)
