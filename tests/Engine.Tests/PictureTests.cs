@@ -78,6 +78,25 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_photograph_keeps_what_is_seen_now_and_the_next_picture_is_drawn_as_ever()
+    {
+        camera.Background = Color.Parse("#204060");
+        var square = Square(Color.Parse("#ff0000"), default, 4);
+        Draw();
+        square.Color = Color.Parse("#00ff00");
+        square.Transform.Position = new(6, 0, 0);
+        var photograph = Screen.Photograph()!;
+        Draw();
+        Assert.Equal(("204060", "000000"), (At(0, 0), At(6, 0)));
+        square.Object.DestroyNow();
+        Draw();
+        Assert.Equal("204060", At(6, 0));
+        photograph.Read(new(0, 0, Screen.Width, Screen.Height), picture);
+        Assert.Equal(("204060", "000000"), (At(0, 0), At(6, 0)));
+        photograph.Destroy();
+    }
+
+    [Fact]
     public void Sliced_sprites_keep_their_corners_and_tiled_ones_repeat()
     {
         var texture = new Texture(4, 4, false);
