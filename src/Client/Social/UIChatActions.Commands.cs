@@ -43,7 +43,7 @@ public sealed partial class UIChatActions
         ["cell"] = From(30, HandleCell),
         ["iap"] = Later("The shop"),
         ["screenshot"] = Later("The photo mode"),
-        ["logout"] = (_, _) => Tellum.Instance?.Disconnect(),
+        ["logout"] = (_, _) => Game.Instance?.Logout(),
         ["nchar"] = (_, _) => UIWindowManager.instance?.ShowNewCharacterScreen(),
         ["charedit"] = OrRefused(22, Later("The dressing room")),
         ["lang"] = WithValue(word =>

@@ -128,12 +128,18 @@ public sealed partial class UIChatActions
     /// <summary>Writes the names of players in the game's own lines as players read them.</summary>
     public static string CapitalizeKnownNames(string text)
     {
-        var known = chatNames.Concat(Entity.playersByName.Keys).Concat(Party.Members)
-            .Where(name => name != "" && text.Contains(name, StringComparison.OrdinalIgnoreCase)).Distinct(StringComparer.OrdinalIgnoreCase).ToList();
-        if (known.Count == 0) return text;
-        string names = string.Join('|', known.OrderByDescending(name => name.Length).Select(Regex.Escape));
-        return Regex.Replace(text, $@"\b(?:{names})\b", match => DisplayName(match.Value), RegexOptions.IgnoreCase);
+        char[]? written = null;
+        foreach (string name in chatNames.Concat(Entity.playersByName.Keys).Concat(Party.Members))
+        {
+            if (name == "") continue;
+            for (int at = 0; (at = text.IndexOf(name, at, StringComparison.OrdinalIgnoreCase)) >= 0; at += name.Length)
+                if (IsWordEdge(text, at) && IsWordEdge(text, at + name.Length)) DisplayName(text.Substring(at, name.Length)).CopyTo(0, written ??= text.ToCharArray(), at, name.Length);
+        }
+        return written == null ? text : new(written);
     }
+
+    static bool IsWordEdge(string text, int at) => IsInWord(text, at - 1) != IsInWord(text, at);
+    static bool IsInWord(string text, int at) => at >= 0 && at < text.Length && (char.IsLetterOrDigit(text[at]) || text[at] == '_');
 
     /// <summary>Cuts a text after so many characters, never in the middle of one.</summary>
     static string Shorten(string text, int limit)
