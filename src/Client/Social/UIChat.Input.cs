@@ -93,26 +93,31 @@ public sealed partial class UIChat
     /// <summary>Gives the keys to the line, behind what stands there already.</summary>
     void Write()
     {
+        mobileController?.BeginTyping();
         inputText.Interactable = true;
         inputText.Activate();
         inputText.Caret = inputText.Anchor = inputText.Text.Length;
     }
 
+    /// <summary>Gives the keys back to the game. On a phone the keyboard stays for the next line.</summary>
     void Leave()
     {
-        if (IsFocused) UiEvents.Selected = null;
+        if (mobileController is { IsWriting: true }) Write();
+        else if (IsFocused) UiEvents.Selected = null;
     }
 
     void OnLineEnded(string _)
     {
         if (!inputText.WasCancelled) return;
         if (PickingWhisperTarget) ResetInput();
+        mobileController?.EndTyping();
         Leave();
     }
 
     /// <summary>The phrases to choose from are not there yet.</summary>
     void OpenCannedChat()
     {
+        mobileController?.EndTyping();
         Leave();
         sendMessage("The quick replies are not there yet.", "server");
     }

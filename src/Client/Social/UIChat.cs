@@ -21,15 +21,15 @@ public sealed partial class UIChat : Singleton<UIChat>
     public Button? sendButton;
     /// <summary>Place and height of the log in each size.</summary>
     public Vector2 regSettings = new(-5, 191), medSettings = new(130, 445), tallSettings = new(270, 700);
-    /// <summary>The template gives the log its only size.</summary>
-    public bool mobileChatMode;
+    /// <summary>Decides about sizes on a phone.</summary>
+    public MobileChatController? mobileController;
 
     readonly Queue<TextLabel> rows = new();
     int shownTotal;
     bool isVisible = true;
 
     public ChatSize CurrentSize { get; private set; }
-    public bool IsTyping => inputText.IsEditing;
+    public float LinePitch => textField.Size * (textField.Font ?? Font.Default).LineHeight;
 
     protected override void OnCreated()
     {
@@ -51,11 +51,8 @@ public sealed partial class UIChat : Singleton<UIChat>
     protected override void OnStart()
     {
         MakePrompt();
-        if (!mobileChatMode) SetSize(CurrentSize);
+        SetSize(CurrentSize);
     }
-
-    /// <summary>Shows a finished line.</summary>
-    public static void SetText(string? line) => ChatLines.Add(line ?? "");
 
     /// <summary>Shows a line of this client's own on a channel.</summary>
     public static void sendMessage(string text, string channel) => new ResponseChat(text, "", channel).Execute();
@@ -92,7 +89,11 @@ public sealed partial class UIChat : Singleton<UIChat>
     {
         CurrentSize = size;
         ShowGuts();
-        if (mobileChatMode) return;
+        if (mobileController != null)
+        {
+            mobileController.SetState(size switch { ChatSize.Large => MobileChatState.Expanded, ChatSize.Medium => MobileChatState.Medium, ChatSize.Hidden => MobileChatState.Hidden, _ => MobileChatState.Collapsed });
+            return;
+        }
         var look = size switch { ChatSize.Large => tallSettings, ChatSize.Medium => medSettings, _ => regSettings };
         var log = (UiRect)scrollRect.Transform;
         log.Position = log.Position with { Y = look.X };
@@ -101,7 +102,21 @@ public sealed partial class UIChat : Singleton<UIChat>
         GoToNewest();
     }
 
-    void GoToNewest() => scrollRect.Position = new(0, 0);
+    /// <summary>Shows the end of the log; where there is room for one line only, the beginning of the newest.</summary>
+    internal void GoToNewest()
+    {
+        scrollRect.Position = new(0, 0);
+        if (mobileController is not { State: MobileChatState.Collapsed } || rows.Count == 0) return;
+        float hidden = scrollRect.Content!.Size.Y - scrollRect.Viewport!.Size.Y, beyond = ((UiRect)rows.Last().Transform).Size.Y - LinePitch;
+        if (hidden > 1 && beyond > 1) scrollRect.Position = new(0, Math.Min(beyond / hidden, 1));
+    }
+
+    internal void ChangeTextSize(float size)
+    {
+        if (textField.Size == size) return;
+        textField.Size = size;
+        RefreshChatLog();
+    }
 
     /// <summary>Writes all lines anew.</summary>
     public static void RefreshChatLog()
@@ -121,7 +136,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         int missing = Math.Min(ChatLines.Total - shownTotal, ChatLines.Kept.Count);
         if (missing == 0 || !guts.IsActiveInScene) return;
         shownTotal = ChatLines.Total;
-        bool isFollowing = rows.Count == 0 || scrollRect.Position.Y < AtBottom || scrollRect.Content!.Size.Y <= scrollRect.Viewport!.Size.Y;
+        bool isFollowing = rows.Count == 0 || mobileController is { State: MobileChatState.Collapsed } || scrollRect.Position.Y < AtBottom || scrollRect.Content!.Size.Y <= scrollRect.Viewport!.Size.Y;
         foreach (var line in ChatLines.Kept.Skip(ChatLines.Kept.Count - missing))
         {
             var row = rows.Count == ChatLines.Most ? rows.Dequeue() : textField.Object.Clone(textField.Transform.Parent).Get<TextLabel>()!;

@@ -91,7 +91,7 @@ public sealed class ChatHearingTests : IDisposable
         Assert.Equal(("whisper", "help", "tfer"), (commands["W"].Name, commands["help"].Name, commands["TF"].Name));
         Assert.Equal((ParamSource.KnownMap, ParamType.Integer), (commands["tfer"].Params.Single().Source, commands["tfer"].Params[0].Type));
         Assert.Equal((ParamSource.None, ParamType.Text, false), (commands["dbmapgen"].Params[0].Source, commands["dbmapgen"].Params[0].Type, commands["dbmapgen"].Params[0].SupportsQuoting));
-        ChatCommandCatalog.ClearServerCommands();
+        Everglow.Core.Visit.End();
         Assert.Equal(59, commands.Count);
         Assert.InRange(ChatCommandCatalog.CategoryRank("Travel"), 6, 99);
         Assert.True(ChatCommandCatalog.CategoryRank("Other") < ChatCommandCatalog.CategoryRank("Emotes"));

@@ -138,6 +138,19 @@ public sealed class ChatLineTests : IDisposable
         Assert.Equal("emotea [Em_Jump]", room.Told());
     }
 
+    [Fact]
+    public void Some_accounts_may_only_type_commands()
+    {
+        ResponseLogin.MainLogin = new() { CannedChat = true };
+        room.Key("enter");
+        Assert.Equal("server: The quick replies are not there yet.", room.Told());
+        room.Type("/");
+        room.Type("dance");
+        room.Key("enter");
+        Assert.Equal("emotea [Em_Dance]", room.Told());
+        Assert.False(room.Field.IsUsable);
+    }
+
     [Theory]
     [InlineData("/dpass a[b]c")]
     [InlineData("/DPASS a[b]c")]
