@@ -190,7 +190,7 @@ public sealed class EntityMovementUpdater : Component
         if (player.isMainPlayer)
         {
             ownJumpUntil = Clock.Unscaled + EchoTime;
-            Tellum.Instance?.sendRequest(new RequestEmote(EmoteManager.Jump));
+            UIChat.sendCommand("/jump");
         }
         Run(endJump());
     }
