@@ -208,6 +208,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
             pingUse();
             if (cooldown?.cooldownActive() != true) driver.getActionResult(sk);
             else if (sk.Action is Skill.ActionType.Regular or Skill.ActionType.Flex or Skill.ActionType.Repeat) driver.QueueSkill(SlotNum);
+            // It goes out as soon as it may.
+            else if (sk.Action == Skill.ActionType.Auto) driver.startAutoTimer();
         }
     }
 
