@@ -28,6 +28,9 @@ public sealed class ResponseInitPlayer : Response
         if (user != null) Player.createMainPlayer(user);
         ChatCommandCatalog.ClearServerCommands();
         ChatCommandCatalog.AddServerCommands(commands ?? []);
+        ParticlesManager.Instance?.SetPendingClassParticles(Actions?.particleList);
+        ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
+        Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();
         Game.Instance?.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
