@@ -341,6 +341,32 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void What_is_switched_on_again_takes_its_old_place_in_the_order()
+    {
+        var group = new SceneObject("Group");
+        group.Add<SortingGroup>();
+        var (low, high, outside) = (Square(Color.Parse("#FF0000"), default, 2, group.Transform), Square(Color.Parse("#00FF00"), default, 2, group.Transform), Square(Color.Parse("#0000FF"), default));
+        string Shown()
+        {
+            Draw();
+            return At(0, 0);
+        }
+        Assert.Equal("0000ff", Shown());
+        outside.Object.IsActive = false;
+        Assert.Equal("00ff00", Shown());
+        high.Enabled = false;
+        Assert.Equal("ff0000", Shown());
+        low.Enabled = false;
+        Assert.Equal("000000", Shown());
+        high.Enabled = true;
+        Draw();
+        low.Enabled = true;
+        Assert.Equal("00ff00", Shown());
+        outside.Object.IsActive = true;
+        Assert.Equal("0000ff", Shown());
+    }
+
+    [Fact]
     public void Eight_pictures_go_in_one_batch_and_a_ninth_begins_another()
     {
         for (int i = 0; i < 16; i++) Square(Color.White, new(i - 8, 0, 0), 0.5f);
@@ -359,6 +385,9 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void Pictures_that_nobody_refers_to_leave_the_graphics_card()
     {
+        // What earlier tests have left must not go meanwhile.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
         host.RunFrame(0.02f);
         long before = Texture.TotalBytes;
         Fill();
@@ -396,6 +425,40 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_that_nobody_draws_leaves_the_memory_and_comes_back_unless_it_was_drawn_into()
+    {
+        const int side = 256;
+        byte[] red = new byte[side * side * 4], blue = new byte[side * side * 4];
+        for (int i = 0; i < red.Length; i += 4) (red[i], red[i + 3], blue[i + 2], blue[i + 3]) = (255, 255, 255, 255);
+        var (read, changed) = (Texture.Decode(Texture.ToPng(red, side, side)), Texture.Decode(Texture.ToPng(red, side, side)));
+        SpriteRenderer Show(Texture texture, float x)
+        {
+            var renderer = new SceneObject("Shown").Add<SpriteRenderer>();
+            (renderer.Sprite, renderer.Transform.Position) = (new(texture, new(0, 0, side, side), new(0.5f), side / 2), new(x, 0, 0));
+            return renderer;
+        }
+        var (left, right) = (Show(read, -2), Show(changed, 2));
+        Draw();
+        changed.Write(new(0, 0, side, side), blue);
+        Wait();                                    // until those of other tests are gone
+        long before = Texture.TotalBytes;
+        Wait();
+        Assert.Equal(before, Texture.TotalBytes);
+
+        (left.Enabled, right.Enabled) = (false, false);
+        Wait();
+        Assert.Equal(before - side * side * 4, Texture.TotalBytes);
+        (left.Enabled, right.Enabled) = (true, true);
+        Draw();
+        Assert.Equal(("ff0000", "0000ff"), (At(-2, 0), At(2, 0)));
+
+        void Wait()
+        {
+            for (double end = host.Clock.Real + 30; host.Clock.Real < end;) host.RunFrame(1);
+        }
+    }
+
+    [Fact]
     public void A_picture_keeps_its_colours_on_the_way_to_a_file_and_back()
     {
         var texture = new Texture(3, 2, false);
@@ -422,6 +485,33 @@ public sealed class PictureTests : IDisposable
         Draw("mean.png");
         AssertNear("#800080", At(0, 0));
         AssertNear("#800080", At(0.5f, 0.5f));
+    }
+
+    [Fact]
+    public void A_picture_that_repeats_fills_an_area_larger_than_itself()
+    {
+        string folder = Directory.CreateTempSubdirectory("everglow").FullName;
+        byte[] halves = Texture.ToPng([.. Enumerable.Range(0, 8).SelectMany(i => i < 4 ? new byte[] { 255, 0, 0, 255 } : [0, 0, 255, 255])], 8, 1);
+        foreach (string name in new[] { "once", "again" }) File.WriteAllBytes(Path.Combine(folder, name + ".png"), halves);
+        File.WriteAllText(Path.Combine(folder, "sprites.xml"), "<Sprites PixelsPerUnit='4'><Sprite name='once' area='0 0 16 4'/><Sprite name='again' area='0 0 16 4' repeat='true'/></Sprites>");
+        Library.Mount(folder);
+        try
+        {
+            var sprite = new SceneObject("Stripes").Add<SpriteRenderer>();
+            string Look(string name)
+            {
+                sprite.Sprite = Library.Load<Sprite>(name);
+                Draw();
+                return $"{At(-1.5f, 0)} {At(0.5f, 0)} {At(1.5f, 0)}";
+            }
+            Assert.Equal("ff0000 0000ff 0000ff", Look("once"));
+            Assert.Equal("ff0000 ff0000 0000ff", Look("again"));
+        }
+        finally
+        {
+            Library.Unmount(folder);
+            Directory.Delete(folder, true);
+        }
     }
 
     [Fact]

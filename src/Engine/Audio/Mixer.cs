@@ -40,7 +40,7 @@ public static class Mixer
     {
         Library.Register(".ogg", Sound.Read);
         speakers?.Dispose();
-        speakers = host.Options.Mode == HostMode.Window ? Speakers.Open() : null;
+        speakers = host.Options.HasSpeakers ? Speakers.Open() : null;
         Array.Clear(Starting);
         Array.Clear(Playing);
         Sources.Clear();

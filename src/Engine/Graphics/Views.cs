@@ -25,7 +25,7 @@ static class Views
         Debug.Clear();
         PostVolume.Reset();
         Movement.Join(host);
-        Library.Register<Material>(".xml", MaterialReader.Read);
+        Library.Register(MaterialReader.Read);
         Screen.Resized.Add(TellResized);
         host.At(FrameStep.Draw, DrawAll);
     }
@@ -44,6 +44,7 @@ static class Views
             return;
         }
         using var use = context.Use();
+        Texture.RestUnused(Host.Current.Clock.Real);
         Texture.DeleteAbandoned(context.Gl);
         DrawWith(context);
     }
