@@ -105,8 +105,7 @@ public sealed partial class UIChatActions
         {
             if (Combat.Combat.Instance is not { } driver) return;
             driver.showHitboxes = !driver.showHitboxes;
-            Send(new RequestHate(driver.showHitboxes));
-            Notice(driver.showHitboxes ? "Hitboxes are shown." : "Hitboxes are hidden.");
+            if (!driver.showHitboxes) Send(new RequestHate(false));
         }),
         ["scan"] = From(30, HandleScan),
         ["cells"] = From(30, (_, _) => new ResponseChat(Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>()).Execute()),
