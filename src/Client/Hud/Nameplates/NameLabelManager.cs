@@ -1,0 +1,14 @@
+using Everglow.Core.Util;
+
+namespace Everglow.Hud.Nameplates;
+
+/// <summary>Holds the names over everybody's heads.</summary>
+public sealed class NameLabelManager : Singleton<NameLabelManager>
+{
+    /// <summary>Takes the names of a former map away, hidden ones too.</summary>
+    public static void KillNonMainPlayerNames()
+    {
+        foreach (var tag in Instance?.Transform.Children ?? [])
+            if (tag.Object != Entity.mainPlayer?.nameTag) tag.Object.Destroy();
+    }
+}
