@@ -257,6 +257,12 @@ public sealed partial class Player : Entity
         if (isMainPlayer && Engine.Graphics.Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = eGO.Transform;
     }
 
+    /// <summary>Lets the player walk through walls, or not.</summary>
+    public void EnableCollider(bool v)
+    {
+        if (eGO.OrNull()?.GetBelow<Engine.Physics.Collider>(true) is { } collider) collider.Enabled = v;
+    }
+
     public bool isMember() => UpgradeDays > 0;
     public bool isStaff() => AccessLevel > 30;
     public bool isDev() => AccessLevel > 29;

@@ -26,6 +26,8 @@ public sealed class ResponseInitPlayer : Response
         Entity.myPlayerData.ClassData.setSkills(Actions?.skillList);
         Entity.myPlayerData.houseItems = houseItems ?? [];
         if (user != null) Player.createMainPlayer(user);
+        ChatCommandCatalog.ClearServerCommands();
+        ChatCommandCatalog.AddServerCommands(commands ?? []);
         ParticlesManager.Instance?.SetPendingClassParticles(Actions?.particleList);
         ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
         Entity.mainPlayer?.AcquireClassBundle();
