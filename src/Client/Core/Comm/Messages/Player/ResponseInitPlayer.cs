@@ -33,6 +33,7 @@ public sealed class ResponseInitPlayer : Response
         Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();
         Game.Instance?.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
+        UIMiniMenu.Instance?.RefreshAccessButtons();
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
     }
 }
