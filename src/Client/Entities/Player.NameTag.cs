@@ -13,8 +13,8 @@ public sealed partial class Player
         nameTagView = view;
         RefreshNameTag();
         view.SetGuildVisible(false);
-        NameTagHealthBar.Attach(this, view.healthBarParent, view.healthBarSiblingIndex, false);
-        AuraIconRow.Attach(this, view.healthBarParent, 0);
+        NameTagHealthBar.Attach(this, view.healthBarParent.Transform, view.healthBarSiblingIndex, false);
+        AuraIconRow.Attach(this, view.healthBarParent.Transform, 0);
     }
 
     /// <summary>Writes who it is; the player may have learnt to ignore somebody, or have taken a new title.</summary>

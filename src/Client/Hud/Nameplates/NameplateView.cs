@@ -11,7 +11,7 @@ public sealed class NameplateView : Component
     [Required] public Image guildIcon = null!;
     [Required] public SceneObject guildIconContainer = null!, titleContainer = null!;
     /// <summary>Where the effects and the health bar go.</summary>
-    [Required] public Transform healthBarParent = null!;
+    [Required] public SceneObject healthBarParent = null!;
     public int healthBarSiblingIndex = 1;
 
     public void SetName(string text) => nameText.Text = text;
