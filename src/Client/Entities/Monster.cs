@@ -77,7 +77,15 @@ public sealed partial class Monster : Entity
     /// <summary>Where it goes back to when it gives up.</summary>
     public Vector3 returnPosition { get; private set; }
     /// <summary>Whether it runs back to its post, and nothing touches it.</summary>
-    public bool isLeashing { get; private set; }
+    public bool isLeashing
+    {
+        get;
+        private set
+        {
+            field = value;
+            updateNameColor();
+        }
+    }
 
     /// <summary>Makes it appear where the map wants it.</summary>
     public void spawnMonster()
@@ -191,7 +199,6 @@ public sealed partial class Monster : Entity
     {
         if (isLeashing == leashing) return;
         isLeashing = leashing;
-        updateNameColor();
         if (!leashing || mainPlayer is not { } player) return;
         player.targetDead(this);
         // What has hit it is seen before it runs.

@@ -124,6 +124,17 @@ public sealed class UIPlayerPanel : Component
         text.Text = value.ToString(CultureInfo.InvariantCulture);
     }
 
+    /// <summary>Shows what only staff uses.</summary>
+    public void ShowDev()
+    {
+        if (debugStuff.IsAlive()) debugStuff.IsActive = true;
+    }
+
+    [Bindable] public void ClearApops() => UIMiniMenu.Instance?.ClearApops();
+    [Bindable] public void ToggleDevMode() => UIMiniMenu.Instance?.ToggleDevMode();
+    [Bindable] public void OpenDevApop() => UIMiniMenu.Instance?.OpenDevApop();
+    [Bindable] public void ToggleSkillForge() => UIMiniMenu.Instance?.ToggleSkillForge();
+
     protected override void OnDestroyed()
     {
         Forget();
