@@ -30,9 +30,20 @@ public abstract partial class Entity
         return tag;
     }
 
+    float? ownNameHeight;
+
+    /// <summary>Brings the name to the head of a borrowed shape, or back to the own one.</summary>
+    void FitNameTag(SceneObject? shape)
+    {
+        if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
+        ownNameHeight ??= place.Position.Y;
+        float height = shape?.Find("NameAttach") is { } head ? eGO!.Transform.ToLocal(new(head.Transform.WorldPosition.X, head.Transform.WorldPosition.Y)).Y : ownNameHeight.Value;
+        place.Position = place.Position with { Y = height };
+    }
+
     void DropNameTag()
     {
         nameTag?.Destroy();
-        nameTag = null;
+        (nameTag, ownNameHeight) = (null, null);
     }
 }

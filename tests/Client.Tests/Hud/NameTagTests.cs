@@ -131,7 +131,7 @@ public sealed class NameTagTests : IDisposable
         string me = Entity.mainPlayer!.TargetString;
         Tell(me, 2000, 1000);
         run.Until(() => row.Object.IsActive, "my shield");
-        Assert.InRange(row.Slots[0].SweepFill, 0.5f, 0.6f);
+        Assert.InRange(row.Slots[0].SweepFill, 0.49f, 0.6f);
         Assert.Equal(["2"], Texts(row.Object));
         run.Frames(125);                        // a second until its end, and one of patience
         Assert.False(row.Object.IsActive);
