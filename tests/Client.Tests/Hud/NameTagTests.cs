@@ -117,6 +117,30 @@ public sealed class NameTagTests : IDisposable
         if (icons > 0) Assert.Equal("a" + (auras - icons), row.Slots[0].Data!.nam);
     }
 
+    [Theory]
+    [InlineData("Bo", "Hatter", 460, true)]
+    [InlineData("Isolde of the Nine Wicks and of the Long Road", "Hatter", 580, false)]
+    public void A_plate_is_as_wide_as_its_longest_line(string name, string below, float width, bool hasOrnament)
+    {
+        run.Do(() =>
+        {
+            var rect = new SceneObject("plate").Add<UiRect>();
+            rect.SizeDelta = new(460, 80);
+            TextLabel Line(string text)
+            {
+                var label = new SceneObject("line", rect).Add<TextLabel>();
+                (label.Rect.AnchorMin, label.Rect.AnchorMax, label.Rect.SizeDelta) = (default, new(1, 1), new(-40, 0));
+                (label.Text, label.Size) = (text, 40);
+                return label;
+            }
+            var plate = rect.Object.Add<UINameplateAutoWidth>();
+            (plate.title, plate.subtitle, plate.hideWhenWidened) = (Line(name), Line(below), new SceneObject("ornament", rect));
+        });
+        run.Frames(2);
+        var made = Scenes.First<UINameplateAutoWidth>()!;
+        Assert.Equal((width, hasOrnament), (((UiRect)made.Transform).Size.X, made.hideWhenWidened!.IsActive));
+    }
+
     [Fact]
     public void Effects_run_out_come_back_and_belong_to_those_who_gave_them()
     {
