@@ -282,6 +282,7 @@ public abstract partial class Entity
         (avt as prefabAvatar)?.CancelLoad();
         avtGO?.Destroy();
         petGO?.Destroy();
+        DropNameTag();
         (eGO, avtGO, avt, nextAvatar, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null, null);
     }
 
@@ -300,6 +301,7 @@ public abstract partial class Entity
         (avt as prefabAvatar)?.CancelLoad();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();
         eGO?.Destroy();
+        DropNameTag();
         OnDestroyed.Raise(this);
         Game.Instance?.RequestAssetCleanup();
     }

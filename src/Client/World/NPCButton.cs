@@ -8,7 +8,7 @@ namespace Everglow.World;
 /// <summary>The speech bubble over somebody who has something to say.</summary>
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 {
-    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f;
+    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f;
     // A mark at rest, how near somebody must be for a whole one, how much nearer than the one before, and how fast marks grow.
     const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
 
@@ -93,7 +93,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         bool isThere = npc == null || npc.avt.OrNull() is { isLoading: false };
         float wanted = !isThere ? 0 : this == Nearest() ? 1 : SizeAtRest;
         grown += (wanted - grown) * MathF.Min(Growth * Clock.Delta, 1);
-        (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2, 0));
+        float above = npc is { IsNamed: true } ? NameHeight : 0;
+        (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + above, 0));
     }
 
     /// <summary>Keeps its size on the screen, whoever carries it.</summary>
