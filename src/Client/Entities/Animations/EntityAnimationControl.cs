@@ -87,7 +87,8 @@ public abstract partial class EntityAnimationControl : Component
     public bool Play(AnimationObject? wish, float normalizedStartTime = 0)
     {
         if (wish == null || wish.animationState == "") return false;
-        if (!GivesWay(wish))
+        // What the figure cannot do would never end.
+        if (animator.IsAlive() && !hasAnimation(wish.animationState) || !GivesWay(wish))
         {
             wish.Dispose();
             return false;
