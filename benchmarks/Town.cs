@@ -54,7 +54,8 @@ sealed class Town : IDisposable
         return Math.Max(Until(() => Entity.playersByID.Count >= before + people, "the strangers"), Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "their clothes"));
     }
 
-    double Until(Func<bool> test, string what)
+    /// <summary>Plays until it is so, and tells the longest frame in milliseconds.</summary>
+    public double Until(Func<bool> test, string what)
     {
         double slowest = 0;
         for (long start = Stopwatch.GetTimestamp(); !test(); Thread.Sleep(1))
