@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
-using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.World;
 using Newtonsoft.Json;
@@ -31,8 +30,8 @@ static class WalkBenchmark
             data.monBranch!.Add(monster);
         }
         town.Host.Post(() => Area.setupMap(data));
-        return Math.Max(town.Until(static () => Scenes.Find("m:" + (999 + Meeting)) != null, "the monsters"),
-            town.Until(static () => Entity.playersByID.Values.All(static player => player.Frame != "Enter" || player.avt is { isLoading: false }), "everybody's clothes"));
+        return Math.Max(town.Until(static () => Area.currentArea?.CurrentCell == null, "the end of the old map"),
+            town.Until(static () => Area.currentArea?.CurrentCell is { IsPeopled: true }, "everybody"));
     }
 
     static void Walk(Town town)
