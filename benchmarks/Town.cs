@@ -74,7 +74,8 @@ sealed class Town : IDisposable
 
     static readonly AssetBundleData WolfBundle = new("monsters/bramblewolf.ostrel3d") { ID = 11 };
 
-    double Until(Func<bool> test, string what)
+    /// <summary>Plays until it is so, and tells the longest frame in milliseconds.</summary>
+    public double Until(Func<bool> test, string what)
     {
         double slowest = 0;
         for (long start = Stopwatch.GetTimestamp(); !test(); Thread.Sleep(1))
