@@ -6,7 +6,7 @@ using Everglow.Ui.Settings;
 namespace Everglow.Hud;
 
 /// <summary>The root of everything that lies over the world.</summary>
-public sealed class HUDCanvas : Component
+public sealed partial class HUDCanvas : Component
 {
     static HUDCanvas? current;
 
