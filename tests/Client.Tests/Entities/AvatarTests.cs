@@ -373,9 +373,11 @@ public sealed class AvatarTests : IDisposable
     public void HairChoicesWrapAroundForEachBody()
     {
         var options = new EquipOptions();
+        var look = Library.Load<Template>("White")!;
         options.Prev("M");
-        foreach (string name in (string[])["bob", "braid", "curls"]) options.AddOption(name, new ItemSlots(), "M");
-        options.AddOption("tied", new ItemSlots(), "F");
+        foreach (string name in (string[])["bob", "late", "braid", "curls"]) options.Announce(name, "M");
+        foreach (string name in (string[])["curls", "bob", "braid"]) options.AddOption(name, look, "M");
+        options.AddOption("tied", look, "F");
         options.Prev("M");
         Assert.Equal("curls", options.GetCurrentName("M"));
         options.Next("M");

@@ -1,4 +1,5 @@
 using Everglow.Core.Util;
+using Everglow.Ui.Navigation;
 using Everglow.Ui.Windows;
 
 namespace Everglow.Ui.Input;
@@ -19,8 +20,8 @@ public sealed partial class GameInput : Singleton<GameInput>
     public bool IsUIMapActive => inputActions.UI.Enabled;
     public bool IsPlayerMapActive => inputActions.Player.Enabled;
 
-    /// <summary>Whether a question or a message waits for the player.</summary>
-    public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
+    /// <summary>Whether a question, a message or a form waits for the player.</summary>
+    public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive() || UIFormNav.IsOpen;
 
     protected override void OnCreated()
     {
