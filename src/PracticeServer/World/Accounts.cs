@@ -16,7 +16,7 @@ sealed record Account(string Name, Hero Hero)
 /// <summary>Everybody who ever signed in since the server started. Any name plays; only those who signed up are asked for their password.</summary>
 sealed class Accounts(GameWorld world)
 {
-    const int MostAccounts = 10_000, LongestName = 30;
+    const int MostAccounts = 10_000, LongestName = 30, CoatSpot = 7;
 
     readonly byte[] sealing = RandomNumberGenerator.GetBytes(32);
 
@@ -74,6 +74,8 @@ sealed class Accounts(GameWorld world)
 
         // The form numbers the classes: 2 warrior, 3 mage, 4 rogue, 5 healer.
         Things.PutOn(hero, hero.Things[form["ClassID"] switch { "3" or "5" => 1042, "4" => 1043, _ => 1041 }], world.Data);
+        // Over the clothes that were just chosen, the coat would hide them.
+        if (hero.Wears(CoatSpot, world.Data) is { } coat) coat.Equipped = false;
         Balance.Refresh(hero, world.Data);
         return null;
     }

@@ -15,6 +15,7 @@ public sealed class UIFormNav : Component
     readonly List<Control> controls = [];
     Control? last;
     ComboBox? list;
+    HeldRepeat up, down;
     bool isLed;
 
     /// <summary>Drawn around the chosen control while keys or a controller lead.</summary>
@@ -44,17 +45,19 @@ public sealed class UIFormNav : Component
         if (!input.IsUIMapActive) input.EnableUIMap();
         if (Devices.Mouse.Left.WentDown) isLed = false;
         bool isTyping = InputManager.IsTextInputFocused;
+        up.Tick(InputManager.KeyHeld(Key.UpArrow), Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
+        down.Tick(InputManager.KeyHeld(Key.DownArrow), Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
         if (input.UICancelPressedThisFrame && (!isTyping || LastUsedInputDevice.IsGamepad)) Cancel();
         else if (InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
         else if (Way(input, isTyping) is var way && way != default) Move(way);
         else if (input.UISubmitPressedThisFrame || !isTyping && InputManager.KeyPressedThisFrame(Key.Space)) Submit(isTyping);
     }
 
-    static Vector2 Way(GameInput input, bool isTyping)
+    Vector2 Way(GameInput input, bool isTyping)
     {
         static bool Pressed(Key key) => InputManager.KeyPressedThisFrame(key);
-        if (input.UIListUpRepeatThisFrame || Pressed(Key.UpArrow)) return Vector2.UnitY;
-        if (input.UIListDownRepeatThisFrame || Pressed(Key.DownArrow)) return -Vector2.UnitY;
+        if (input.UIListUpRepeatThisFrame || Pressed(Key.UpArrow) || up.IsStep) return Vector2.UnitY;
+        if (input.UIListDownRepeatThisFrame || Pressed(Key.DownArrow) || down.IsStep) return -Vector2.UnitY;
         if (input.UIFocusLeftPressedThisFrame || input.UINavigateLeftPressedThisFrame || !isTyping && Pressed(Key.LeftArrow)) return -Vector2.UnitX;
         return input.UIFocusRightPressedThisFrame || input.UINavigateRightPressedThisFrame || !isTyping && Pressed(Key.RightArrow) ? Vector2.UnitX : default;
     }
@@ -113,7 +116,9 @@ public sealed class UIFormNav : Component
 
     void Submit(bool isTyping)
     {
-        if (Arrive() is not { } current) return;
+        Gather();
+        // Enter alone does what the page is for.
+        if ((Current ?? Start as Button ?? Arrive()) is not { } current) return;
         if (isTyping)
         {
             // A field has been filled in; what comes next is often another one.
