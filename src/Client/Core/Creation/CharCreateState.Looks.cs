@@ -10,7 +10,7 @@ namespace Everglow.Core.Creation;
 /// <summary>What the hero looks like, and the figure that shows it.</summary>
 public sealed partial class CharCreateState
 {
-    const float HairPatience = 3;
+    static readonly TimeSpan HairPatience = TimeSpan.FromSeconds(3);
     static readonly string[] classNames = ["Warrior", "Rogue", "Mage", "Healer"];
 
     [Required] public Transform CharacterParent = null!;
@@ -70,7 +70,7 @@ public sealed partial class CharCreateState
             return;
         }
         // Hair may come later, and without any the hero is bald.
-        var patience = Task.Delay(TimeSpan.FromSeconds(HairPatience));
+        var patience = Task.Delay(HairPatience);
         string wished = hairOptions.GetWishedName(CurrentGender) ?? "";
         foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.Name != wished))
         {

@@ -8,7 +8,7 @@ namespace Everglow.Core.Creation;
 /// <summary>The hero's name and the way to an account.</summary>
 public sealed partial class CharCreateState
 {
-    const float NameCheckLimit = 1;
+    static readonly TimeSpan NameCheckLimit = TimeSpan.FromSeconds(1);
     static readonly string[] forbiddenWords = ["admin", "moderator", "staff"];
 
     /// <summary>The account service's answer to a sign-up.</summary>
@@ -77,8 +77,7 @@ public sealed partial class CharCreateState
             : new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName", Payload = [new("name", name)] });
         nameCheck = (name, answer);
         SetBusy(true);
-        double end = Clock.Real + NameCheckLimit;
-        while (!answer.IsCompleted && Clock.Real < end) yield return Wait.NextFrame;
+        yield return Wait.For(Task.WhenAny(answer, Task.Delay(NameCheckLimit)));
         SetBusy(false);
         if (!answer.IsCompleted)
         {

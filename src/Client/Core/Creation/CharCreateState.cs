@@ -61,9 +61,6 @@ public sealed partial class CharCreateState : Component
     {
         visit++;
         isSeen = false;
-        // The next hero begins with empty pages.
-        if (UILogin.AutoLogin)
-            foreach (var field in new[] { userInputField, windowAccountCreate.inputEmail, windowAccountCreate.inputPassword, windowAccountCreate.inputPasswordRetype }) field.Text = "";
         ColorSelector.OnSelectedColor -= selectedColor;
         nav.Cancelled.Remove(StepBack);
         CharacterParent.ClearChildren();
