@@ -38,7 +38,7 @@ public sealed class RoadTests : IDisposable
             var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["UU"] = "Nora", ["PP"] = password, ["EE"] = "guest", ["ClassID"] = "3" });
             return (string?)JObject.Parse(await (await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), form)).Content.ReadAsStringAsync())["status"];
         }
-        Assert.Equal(["error", "success", "error"], [await SignUp(""), await SignUp("secret"), await SignUp("other")]);
+        Assert.Equal(("error", "success", "error"), (await SignUp(""), await SignUp("secret"), await SignUp("other")));
 
         using var nora = new RawPlayer(host, "Nora");
         Assert.False((bool)(await nora.WebSignIn("other"))["bSuccess"]!);
@@ -52,8 +52,8 @@ public sealed class RoadTests : IDisposable
             request.Content = new StringContent(new JObject { ["email"] = "nora@lamps.example", ["pass"] = password }.ToString());
             return (bool)JObject.Parse(await (await web.SendAsync(request)).Content.ReadAsStringAsync())["success"]!;
         }
-        Assert.Equal([false, true, false], [await Upgrade(""), await Upgrade("lantern"), await Upgrade("thief")]);
-        Assert.Equal([false, true], [(bool)(await nora.WebSignIn())["bSuccess"]!, (bool)(await nora.WebSignIn("lantern"))["bSuccess"]!]);
+        Assert.Equal((false, true, false), (await Upgrade(""), await Upgrade("lantern"), await Upgrade("thief")));
+        Assert.Equal((false, true), ((bool)(await nora.WebSignIn())["bSuccess"]!, (bool)(await nora.WebSignIn("lantern"))["bSuccess"]!));
     }
 
     [Fact]
