@@ -15,6 +15,7 @@ using Everglow.Engine.Core;
     ("archives", ArchiveBenchmark.Run),
     ("wire", WireBenchmark.Run),
     ("town", TownBenchmark.Run),
+    ("memory", MemoryBenchmark.Run),
 ];
 
 if (args is ["--here", var name])
@@ -37,7 +38,8 @@ foreach (var one in chosen)
     // Each has a process of its own, so that none runs on code that the runtime has shaped for another.
     var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Benchmarks"), ["--here", one.Name]);
     // What is measured is the game's work, not that of a processor that stands in for a graphics card.
-    start.Environment["GALLIUM_NOOP"] = "1";
+    if (one.Name != "memory") start.Environment["GALLIUM_NOOP"] = "1";
+    start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
     using var run = Process.Start(start)!;
     run.WaitForExit();
     if (run.ExitCode != 0) return run.ExitCode;

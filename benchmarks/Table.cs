@@ -18,5 +18,9 @@ static class Table
         Console.WriteLine($"{what,-Wide} {Text(time),12} {Text(allowed),12} {Text(plain),12} {ratio,8} {bytes,9}{(isOver ? "  TOO MUCH" : "")}");
     }
 
+    /// <summary>What something takes of the memory, in megabytes; 0 allows any amount.</summary>
+    public static void AddMemory(string what, long bytes, int allowed = 0) =>
+        Console.WriteLine($"{what,-Wide} {$"{bytes >> 20} MB",12} {(allowed > 0 ? $"{allowed} MB" : ""),12}{(allowed > 0 && bytes >> 20 > allowed ? "  TOO MUCH" : "")}");
+
     static string Text(double time) => time switch { <= 0 => "", < 0.1 => $"{time * 1000:0.0} us", < 10 => $"{time:0.00} ms", _ => $"{time:0.0} ms" };
 }

@@ -22,11 +22,12 @@ sealed class Town : IDisposable
     public Town(int crowd = 0)
     {
         string content = Library.MountGame() ?? throw new InvalidOperationException("there is no content folder");
-        Host = new(HostOptions.Offscreen);
+        Host = new(HostOptions.Offscreen with { HasSpeakers = true });
         Log.ToConsole = false;
         Archives.Folder = archives;
         server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Trouble = $"crowd={crowd}" });
         Launch.PointAt(server.Address.ToString(), server.Key);
+        Warmup.Begin().Join();                     // nobody signs in faster than that
         Scenes.Load(SceneInitializer.FirstScene);
         Until(() => Scenes.First<UILoginActions>() != null, "the login");
         Host.Post(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));

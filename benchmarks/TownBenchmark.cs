@@ -9,10 +9,10 @@ static class TownBenchmark
 
     public static void Run()
     {
-        using (var first = new Town(Arriving)) Table.Add($"the slowest frame of joining {Arriving} dressed players", first.SlowestArrival, 50);
-        using (var quiet = new Town()) Table.Add($"the slowest frame while {Group} dressed players arrive together", quiet.Receive(Group), 50);
+        using (var first = new Town(Arriving)) Table.Add($"the slowest frame of joining {Arriving} dressed players", first.SlowestArrival, 33);
+        using (var quiet = new Town()) Table.Add($"the slowest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
         using var town = new Town(Crowd);
-        Measure(town);
+        for (int i = 0; i < 2; i++) Measure(town);     // until all that is not needed has been let go
         long garbage = GC.GetAllocatedBytesForCurrentThread();
         double usual = Measure(town);
         garbage = (GC.GetAllocatedBytesForCurrentThread() - garbage) / Frames;

@@ -1,6 +1,11 @@
 global using System.Globalization;
 global using Everglow.Assets;
+global using Everglow.AudioFx;
 global using Everglow.Combat;
+global using Everglow.Combat.Damage;
+global using Everglow.Combat.Effects;
+global using Everglow.Combat.Nodes;
+global using Everglow.Combat.Spells;
 global using Everglow.Core;
 global using Everglow.Core.Comm;
 global using Everglow.Core.Comm.Messages;

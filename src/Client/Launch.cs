@@ -9,6 +9,7 @@ public static class Launch
     public static void Start(Host host, StartOptions options, string? content)
     {
         FindServers(host, options, content);
+        Warmup.Begin();
         Scenes.Load(SceneInitializer.FirstScene);
     }
 

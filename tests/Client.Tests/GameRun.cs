@@ -7,6 +7,7 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.PracticeServer;
+using Everglow.Ui.Windows;
 
 namespace Everglow.Client.Tests;
 
@@ -102,6 +103,7 @@ public sealed class GameRun : IDisposable
         Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         Until(() => Scenes.Find("FootprintRing") != null, "the town");
         Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
+        Until(() => !UIManager.IsShown("Loader"), "the view of the town");
         Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
     }
 

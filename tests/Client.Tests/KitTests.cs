@@ -1,11 +1,14 @@
 using System.Numerics;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Navigation;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests;
@@ -50,6 +53,50 @@ public sealed class KitTests
         Press(it);
         FakeDevices.Release("<Mouse>/leftButton");
         Frames(2);
+    }
+
+    [Theory]
+    [InlineData(780)]
+    [InlineData(1380)]
+    public void A_phones_menu_fits_a_thumb_at_every_size_of_the_interface(float height)
+    {
+        Everglow.Core.Platform.Pretend("android");
+        try
+        {
+            new SceneObject("Hud").Add<HUDManager>();
+            Frames(1);
+            Screen.Request(2400, 1080);
+            ground.Object.Add<CanvasScaler>().Reference = new(1920, height);
+            var menu = Library.Load<Template>("UI/MiniMenu")!.Instantiate(ground);
+            Frames(4);
+            Span<Vector3> corners = stackalloc Vector3[4];
+            ((UiRect)menu.Find("Inventory")!.Transform).Corners(corners);
+            var size = corners[2] - corners[0];
+            Assert.True(size is { X: >= 110 and < 130, Y: >= 110 and < 130 }, size.ToString());
+        }
+        finally { Everglow.Core.Platform.Pretend(null); }
+    }
+
+    [Fact]
+    public void Escape_closes_an_open_list_before_anything_else()
+    {
+        new SceneObject("Input").Add<Everglow.Ui.Input.GameInput>();
+        var box = Put("DropDown").Get<ComboBox>()!;
+        box.SetOptions(["Newest", "Rarest"]);
+        var cross = Put("CloseButton");
+        int closed = 0;
+        cross.Get<Button>()!.Clicked.Add(() => closed++);
+        cross.Add<UIGamepadCancel>().cancelButton = cross.Get<Button>();
+        Frames(2);
+        box.Open();
+        foreach (var (isOpen, presses) in new[] { (false, 0), (false, 1) })
+        {
+            FakeDevices.Press("<Keyboard>/escape");
+            Frames(1);
+            FakeDevices.Release("<Keyboard>/escape");
+            Frames(1);
+            Assert.Equal((isOpen, presses), (box.IsOpen, closed));
+        }
     }
 
     [Fact]

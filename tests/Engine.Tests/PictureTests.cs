@@ -78,6 +78,25 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_photograph_keeps_what_is_seen_now_and_the_next_picture_is_drawn_as_ever()
+    {
+        camera.Background = Color.Parse("#204060");
+        var square = Square(Color.Parse("#ff0000"), default, 4);
+        Draw();
+        square.Color = Color.Parse("#00ff00");
+        square.Transform.Position = new(6, 0, 0);
+        var photograph = Screen.Photograph()!;
+        Draw();
+        Assert.Equal(("204060", "000000"), (At(0, 0), At(6, 0)));
+        square.Object.DestroyNow();
+        Draw();
+        Assert.Equal("204060", At(6, 0));
+        photograph.Read(new(0, 0, Screen.Width, Screen.Height), picture);
+        Assert.Equal(("204060", "000000"), (At(0, 0), At(6, 0)));
+        photograph.Destroy();
+    }
+
+    [Fact]
     public void Sliced_sprites_keep_their_corners_and_tiled_ones_repeat()
     {
         var texture = new Texture(4, 4, false);
@@ -306,6 +325,32 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void What_is_switched_on_again_takes_its_old_place_in_the_order()
+    {
+        var group = new SceneObject("Group");
+        group.Add<SortingGroup>();
+        var (low, high, outside) = (Square(Color.Parse("#FF0000"), default, 2, group.Transform), Square(Color.Parse("#00FF00"), default, 2, group.Transform), Square(Color.Parse("#0000FF"), default));
+        string Shown()
+        {
+            Draw();
+            return At(0, 0);
+        }
+        Assert.Equal("0000ff", Shown());
+        outside.Object.IsActive = false;
+        Assert.Equal("00ff00", Shown());
+        high.Enabled = false;
+        Assert.Equal("ff0000", Shown());
+        low.Enabled = false;
+        Assert.Equal("000000", Shown());
+        high.Enabled = true;
+        Draw();
+        low.Enabled = true;
+        Assert.Equal("00ff00", Shown());
+        outside.Object.IsActive = true;
+        Assert.Equal("0000ff", Shown());
+    }
+
+    [Fact]
     public void Eight_pictures_go_in_one_batch_and_a_ninth_begins_another()
     {
         for (int i = 0; i < 16; i++) Square(Color.White, new(i - 8, 0, 0), 0.5f);
@@ -358,6 +403,40 @@ public sealed class PictureTests : IDisposable
         // Another thread gives it back.
         Assert.True(SpinWait.SpinUntil(() => before - Environment.WorkingSet > side * side * 6L, 5000));
         GC.KeepAlive((made, read));
+    }
+
+    [Fact]
+    public void A_picture_that_nobody_draws_leaves_the_memory_and_comes_back_unless_it_was_drawn_into()
+    {
+        const int side = 256;
+        byte[] red = new byte[side * side * 4], blue = new byte[side * side * 4];
+        for (int i = 0; i < red.Length; i += 4) (red[i], red[i + 3], blue[i + 2], blue[i + 3]) = (255, 255, 255, 255);
+        var (read, changed) = (Texture.Decode(Texture.ToPng(red, side, side)), Texture.Decode(Texture.ToPng(red, side, side)));
+        SpriteRenderer Show(Texture texture, float x)
+        {
+            var renderer = new SceneObject("Shown").Add<SpriteRenderer>();
+            (renderer.Sprite, renderer.Transform.Position) = (new(texture, new(0, 0, side, side), new(0.5f), side / 2), new(x, 0, 0));
+            return renderer;
+        }
+        var (left, right) = (Show(read, -2), Show(changed, 2));
+        Draw();
+        changed.Write(new(0, 0, side, side), blue);
+        Wait();                                    // until those of other tests are gone
+        long before = Texture.TotalBytes;
+        Wait();
+        Assert.Equal(before, Texture.TotalBytes);
+
+        (left.Enabled, right.Enabled) = (false, false);
+        Wait();
+        Assert.Equal(before - side * side * 4, Texture.TotalBytes);
+        (left.Enabled, right.Enabled) = (true, true);
+        Draw();
+        Assert.Equal(("ff0000", "0000ff"), (At(-2, 0), At(2, 0)));
+
+        void Wait()
+        {
+            for (double end = host.Clock.Real + 30; host.Clock.Real < end;) host.RunFrame(1);
+        }
     }
 
     [Fact]

@@ -42,8 +42,9 @@ public sealed class TextTests
     {
         var text = Library.Load<Font>("Fonts/Text")!;
         Assert.True(text.Has(new('Ж')) && text.Has(new('Ω')));
-        Assert.False(text.HasAny(new(0x1F600)));
-        Assert.Equal(0.6f, text.Advance(new(0x1F600)));
+        Assert.True(!text.Has(new(0x1F600)) && text.HasAny(new(0x1F600)));
+        Assert.False(text.HasAny(new(0x13000)));
+        Assert.Equal(0.6f, text.Advance(new(0x13000)));
         Assert.InRange(text.Advance(new('m')), 0.7f, 0.95f);
         Assert.Equal(2, Label("e\u0301a").Layout.Glyphs.Length);
         Assert.True(Label("AV").Measure().X < Label("A\u200BV").Measure().X);

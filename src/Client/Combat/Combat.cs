@@ -1,20 +1,108 @@
 using Everglow.Core.Util;
-using Everglow.Ui.Windows;
+using Everglow.Ui.Input;
 
 namespace Everglow.Combat;
 
-/// <summary>Drives the player's own fighting.</summary>
-public sealed class Combat : Singleton<Combat>
+/// <summary>Drives the player's own fighting: turns keys into wishes to the server, and its answers into waits, casts and blows.</summary>
+public sealed partial class Combat : Singleton<Combat>
 {
+    const long BusyAfterMs = 1000;
+
+    /// <summary>What each kind of battle text looks like.</summary>
+    [Required] public Template? popupNormal, popupCrit, popupHeal, popupHealCrit, popupPlayerWasHit, popupPlayerWasCrit, popupMiss, popupDodge, popupBlock, popupDOT, popupHOT,
+        popupAura, popupBuff, popupBuffFade, popupDebuff, popupStream, popupExp, popupGold;
+
+    /// <summary>Draws for developers what hits what.</summary>
+    [CodeOnly] public bool showHitboxes;
     /// <summary>Whether the server knows the shape of the map, so that it wants to know where feet stand.</summary>
     [CodeOnly] public bool mapHasGeometry;
 
-    /// <summary>Whether the player fights, or lies on the ground.</summary>
-    public bool inCombat() => Entity.mainPlayer is { currentState: not Entity.State.Alive };
+    /// <summary>Slots whose button says when they are ready again.</summary>
+    public readonly HashSet<int> slotsAwaitingPing = [];
+    readonly HashSet<int> indexResetRingsToClear = [];
+
+    public SkillExecutionState ExecutionState { get; } = new(static () => Now);
+    public AutoAttackController? autoAttackController { get; private set; }
+
+    /// <summary>Milliseconds of the world's clock.</summary>
+    internal static long Now => DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond;
+
+    protected override void OnEnabled() => Hear(InputManager.ActionEvent, onCombatKey);
+
+    protected override void OnStart()
+    {
+        autoAttackController = new(this);
+        Run(PollServerHitboxes());
+        Object.Add<PadZoneDebugDrawer>();
+    }
+
+    protected override void OnUpdate()
+    {
+        // An answer that never came holds nobody back for ever.
+        if (ExecutionState.ForgetUnanswered()) TryExecuteQueuedSkill();
+        ReleaseHeldSkills();
+    }
+
+    protected override void OnDisabled()
+    {
+        autoAttackController?.Stop();
+        earlyAutoRefire?.Stop();
+        (earlyAutoRefire, autoCdPredicted) = (null, false);
+    }
+
+    static SkillSlotButton? ButtonOf(int slot) => UISkillSlots.Instance?.GetSlot(slot);
+    public SkillSlotButton? getSlot(int slot) => ButtonOf(slot);
+    public Skill? getSkillBySlot(int slot) => ButtonOf(slot)?.sk;
+    public bool isSkillAuto(int slot) => getSkillBySlot(slot) is { Action: Skill.ActionType.Auto };
+
+    public float autoHRange
+    {
+        get => autoAttackController?.HorizontalRange ?? 0;
+        set { if (autoAttackController != null) autoAttackController.HorizontalRange = value; }
+    }
+
+    public float autoVRange
+    {
+        get => autoAttackController?.VerticalRange ?? 0;
+        set { if (autoAttackController != null) autoAttackController.VerticalRange = value; }
+    }
+
+    /// <summary>Whether the player fights, lies on the ground or is held by a skill.</summary>
+    public bool inCombat() => Entity.mainPlayer is { } player
+        && (player.currentState != Entity.State.Alive || player.isStunned || player.isSkillBlocked || player.isMovementBlocked || ExecutionState.IsWaitingForServer);
+
+    /// <summary>Whether a skill is on its way between this client and the server.</summary>
+    public bool inCombatProcess() => ExecutionState.HasSlotsAwaitingInput || ExecutionState.HasSlotsProcessing || Now - lastTS <= BusyAfterMs;
 
     /// <summary>Whether the player is free to leave the cell.</summary>
-    public static bool CanChangeCells => Entity.mainPlayer is { isMovementBlocked: false };
+    public static bool CanChangeCells => Entity.mainPlayer is not { } player
+        || player is { isDashing: false, isCharging: false, channel: null, isMovementBlocked: false, isStunned: false } && MaximumSkillHoldBar.Get()?.IsShowingMode(MaximumSkillHoldBar.Modes.Hold) != true;
 
-    /// <summary>Tells the player why something does not work now.</summary>
-    public void DisplayCombatMessage(string message, bool center) => UINotify.Show($"<color=red>{message}</color>");
+    public void AddIndexResetRingClear(int slot) => indexResetRingsToClear.Add(slot);
+    public bool RemoveIndexResetRingClear(int slot) => indexResetRingsToClear.Remove(slot);
+    public void ClearIndexResetRingClears() => indexResetRingsToClear.Clear();
+
+    SceneObject? warningMessage;
+    string warningText = "";
+
+    /// <summary>Tells the player in red why something does not work now; the same word only once.</summary>
+    /// <param name="center">In the middle of the screen instead of above the skills.</param>
+    public void DisplayCombatMessage(string message, bool center = false)
+    {
+        if (warningMessage.IsAlive())
+        {
+            if (warningText == message) return;
+            warningMessage.Destroy();
+        }
+        var place = Scenes.Find(center ? "RewardTextPanel" : "SlotsContainer");
+        warningMessage = Templates.Make("UI/QuestRewardText", place?.Transform);
+        if (warningMessage == null) return;
+        warningText = message;
+        TimedKill.Ensure(warningMessage, WarningTime);
+        if (warningMessage.GetBelow<Engine.Text.TextLabel>(true) is { } text) (text.Text, text.Color) = (message, Warning);
+        AudioFx.AudioManager.Play("SFX_Error");
+    }
+
+    const float WarningTime = 2.4f;
+    static readonly Color Warning = new(1, 0.36f, 0.28f);
 }

@@ -77,7 +77,7 @@ public sealed class Game : Singleton<Game>
     protected override void OnEnabled()
     {
         HUDManager.instance?.Init();
-        hudGO = Scenes.Find("HUDCanvas");
+        hudGO = Landmarks.HudCanvas;
         playerInfoPanel = hudGO?.Find("SafeArea/PlayerPanel")?.Get<UIPlayerPanel>();
         targetInfoPanel = hudGO?.Find("SafeArea/TargetPanel")?.Get<UIPlayerPanel>();
         EntitiesContainer = getEntityContainer();
@@ -92,7 +92,7 @@ public sealed class Game : Singleton<Game>
     public static SceneObject getEntityContainer()
     {
         if (Instance is { EntitiesContainer: { } held } && held.IsAlive()) return held;
-        return Scenes.Find("Game/Entities") ?? Scenes.Find("Entities") ?? new SceneObject("Entities", Instance?.Transform);
+        return Landmarks.Entities ?? new SceneObject("Entities", Instance?.Transform);
     }
 
     /// <summary>Takes everybody out of the cell that held them.</summary>
@@ -126,7 +126,7 @@ public sealed class Game : Singleton<Game>
     {
         if (chatSpawned || hudGO == null) return;
         bool isMobile = HUDManager.instance is { isMobile: true };
-        if (Library.Load<Template>(isMobile ? "UI/UIChatMobile" : "UI/UIChat")?.Instantiate(hudGO.Transform) is not { } chat) return;
+        if (Templates.Make(isMobile ? "UI/UIChatMobile" : "UI/UIChat", hudGO.Transform) is not { } chat) return;
         (chatSpawned, chat.Name) = (true, "UIChat(clone)");
         if (isMobile || hudGO.Find("SafeArea/Names")?.Transform is not { Parent: { } area } names) return;
         chat.Transform.SetParent(area, false);

@@ -1,4 +1,5 @@
 using Everglow.AudioFx;
+using Everglow.Ui.Effects;
 
 namespace Everglow.Core;
 
@@ -11,8 +12,10 @@ public sealed class SceneInitializer : Component
 
     protected override void OnStart()
     {
+        // The first screen comes out of the dark; later ones out of what was there before.
+        if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
         AudioManager.Init();
-        gameAssetsPrefab = Library.Load<Template>("GameAssets")?.Instantiate();
+        gameAssetsPrefab = Templates.Make("GameAssets");
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
     }
 

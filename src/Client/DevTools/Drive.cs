@@ -157,6 +157,10 @@ public sealed partial class Drive
                 HUDCanvas.instance?.ChangeWinScale(Number(words[1]));
                 Frame(3);
                 break;
+            case "hudscale":
+                HUDCanvas.instance?.ChangeHUDScale(Number(words[1]));
+                Frame(3);
+                break;
             case "size": Screen.Request((int)Number(words[1]), (int)Number(words[2])); Frame(3); break;
             default: throw new FormatException($"there is no step '{words[0]}'");
         }
@@ -208,9 +212,7 @@ public sealed partial class Drive
     /// <summary>Puts a question to the player; the answer comes as a notice.</summary>
     void Ask(string question)
     {
-        (UIConfirmation.Title, UIConfirmation.ConfirmationMessage) = ("Question", question);
-        (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => UINotify.Show("The answer was yes"), () => UINotify.Show("The answer was no"));
-        host.Post(() => UIManager.ChangeState("Confirm"));
+        host.Post(() => UIConfirmation.Ask("Question", question, "Yes", static () => UINotify.Show("The answer was yes"), "No", static () => UINotify.Show("The answer was no")));
         Frame(2);
     }
 
@@ -246,7 +248,7 @@ public sealed partial class Drive
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
         "player" => IsNear(Entity.mainPlayer!, what[1..]),
         "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
-        "state" => Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == what[1],
+        "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
         _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player, hero"),
     };
 

@@ -16,6 +16,7 @@ public sealed class Gallery
     static string? content;
     readonly FileSystemWatcher? watcher;
     SceneObject? stage;
+    int partWidth = Screen.Width;       // of a strip
     volatile bool isStale;
 
     public Gallery(Host host, StartOptions options, string? folder)
@@ -120,7 +121,10 @@ public sealed class Gallery
         if (bounds.Count == 0) return true;
         var around = bounds.Select(renderer => renderer.Bounds).Aggregate((a, b) => a.Including(b));
         camera.Transform.Position = new(around.Center, -10);
-        camera.Size = MathF.Max(around.Height / 2, around.Width / 2 / camera.Aspect) * 1.1f + 0.1f;
+        // Moves need room around the pose that is measured.
+        float room = options.Clip != null ? 1.5f : 1.1f;
+        camera.Size = MathF.Max(around.Height / 2, around.Width / 2 / camera.Aspect) * room + 0.1f;
+        partWidth = Math.Clamp((int)(around.Width * room / (2 * camera.Size) * Screen.Height), Math.Min(Screen.Width, Screen.Height * 3 / 4), Screen.Width);
         return true;
     }
 
@@ -186,7 +190,7 @@ public sealed class Gallery
             if (i > 0) Pass(length / (options.At > 0 ? options.Strip - 1 : options.Strip));
             parts.Add(Screen.ReadPixels());
         }
-        SideBySide(parts, people != null ? Screen.Width : Math.Min(Screen.Width, Screen.Height * 3 / 4), file);
+        SideBySide(parts, partWidth, file);
         return 0;
     }
 

@@ -45,7 +45,7 @@ public sealed class Apop : Component
     void SetApopHidden(bool hidden)
     {
         Hide(Object, hidden);
-        if (Scenes.Find("WindowBand") is not { } band) return;
+        if (Landmarks.WindowBand is not { } band) return;
         foreach (var panel in band.Transform.Children)
             if (panel.Object.Get<UIApopListManager>() != null) Hide(panel.Object, hidden);
     }

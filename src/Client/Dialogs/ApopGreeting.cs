@@ -23,9 +23,9 @@ public sealed class ApopGreeting : Component
     /// <summary>Shows the dialog that was asked for, if it has come.</summary>
     public static void Show()
     {
-        if (Apop.IsActive || ApopData.GetApopData(wanted) is not { } dialog || Scenes.Find("WindowList/SafeArea") is not { } area) return;
+        if (Apop.IsActive || ApopData.GetApopData(wanted) is not { } dialog || Landmarks.WindowArea is not { } area) return;
         wanted = 0;
-        Library.Load<Template>("UI/ApopScreen")?.Instantiate(area.Transform).Get<ApopGreeting>()?.Show(dialog.Document);
+        Templates.Make("UI/ApopScreen", area.Transform)?.Get<ApopGreeting>()?.Show(dialog.Document);
     }
 
     void Show(JObject dialog)

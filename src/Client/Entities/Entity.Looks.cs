@@ -13,6 +13,8 @@ public abstract partial class Entity
 
     /// <summary>How opaque its auras leave it; 1 is whole.</summary>
     public float AuraAlpha { get; private set; } = 1;
+    /// <summary>The effect of each aura, and the place of the figure that it belongs to.</summary>
+    readonly Dictionary<string, (string Effect, string? Attach)> auraVFXs = [];
     /// <summary>Effects that wait for the avatar.</summary>
     public List<string> pendingAuraVFXs { get; } = [];
 
@@ -40,6 +42,10 @@ public abstract partial class Entity
         float own = MathF.Abs(eGO.Transform.WorldScale.X);
         return own == 0 ? 0 : world / Game.EntityScaleFactor / own;
     }
+
+    /// <summary>A length as large as this entity is drawn, across or upwards.</summary>
+    public float ScaleToEntity(float value, bool isX) =>
+        eGO.IsAlive() ? value / Game.EntityScaleFactor * (isX ? MathF.Abs(eGO.Transform.WorldScale.X) : eGO.Transform.WorldScale.Y) : value;
 
     public void setActive(bool on)
     {
@@ -137,6 +143,34 @@ public abstract partial class Entity
     public void MarkOpacityDirty()
     {
         if (AuraAlpha < 1) eGO.OrNull()?.Get<AuraOpacityFader>()?.MarkDirty();
+    }
+
+    /// <summary>The auras that it has, and whether nobody reads of them.</summary>
+    public Dictionary<string, bool> auras { get; } = [];
+    public bool HasAura(string aura) => auras.ContainsKey(aura);
+    AuraIconList? auraIcons;
+    public AuraIconList AuraIcons => auraIcons ??= new(this);
+
+    /// <summary>Whoever has fallen has no auras.</summary>
+    protected void ClearAuras()
+    {
+        auras.Clear();
+        auraIcons?.Clear();
+    }
+
+    public void AddAuraVFX(string aura, string vfx, string? attach) => auraVFXs[aura] = (vfx, string.IsNullOrEmpty(attach) ? null : attach);
+    public string? GetAuraVFXAttach(string aura) => auraVFXs.GetValueOrDefault(aura).Attach;
+
+    public string? GetAuraVFX(string aura, bool delete)
+    {
+        string? vfx = auraVFXs.GetValueOrDefault(aura).Effect;
+        if (delete) auraVFXs.Remove(aura);
+        return vfx;
+    }
+
+    public void PendAuraVFX(string aura)
+    {
+        if (!pendingAuraVFXs.Contains(aura)) pendingAuraVFXs.Add(aura);
     }
 
     /// <summary>Takes a waiting effect off the list.</summary>

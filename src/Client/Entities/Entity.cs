@@ -82,9 +82,20 @@ public abstract partial class Entity : IDisposable
             var old = state;
             if (value != State.Alive && old == State.Dead) return;
             state = value;
+            if (isMainPlayer) SwitchFight(old);
             if (old == State.Combat == (value == State.Combat)) return;
             if (value == State.Combat) EnteredCombat.Raise(this);
             else LeftCombat.Raise(this);
+        }
+    }
+
+    void SwitchFight(State old)
+    {
+        if (state == State.Combat) Combat.Combat.Instance?.startAutoTimer();
+        else if (state != old)
+        {
+            Combat.Combat.Instance?.stopAutoTimer();
+            SoftResetCombatStates();
         }
     }
 
@@ -128,7 +139,12 @@ public abstract partial class Entity : IDisposable
             aim = value;
             if (!isMainPlayer) return;
             targetChanged.Raise();
-            if (value == null) Targeting.Targetable.HideIcon();
+            if (value == null)
+            {
+                Targeting.Targetable.HideIcon();
+                Game.Instance?.showTarget(false);
+            }
+            else if (isInCombat && value.isHostile) Combat.Combat.Instance?.startAutoTimer();
         }
     }
 

@@ -68,6 +68,11 @@ public sealed class Monster : Entity
     public bool StaffOnly => data.Staff;
     protected override bool KeepsFacing => data is { NoTurn: true };
 
+    /// <summary>Whether a blow may break off what it does.</summary>
+    public bool allowHitInterrupt, noHitInterrupt;
+    /// <summary>What its fall brings, shown as soon as it falls.</summary>
+    public ResponseRewardPlayer? rewardPlayer;
+
     /// <summary>Where it goes back to when it gives up.</summary>
     public Vector3 returnPosition { get; private set; }
     /// <summary>Whether it runs back to its post, and nothing touches it.</summary>
@@ -131,9 +136,22 @@ public sealed class Monster : Entity
             animation?.PlayDead();
             return;
         }
+        Vanish();
+    }
+
+    /// <summary>One that lived for this visit only is gone for good.</summary>
+    internal void Vanish()
+    {
         Area.currentArea?.removeEntity(this);
         DestroyGameObject();
         Dispose();
+    }
+
+    internal void OnFallen()
+    {
+        var reward = rewardPlayer;
+        rewardPlayer = null;
+        reward?.ShowDeferredPopups();
     }
 
     /// <summary>On measured maps its feet stand exactly where the server has them.</summary>
@@ -149,8 +167,9 @@ public sealed class Monster : Entity
     public override void Respawn()
     {
         currentState = State.Alive;
-        if (mainPlayer is { } player && player.target == this) player.target = null;
+        mainPlayer?.targetDead(this);
         (HP, isLeashing, damageTickets, isStunned, isRooted) = (MaxHP, false, 0, false, false);
+        (killEvent, hasDied, rewardPlayer, deathPosition) = (false, false, null, null);
         if (!inSameFrame()) return;
         if (!eGO.IsAlive())
         {
@@ -158,6 +177,8 @@ public sealed class Monster : Entity
             return;
         }
         eGO.Transform.Position = startPosition;
+        animation.OrNull()?.clearDamageQueue();
+        resetAlpha();
         setActive(true);
         base.Respawn();
         ChangeDirection();
@@ -168,7 +189,11 @@ public sealed class Monster : Entity
     {
         if (isLeashing == leashing) return;
         isLeashing = leashing;
-        if (leashing && mainPlayer is { } player && player.target == this) player.target = null;
+        if (!leashing || mainPlayer is not { } player) return;
+        player.targetDead(this);
+        // What has hit it is seen before it runs.
+        foreach (int run in player.GetDamageQueueInstanceIDs())
+            if (player.damageQueueHasTarget(run, TargetString)) NodeDamage.ForceDispense(player, run);
     }
 
     /// <summary>Walks back to its post.</summary>

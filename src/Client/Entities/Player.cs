@@ -24,6 +24,14 @@ public sealed class Player : Entity
     /// <summary>The archive of the class's particle effects.</summary>
     public AssetBundleData? classBundle;
     public PlayerStats Stats = new();
+    /// <summary>The skill that goes on touching whoever comes near, and how far it reaches.</summary>
+    public Routine? channel;
+    public int skillStreamType;
+
+    AssetBundleLoader? classBundleLoader;
+    /// <summary>Whether the effects of the class are there; skills wait for them.</summary>
+    public bool isClassBundleReady { get; private set; } = true;
+    public bool classBundleFailed { get; private set; }
     public bool isAFK;
     public string? Title;
 
@@ -107,7 +115,47 @@ public sealed class Player : Entity
         return false;
     }
 
-    public void Regen(int hp, int rp) => (HP, RP) = (hp, rp);
+    public void Regen(int hp, int rp)
+    {
+        (HP, RP) = (hp, rp);
+        if (isMainPlayer) UISkillSlots.Instance?.CheckMana();
+    }
+
+    /// <summary>Loads the effects of the class.</summary>
+    public async void AcquireClassBundle()
+    {
+        if (classBundleLoader != null) return;
+        (isClassBundleReady, classBundleFailed) = (classBundle == null, false);
+        if (classBundle == null) return;
+        var loader = classBundleLoader = new(classBundle);
+        bool isThere = await loader.LoadAsync();
+        if (loader != classBundleLoader) return;
+        if (isThere) ParticlesManager.Instance?.PreloadAllFromBundle(loader);
+        else
+        {
+            loader.Dispose();
+            classBundleLoader = null;
+        }
+        (isClassBundleReady, classBundleFailed) = (isThere, !isThere);
+    }
+
+    public void ReleaseClassBundle()
+    {
+        if (classBundleLoader is not { } loader) return;
+        classBundleLoader = null;
+        loader.Dispose();
+        (isClassBundleReady, classBundleFailed) = (classBundle == null, false);
+        if (!AssetBundleManager.IsLoaded(loader.FullUrl)) ParticlesManager.Instance?.EvictBundleParticles(loader.BundleData?.Filename);
+    }
+
+    /// <summary>Stands up again.</summary>
+    public void resPlayer()
+    {
+        (hasDied, damageTickets) = (false, 0);
+        changeState(State.Alive);
+        Respawn();
+        if (isMainPlayer) UISkillSlots.Instance?.CheckMana();
+    }
 
     public void changeState(State state)
     {
@@ -198,6 +246,12 @@ public sealed class Player : Entity
         if (isMainPlayer && Engine.Graphics.Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = eGO.Transform;
     }
 
+    /// <summary>Lets the player walk through walls, or not.</summary>
+    public void EnableCollider(bool v)
+    {
+        if (eGO.OrNull()?.GetBelow<Engine.Physics.Collider>(true) is { } collider) collider.Enabled = v;
+    }
+
     public bool isMember() => UpgradeDays > 0;
     public bool isStaff() => AccessLevel > 30;
     public bool isDev() => AccessLevel > 29;
@@ -207,6 +261,7 @@ public sealed class Player : Entity
     protected override void Dispose(bool disposing)
     {
         X = Y = origX = origY = 0;
+        ReleaseClassBundle();
         removePlayer(this);
         base.Dispose(disposing);
     }

@@ -6,7 +6,7 @@ using Everglow.Ui.Settings;
 namespace Everglow.Hud;
 
 /// <summary>The root of everything that lies over the world.</summary>
-public sealed class HUDCanvas : Component
+public sealed partial class HUDCanvas : Component
 {
     static HUDCanvas? current;
 
@@ -51,7 +51,7 @@ public sealed class HUDCanvas : Component
     /// <summary>Sets how large windows are, from 0 to 1.</summary>
     public void ChangeWinScale(float hs)
     {
-        if (Scenes.Find("GameAssets/StateManager/Game/WindowList")?.Get<CanvasScaler>() is { } scaler) scaler.Reference = scaler.Reference with { Y = WindowHeight(hs) };
+        if (Landmarks.WindowList?.Get<CanvasScaler>() is { } scaler) scaler.Reference = scaler.Reference with { Y = WindowHeight(hs) };
     }
 
     /// <summary>The height of the screen as windows count it.</summary>
@@ -61,7 +61,7 @@ public sealed class HUDCanvas : Component
     /// <param name="keepApop">Leaves an open dialog popup and its panels.</param>
     public static void CloseAllWindows(bool keepApop)
     {
-        if (Scenes.Find("WindowList/SafeArea") is not { } area) return;
+        if (Landmarks.WindowArea is not { } area) return;
         foreach (var child in area.Transform.Children)
         {
             var it = child.Object;
@@ -75,7 +75,7 @@ public sealed class HUDCanvas : Component
     public static void CloseAllApopWindows()
     {
         Scenes.Find("ApopScreen(Clone)")?.Destroy();
-        if (Scenes.Find("WindowBand") is { } band) Core.Util.Util.DestroyChildren(band.Transform);
+        if (Landmarks.WindowBand is { } band) Core.Util.Util.DestroyChildren(band.Transform);
         ShowGameAgain();
     }
 

@@ -237,6 +237,7 @@ public sealed partial class Area
     public void exitCell(bool fullReset)
     {
         changingMaps.Raise();
+        foreach (var entity in allEntities.ToArray()) entity.onLeavingFrame();
         if (fullReset && Entity.mainPlayer is { } player) player.target = null;
     }
 }

@@ -3,9 +3,15 @@ namespace Everglow.World;
 /// <summary>The ground of a map, with a collider over all that people can walk on.</summary>
 public sealed class ClickableWalk : Component
 {
+    /// <summary>The ground of the part of the map that is shown.</summary>
+    internal static List<ClickableWalk> Present { get; } = [];
+
     protected override void OnEnabled()
     {
+        Present.Add(this);
         Object.Layer = Layers.Find("Walkable");
         Transform.WorldPosition = Transform.WorldPosition with { Z = 0 };
     }
+
+    protected override void OnDisabled() => Present.Remove(this);
 }

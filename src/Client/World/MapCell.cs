@@ -14,6 +14,8 @@ public sealed class MapCell : Component
     public enum bookEndOptions { Normal, NeverShow, AlwaysShow }
 
     const float DefaultSpeed = 14, LongestWait = 3, SettleTime = 0.2f;
+    /// <summary>How far from others people arrive, in the units that people are measured in.</summary>
+    const float Apart = 3;
 
     /// <summary>The name of the cell that was set up last.</summary>
     public static string? CurrentCell { get; private set; }
@@ -116,7 +118,7 @@ public sealed class MapCell : Component
         if (Camera.Main is not { } camera) return;
         ConfinerCollider = ConfinerCollider.OrNull() ?? Object.FindDeep(nameof(ConfinerCollider))?.Get<BoxCollider>() ?? prlx?.MakeBounds();
         bool isOwn = ConfinerCollider != null;
-        var bounds = ConfinerCollider ?? Scenes.Find("GameCamera/ConfinerCollider")?.Get<BoxCollider>();
+        var bounds = ConfinerCollider ?? Landmarks.Confiner?.Get<BoxCollider>();
         camera.Size = isOwn && !OverrideZoom ? bounds!.Bounds.Height / 2 : zoom;
         if (camera.Object.Get<CameraFollow>() is { } follow) follow.confiner = bounds;
         if (bounds == null) return;
@@ -133,8 +135,26 @@ public sealed class MapCell : Component
         if (!player.eGO.IsAlive()) game.createPlayerGO(player);
         if (spawn != null) player.setMapCellPosition(spawn);
         else player.setLocalPosition(player.X, player.Y);
+        if (spawn != null) StandApart(player);
         if (player.eGO.IsAlive() && player.petGO.IsAlive()) player.petGO.Transform.WorldPosition = player.eGO.Transform.WorldPosition;
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();
+    }
+
+    /// <summary>Whoever arrives where others stand takes a free place beside them, and says so.</summary>
+    void StandApart(Player player)
+    {
+        if (player.eGO?.Transform is not { Parent: { } people } body) return;
+        var others = new List<Vector2>();
+        foreach (var other in Area.currentArea?.allEntities ?? [])
+            if (other != player && other.Frame == player.Frame && other.currentState != Entity.State.Dead) others.Add(people.ToWorld(new(other.X, other.Y)));
+        var pad = new Vector2(body.WorldPosition.X, body.WorldPosition.Y);
+        // Exits lie at the edges.
+        var middle = ConfinerCollider.OrNull()?.Bounds.Center ?? pad;
+        if (!FreeGround.TryFind(pad, middle, out var place, others, Apart * people.WorldScale.Y) || place == pad) return;
+        var here = people.ToLocal(place);
+        player.storePosition(here.X, here.Y);
+        player.setLocalPosition(here.X, here.Y);
+        body.Object.Get<ClientMovementController>()?.BroadcastMovement(true);
     }
 
     IEnumerator<Wait> SpawnMonstersInCellAsync()

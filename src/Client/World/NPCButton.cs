@@ -9,15 +9,21 @@ namespace Everglow.World;
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 {
     const float interactCooldown = 0.5f, SizeOnScreen = 0.13f;
+    // A mark at rest, how near somebody must be for a whole one, how much nearer than the one before, and how fast marks grow.
+    const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
 
     /// <summary>Those that can be chosen by standing near them.</summary>
     public static readonly List<NPCButton> Active = [];
 
     static float lastInteraction = -1;
+    static NPCButton? nearest;
+    static int nearestIn = -1;
 
     public SceneObject? ApopGO;
     public SceneObject? highlightVisual;
     public SceneObject? inputActionIcon;
+
+    float grown;
 
     [CodeOnly] public int ApopID { get; private set; }
     [CodeOnly] public Monster? npc { get; private set; }
@@ -30,6 +36,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     protected override void OnEnabled()
     {
+        grown = 0;
         SetSelected(false);
         Active.Add(this);
     }
@@ -58,9 +65,41 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         ApopGreeting.Open(ApopID);
     }
 
+    /// <summary>The one that the player would speak to; it stays the one until another is clearly nearer.</summary>
+    static NPCButton? Nearest()
+    {
+        if (nearestIn == Host.Current.Clock.Frame) return nearest;
+        nearestIn = Host.Current.Clock.Frame;
+        if (Entity.mainPlayer?.eGO.OrNull() is not { } player) return nearest = null;
+        var here = player.Transform.WorldPosition;
+        var (former, shortest) = (nearest, Near);
+        nearest = null;
+        foreach (var it in Active)
+        {
+            // What one key speaks to goes before all others.
+            if (it.highlightVisual is { IsActive: true }) return nearest = it;
+            float away = Vector3.Distance(it.Transform.WorldPosition with { Y = it.FeetY, Z = 0 }, here with { Z = 0 }) - (it == former ? Lead : 0);
+            if (away < shortest) (nearest, shortest) = (it, away);
+        }
+        return nearest;
+    }
+
+    float FeetY => npc?.eGO.OrNull()?.Transform.WorldPosition.Y ?? Transform.WorldPosition.Y;
+
+    /// <summary>Waits for the one who speaks, is small then, and whole for the nearest.</summary>
+    void Grow()
+    {
+        if (!ApopGO.IsAlive()) return;
+        bool isThere = npc == null || npc.avt.OrNull() is { isLoading: false };
+        float wanted = !isThere ? 0 : this == Nearest() ? 1 : SizeAtRest;
+        grown += (wanted - grown) * MathF.Min(Growth * Clock.Delta, 1);
+        (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2, 0));
+    }
+
     /// <summary>Keeps its size on the screen, whoever carries it.</summary>
     protected override void OnUpdate()
     {
+        Grow();
         if (Camera.Main is not { } camera) return;
         float size = SizeOnScreen * camera.Size;
         var above = Transform.Parent?.WorldScale ?? Vector3.One;

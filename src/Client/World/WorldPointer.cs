@@ -12,8 +12,17 @@ public sealed class WorldPointer : Component
 {
     static readonly uint Buttons = Layers.Mask("UI"), Things = Layers.Mask("FakeUI"), People = Layers.Mask("Entities");
 
+    const float HoldTime = 0.2f;
+    static Targetable? pressed;
+    static float pressedAt;
+
     protected override void OnUpdate()
     {
+        if (pressed.IsAlive() && InputManager.leftHeldDown && Clock.Unscaled - pressedAt >= HoldTime)
+        {
+            pressed.Held();
+            pressed = null;
+        }
         if (Devices.Mouse.Left.WentDown) Press(Devices.Mouse.Position);
         if (Devices.Touch is not { } touch) return;
         foreach (var finger in touch.Fingers)
@@ -25,7 +34,7 @@ public sealed class WorldPointer : Component
         if (!InputManager.InputEnabled || InputManager.IsPointerOverUI(screen.X, screen.Y) || !TryWorld(screen, out var world)) return;
         if (PressThing(world) || Targetable.Of(Colliders.At(world, People)) is not { } body) return;
         body.OnMouseDown();
-        InputManager.leftHeldDown = true;
+        (InputManager.leftHeldDown, pressed, pressedAt) = (true, body, Host.Current.Clock.Unscaled);
     }
 
     /// <summary>The place in the world under a point of the screen.</summary>

@@ -23,7 +23,6 @@ public sealed class Animator : Component
     internal static void Join(Host host)
     {
         Running.Clear();
-        Sight.Forget();
         Library.Register<Clip>(".xml", Clip.Read);
         Library.Register<AnimatorSet>(".xml", AnimatorSet.Read);
         host.At(FrameStep.Animators, RunAll);

@@ -10,30 +10,15 @@ static class Sight
     const float Widest = 2.4f;   // width to height of the widest windows
     const float Reach = 16;      // what a large figure takes up around its origin
 
-    static readonly List<Camera> Cameras = [];
-    static int version = -1;
-
-    public static void Forget()
-    {
-        Cameras.Clear();
-        version = -1;
-    }
-
     public static bool Reaches(Transform it)
     {
-        if (version != Host.Current.TreeVersion)
-        {
-            version = Host.Current.TreeVersion;
-            Cameras.Clear();
-            Scenes.All(Cameras);
-        }
         var at = it.WorldPosition;
-        foreach (var camera in Cameras)
+        foreach (var camera in Camera.All)
         {
             if (!camera.IsRunning) continue;
             var away = Vector3.Abs(at - camera.Transform.WorldPosition);
             if (away.X < camera.Size * Widest + Reach && away.Y < camera.Size + Reach) return true;
         }
-        return Cameras.Count == 0;
+        return Camera.All.Count == 0;
     }
 }

@@ -40,7 +40,7 @@ public static class Mixer
     {
         Library.Register(".ogg", Sound.Read);
         speakers?.Dispose();
-        speakers = host.Options.Mode == HostMode.Window ? Speakers.Open() : null;
+        speakers = host.Options.HasSpeakers ? Speakers.Open() : null;
         Array.Clear(Starting);
         Array.Clear(Playing);
         Sources.Clear();
@@ -140,7 +140,7 @@ public static class Mixer
     static void Recycle(Voice voice)
     {
         voice.Stream?.Close();
-        voice.Stream = null;
+        (voice.Stream, voice.Sound) = (null, null!);           // a whole piece of music may hang on it
         Spare.Add(voice);
     }
 
@@ -221,8 +221,12 @@ public static class Mixer
         for (int i = 0; i < playing;)
         {
             var voice = Playing[i];
-            if (!voice.IsDone) voice.Mix(into, now);
-            if (voice.IsDone) Playing[i] = Playing[--playing];
+            voice.Mix(into, now);
+            if (voice.HasEnded)
+            {
+                Playing[i] = Playing[--playing];
+                voice.IsDone = true;
+            }
             else i++;
         }
         for (int i = 0; i < into.Length; i++) into[i] = Math.Clamp(into[i], -1, 1);

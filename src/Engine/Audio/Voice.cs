@@ -19,13 +19,17 @@ sealed class Voice
     float left, right, leftStep, rightStep, leftTarget, rightTarget, lowLeft, lowRight;
     int ramp;
     bool isFresh;
+    /// <summary>Whether it has come to its end; the mixer then lets go of it.</summary>
+    public bool HasEnded;
+    /// <summary>Set by the mixer once it has let go, so that the voice can be used again.</summary>
     public volatile bool IsDone;
 
     public void Prepare(Sound sound, SampleStream? stream, long startAt, long from)
     {
         end = -1;
         (Sound, Stream, StartAt, at, seek) = (sound, stream, startAt, stream == null ? from : 0, -1);
-        (IsPaused, IsStopping, IsSilent, IsDone, isFresh, ramp) = (false, false, false, false, true, 0);
+        (IsPaused, IsStopping, IsSilent, HasEnded, isFresh, ramp) = (false, false, false, false, true, 0);
+        IsDone = false;
         (lowLeft, lowRight) = (0, 0);
     }
 
@@ -43,7 +47,7 @@ sealed class Voice
             if (StartAt - now >= frames)
             {
                 Foresee(StartAt);
-                IsDone = IsStopping;
+                HasEnded = IsStopping;
                 return;
             }
             from = (int)(StartAt - now);
@@ -54,7 +58,7 @@ sealed class Voice
         Aim(fades || IsSilent ? 0 : LeftGain, fades || IsSilent ? 0 : RightGain);
         if (fades && ramp == 0)
         {
-            IsDone = IsStopping;
+            HasEnded = IsStopping;
             return;
         }
         Read(into[(from * 2)..]);
@@ -96,7 +100,7 @@ sealed class Voice
             {
                 if (!wraps)
                 {
-                    IsDone = Stream == null || Stream.IsEnded && whole >= Stream.Written;
+                    HasEnded = Stream == null || Stream.IsEnded && whole >= Stream.Written;
                     break;
                 }
                 place -= end;

@@ -8,6 +8,7 @@ static class DrawList
     static readonly List<Drawable> Items = [];
     static readonly List<SpriteMask> Masks = [];
     static readonly List<DrawQueue> Gaps = [];
+    static readonly List<Drawable> Switched = [];
     static int sharedOut = -1;
 
     /// <summary>What stands in no group.</summary>
@@ -17,14 +18,18 @@ static class DrawList
     {
         Items.Clear();
         Masks.Clear();
+        Switched.Clear();
         Root.Clear();
         sharedOut = -1;
     }
 
-    public static void Add(Drawable item)
+    /// <summary>Takes note of an item that was switched on or off.</summary>
+    public static void Changed(Drawable item)
     {
-        Changed();
-        if (item.IsListed) return;
+        // Where the others belong depends on groups and grounds alone.
+        if (item is SortingGroup || item.IsGround) Changed();
+        else Switched.Add(item);
+        if (item.IsListed || !item.IsOn) return;
         item.IsListed = true;
         Items.Add(item);
     }
@@ -35,20 +40,26 @@ static class DrawList
         if (!Masks.Contains(mask)) Masks.Add(mask);
     }
 
-    /// <summary>Says that something was switched on or off.</summary>
+    /// <summary>Says that everything has to be looked at again.</summary>
     public static void Changed() => sharedOut = -1;
 
     /// <summary>Brings all queues up to date.</summary>
     public static void Refresh()
     {
-        if (sharedOut != Host.Current.TreeVersion) ShareOut();
+        if (sharedOut != Host.Current.OrderVersion) ShareOut();
+        else if (Switched.Count > 0)
+        {
+            foreach (var item in Switched) Place(item);
+            CloseGaps();
+        }
+        Switched.Clear();
         Host.Current.NumberTree();
         Root.Sort();
     }
 
     static void ShareOut()
     {
-        sharedOut = Host.Current.TreeVersion;
+        sharedOut = Host.Current.OrderVersion;
         Root.Masks.Clear();
         int kept = 0;
         for (int i = 0; i < Items.Count; i++)
@@ -59,10 +70,15 @@ static class DrawList
             Place(item);
         }
         Items.RemoveRange(kept, Items.Count - kept);
-        foreach (var queue in Gaps) queue.CloseGaps();
-        Gaps.Clear();
+        CloseGaps();
         Masks.RemoveAll(static mask => !mask.IsOn);
         foreach (var mask in Masks) QueueAt(mask.Transform).Masks.Add(mask);
+    }
+
+    static void CloseGaps()
+    {
+        foreach (var queue in Gaps) queue.CloseGaps();
+        Gaps.Clear();
     }
 
     /// <summary>Moves an item to the queue where it belongs now; most are there already and keep their place.</summary>

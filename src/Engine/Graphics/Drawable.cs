@@ -44,7 +44,6 @@ public abstract class Drawable : Component
     {
         if (this is SortingGroup) Object.DrawGroup = IsOn ? this : null;
         else if (IsGround) Object.DrawGround = IsOn ? this : null;
-        if (IsOn) DrawList.Add(this);
-        else DrawList.Changed();
+        DrawList.Changed(this);
     }
 }

@@ -41,6 +41,12 @@ public sealed class SpriteRenderer : Renderer
         }
     }
 
+    private protected override void Switched()
+    {
+        base.Switched();
+        if (IsOn) Sprite?.Texture.Prepare();
+    }
+
     public override Rect Bounds => Cover(Transform.World, LocalBounds);
 
     public override void Draw(Painter painter)

@@ -18,6 +18,12 @@ public sealed unsafe class Texture : Lifetime
     static Texture? white;
     static long totalBytes;
 
+    // Pictures from files that are unpacked. Those that nobody draws go back to what their file takes, a fraction of it.
+    const int MostIdle = 15;                       // seconds
+    static readonly List<Texture> Awake = [];
+    static double lastLook;
+    static int now;
+
     readonly bool smooth, repeat, mipmaps, deep;
     uint id, framebuffer, stencil;
     byte[]? file;
@@ -25,6 +31,7 @@ public sealed unsafe class Texture : Lifetime
     Task<Pixels>? unpacking;
     int rowsLeft;
     bool hasOldMipmaps;
+    int usedAt;
 
     /// <summary>A clear picture.</summary>
     public Texture(int width, int height, bool smooth = true, bool repeat = false, bool mipmaps = false) : this(width, height, smooth, repeat, mipmaps, false) { }
@@ -64,17 +71,69 @@ public sealed unsafe class Texture : Lifetime
     }
 
     /// <summary>Reads a PNG or JPEG file, on any thread. It is unpacked beside the game and reaches the graphics card when it is first drawn.</summary>
-    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false)
+    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false) => Decode(file.ToArray(), smooth, mipmaps);
+
+    /// <summary>The same with a file that nobody else writes to.</summary>
+    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false)
     {
-        byte[] copy = file.ToArray();
-        using var data = SKData.CreateCopy(copy);
-        using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
-        var (width, height) = (codec.Info.Width, codec.Info.Height);
+        var (width, height) = SizeOf(file);
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
-        var texture = new Texture(width, height, smooth, false, mipmaps) { file = copy };
+        var texture = new Texture(width, height, smooth, false, mipmaps) { file = file };
         // Without a context nobody looks at the pixels, but a later host in this process may.
-        if (GlContext.Current != null) texture.unpacking = Task.Run(() => ReadPixels(copy, mipmaps));
+        texture.Prepare();
         return texture;
+    }
+
+    static (int Width, int Height) SizeOf(byte[] file)
+    {
+        fixed (byte* at = file)
+        {
+            using var data = SKData.Create((nint)at, file.Length);
+            using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
+            return (codec.Info.Width, codec.Info.Height);
+        }
+    }
+
+    /// <summary>Begins to unpack it beside the game, for somebody who is about to draw it.</summary>
+    public void Prepare()
+    {
+        if (id != 0 || unpacking != null || file == null || GlContext.Current == null) return;
+        unpacking = Unpack(file, mipmaps);
+        StayAwake();
+    }
+
+    static Task<Pixels> Unpack(byte[] file, bool mipmaps) => Task.Run(() => ReadPixels(file, mipmaps));
+
+    void StayAwake()
+    {
+        usedAt = now;
+        lock (Awake) Awake.Add(this);
+    }
+
+    /// <summary>Lets go of the pixels of pictures that have not been drawn for long; they are read again when they are.</summary>
+    internal static void RestUnused(double time)
+    {
+        if (time >= lastLook && time < lastLook + 1) return;
+        lastLook = time;
+        now++;
+        lock (Awake)
+            for (int i = Awake.Count - 1; i >= 0; i--)
+            {
+                var texture = Awake[i];
+                if (texture.file != null && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
+                if (texture.file != null) texture.Rest();
+                Awake[i] = Awake[^1];
+                Awake.RemoveAt(Awake.Count - 1);
+            }
+    }
+
+    /// <summary>Lets go of its pixels, unless it is still drawn in the next seconds.</summary>
+    internal void RestSoon() => usedAt = Math.Min(usedAt, now - MostIdle + 2);
+
+    void Rest()
+    {
+        Free();
+        DropPixels();
     }
 
     /// <summary>Waits until the pixels are there; a damaged picture throws.</summary>
@@ -121,6 +180,7 @@ public sealed unsafe class Texture : Lifetime
     /// <summary>Its name on the graphics card; brings it there when it is not. Call it inside <see cref="GlContext.Use"/>.</summary>
     internal uint Id(GL gl)
     {
+        usedAt = now;
         if (hasOldMipmaps) RenewMipmaps(gl);
         if (!IsUploaded && !IsDead) Upload(gl, Height);
         return id;
@@ -149,9 +209,14 @@ public sealed unsafe class Texture : Lifetime
     {
         if (file != null)
         {
+            if (unpacking == null) StayAwake();
             try { pixels = unpacking?.GetAwaiter().GetResult() ?? ReadPixels(file, mipmaps); }
-            catch (FormatException error) { Log.Error($"{error.Message} It stays clear."); }
-            (file, unpacking) = (null, null);
+            catch (FormatException error)
+            {
+                Log.Error($"{error.Message} It stays clear.");
+                file = null;
+            }
+            unpacking = null;
         }
         id = gl.GenTexture();
         Bind(gl);
@@ -200,7 +265,11 @@ public sealed unsafe class Texture : Lifetime
     }
 
     /// <summary>Says that something has been drawn into it.</summary>
-    internal void Changed() => hasOldMipmaps = mipmaps && id != 0;
+    internal void Changed()
+    {
+        hasOldMipmaps = mipmaps && id != 0;
+        file = null;                               // it no longer shows what the picture is
+    }
 
     /// <summary>What a camera draws into to fill this texture, from edge to edge.</summary>
     internal uint Framebuffer(GL gl)
@@ -289,6 +358,7 @@ public sealed unsafe class Texture : Lifetime
         }
         else Free();
         DropPixels();
+        file = null;
         IsDead = true;
     }
 
@@ -297,7 +367,7 @@ public sealed unsafe class Texture : Lifetime
     {
         pixels?.Dispose();
         unpacking?.ContinueWith(static task => task.Result.Dispose(), default, TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
-        (pixels, unpacking, file) = (null, null, null);
+        (pixels, unpacking) = (null, null);
     }
 
     void Free()

@@ -44,6 +44,7 @@ static class Views
             return;
         }
         using var use = context.Use();
+        Texture.RestUnused(Host.Current.Clock.Real);
         Texture.DeleteAbandoned(context.Gl);
         DrawWith(context);
     }

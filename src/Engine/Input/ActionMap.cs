@@ -32,6 +32,13 @@ public sealed class ActionMap(string name)
         }
     }
 
+    /// <summary>After switching on: lets what went down in this very frame count too.</summary>
+    public void CatchUp()
+    {
+        switchedOn = -1;
+        foreach (var action in actions.Values) action.CatchUp();
+    }
+
     public BoundAction? Get(string name) => actions.GetValueOrDefault(name);
 
     /// <summary>Adds an action that any of the controls does.</summary>

@@ -45,6 +45,14 @@ public sealed class BoundAction(ActionMap map, string name)
             if (!binding.IsComposite) waitsForRelease |= Controls.Find(binding.DeviceName)[binding.ControlName].IsDown;
     }
 
+    internal void CatchUp()
+    {
+        waitsForRelease = false;
+        foreach (var binding in Bindings)
+            if (!binding.IsComposite) waitsForRelease |= Controls.Find(binding.DeviceName)[binding.ControlName] is { IsDown: true, WentDown: false };
+        Update(false);
+    }
+
     internal void Clear() => (WentDown, CameUp, IsDown, Value) = (false, false, false, Vector2.Zero);
 
     internal void Update(bool isNew)

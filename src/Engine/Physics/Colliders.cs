@@ -66,8 +66,8 @@ public static class Colliders
 
     static void FindOwners()
     {
-        if (ownersAt == Host.Current.TreeVersion) return;
-        ownersAt = Host.Current.TreeVersion;
+        if (ownersAt == Host.Current.OrderVersion) return;
+        ownersAt = Host.Current.OrderVersion;
         for (int i = 0; i < Present.Count; i++) Present[i].Body = OwnerOf(Present[i]);
     }
 

@@ -51,6 +51,7 @@ public sealed unsafe class GlContext
 
     GlContext(HostOptions options)
     {
+        NativeHeap.KeepPicturesApart();
         IsOffscreen = options.Mode == HostMode.Offscreen;
         if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         // Without that folder there is no Wayland, and looking for it writes an error that helps nobody.

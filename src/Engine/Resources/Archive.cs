@@ -31,10 +31,9 @@ public sealed class Archive
     public void Unload(bool destroyLoaded)
     {
         if (catalog == null) return;
-        var pictures = catalog.Pictures();
-        if (destroyLoaded)
-            foreach (var picture in pictures) picture.DestroyNow();
-        else Archives.LetGo(pictures.Sum(picture => 4L * picture.Width * picture.Height));
+        foreach (var picture in catalog.Pictures())
+            if (destroyLoaded) picture.DestroyNow();
+            else picture.RestSoon();
         // Held templates still reach what they have not asked for yet; all else is up to the collector.
         catalog = null;
     }

@@ -11,11 +11,6 @@ namespace Everglow.Engine.Resources;
 public static class Archives
 {
     const double UploadTime = 2;                   // milliseconds of each frame
-    const long MostLeftovers = 64 << 20;           // bytes of pictures
-    const float Rest = 2;                          // seconds, so that the objects that used them are gone too
-
-    static long leftovers;
-    static double lastLetGo;
 
     /// <summary>Downloads whose pictures are on their way to the graphics card.</summary>
     internal static Queue<ArchiveDownload> Arrived { get; } = new();
@@ -26,7 +21,6 @@ public static class Archives
     internal static void Join(Host host)
     {
         Arrived.Clear();
-        (leftovers, lastLetGo) = (0, 0);
         host.At(FrameStep.Clock, Upload);
     }
 
@@ -60,27 +54,16 @@ public static class Archives
         }
     }
 
-    /// <summary>Counts pictures that nothing but the collector can free. It sees only small objects and would take its time.</summary>
-    internal static void LetGo(long bytes)
-    {
-        leftovers += bytes;
-        lastLetGo = Host.Current.Clock.Real;
-    }
-
     static void Upload()
     {
-        if (leftovers > MostLeftovers && Host.Current.Clock.Real - lastLetGo > Rest)
-        {
-            leftovers = 0;
-            GC.Collect(2, GCCollectionMode.Forced, blocking: false);
-        }
         long start = Stopwatch.GetTimestamp();
         while (Arrived.TryPeek(out var download))
         {
             while (download.UploadPart())
                 if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
             Arrived.Dequeue();
-            download.Finish();
+            download.Finish();                     // whoever waited for it may be at work for long
+            if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
         }
     }
 }

@@ -22,8 +22,8 @@ sealed class ContentFile(string path, Func<Stream> open)
     public byte[] Read()
     {
         using var stream = Open();
-        using var copy = new MemoryStream();
-        stream.CopyTo(copy);
-        return copy.ToArray();
+        byte[] all = new byte[stream.Length];
+        stream.ReadExactly(all);
+        return all;
     }
 }

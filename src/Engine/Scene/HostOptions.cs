@@ -13,4 +13,6 @@ public sealed record HostOptions(HostMode Mode = HostMode.Window, int Width = 12
     public string Title { get; init; } = "";
     /// <summary>Whether frames take the time that really passes; else each call gives its own.</summary>
     public bool RealTime { get; init; } = Mode == HostMode.Window;
+    /// <summary>Whether a device plays the sounds, beside the game; else they run on with the frames, unheard.</summary>
+    public bool HasSpeakers { get; init; } = Mode == HostMode.Window;
 }

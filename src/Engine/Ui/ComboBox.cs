@@ -34,6 +34,8 @@ public class ComboBox : Control, IPointerClick, ISubmit
     /// <summary>An inactive child with one row, a toggle with a label.</summary>
     public SceneObject? List { get; set; }
     public bool IsOpen => open.IsAlive();
+    /// <summary>The box whose list is open, or null.</summary>
+    public static ComboBox? Opened { get => field is { IsOpen: true } box ? box : null; private set; }
 
     /// <summary>The number of the choice; -1 for none.</summary>
     public int Value
@@ -96,6 +98,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
         blocker = MakeBlocker(root);
         open = List.Clone(List.Transform.Parent);
         open.Name = "Dropdown List";
+        Opened = this;
         var canvas = open.Add<Canvas>();
         (canvas.OwnOrder, canvas.SortingLayer, canvas.Order) = (true, root.SortingLayer, Math.Max(ListOrder, root.Order + 2));
         var list = (UiRect)open.Transform;

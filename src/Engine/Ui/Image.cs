@@ -46,6 +46,12 @@ public sealed class Image : Graphic
     /// <summary>Whether the middle of a sliced image is drawn.</summary>
     public bool FillCenter { get; set; } = true;
 
+    private protected override void Switched()
+    {
+        base.Switched();
+        if (IsOn) sprite?.Texture.Prepare();
+    }
+
     float UnitsPerPixel => 100 / (sprite?.PixelsPerUnit ?? 100);
     Vector4 Border => sprite == null ? default : sprite.Border * (UnitsPerPixel / BorderScale);
 

@@ -70,6 +70,12 @@ static class Fights
         var context = world.NextNumber().ToString();
         hero.Skills.Waiting[context] = cast;
         cast.Question = (string)question["Response"]!["Name"]!;
+        // A cast is only answered when it is broken off.
+        if (cast.Question == "Cast")
+            world.Clock.After((int)question["Response"]!["Time"]!, () =>
+            {
+                if (hero.Skills.Waiting.Remove(context) && hero.Condition != Condition.Dead) Advance(world, hero, cast);
+            });
         hero.Send(new JObject
         {
             ["Cmd"] = "igai", ["Caster"] = hero.Target, ["ReturnType"] = question["ReturnType"], ["ContextId"] = context, ["El"] = 0,
@@ -114,7 +120,7 @@ static class Fights
         var charges = hero.Skills.Charges.GetValueOrDefault(cast.Slot);
         var words = new Dictionary<string, JToken>
         {
-            ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$now"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+            ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$now"] = DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond,
             ["$id"] = pickup,
             ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y, ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left,
             ["$nextin"] = Math.Max(0, charges.Next - now)
@@ -123,12 +129,13 @@ static class Fights
         foreach (var skill in job["spare"] ?? new JArray()) words[$"$spare:{skill["id"]}"] = skill;
         foreach (var (_, skill) in (JObject)job["skills"]!) words[$"$skill:{skill!["skill"]!["id"]}"] = skill["skill"]!;
 
+        // Before the blow: it may be the last one.
+        if (hit is not null && (string?)hit["who"] is not ("self" or "friend")) Rouse(hero);
         var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hit(world, hero, cast, hit, fallen));
         Remember(world, hero, cast, message, now);
         hero.Area?.TellCell(hero.Frame, message);
         if (hit?["aura"] is JObject aura) Lay(world, hero, cast, hit, aura);
         foreach (var fall in fallen) fall();
-        if (hit is not null && (string?)hit["who"] is not ("self" or "friend")) Rouse(hero);
     }
 
     /// <summary>Takes over the cooldowns and zones that the client is told about.</summary>
@@ -238,11 +245,11 @@ static class Fights
         if (hero.Area is not { } area || creature.Condition == Condition.Dead) return;
         var (damage, type) = Blow(hero.Stats, 1);
         creature.HP = Math.Max(0, creature.HP - damage);
+        Rouse(hero);
         var attack = world.Data.Class[Balance.Class(hero, world.Data).ID]["skills"]!["0"]!["press"]!.Last()["Attack"]!;
         area.TellCell(hero.Frame, Steps.Attack(attack, hero.Target, 0, new() { ["$target"] = creature.Target }, world.Data,
             () => [(creature.Target, type, damage, creature.HP)]));
         Monsters.Hurt(creature, hero, damage);
-        Rouse(hero);
         if (creature.HP == 0) Monsters.Die(world, area, creature, hero);
     }
 

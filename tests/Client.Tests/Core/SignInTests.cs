@@ -131,6 +131,7 @@ public sealed class SignInTests : IDisposable
         Tap("enter");
         game.Frames(60);
         Assert.Null(Shown);
+        game.Do(Scenes.First<Everglow.Ui.Options.UIOptionsManager>()!.CloseOptionsWindow);       // which Enter has opened
         game.Do(() => Scenes.Find("OptionsMini(Clone)")!.Get<UIOptionsMini>()!.Close());
         Tap("enter");
         ExpectMessage("Signed");

@@ -52,7 +52,7 @@ public sealed class AvatarTests : IDisposable
         game.Enter();
         ChatLines.Clear();
         var me = Entity.mainPlayer!;
-        me.EquipItem(new EquipItem { EquipSpot = EquipSpots.Armor, Bundle = new("items/nothing.ostrel3d"), PrefabName = "ArmorBones" });
+        game.Do(() => me.EquipItem(new EquipItem { EquipSpot = EquipSpots.Armor, Bundle = new("items/nothing.ostrel3d"), PrefabName = "ArmorBones" }));
         Dressed(me);
         Assert.NotNull(Worn(me, "chest")?.Sprite);
         Assert.Contains("Error Loading Armor", Assert.Single(ChatLines.All));
@@ -60,7 +60,7 @@ public sealed class AvatarTests : IDisposable
 
         // Somebody else's trouble is not this player's.
         var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
-        other.EquipItem(new EquipItem { EquipSpot = EquipSpots.Weapon, Bundle = new("items/nothing.ostrel3d"), PrefabName = "sword" });
+        game.Do(() => other.EquipItem(new EquipItem { EquipSpot = EquipSpots.Weapon, Bundle = new("items/nothing.ostrel3d"), PrefabName = "sword" }));
         Dressed(other);
         Assert.Single(ChatLines.All);
         Assert.All(game.TakeErrors(), error => Assert.Contains("items/nothing", error));
@@ -107,7 +107,7 @@ public sealed class AvatarTests : IDisposable
         }
         Assert.True(Mark() is { IsActiveInScene: true });
 
-        me.EquipItem(new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" });
+        game.Do(() => me.EquipItem(new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" }));
         me.unequipItem(EquipSpots.Pet);                // before it has come
         game.Frames(60);
         Assert.False(me.petGO.IsAlive());
@@ -305,7 +305,7 @@ public sealed class AvatarTests : IDisposable
     {
         game.Enter();
         var me = Entity.mainPlayer!;
-        me.EquipItem(new EquipItem { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" });
+        game.Do(() => me.EquipItem(new EquipItem { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" }));
         game.Until(() => me.petGO.IsAlive(), "the pet");
         Assert.Equal("Pet:" + me.TargetString, me.petGO!.Name);
         var pet = me.petGO.Transform;

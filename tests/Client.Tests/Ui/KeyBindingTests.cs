@@ -69,6 +69,7 @@ public sealed class KeyBindingTests : IDisposable
     [Theory]
     [InlineData("jump", Key.W, "Reserved")]
     [InlineData("jump", Key.Slash, "Reserved")]
+    [InlineData("jump", Key.C, "Reserved")]                 // opens the hero, whatever else it did
     [InlineData("jump", Key.None, "That key can't be used.")]
     [InlineData("nothing", Key.T, "No binding selected.")]
     [InlineData("jump", Key.Space, null)]
@@ -92,8 +93,19 @@ public sealed class KeyBindingTests : IDisposable
         Assert.Equal("Reserved", error);
         Assert.False(KeyBindings.TryRebindPad(Entry("openOptions"), "buttonSouth", out error));
         Assert.Equal("No binding selected.", error);
+        Assert.False(KeyBindings.TryRebindPad(Entry("jump"), "select", out error));
+        Assert.Equal("Reserved", error);
         KeyBindings.ResetPadToDefaults();
         Assert.All(KeyBindings.Entries, entry => Assert.Equal(-1, entry.SavedPad?.value ?? -1));
+    }
+
+    [Fact]
+    public void Skills_change_buttons_among_themselves()
+    {
+        Assert.True(KeyBindings.TryRebindPad(Entry("skill2"), "buttonSouth", out _));
+        string[] skills = [.. Enumerable.Range(1, 6).Select(i => KeyBindings.GamepadControlOf(Entry($"skill{i}"))!)];
+        Assert.Equal(["buttonEast", "buttonSouth", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder"], skills);
+        Assert.Equal("buttonSouth", KeyBindings.GamepadControlOf(Entry("jump")));
     }
 
     [Fact]

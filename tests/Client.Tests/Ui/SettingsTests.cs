@@ -197,6 +197,64 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void Restoring_defaults_changes_the_game_and_not_only_its_file()
+    {
+        Platform.Pretend("linux");
+        Start();
+        var usual = Screen.Size;
+        SettingsManager.VerticalSync.Set(0, true, true, true);
+        SettingsManager.Choose(SettingsManager.FpsLimit, 4);
+        Screen.Set(1000, 900, WindowKind.Window);
+        SettingsManager.SaveAndApplyResolutionSettings(0, 2);
+        Assert.Equal((15, WindowKind.Borderless), (Screen.FrameLimit, Screen.Kind));
+
+        SettingsManager.ResetAllSettingsToDefault();
+        Assert.Equal((usual, WindowKind.Window), (Screen.Size, Screen.Kind));
+        Assert.Equal((-1, true, 60), (Screen.FrameLimit, Screen.VerticalSync, SettingsManager.AvailableFpsLimits[SettingsManager.FpsLimit]));
+
+        // No choice is no choice: the next window opens as it likes.
+        Screen.Set(1111, 777, WindowKind.Window);
+        SettingsManager.Restart();
+        Assert.Equal((1111, 777), (Screen.Width, Screen.Height));
+    }
+
+    [Fact]
+    public void A_display_that_was_declined_gives_the_very_window_back()
+    {
+        Platform.Pretend("linux");
+        Start();
+        Screen.Set(1111, 777, WindowKind.Window);
+        var before = SettingsManager.CurrentDisplay;
+        SettingsManager.TryDisplay(0, 0);
+        Assert.Equal(WindowKind.FullScreen, Screen.Kind);
+        Screen.Set(1920, 1080, WindowKind.FullScreen);
+        SettingsManager.RestoreDisplay(before);
+        Assert.Equal((1111, 777, WindowKind.Window), (Screen.Width, Screen.Height, Screen.Kind));
+        Assert.False(Store.Has("FullscreenType"));
+    }
+
+    [Fact]
+    public void What_the_player_chose_of_the_picture_stays()
+    {
+        Platform.Pretend("linux");
+        Start();
+        SettingsManager.Choose(SettingsManager.AntiAliasing, 1);
+        SettingsManager.Choose(SettingsManager.UseHDR, false);
+        SettingsManager.Restart();
+        Assert.Equal((1, false, 2), (SettingsManager.AntiAliasing.value, SettingsManager.UseHDR.value, SettingsManager.PerformanceMode.value));
+    }
+
+    [Theory]
+    [InlineData("-1", 0)]
+    [InlineData("99", 1)]
+    [InlineData("3.4e38", 1)]
+    public void Sizes_out_of_range_are_brought_to_the_nearest(string stored, float expected)
+    {
+        Start(("SettingsVersion", Version), ("gen_winscale", stored), ("gen_hudscale", stored));
+        Assert.Equal((expected, expected), (SettingsManager.WindowScale.value, SettingsManager.HudScale.value));
+    }
+
+    [Fact]
     public void Only_maps_that_are_new_are_stored()
     {
         SettingsManager.AddKnownMap("TOWER");

@@ -212,7 +212,6 @@ public sealed class WindowTests
         Open<UIWindow>();
         input.EnableUIMap();
         string answer = "";
-        UIConfirmation.ClearCallbacks();
         (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => answer += "yes", () => answer += "no");
         Library.Load<Template>("UI/UICONFIRM")!.Instantiate(ground);
         Assert.True(input.IsPlayerMapActive && input.IsUIMapActive);
@@ -224,22 +223,67 @@ public sealed class WindowTests
         Assert.Equal((false, true, false), (input.IsPlayerMapActive, input.IsUIMapActive, UIConfirmation.instance.IsAlive()));
     }
 
-    [Fact]
-    public void A_question_is_declined_once_by_the_next_one_and_never_answered_by_the_press_that_opened_it()
+    void MakeOverlays()
     {
         var overlays = new SceneObject("Overlays");
         overlays.Add<UiRect>();
-        foreach (string state in new[] { "Confirm", "Message" }) new SceneObject(state, overlays.Transform).Add<UiRect>();
+        overlays.Add<Canvas>().Mode = CanvasMode.Overlay;
+        foreach (string state in new[] { "Confirm", "Message", "MessageOverlay" }) new SceneObject(state, overlays.Transform).Add<UiRect>();
         overlays.Find("Confirm")!.Add<OverlayState>();
+        foreach (string state in new[] { "Message", "MessageOverlay" }) overlays.Find(state)!.Add<OverlayState>().prefabName = UIManager.Labels.UIMESSAGEBOX;
+        overlays.Find("MessageOverlay")!.Get<OverlayState>()!.LoginOverlay = true;
         overlays.Add<StateMachine>();
         overlays.Add<UIManager>();
         Frames(2);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_question_that_goes_away_gives_the_input_back(bool isWindowOpen)
+    {
+        MakeOverlays();
+        if (isWindowOpen) Open<UIWindow>();
+        string answer = "";
+        UIConfirmation.Ask("Summons", "Travel to them?", "Yes", null, "No", () => answer += "no");
+        Frames(2);
+        UIManager.Exit();
+        Frames(2);
+        Assert.Equal(("no", !isWindowOpen, isWindowOpen), (answer, input.IsPlayerMapActive, input.IsUIMapActive));
+    }
+
+    [Fact]
+    public void The_key_that_takes_the_input_back_from_a_window_does_its_work_too()
+    {
+        input.EnableUIMap();
+        Frames(2);
+        int jumps = 0;
+        input.inputActions.Player.Get("Jump")!.Performed.Add(() => jumps++);
+        FakeDevices.Press("<Keyboard>/space");
+        Frames(3);
+        FakeDevices.Release("<Keyboard>/space");
+        Frames(2);
+        Assert.Equal((1, true), (jumps, input.IsPlayerMapActive));
+    }
+
+    [Fact]
+    public void A_long_question_has_room_in_its_box()
+    {
+        MakeOverlays();
+        string text = string.Concat(Enumerable.Repeat("She looks at you for rather a long time. ", 14));
+        UIConfirmation.Ask("Marla", text, "Yes", null, "No");
+        Frames(4);
+        var label = UIConfirmation.instance!.textMessage;
+        Assert.True(label.Rect.Size.Y + 1 >= label.Measure(label.Rect.Size.X).Y, $"{label.Rect.Size.Y} for {label.Measure(label.Rect.Size.X).Y}");
+        Assert.True(label.Rect.Size.Y > 200);
+    }
+
+    [Fact]
+    public void A_question_is_declined_once_by_the_next_one_and_never_answered_by_the_press_that_opened_it()
+    {
+        MakeOverlays();
         string answers = "";
-        void Ask(string name)
-        {
-            (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => answers += name + "+", () => answers += name + "-");
-            UIManager.ChangeState("Confirm");
-        }
+        void Ask(string name) => UIConfirmation.Ask("Question", name, "Yes", () => answers += name + "+", "No", () => answers += name + "-");
 
         new SceneObject("Door").Add<Opener>().Opened = () => Ask("a");
         FakeDevices.Press("<Keyboard>/e");

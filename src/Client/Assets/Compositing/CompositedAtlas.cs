@@ -45,6 +45,9 @@ public sealed class CompositedAtlas
             var at = new Rect(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height);
             request.tasks.Add(part.CCMask is { } mask ? new CompositorTaskArmorColorMask(at, mask, atlas, colors) : new CompositorTaskSprite(at, atlas));
         }
+        // By the time its turn comes they are there.
+        atlas.Prepare();
+        armor.slots[0].CCMask?.Prepare();
         request.Complete += () => Finish(request.hasFailed);
         request.Composite();
     }

@@ -32,7 +32,7 @@ public sealed class HUDManager : Component
 
     protected override void OnStart()
     {
-        UICamera = Scenes.Find("UI Camera")?.Get<Camera>();
+        UICamera = Landmarks.UiCamera?.Get<Camera>();
         instance = this;
     }
 
@@ -50,8 +50,9 @@ public sealed class HUDManager : Component
     {
         showVD = true;
         ApplyJoystickVisibility();
-        if (Scenes.Find("GameAssets") is not { } assets || Library.Load<Template>("UI/_HUDPrefabs/HUDCanvasMobile") is not { } template) return;
-        HUDGO = template.Instantiate(assets.Transform);
+        if (Landmarks.GameAssets is not { } assets) return;
+        HUDGO = Templates.Make("UI/_HUDPrefabs/HUDCanvasMobile", assets.Transform);
+        if (HUDGO == null) return;
         HUDGO.Name = "HUDCanvas";
         HUDCanvas = HUDGO.Get<Canvas>();
         if (HUDCanvas != null) HUDCanvas.Camera = UICamera;

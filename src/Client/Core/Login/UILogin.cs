@@ -5,6 +5,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
+using Everglow.Ui.Navigation;
 using Everglow.Ui.Options;
 using Everglow.Ui.Typing;
 using Everglow.Ui.Windows;
@@ -28,12 +29,12 @@ public sealed class UILogin : Component
     [Required] public TextInput InputUserName = null!;
     [Required] public TextInput InputPassword = null!;
     [Required] public Toggle nameToggle = null!;
+    public Button? enterButton;
     public Toggle? cacheToggle;
     public TextLabel? ReleaseName;
     public TextLabel? SpecialMessage;
     public SceneObject? SpecMsgGO;
-    public Template? miniOptions;
-    public Template? Options;
+    [Required] public Template miniOptions = null!, Options = null!;
 
     SceneObject? miniOptionsInstance, OptionsInstance;
     WebCom? webCom;
@@ -54,6 +55,8 @@ public sealed class UILogin : Component
         Hear(ResponseLogin.loginError, OnError);
         ErrorText.Text = ErrorMessage;
         setText();
+        Control? first = InputUserName.Text == "" ? InputUserName : InputPassword.Text == "" ? InputPassword : enterButton;
+        if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         Transform.Position = default;
         Run(SignInWhenAsked());
         var versionCheck = new WebCom { LoadCompleted = GetLoginData };
@@ -180,10 +183,10 @@ public sealed class UILogin : Component
             LastErrorMessage = ErrorMessage;
         }
         if (loginTime > 0) loginTime -= Clock.Delta;
-        // What lies over the screen has the keys.
-        bool isCovered = UIManager.IsAnyShown || miniOptionsInstance.IsAlive() || OptionsInstance.IsAlive();
-        if (!isCovered && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing ? InputPassword : InputUserName).Activate();
-        bool enter = !isCovered && InputManager.KeyPressedThisFrame(Key.Enter);
+        bool hasKeys = Object.Get<UIScreenKeys>() is { HasKeys: true };
+        // The name comes first: Tab leaves its field only once it is filled in.
+        if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing && InputUserName.Text != "" ? InputPassword : InputUserName).Activate();
+        bool enter = hasKeys && InputManager.KeyPressedThisFrame(Key.Enter) && UiEvents.Selected?.Get<Button>() == null;
         if (enter && !enterPressed)
         {
             AudioManager.Play(UIButtonSound.ButtonSoundName);
@@ -229,15 +232,14 @@ public sealed class UILogin : Component
     [Bindable]
     public void OpenMiniOptions()
     {
-        if (!miniOptionsInstance.IsAlive()) miniOptionsInstance = miniOptions?.Instantiate(Transform);
+        if (!miniOptionsInstance.IsAlive()) miniOptionsInstance = miniOptions.Instantiate(Transform);
     }
 
     [Bindable]
     public void OpenOptions()
     {
         if (OptionsInstance.IsAlive()) return;
-        OptionsInstance = Options?.Instantiate(Transform);
-        if (OptionsInstance == null) return;
+        OptionsInstance = Options.Instantiate(Transform);
         OptionsInstance.Transform.Scale = new(0.9f, 0.9f, 1);
         OptionsInstance.Get<UIOptionsManager>()?.SetFrontEndMode();
     }

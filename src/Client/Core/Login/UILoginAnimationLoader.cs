@@ -14,7 +14,7 @@ public sealed class UILoginAnimationLoader : Component
     public void LoadAnimation(string name)
     {
         var moving = new List<Animator>();
-        Library.Load<Template>("UI/Login Animations/" + name)?.Instantiate(parent).GetAllBelow(moving);
+        Templates.Make("UI/Login Animations/" + name, parent)?.GetAllBelow(moving);
         foreach (var it in moving)
             if (it.Set?.States.FirstOrDefault() is { Clip: { } clip } state) it.Play(state.Name, Clock.Now / clip.Length % 1);
     }

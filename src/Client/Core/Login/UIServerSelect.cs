@@ -3,6 +3,7 @@ using Everglow.Core.States;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Navigation;
 using Everglow.Ui.Windows;
 
 namespace Everglow.Core;
@@ -58,7 +59,7 @@ public sealed class UIServerSelect : Component
         }
         UpdateRefreshText(0);
         ErrorText.Text = first == null ? "No servers available" : "";
-        if (first != null) UiEvents.Selected = first.Object;
+        if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         chosen?.Click();
     }
 

@@ -10,7 +10,7 @@ public sealed class OverlayState : Component
     [CodeOnly] public SceneObject? go;
 
     protected override void OnEnabled() =>
-        go = Library.Load<Template>(UIManager.UIPATH + prefabName + (LoginOverlay ? nameof(LoginOverlay) : ""))?.Instantiate(Transform);
+        go = Templates.Make(UIManager.UIPATH + prefabName + (LoginOverlay ? nameof(LoginOverlay) : ""), Transform);
 
     protected override void OnDisabled()
     {

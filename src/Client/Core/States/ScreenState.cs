@@ -7,7 +7,7 @@ public abstract class ScreenState : Component
 
     protected abstract string TemplateName { get; }
 
-    protected override void OnEnabled() => Screen = Library.Load<Template>(TemplateName)?.Instantiate(Transform);
+    protected override void OnEnabled() => Screen = Templates.Make(TemplateName, Transform);
 
     protected override void OnDisabled()
     {

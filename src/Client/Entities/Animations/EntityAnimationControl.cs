@@ -30,10 +30,11 @@ public abstract partial class EntityAnimationControl : Component
     AnimationEvents? animationEvents;
     AnimationObject? _currentAnimation;
     int currentAnimationFrame = -1;
-    bool interruptable, suppressDone;
+    bool interruptable, suppressDone, hasEntered;
     float calm = 1;
 
     public AnimationObject? currentAnimation => _currentAnimation;
+    public int CurrentAnimationStartFrame => currentAnimationFrame;
     bool IsMain => character is { isMainPlayer: true };
     bool HasFallen => character is { currentState: Entity.State.Dead };
 
@@ -43,6 +44,7 @@ public abstract partial class EntityAnimationControl : Component
     public virtual void SetEntity(Entity it)
     {
         character = it;
+        OnAnimationPlayed.Add(animationStart);
         RebindRig();
     }
 
@@ -54,11 +56,11 @@ public abstract partial class EntityAnimationControl : Component
         DetachRig();
         animator = FindAnimator();
         (walk, emu) = (own.GetBelow<Walk>(true), own.GetBelow<EntityMovementUpdater>(true));
-        Drop();
+        Clear();
         flashParts = null;
         if (animator != null && animator != former) calm = BreakStep(animator);
         if (animator != null && !IsMain) animator.RestUnseen = true;
-        animationEvents = character.avt?.getAnimationEvents();
+        animationEvents = character.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>() ?? animator?.Object.Add<AnimationEvents>();
         if (animationEvents != null) animationEvents.boundEntityAnim = this;
     }
 
@@ -87,6 +89,7 @@ public abstract partial class EntityAnimationControl : Component
     public bool Play(AnimationObject? wish, float normalizedStartTime = 0)
     {
         if (wish == null || wish.animationState == "") return false;
+        DropStaleHitboxRegisterAnimation();
         if (!GivesWay(wish))
         {
             wish.Dispose();
@@ -94,7 +97,11 @@ public abstract partial class EntityAnimationControl : Component
         }
         var former = _currentAnimation;
         suppressDone = former?.animationState == wish.animationState;
-        if (former != wish) former?.Dispose();
+        if (former != wish)
+        {
+            ReleaseLoopLock();
+            former?.Dispose();
+        }
         interruptable = false;
         if (suppressDone && animator.IsAlive())
         {
@@ -102,25 +109,51 @@ public abstract partial class EntityAnimationControl : Component
             RawAnimatorPlay(Rest.animationState, wish.animationSpeed, 0);
             animator.Advance(0);
         }
+        (_currentAnimation, currentAnimationFrame, hasEntered) = (wish, Clock.Frame, false);
         RawAnimatorPlay(wish.animationState, wish.animationSpeed, normalizedStartTime);
         suppressDone = false;
-        (_currentAnimation, currentAnimationFrame) = (wish, Clock.Frame);
+        if (wish is CombatAnimationObject blow) FaceTarget(blow);
+        else if (wish.instanceID >= 0) FireQueuedAuras(wish.instanceID);
         return true;
+    }
+
+    void FaceTarget(CombatAnimationObject blow)
+    {
+        if (Skill.IsFlexOrAbove(blow.actionType)) return;
+        if (blow.target?.eGO.OrNull() is { } it) walk.OrNull()?.LookAt(it.Transform.Position.X);
+        emu.OrNull()?.TurnToTarget();
     }
 
     bool GivesWay(AnimationObject wish)
     {
         if (_currentAnimation is not { } now) return true;
+        if (now is HitboxRegisterAnimation { inputSent: false } && wish != now) return false;
         // A figure without the state that was asked for goes on with something else, and is free again.
-        if (!IsMain && Clock.Frame != currentAnimationFrame && animator.IsAlive() && animator.Current.Name != now.animationState)
+        if (!IsMain && IsElsewhere(now))
         {
-            Drop();
+            Clear();
             return true;
         }
-        return wish.priority >= now.priority || IsMain && interruptable && now != deathAnim && wish.priority >= AnimationObject.animationPriority.Medium;
+        return wish.priority >= now.priority || now is LoopingCombatAnimation || IsMain && interruptable && now != deathAnim && wish.priority >= AnimationObject.animationPriority.Medium;
     }
 
+    /// <summary>Whether the figure shows something else than it was asked to.</summary>
+    bool IsElsewhere(AnimationObject now) => Clock.Frame > currentAnimationFrame && animator.IsAlive() && animator.Current.Name != now.animationState;
+
     public bool PlayEmote(string animName, float animSpeed = 1, float normalizedStartTime = 0) => Play(new LowPriorityAnimation(animName, true, animSpeed), normalizedStartTime);
+
+    /// <summary>Changes how the figure stands or walks from now on.</summary>
+    public void SetBase(string tag, string state)
+    {
+        if (!hasAnimation(state)) return;
+        var it = new LowPriorityAnimation(state);
+        switch (tag)
+        {
+            case "combatIdle": combatIdle = it; break;
+            case "walkAnimation": walkAnimation = it; break;
+            case "idleAnimation": idleAnimation = it; break;
+        }
+    }
 
     /// <summary>Shows somebody who already lies there.</summary>
     public void PlayDead()
@@ -141,8 +174,38 @@ public abstract partial class EntityAnimationControl : Component
     AnimationObject Rest => character is { currentState: Entity.State.Combat } ? combatIdle : idleAnimation;
 
     /// <summary>Whether a blow, a step or something that happens by itself may end what plays now.</summary>
-    public bool canInterruptAnimation() =>
-        interruptable || _currentAnimation == null || character is { isPlayer: true, isMainPlayer: false } || _currentAnimation.priority <= AnimationObject.animationPriority.Medium;
+    public bool canInterruptAnimation()
+    {
+        DropStaleHitboxRegisterAnimation();
+        if (_currentAnimation is HitboxRegisterAnimation { inputSent: false }) return false;
+        if (interruptable || _currentAnimation is not { } now) return true;
+        bool isLight = now.priority <= AnimationObject.animationPriority.Medium;
+        if (IsMain) return isLight;
+        if (now is CombatAnimationObject && IsAnimationPlaying(now.animationState)) return false;
+        return isLight || character is { isPlayer: true } or Monster { allowHitInterrupt: true, noHitInterrupt: false };
+    }
+
+    /// <summary>Whether another skill may take the place of what plays now.</summary>
+    public bool CanInterruptForSkill(Skill.ActionType action)
+    {
+        DropStaleHitboxRegisterAnimation();
+        if (_currentAnimation is HitboxRegisterAnimation { inputSent: false }) return false;
+        return interruptable || action != Skill.ActionType.Auto && isAutoSwing || _currentAnimation is not { priority: >= AnimationObject.animationPriority.High };
+    }
+
+    static bool isAutoAnim(AnimationObject? it) => it is CombatAnimationObject blow ? blow.actionType == Skill.ActionType.Auto : it is { priority: AnimationObject.animationPriority.AutoAttack };
+
+    /// <summary>Whether the player swings by himself, which any skill may cut short.</summary>
+    public bool isAutoSwing => IsMain && isAutoAnim(_currentAnimation) && !(_currentAnimation is CombatAnimationObject now && hasQueuedInstance(now.instanceID));
+
+    public void CutAutoSwing()
+    {
+        if (!isAutoSwing) return;
+        (_currentAnimation as CombatAnimationObject)?.showAll();
+        interruptable = true;
+    }
+
+    internal void AllowInterrupt() => interruptable = true;
 
     /// <summary>Who steps away ends what he showed for fun.</summary>
     public void CancelEmote()
@@ -150,60 +213,148 @@ public abstract partial class EntityAnimationControl : Component
         if (_currentAnimation is LowPriorityAnimation { isCancellableByMovement: true }) CancelAction();
     }
 
-    /// <summary>Ends what plays now.</summary>
+    /// <summary>Ends what plays now. What it still had to show is shown.</summary>
     public void CancelAction()
     {
-        Drop();
+        Finish("cancel");
         HandleAfterAnim();
     }
 
-    void Drop()
+    /// <summary>Ends what plays now, with all its damage at once.</summary>
+    public void ForceCancelCurrentAnimation()
     {
-        _currentAnimation?.Dispose();
+        (_currentAnimation as CombatAnimationObject)?.showAll();
+        Clear();
+        HandleAfterAnim();
+    }
+
+    void Finish(string phase)
+    {
+        (_currentAnimation as SpellAnimationObject)?.showSpell();
+        flushIfHitEventMissed(phase);
+        if (_currentAnimation is CombatAnimationObject { hasSpell: true } spell && spell.hasPendingTickets()) spell.showAll();
+        Clear();
+    }
+
+    /// <summary>Damage whose moment never came is shown all the same.</summary>
+    void flushIfHitEventMissed(string phase)
+    {
+        if (_currentAnimation is not CombatAnimationObject { Flies: false } now || character is not { } it) return;
+        if (!now.hasPendingTickets() && (hasQueuedInstance(now.instanceID) || !it.hasDamageQueue(now.instanceID))) return;
+        Log.Info($"[COMBAT] {now.animationState} ended ({phase}) without hit-event for {it.TargetString} instance {now.instanceID}, force-dispensing");
+        now.showAll();
+        NodeDamage.ForceDispense(it, now.instanceID);
+        it.clearDamageQueue(now.instanceID);
+    }
+
+    void Clear()
+    {
+        ReleaseLoopLock();
+        var former = _currentAnimation;
         _currentAnimation = null;
+        if (former is CombatAnimationObject blow && hasQueuedInstance(blow.instanceID)) return;
+        former?.Dispose();
     }
 
     void HandleAfterAnim()
     {
-        if (!suppressDone && IsMain) interruptable = true;
+        if (suppressDone || !IsMain) return;
+        interruptable = true;
+        Combat.Combat.Instance?.OnAnimationInterruptible();
     }
 
     /// <summary>The figure has left a state, by itself or for another one.</summary>
     internal void animationDone(string state)
     {
-        if (suppressDone || _currentAnimation?.animationState != state || _currentAnimation is PoseAnimation) return;
+        if (suppressDone || _currentAnimation?.animationState != state || !hasEntered || _currentAnimation is PoseAnimation or LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }) return;
         if (character is { isPlayer: false } && (_currentAnimation == deathAnim || _currentAnimation == stunAnimation)) return;
-        CancelAction();
+        Finish("complete");
+        HandleAfterAnim();
     }
+
+    internal void animationEntered(string state) => hasEntered |= _currentAnimation?.animationState == state;
 
     internal void animationInterruptable(string state)
     {
-        if (_currentAnimation?.animationState == state) HandleAfterAnim();
+        if (_currentAnimation?.animationState != state) return;
+        flushIfHitEventMissed("interrupt");
+        HandleAfterAnim();
+    }
+
+    /// <summary>The weapon lands.</summary>
+    internal void HitEvent() => (_currentAnimation as CombatAnimationObject)?.OnHit();
+
+    /// <summary>The spell leaves the hand.</summary>
+    internal void CastEvent()
+    {
+        (_currentAnimation as CombatAnimationObject)?.OnCast();
+        (_currentAnimation as SpellAnimationObject)?.showSpell();
+    }
+
+    internal void DeathFade()
+    {
+        if (_currentAnimation == deathAnim) character?.deathFade();
+    }
+
+    /// <summary>Gives up a blow whose figure does something else before anybody knows whom it touched.</summary>
+    bool DropStaleHitboxRegisterAnimation()
+    {
+        if (_currentAnimation is not HitboxRegisterAnimation { inputSent: false } now || !IsElsewhere(now)) return false;
+        Log.Info($"[COMBAT] Dropping stale HitboxRegisterAnimation '{now.animationState}' on {character?.TargetString}: the figure moved on without an answer");
+        if (IsMain && int.TryParse(now.Slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int slot)) CombatPlayer.Instance?.SendInputCancel(slot, now.ContextId);
+        Clear();
+        interruptable = true;
+        queuedInitRestriction.Remove(now.animationState);
+        queuedRestriction.Remove(now.animationState);
+        queuedBox.Remove(now.animationState);
+        ClearSkillLock(now.animationState);
+        if (IsMain) Combat.Combat.Instance?.OnAnimationInterruptible();
+        return true;
     }
 
     protected override void OnUpdate()
     {
+        ReleaseDone();
         if (character is not { avt: { isLoading: false } figure }) return;
-        if (queuedAnimations.Count > 0 && animationEvents.IsAlive())
-        {
-            if (HasFallen && character is Monster) queuedAnimations.Clear();
-            else if (canInterruptAnimation())
-            {
-                Play(queuedAnimations.Dequeue());
-                return;
-            }
-        }
+        if (queuedAnimations.Count > 0 && animationEvents.IsAlive() && PlayQueued()) return;
         EndFinished();
         if (ShowCondition()) return;
         (figure as HumanoidAvatar)?.CC?.SetCape(IsWalking && _currentAnimation == null ? "cape_walk" : "cape");
     }
 
-    /// <summary>Who is far away may miss the moment at which a state ends.</summary>
+    /// <returns>Whether the next one has begun.</returns>
+    bool PlayQueued()
+    {
+        if (character is Monster && (HasFallen || character.hasDied))
+        {
+            while (queuedAnimations.TryDequeue(out var owed))
+            {
+                if (owed is CombatAnimationObject last) last.ShowAtOnce();
+                else owed.Dispose();
+            }
+            return false;
+        }
+        if (!canInterruptAnimation() && _currentAnimation is not LoopingCombatAnimation && !(isAutoSwing && !isAutoAnim(queuedAnimations.Peek()))) return false;
+        var next = queuedAnimations.Dequeue();
+        if (!isAutoAnim(next)) CutAutoSwing();
+        if (IsMain) ClearSkillLock(next.animationState);
+        if (next is CombatAnimationObject blow)
+        {
+            if (character is Monster monster) monster.allowHitInterrupt = false;
+            blow.Activate();
+        }
+        Play(next);
+        return true;
+    }
+
+    /// <summary>Who is far away may miss the moment at which a state ends, and a figure may lack the state that it was asked for.</summary>
     void EndFinished()
     {
-        if (character!.isPlayer || HasFallen || _currentAnimation is not LowPriorityAnimation now || now == deathAnim || now == stunAnimation || !animator.IsAlive() || Clock.Frame == currentAnimationFrame) return;
-        var state = animator.Current;
-        if (state.Name != now.animationState || !state.Loop && state.Share >= 1) Drop();
+        if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive() || Clock.Frame <= currentAnimationFrame + 1) return;
+        bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false } && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 };
+        if (!isOver || DropStaleHitboxRegisterAnimation()) return;
+        Finish("complete");
+        HandleAfterAnim();
     }
 
     /// <summary>Shows whether the entity is dead, stunned, walks or stands.</summary>
@@ -213,15 +364,15 @@ public abstract partial class EntityAnimationControl : Component
         if (HasFallen)
         {
             if (_currentAnimation == deathAnim) return false;
-            queuedAnimations.Clear();
+            flushPendingState();
             Hold(deathAnim);
         }
-        else if (character!.isStunned && canInterruptAnimation())
+        else if (character!.isStunned && character.damageTickets == 0 && (canInterruptAnimation() || _currentAnimation is LoopingCombatAnimation))
         {
             if (_currentAnimation == stunAnimation) return true;
             Hold(stunAnimation);
         }
-        else if (_currentAnimation == deathAnim || _currentAnimation == stunAnimation) Drop();
+        else if (_currentAnimation == deathAnim || _currentAnimation == stunAnimation) Clear();
         else if (_currentAnimation == null) ShowWalk();
         else if (IsWalking && (_currentAnimation.isCancellableByMovement || canInterruptAnimation()))
         {
@@ -233,7 +384,7 @@ public abstract partial class EntityAnimationControl : Component
 
     void Hold(AnimationObject it)
     {
-        Drop();
+        if (_currentAnimation != null) Finish("cancel");
         _currentAnimation = it;
         RawAnimatorPlay(it.animationState, 1, null);
     }
@@ -255,7 +406,7 @@ public abstract partial class EntityAnimationControl : Component
     /// <summary>Stands up again.</summary>
     public virtual void Respawn()
     {
-        Drop();
+        Clear();
         if (animator.IsAlive()) animator.Play(idleAnimation.animationState, Random.Shared.NextSingle());
     }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
@@ -14,7 +15,11 @@ public sealed class HumanoidAvatar : Avatar
 {
     readonly OrderedDictionary<EquipSpots, assetLoader> equipLoaders = [];
     readonly List<Action> recolored = [];
+    const double DressingTime = 4;                 // milliseconds of each frame
+    static (int Frame, TimeSpan Spent) dressing;
+
     AssetBundleLoader? figureLoader;
+    bool waitsForTurn;
     bool hasArmor, isNewFigure;
 
     /// <summary>Somebody can be seen.</summary>
@@ -138,8 +143,29 @@ public sealed class HumanoidAvatar : Avatar
     {
         if (CC == null || character == null) return;
         // A pet walks beside the figure; the figure does not change for it.
-        if (allLoaded() && !(spot == EquipSpots.Pet && !isLoading)) Dress(CC);
+        if (allLoaded() && !(spot == EquipSpots.Pet && !isLoading)) DressInTurn(CC);
         Transform.Parent?.Object.GetAbove<ZOffset>(true)?.setYZOrder();
+    }
+
+    /// <summary>Many may have waited for the same archive. Dressed together they would hold the frame.</summary>
+    void DressInTurn(CustomizableCharacter figure)
+    {
+        int frame = Host.Current.Clock.Frame;
+        if (dressing.Frame != frame) dressing = (frame, default);
+        if (dressing.Spent.TotalMilliseconds < DressingTime || character!.isMainPlayer)
+        {
+            long start = Stopwatch.GetTimestamp();
+            Dress(figure);
+            dressing.Spent += Stopwatch.GetElapsedTime(start);
+            return;
+        }
+        if (waitsForTurn) return;
+        waitsForTurn = true;
+        Host.Current.Post(() =>
+        {
+            waitsForTurn = false;
+            if (this.IsAlive() && CC != null && character != null && allLoaded()) DressInTurn(CC);
+        });
     }
 
     void Dress(CustomizableCharacter figure)

@@ -10,6 +10,7 @@ public sealed class Skirt : Component
     const float Narrowest = 0.8f;   // of its width at rest
     const float Room = 1.25f;       // a bent leg is thicker than a straight one
     const float Weight = 0.7f;      // how much of it a lifted leg does not lift
+    const float Cap = 0.4f, Round = 1.2f;   // how far a bent knee pushes it out, and how far around
     const float Steepest = 0.5f;    // how far it is lifted behind, for each unit backwards
 
     /// <summary>The joints of both legs, from the hip down.</summary>
@@ -65,10 +66,13 @@ public sealed class Skirt : Component
         length -= top - leg.Hip.Y;
         if (length <= 0) return new(leg.Hip.X, leg.Hip.Y - length);
         float thigh = Vector2.Distance(leg.Hip, leg.Knee);
-        if (length <= thigh) return Vector2.Lerp(leg.Hip, leg.Knee, length / thigh);
+        // It lies over the cap of a bent knee too.
+        var points = leg.Knee - (leg.Hip + leg.Ankle) / 2;
+        var cap = points.X * side > 0 ? points * Cap * MathF.Max(1 - MathF.Abs(length - thigh) / Round, 0) : default;
+        if (length <= thigh) return Vector2.Lerp(leg.Hip, leg.Knee, length / thigh) + cap;
         var way = leg.Ankle - leg.Knee;
         float away = MathF.Max(way.X * side, 0);
-        return leg.Knee + Vector2.Normalize(new(away * side, MathF.Min(way.Y, -away * Steepest) - 0.01f)) * (length - thigh);
+        return leg.Knee + cap + Vector2.Normalize(new(away * side, MathF.Min(way.Y, -away * Steepest) - 0.01f)) * (length - thigh);
     }
 
     /// <summary>The joints as the hip sees them, on which the skirt hangs.</summary>

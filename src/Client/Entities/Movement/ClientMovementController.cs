@@ -33,11 +33,13 @@ public sealed class ClientMovementController : MovementController
     protected override void OnUpdate()
     {
         if (emu == null) return;
-        var way = Game.Instance is { canInteractWithMap: true } && InputManager.InputEnabled ? Wanted() : default;
+        // Who is asked to stand still for a cast walks on as soon as it has begun.
+        var way = Game.Instance is { canInteractWithMap: true } && InputManager.InputEnabled && Combat.Combat.Instance is not { PendingCastHold: true } ? Wanted() : default;
         IsSteered = way != default;
         if (IsSteered)
         {
             Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
+            emu.CancelCharge(true);
             (emu.targetPosition, Direction) = (default, emu.Leans(way) ? default : Vector2.Normalize(way));
         }
         // Who lets go, or begins to type, stands; a walk to a point goes on.

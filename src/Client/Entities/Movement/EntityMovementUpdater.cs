@@ -4,7 +4,7 @@ using Everglow.Engine.Physics;
 namespace Everglow.Entities.Movement;
 
 /// <summary>Moves a player's body the way its controller wants, or to a point.</summary>
-public sealed class EntityMovementUpdater : Component
+public sealed partial class EntityMovementUpdater : Component
 {
     const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, JumpTime = 0.65f, EchoTime = 5;
     static readonly float SameWay = MathF.Cos(20 * Num.Radians);
@@ -84,6 +84,7 @@ public sealed class EntityMovementUpdater : Component
     protected override void OnFixedStep()
     {
         if (r_body == null || controller == null) return;
+        WatchCharge();
         var at = Place;
         if (player is { IsHeld: true } or { currentState: Entity.State.Dead })
         {
@@ -152,10 +153,17 @@ public sealed class EntityMovementUpdater : Component
     }
 
     /// <summary>Stands where it wanted to be, or as near as a wall lets it.</summary>
-    public void CompleteMoveToTarget() => StopWalking(true);
+    public void CompleteMoveToTarget()
+    {
+        if (isCharging) CompleteCharge();
+        else StopWalking(true);
+    }
 
+    /// <param name="cancelCharge">Whether a skill that waits for the end of the way hears that he will not come.</param>
     public void StopWalking(bool cancelCharge)
     {
+        if (cancelCharge && isCharging) Combat.Combat.Instance?.CancelPendingCharge();
+        (isCharging, chargeDest) = (false, null);
         (hasTargetPosition, aim, blockedMoveTimer) = (false, default, 0);
         controller?.Stop();
         EndWalk();
@@ -190,7 +198,7 @@ public sealed class EntityMovementUpdater : Component
         if (player.isMainPlayer)
         {
             ownJumpUntil = Clock.Unscaled + EchoTime;
-            Tellum.Instance?.sendRequest(new RequestEmote(EmoteManager.Jump));
+            UIChat.sendCommand("/jump");
         }
         Run(endJump());
     }

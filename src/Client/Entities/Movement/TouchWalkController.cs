@@ -11,7 +11,7 @@ public sealed class TouchWalkController : Component
 {
     enum PointerKind { None, Touch, Mouse }
 
-    static readonly uint walkableMask = Layers.Mask("Walkable"), entityBlockMask = Layers.Mask("Entities", "UI", "FakeUI");
+    static readonly uint entityBlockMask = Layers.Mask("Entities", "UI", "FakeUI");
 
     PointerKind activeKind;
     int walkTouchId;
@@ -71,13 +71,19 @@ public sealed class TouchWalkController : Component
 
     static bool BeginWalkAt(Vector2 screen)
     {
-        if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !TryScreenToWalkableWorld(screen, out var world) || Colliders.At(world, entityBlockMask) != null) return false;
+        if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !WorldPointer.TryWorld(screen, out var pressed) || Colliders.At(pressed, entityBlockMask) != null
+            || !TryScreenToWalkableWorld(screen, out var world)) return false;
         WalkToward(world);
         return true;
     }
 
-    /// <summary>The place in the world under a point of the screen, if people can walk there.</summary>
-    public static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world) => WorldPointer.TryWorld(screen, out world) && Colliders.At(world, walkableMask) != null;
+    /// <summary>The place under a point of the screen; on a wall, a door or a thing the nearest one where people can stand.</summary>
+    public static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world)
+    {
+        if (!WorldPointer.TryWorld(screen, out world)) return false;
+        var here = Entity.mainPlayer?.eGO.OrNull()?.Transform.WorldPosition ?? default;
+        return FreeGround.TryFind(world, new(here.X, here.Y), out world);
+    }
 
     public static void WalkToward(Vector2 world)
     {

@@ -117,9 +117,29 @@ public sealed class Targetable : Component
             Tellum.Instance?.sendRequest(new RequestKillTarget(target.TargetString));
             return;
         }
-        if (target == player || player.target == target) return;
+        if (target == player) return;
+        if (player.target == target)
+        {
+            Attack(player, false);
+            return;
+        }
         player.target = target;
         if (player.target == target) newTarget();
+    }
+
+    /// <summary>The press is still held.</summary>
+    public void Held()
+    {
+        if (target != null && Entity.mainPlayer is { } player && player.target == target) Attack(player, true);
+    }
+
+    /// <summary>Attacks the player's target with the first skill; a held press holds that too.</summary>
+    static void Attack(Player player, bool holds)
+    {
+        if (player.target is not { isHostile: true } || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill) return;
+        if (holds && skill.Action == Skill.ActionType.Flex) Ui.Input.InputManager.SetKeyDownMap(skill.Slot, true);
+        if (!holds || skill.Action == Skill.ActionType.Auto) player.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);
+        else player.Charge(skill.Slot);
     }
 
     /// <summary>Turns the object towards another one.</summary>

@@ -10,41 +10,54 @@ namespace Everglow.Ui.Effects;
 public sealed class Curtain : Component
 {
     public const float Swift = 0.16f, Slow = 0.35f;
-    const float LongestStep = 1 / 30f, LongestWait = 3;
+    const float LongestStep = 1 / 30f, LongestWait = 3, LongestGuess = 1;
     const int FramesToBeDrawn = 2, AboveOverlays = 33200;
 
     static Curtain? instance;
 
-    Texture? picture;
+    Canvas canvas = null!;
+    RawImage image = null!;
     Func<bool>? isReady;
     float waited, left, seconds;
     int openedIn;
+
+    /// <summary>Whether one is there, closed or fading.</summary>
+    public static bool IsDrawn => instance.IsAlive();
+
+    bool IsClosed => image.Color.A == 1;
 
     /// <summary>Hides a change that happens right now.</summary>
     /// <param name="seconds">How long it takes to fade.</param>
     /// <param name="isReady">Until then it stays, if that does not take too long.</param>
     public static void Draw(float seconds = Swift, Func<bool>? isReady = null)
     {
-        if (Screen.Photograph() is not { } picture) return;
-        if (!instance.IsAlive())
-        {
-            var ground = new SceneObject("Curtain");
-            ground.Add<UiRect>();
-            var canvas = ground.Add<Canvas>();
-            (canvas.Mode, canvas.SortingLayer, canvas.Order, canvas.TakesPointer) = (CanvasMode.Overlay, "UI", AboveOverlays, false);
-            Scenes.Keep(ground);
-            ground.Add<RawImage>().HitTarget = false;
-            instance = ground.Add<Curtain>();
-        }
-        instance.isReady = isReady;
+        var former = instance.OrNull();
+        // What is half gone goes on fading over the next one.
+        if (former is { IsClosed: false }) former.canvas.Enabled = false;
+        var picture = Screen.Photograph();
+        if (former is { IsClosed: false }) former.canvas.Enabled = true;
+        if (picture == null) return;
+        if (former is not { IsClosed: true }) instance = Hang(former == null ? AboveOverlays : former.canvas.Order - 1);
+        instance!.isReady = isReady;
         instance.Show(picture, seconds);
     }
 
-    void Show(Texture next, float time)
+    static Curtain Hang(int order)
     {
-        picture?.Destroy();
-        var image = Object.Get<RawImage>()!;
-        (image.Texture, image.Color) = (picture = next, Color.White);
+        var ground = new SceneObject("Curtain");
+        ground.Add<UiRect>();
+        Scenes.Keep(ground);
+        var curtain = ground.Add<Curtain>();
+        (curtain.canvas, curtain.image) = (ground.Add<Canvas>(), ground.Add<RawImage>());
+        (curtain.canvas.Mode, curtain.canvas.SortingLayer, curtain.canvas.Order, curtain.canvas.TakesPointer) = (CanvasMode.Overlay, "UI", order, false);
+        curtain.image.HitTarget = false;
+        return curtain;
+    }
+
+    void Show(Texture picture, float time)
+    {
+        image.Texture?.Destroy();
+        (image.Texture, image.Color) = (picture, Color.White);
         (waited, left, seconds, openedIn) = (0, time, time, Clock.Frame + FramesToBeDrawn);
     }
 
@@ -53,7 +66,7 @@ public sealed class Curtain : Component
 
     protected override void OnUpdate()
     {
-        if (IsEarly && waited < LongestWait)
+        if (IsClosed && waited < (isReady == null ? LongestWait : LongestGuess) && IsEarly)
         {
             waited += Clock.UnscaledDelta;
             openedIn = Clock.Frame + FramesToBeDrawn;
@@ -62,13 +75,13 @@ public sealed class Curtain : Component
         // Frames are long while something loads; the eye needs every step.
         left -= MathF.Min(Clock.UnscaledDelta, LongestStep);
         float share = MathF.Max(left / seconds, 0);
-        Object.Get<RawImage>()!.Color = new(1, 1, 1, share * share * (3 - 2 * share));
+        image.Color = new(1, 1, 1, share * share * (3 - 2 * share));
         if (left <= 0) Object.Destroy();
     }
 
     protected override void OnDestroyed()
     {
-        picture?.Destroy();
+        image.Texture?.Destroy();
         if (instance == this) instance = null;
     }
 }

@@ -1,3 +1,4 @@
+using Everglow.Engine.Ui;
 using Everglow.Ui.Navigation;
 using Everglow.Ui.Windows;
 
@@ -11,7 +12,7 @@ public sealed partial class GameInput
     public bool AnyWindowOpen()
     {
         if (Game.Instance is { windowIsOpen: true }) return true;
-        if (Scenes.Find("WindowList/SafeArea") is not { } area) return false;
+        if (Landmarks.WindowArea is not { } area) return false;
         for (int i = 0; i < area.Transform.Children.Count; i++)
             if (area.Transform.Children[i].Object is { IsActive: true, Tag: not "WindowSpawnMarker" }) return true;
         return false;
@@ -24,10 +25,19 @@ public sealed partial class GameInput
     protected override void OnUpdate()
     {
         TickRepeats();
-        if (KeyBindings.IsListening || IsDialogOpen) return;
+        if (KeyBindings.IsListening || CloseOpenList() || IsDialogOpen) return;
         if (InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey) && !InputManager.IsTextInputFocused && UIMiniMenu.Instance != null) ToggleOptions();
         else if (IsPlayerMapActive) RunPlaying();
         else if (IsUIMapActive && !UIGamepadNav.AnyNavOpen) RunWindows();
+    }
+
+    /// <summary>Whoever wants to leave an open list means the list, not the window.</summary>
+    bool CloseOpenList()
+    {
+        if (ComboBox.Opened is not { } list || !UI("Cancel").AnyControlWentDown()) return false;
+        list.Close();
+        cancelTakenIn = Clock.Frame;
+        return true;
     }
 
     void ToggleOptions()
@@ -71,7 +81,12 @@ public sealed partial class GameInput
     {
         bool isOpen = IsAnyWindowOrPanelOpen(), isEscape = isOpen && UICancelKeyboardPressedThisFrame();
         // Whoever takes mouse or keyboard wants to play; only Escape means the window.
-        if (!isEscape && MouseOrKeyboardActiveThisFrame()) EnablePlayerMap();
+        if (!isEscape && MouseOrKeyboardActiveThisFrame())
+        {
+            Switch(true, false);
+            inputActions.Player.CatchUp();         // one press is enough, also when it first takes the input back
+            RunPlaying();
+        }
         else if (isEscape || isOpen && UICancelPressedThisFrame)
         {
             if (UIOptionsGamepadNav.Active?.TryStepBackToCategories() == true) return;

@@ -14,11 +14,15 @@ public sealed partial class GameInput : Singleton<GameInput>
     public float listRepeatDelay = 0.4f, listRepeatInterval = 0.12f;
 
     float uiModeGraceUntil;
+    int cancelTakenIn = -1;
 
     public ActionSet inputActions { get; } = new();
     public bool Ready => IsRunning;
     public bool IsUIMapActive => inputActions.UI.Enabled;
     public bool IsPlayerMapActive => inputActions.Player.Enabled;
+
+    /// <summary>Whether the press that cancels has done its work in this frame.</summary>
+    public bool CancelIsTaken => Clock.Frame == cancelTakenIn;
 
     /// <summary>Whether a question, a message or a form waits for the player.</summary>
     public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive() || UIFormNav.IsOpen;
@@ -48,11 +52,28 @@ public sealed partial class GameInput : Singleton<GameInput>
         if (Engine.Input.Devices.Gamepad != null && !IsUIMapActive) EnableUIMap();
     }
 
+    /// <summary>For a window that nobody else shares the controller with.</summary>
+    public void KeepUIMap()
+    {
+        RefreshUIGrace();
+        if (IsUIMapActive) return;
+        EnableUIMap();
+        inputActions.UI.CatchUp();
+    }
+
     /// <summary>For the time of a question.</summary>
     public void EnablePlayerAndUIMaps()
     {
         Switch(true, true);
         RefreshUIGrace();
+    }
+
+    /// <summary>Gives the input back after a question: to the window behind it, else to the player.</summary>
+    public void ReturnFromDialog()
+    {
+        if (IsDialogOpen) return;
+        if (AnyWindowOpen()) EnableUIMap();
+        else EnablePlayerMap();
     }
 
     /// <summary>Gives windows some time to appear before the player has control again.</summary>

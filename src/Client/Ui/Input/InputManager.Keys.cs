@@ -74,7 +74,10 @@ public static partial class InputManager
         return true;
     }
 
-    static bool CanDo(InputAction action) => InputEnabled && (action != InputAction.Jump || !JumpBlockedByConfirm);
+    static bool CanDo(InputAction action) => InputEnabled && (action != InputAction.Jump || !JumpBlockedByConfirm) && !(IsQuiet(action) && GameInput.IsDialogOpen);
+
+    /// <summary>Whether it can wait until a question is answered; fighting cannot.</summary>
+    static bool IsQuiet(InputAction action) => action is InputAction.Rest or InputAction.UI_Toggle_Inventory or InputAction.UI_Toggle_Map or InputAction.UI_Toggle_HideAll;
 
     static bool AnyKey(InputAction action, Func<ButtonControl, bool> test)
     {
@@ -94,6 +97,10 @@ public static partial class InputManager
         if (slot >= 0) slotDown[slot] = state;
     }
 
+    public static int SkillSlots => spells.Length;
+    /// <summary>The skill that an action uses; -1 for none.</summary>
+    public static int SlotOf(InputAction action) => Array.IndexOf(spells, action);
+    internal static void ReleaseSkill(int slot) => ActionEvent.Raise((spells[slot], true));
     public static void SetKeyDownMap(int slot, bool state) => HandleKeyDownMap(spells[slot], state);
     public static bool GetKeyDownMap(int slot) => slotDown[slot];
     public static bool IsSlotKeyHeld(int slot) => slot >= 0 && slot < spells.Length && GetActionKey(spells[slot]);

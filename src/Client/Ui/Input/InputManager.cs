@@ -45,7 +45,9 @@ public static partial class InputManager
     {
         MoveVector = GameInput.Instance?.Move ?? default;
         jumpBlockedUntilReleased = UIConfirmation.instance.IsAlive() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
-        if (MouseLeftReleasedThisFrame) leftHeldDown = false;
+        HandleGamepadSkills();
+        HandleGamepadEnemyTarget();
+        if (MouseLeftReleasedThisFrame) ReleaseWorld();
         // A key may come up while a window has the input.
         foreach (var skill in spells)
             if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);

@@ -33,7 +33,21 @@ public sealed class UIDefaultButton : Component
     public void SelectDefault()
     {
         if (!defaultButton.IsAlive() || gamepadOnly && !LastUsedInputDevice.IsGamepad || UiEvents.IsSelecting) return;
-        UiEvents.Selected = defaultButton.Object;
+        Select(defaultButton);
+    }
+
+    /// <summary>Makes another control the one to begin with, now and whenever the screen comes back.</summary>
+    public void Begin(Control control)
+    {
+        defaultButton = control;
+        if (Active == this) SelectDefault();
+    }
+
+    /// <summary>Selects a control; a field can be typed into at once, where no drawn keyboard would jump up for it.</summary>
+    internal static void Select(Control control)
+    {
+        if (control is TextInput field && !Core.Platform.IsMobile) field.Activate();
+        else UiEvents.Selected = control.Object;
     }
 
     protected override void OnEnabled()

@@ -36,18 +36,18 @@ public sealed class UIFormNav : Component
     {
         if (open != this) return;
         open = null;
-        GameInput.Instance?.EnablePlayerMap();
+        GameInput.Instance?.ReturnFromDialog();
     }
 
     protected override void OnUpdate()
     {
         if (GameInput.Instance is not { Ready: true } input || IsCovered) return;
-        if (!input.IsUIMapActive) input.EnableUIMap();
+        input.KeepUIMap();
         if (Devices.Mouse.Left.WentDown) isLed = false;
         bool isTyping = InputManager.IsTextInputFocused;
         up.Tick(InputManager.KeyHeld(Key.UpArrow), Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
         down.Tick(InputManager.KeyHeld(Key.DownArrow), Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
-        if (input.UICancelPressedThisFrame && (!isTyping || LastUsedInputDevice.IsGamepad)) Cancel();
+        if (input.UICancelPressedThisFrame && !input.CancelIsTaken && (!isTyping || LastUsedInputDevice.IsGamepad)) Cancelled.Raise();
         else if (InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
         else if (Way(input, isTyping) is var way && way != default) Move(way);
         else if (input.UISubmitPressedThisFrame || !isTyping && InputManager.KeyPressedThisFrame(Key.Space)) Submit(isTyping);
@@ -129,13 +129,6 @@ public sealed class UIFormNav : Component
         isLed = true;
         UIGamepadNav.Press(current);
         if (!IsCovered && IsRunning) Arrive();         // a list has opened or gone away
-    }
-
-    void Cancel()
-    {
-        Gather();
-        if (list != null) list.Close();
-        else Cancelled.Raise();
     }
 
     protected override void OnLateUpdate()

@@ -1,6 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
+using Everglow.Ui.Windows;
 
 namespace Everglow.Ui.Navigation;
 
@@ -33,9 +34,10 @@ public sealed class UIGamepadCancel : Component
 
     protected override void OnUpdate()
     {
-        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || GameInput.IsDialogOpen) return;
+        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || GameInput.IsDialogOpen || UIManager.IsShown("Loader") || GameInput.Instance is { CancelIsTaken: true }) return;
         if (!InputManager.KeyPressedThisFrame(Key.Escape) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
+        if (UIOptionsGamepadNav.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
         UIGamepadNav.Press(cancelButton);
         if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true } && !UiEvents.IsSelecting) UiEvents.Selected = selectAfterCancel.Object;
     }

@@ -58,6 +58,8 @@ public sealed partial class UIOptionsGamepadNav : Component
     protected override void OnUpdate()
     {
         if (KeyBindings.IsListening) return;
+        // Before the game there is nobody else whom a controller could steer.
+        if (Game.Instance == null && LastUsedInputDevice.IsGamepad && !GameInput.IsDialogOpen) GameInput.Instance?.KeepUIMap();
         if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || GameInput.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null)
         {
             if (highlightSuspended) return;
@@ -131,7 +133,20 @@ public sealed partial class UIOptionsGamepadNav : Component
             SetCurrent(candidates[0]);
             return;
         }
-        if (UIGamepadNav.Nearest(candidates, current!, way) is { } next) SetCurrent(next);
+        if ((NextRow(way) ?? UIGamepadNav.Nearest(candidates, current!, way)) is { } next) SetCurrent(next);
+    }
+
+    /// <summary>A page is a list: up and down keep to its order, wherever in a row the controls stand.</summary>
+    Control? NextRow(Vector2 way)
+    {
+        if (way.Y == 0) return null;
+        if (IsCategory(current!)) return way.Y < 0 ? candidates.Find(static control => control.Object.GetAbove<ScrollView>() != null) : null;
+        if (current!.Object.GetAbove<ScrollView>() is not { } page) return null;
+        float height = current.Transform.WorldPosition.Y;
+        int step = way.Y < 0 ? 1 : -1;
+        for (int i = candidates.IndexOf(current) + step; i >= 0 && i < candidates.Count && candidates[i].Object.GetAbove<ScrollView>() == page; i += step)
+            if (!Num.Near(candidates[i].Transform.WorldPosition.Y, height)) return candidates[i];
+        return way.Y > 0 && IsUsable(lastCategory) ? lastCategory : null;
     }
 
     /// <summary>Highlights the control that an object is or holds, for players with a controller.</summary>

@@ -27,6 +27,7 @@ public sealed class ControllerTypeSelector : Component, IOptionAdjustable
         }
         leftArrow?.Clicked.Add(CycleLeft);
         rightArrow?.Clicked.Add(CycleRight);
+        Hear(SettingsManager.AllReset, Refresh);
         Refresh();
     }
 

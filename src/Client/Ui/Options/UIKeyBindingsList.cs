@@ -66,6 +66,7 @@ public sealed partial class UIKeyBindingsList : Component
         Hear(LastUsedInputDevice.Changed, OnDeviceSwitched);
         Hear(GamepadIconResolver.ActiveSetChanged, RefreshAll);
         Hear(SettingsManager.CustomEmoteUpdated, RefreshAll);
+        Hear(SettingsManager.AllReset, RefreshAll);
         Hear(Devices.Changed, OnDeviceChange);
         RefreshAll();
     }

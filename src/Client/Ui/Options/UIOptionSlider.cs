@@ -17,17 +17,17 @@ public sealed class UIOptionSlider : Component
     {
         if (pref == Unbound) return;
         setting = Setting<float>.GetSettingByPref(pref);
-        if (setting == null) Log.Error("UIOptionSlider: No setting found for " + pref);
-        else slider.SetSilently(setting);
+        if (setting == null)
+        {
+            Log.Error("UIOptionSlider: No setting found for " + pref);
+            return;
+        }
+        Hear(SettingsManager.AllReset, Refresh);
+        Refresh();
     }
 
+    void Refresh() => slider.SetSilently(setting!);
+
     [Bindable]
-    public void OnValueChanged()
-    {
-        if (setting == null) return;
-        setting.Set(slider.Value, true, true, true);
-        if (HUDCanvas.instance is not { } hud) return;
-        if (pref == SettingsManager.HudScale.playerPref) hud.ChangeHUDScale(setting);
-        else if (pref == SettingsManager.WindowScale.playerPref) hud.ChangeWinScale(setting);
-    }
+    public void OnValueChanged() => setting?.Set(slider.Value, true, true, true);
 }

@@ -19,7 +19,11 @@ public sealed class UIOptionToggle : Component
     bool wakeUp;
 
     protected override void OnCreated() => Refresh();
-    protected override void OnEnabled() => Refresh();
+    protected override void OnEnabled()
+    {
+        Hear(SettingsManager.AllReset, Refresh);
+        Refresh();
+    }
 
     /// <summary>Shows the setting as it is now.</summary>
     public void Refresh()
@@ -47,8 +51,8 @@ public sealed class UIOptionToggle : Component
         if (!wakeUp) return;
         int number = tog.IsOn ? 1 : 0;
         if (classic) Store.SetInt(prefName, number);
-        else if (isInt) intSetting?.Set(number, true, true, true);
-        else setting?.Set(tog.IsOn, true, true, true);
+        else if (isInt && intSetting != null) SettingsManager.Choose(intSetting, number);
+        else if (setting != null) SettingsManager.Choose(setting, tog.IsOn);
         if (prefName == "AntiAliasing" && intSetting != null) HUDCanvas.instance?.SetAA(intSetting);
         if (setting != null) tog.SetSilently(setting);        // some changes are refused
     }

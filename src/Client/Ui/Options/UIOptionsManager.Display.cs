@@ -1,4 +1,3 @@
-using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
 using Everglow.Ui.Windows;
@@ -11,21 +10,18 @@ public sealed partial class UIOptionsManager
     const float KeepChangeTimeoutSeconds = 15, PopupInteractionDelaySeconds = 0.5f;
     const string fullScreenModeMessage = "Keep screen mode?", resolutionChangeMessage = "Keep this resolution?";
 
-    int previousResolutionIndex, previousDisplayMode;
+    SettingsManager.Display before;
     Routine? keepChangeTimer;
 
     void ChangeDisplay(int resolution, int mode, string question, ComboBox? box)
     {
         if (box != null && !IsRealChoice(box, box.Value)) return;
-        (previousResolutionIndex, previousDisplayMode) = (SettingsManager.ResolutionIndex, SettingsManager.DisplayMode);
+        before = SettingsManager.CurrentDisplay;
         SetInteractable(false);
-        SettingsManager.SaveAndApplyResolutionSettings(resolution, mode);
+        SettingsManager.TryDisplay(resolution, mode);
         RefreshDropdownValues();
 
-        (UIConfirmation.Title, UIConfirmation.ConfirmationMessage) = ("Display Settings", question);
-        (UIConfirmation.YesText, UIConfirmation.NoText) = ("yes", "no");
-        (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (KeepDisplay, RevertDisplay);
-        UIManager.ChangeState("Confirm");
+        UIConfirmation.Ask("Display Settings", question, "yes", KeepDisplay, "no", RevertDisplay);
         UIConfirmation.instance?.SetInteractionDelay(PopupInteractionDelaySeconds);
         UIConfirmation.instance?.SetFullscreenClickBlocker(true);
         InputManager.DisableInput();
@@ -42,13 +38,13 @@ public sealed partial class UIOptionsManager
 
     void KeepDisplay()
     {
-        Store.Save();
+        SettingsManager.SaveDisplay();
         EndDisplayChange();
     }
 
     void RevertDisplay()
     {
-        SettingsManager.SaveAndApplyResolutionSettings(previousResolutionIndex, previousDisplayMode);
+        SettingsManager.RestoreDisplay(before);
         EndDisplayChange();
     }
 

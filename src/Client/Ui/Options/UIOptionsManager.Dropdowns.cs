@@ -1,3 +1,4 @@
+using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Ui.Options;
@@ -41,7 +42,7 @@ public sealed partial class UIOptionsManager
     void Bind(ComboBox box, Setting<int> setting) => box.Changed.Add(choice =>
     {
         if (!IsRealChoice(box, choice)) return;
-        setting.Set(choice, true, true, true);
+        SettingsManager.Choose(setting, choice);
         RefreshDropdownValues();
     });
 
@@ -75,9 +76,11 @@ public sealed partial class UIOptionsManager
         Show(screenSleepOptionRow, isManaged && isMobile);
     }
 
+    /// <summary>Names the size that the window has, which need not be one of the list.</summary>
     void ShowDisplay()
     {
-        ResolutionDropdown.SetSilently(SettingsManager.ResolutionIndex);
+        ResolutionDropdown.Placeholder = SettingsManager.ResolutionName(new(Screen.Width, Screen.Height, 0));
+        ResolutionDropdown.SetSilently(SettingsManager.AvailableResolutions.FindIndex(static mode => mode.Width == Screen.Width && mode.Height == Screen.Height));
         FullScreenDropdown.SetSilently(SettingsManager.DisplayMode);
     }
 }

@@ -95,10 +95,8 @@ public sealed partial class UIOptionsManager : Component
         Hear(SettingsManager.SkillEffectsLimitUpdated, RefreshDropdownValues);
         Hear(SettingsManager.PostProcessingUpdated, RefreshToggles);
         Hear(SettingsManager.ShowOtherSkillsUpdated, RefreshToggles);
-    }
-
-    protected override void OnDisabled()
-    {
+        Hear(SettingsManager.AllReset, RefreshDropdownValues);
+        Hear(Screen.Resized, ShowDisplay);
     }
 
     protected override void OnUpdate()
@@ -125,30 +123,35 @@ public sealed partial class UIOptionsManager : Component
         if (Object.Get<UIGamepadCancel>() is { } cancel) cancel.Enabled = true;
     }
 
-    [Bindable] public void LogoutClicked() => Ask("Log Out", logoutMessage, static () => Game.Instance?.Logout(), true);
-    [Bindable] public void ChangeServerClicked() => Ask("Server Select", changeServerMessage, static () => Game.Instance?.ChangeServer(), true);
+    [Bindable]
+    public void LogoutClicked() => Ask("Log Out", logoutMessage, () =>
+    {
+        Game.Instance?.Logout();
+        CloseOptionsWindow();
+    });
+
+    [Bindable]
+    public void ChangeServerClicked() => Ask("Server Select", changeServerMessage, () =>
+    {
+        Game.Instance?.ChangeServer();
+        CloseOptionsWindow();
+    });
 
     [Bindable]
     public void BravelyDefault() => Ask("Reset Settings", resetDefaultsMessage, () =>
     {
         SettingsManager.ResetAllSettingsToDefault();
         if (yourHero.IsAlive()) yourHero.RefreshTab();
-    }, false);
+    });
 
-    void Ask(string title, string message, Action action, bool closes)
+    static void Ask(string title, string message, Action action)
     {
         var selected = UIOptionsGamepadNav.Active?.CurrentSelection;
-        (UIConfirmation.Title, UIConfirmation.ConfirmationMessage) = (title, message);
-        (UIConfirmation.YesText, UIConfirmation.NoText) = ("Yes", "No");
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(() =>
+        UIConfirmation.Ask(title, message, "Yes", () =>
         {
             action();
-            if (closes) CloseOptionsWindow();
             RestoreNavSelection(selected);
-        });
-        UIConfirmation.SetDeclineCallback(() => RestoreNavSelection(selected));
-        UIManager.ChangeState("Confirm");
+        }, "No", () => RestoreNavSelection(selected));
     }
 
     /// <summary>Gives a control back to whoever steers with a controller.</summary>

@@ -20,9 +20,16 @@ public sealed class VolumeSlider : Component, IPointerEnter, IPointerUp
 
     protected override void OnStart()
     {
-        slider.SetSilently(SettingsManager.ChannelVolume(channel));
+        Refresh();
         slider.Changed.Add(OnChanged);
         muteButton?.Clicked.Add(ToggleMute);
+    }
+
+    protected override void OnEnabled() => Hear(SettingsManager.AllReset, Refresh);
+
+    void Refresh()
+    {
+        slider.SetSilently(SettingsManager.ChannelVolume(channel));
         valueBeforeMove = slider.Value;
         ShowIcon();
     }

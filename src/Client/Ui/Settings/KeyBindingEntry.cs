@@ -28,6 +28,8 @@ public sealed class KeyBindingEntry
     public string? GamepadActionName { get; }
     public bool GamepadRebindable { get; }
     public bool StaffOnly { get; init; }
+    /// <summary>Whether its button counts only while the skills are open for choosing.</summary>
+    public bool IsSkill => Id.StartsWith("skill", StringComparison.Ordinal);
     public Setting<int> Saved { get; }
     /// <summary>An index into <see cref="KeyBindings.PadControls"/>; anything else is the button of the action itself.</summary>
     public Setting<int>? SavedPad { get; }

@@ -19,7 +19,9 @@ public static class KeyBindings
 
     static readonly List<KeyBindingEntry> entries = [];
     static readonly HashSet<Key> reserved =
-        [Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter, Key.R, Key.Slash];
+        [Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter, Key.R, Key.Slash, Key.C];
+    /// <summary>Opens the hero, as C does, and no entry could take its place.</summary>
+    const string HeroButton = "select";
     static bool built;
 
     /// <summary>Whether the next key or button is a choice, and nothing else may act on it.</summary>
@@ -82,8 +84,10 @@ public static class KeyBindings
     }
 
     public static KeyBindingEntry? FindByKey(Key key) => All.Find(entry => IsAvailable(entry) && entry.CurrentKey == key);
-    public static KeyBindingEntry? FindByPadControl(string? control) =>
-        string.IsNullOrEmpty(control) ? null : All.Find(entry => entry.GamepadRebindable && GamepadControlOf(entry) == control);
+    public static KeyBindingEntry? FindByPadControl(string? control) => FindByPadControl(control, static _ => true);
+
+    static KeyBindingEntry? FindByPadControl(string? control, Predicate<KeyBindingEntry> counts) =>
+        string.IsNullOrEmpty(control) ? null : All.Find(entry => entry.GamepadRebindable && counts(entry) && GamepadControlOf(entry) == control);
 
     public static Key KeyOf(string id, Key fallback) => FindById(id)?.CurrentKey ?? fallback;
     public static Key OpenOptionsKey => KeyOf("openOptions", Key.O);
@@ -154,11 +158,12 @@ public static class KeyBindings
     {
         EnsureInitialized();
         error = entry?.SavedPad == null ? "No binding selected."
-            : !IsAvailable(entry) || PadIndexOf(control) < 0 ? "Reserved" : null;
+            : !IsAvailable(entry) || PadIndexOf(control) < 0 || control == HeroButton ? "Reserved" : null;
         if (error != null || entry?.SavedPad == null) return false;
         string? current = GamepadControlOf(entry);
         if (current == control) return true;
-        if (FindByPadControl(control) is { SavedPad: { } holder }) holder.Set(PadIndexOf(current), true, false, true);
+        // Skills have the buttons to themselves while one is chosen, so only those that are heard together change places.
+        if (FindByPadControl(control, other => other.IsSkill == entry.IsSkill) is { SavedPad: { } holder }) holder.Set(PadIndexOf(current), true, false, true);
         entry.SavedPad.Set(PadIndexOf(control), true, false, true);
         Store.Save();
         return true;

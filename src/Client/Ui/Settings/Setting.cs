@@ -15,6 +15,8 @@ public sealed class Setting<T>
     }
 
     public T Default { get; }
+    /// <summary>The lowest and the highest value that make sense; what lies outside is brought to the nearest.</summary>
+    public (T Lowest, T Highest)? Range { get; init; }
     public T value { get; private set; }
     /// <summary>The key under which it is stored.</summary>
     public string playerPref { get; }
@@ -27,8 +29,13 @@ public sealed class Setting<T>
     /// <summary>Takes the stored value. One that is missing or unreadable changes nothing.</summary>
     public void LoadValueFromPlayerPref()
     {
-        if (Read() is T stored) value = stored;
+        if (Read() is T stored) value = Limit(stored);
     }
+
+    T Limit(T wanted) =>
+        Range is not var (lowest, highest) ? wanted
+        : Comparer<T>.Default.Compare(wanted, lowest) < 0 ? lowest
+        : Comparer<T>.Default.Compare(wanted, highest) > 0 ? highest : wanted;
 
     object? Read() => value switch
     {
@@ -45,6 +52,7 @@ public sealed class Setting<T>
     /// <param name="broadcastUpdate">Whether the change has its effect.</param>
     public void Set(T newValue, bool updatePref, bool savePrefsToDisk, bool broadcastUpdate)
     {
+        newValue = Limit(newValue);
         if (EqualityComparer<T>.Default.Equals(value, newValue)) return;
         value = newValue;
         if (updatePref) SaveToPrefs(savePrefsToDisk);

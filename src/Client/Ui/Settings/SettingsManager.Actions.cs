@@ -7,6 +7,8 @@ namespace Everglow.Ui.Settings;
 public static partial class SettingsManager
 {
     public static Signal<SoundChannel> ChannelVolumeChanged { get; } = new();
+    /// <summary>Everything has its default again, and whoever shows a choice shows it anew.</summary>
+    public static Signal AllReset { get; } = new();
     public static Signal<bool> BloomUpdated { get; } = new();
     public static Signal<bool> PostProcessAntiAliasUpdated { get; } = new();
     public static Signal<bool> ParticlesUpdated { get; } = new();

@@ -38,6 +38,15 @@ public static partial class SettingsManager
 
     public static void ScreenSleepAction(bool allowSleep) => Screen.StaysOn = !allowSleep;
 
+    /// <summary>Takes a choice of the player's own. Where a performance mode would choose otherwise at the next start, it gives way.</summary>
+    public static void Choose<T>(Setting<T> setting, T value)
+    {
+        object it = setting;
+        if (it == AllowScreenSleep || it == UseHDR || it == UsePostProcessing || it == AntiAliasing || it == FpsLimit)
+            PerformanceMode.Set(PerformanceMode_Custom, true, false, true);
+        setting.Set(value, true, true, true);
+    }
+
     public static void PerformanceModeAction(int mode)
     {
         ApplyPerformanceMode(mode);
@@ -160,22 +169,66 @@ public static partial class SettingsManager
     {
         if (!Platform.IsDesktop) return;
         var resolution = CurrentResolution;
-        Screen.Set(resolution.Width, resolution.Height, GetFullScreenModeBySetting(DisplayMode));
-        Devices.Mouse.Confined = IsFullScreen;
+        Show(resolution.Width, resolution.Height, GetFullScreenModeBySetting(DisplayMode));
     }
+
+    /// <summary>Whether the player has ever chosen a size; without a choice the window keeps the one it has.</summary>
+    public static bool ResolutionIsChosen => Store.GetInt(ResolutionIndex.playerPref) is { } index && index != ResolutionIndex.Default;
 
     public static void SaveAndApplyResolutionSettings(int resolutionIndex, int fullscreenChoice)
     {
-        if (!Platform.IsDesktop || (resolutionIndex == ResolutionIndex && fullscreenChoice == DisplayMode)) return;
-        ResolutionIndex.Set(resolutionIndex, true, false, true);
-        DisplayMode.Set(fullscreenChoice, true, true, true);
+        if (!Platform.IsDesktop) return;
+        TryDisplay(resolutionIndex, fullscreenChoice);
+        SaveDisplay();
+    }
+
+    /// <summary>Shows the game in another size or mode, which is stored only by <see cref="SaveDisplay"/>.</summary>
+    public static void TryDisplay(int resolutionIndex, int fullscreenChoice)
+    {
+        if (!Platform.IsDesktop) return;
+        ResolutionIndex.Set(resolutionIndex, false, false, true);
+        DisplayMode.Set(fullscreenChoice, false, false, true);
         UpdateCurrentResolutionFromIndex();
     }
 
-    /// <summary>Opens the game in the size that was chosen last; without a choice the window stays as it is.</summary>
+    public static void SaveDisplay()
+    {
+        ResolutionIndex.SaveToPrefs(false);
+        DisplayMode.SaveToPrefs(true);
+    }
+
+    /// <summary>What the player sees the game in: the choices, and the size that the window really has.</summary>
+    public readonly record struct Display(int Resolution, int Mode, int Width, int Height, WindowKind Kind);
+
+    public static Display CurrentDisplay => new(ResolutionIndex, DisplayMode, Screen.Width, Screen.Height, Screen.Kind);
+
+    /// <summary>Gives the window back as it was.</summary>
+    public static void RestoreDisplay(Display before)
+    {
+        ResolutionIndex.Set(before.Resolution, false, false, true);
+        DisplayMode.Set(before.Mode, false, false, true);
+        Show(before.Width, before.Height, before.Kind);
+    }
+
+    static void Show(int width, int height, WindowKind kind)
+    {
+        Screen.Set(width, height, kind);
+        Devices.Mouse.Confined = kind == WindowKind.FullScreen;
+    }
+
+    /// <summary>Opens the game in the size that was chosen last.</summary>
     static void RestoreScreen()
     {
-        if (Platform.IsDesktop && (Store.Has(ResolutionIndex.playerPref) || DisplayMode != DisplayMode.Default)) UpdateCurrentResolutionFromIndex();
+        if (Platform.IsDesktop && (ResolutionIsChosen || DisplayMode != DisplayMode.Default)) UpdateCurrentResolutionFromIndex();
+    }
+
+    /// <summary>The window in which the game opens when nothing was chosen.</summary>
+    static void ResetScreen()
+    {
+        if (!Platform.IsDesktop) return;
+        currentResolution = default;
+        var (_, width, height) = Host.Current.Options;
+        Show(width, height, GetFullScreenModeBySetting(DisplayMode));
     }
 
     public static WindowKind GetFullScreenModeBySetting(int fullscreenSetting) => fullscreenSetting switch

@@ -29,15 +29,20 @@ public static partial class SettingsManager
         Setting<bool>.LoadAllValuesFromPlayerPrefs();
         ResetPrefsIfOutdated();
         KeepInRange();
-        TextureQualityAction(TextureQuality);
         RestoreScreen();
+        ApplyPicture();
+        ControllerTypeAction(ControllerType);
+        LoadLists();
+        isInitialized = true;
+    }
+
+    static void ApplyPicture()
+    {
+        TextureQualityAction(TextureQuality);
         Screen.VerticalSync = VerticalSync >= 1;
         FpsLimitAction(FpsLimit);
         ApplyPerformanceMode(PerformanceMode);
         ScreenSleepAction(AllowScreenSleep);
-        ControllerTypeAction(ControllerType);
-        LoadLists();
-        isInitialized = true;
     }
 
     /// <summary>Files are damaged and edited by hand: a size beyond its ends stays at the end, a choice that there is not is none.</summary>
@@ -99,20 +104,27 @@ public static partial class SettingsManager
         Store.Save();
     }
 
-    /// <summary>Every setting, key and volume; the ignored players and the known maps stay.</summary>
+    /// <summary>Every setting, key and volume, and the window with them; the ignored players and the known maps stay.</summary>
     public static void ResetAllSettingsToDefault()
     {
+        bool wasChosen = ResolutionIsChosen || DisplayMode != DisplayMode.Default;
         Setting<float>.ResetAllSettingsToDefault(true, false, true);
         Setting<int>.ResetAllSettingsToDefault(true, false, true);
         Setting<string>.ResetAllSettingsToDefault(true, false, true);
         Setting<bool>.ResetAllSettingsToDefault(true, false, true);
+        if (isInitialized)
+        {
+            if (wasChosen) ResetScreen();
+            ApplyPicture();
+            AllReset.Raise();
+        }
         Store.Save();
     }
 
     public static Setting<float> ChannelVolume(SoundChannel channel)
     {
         if (!channelVolumes.TryGetValue(channel, out var volume))
-            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume, _ => ChannelVolumeChanged.Raise(channel));
+            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume, _ => ChannelVolumeChanged.Raise(channel)) { Range = (0, 1) };
         return volume;
     }
 
@@ -120,7 +132,7 @@ public static partial class SettingsManager
     public static Setting<float> ChannelUnmuteVolume(SoundChannel channel)
     {
         if (!channelUnmuteVolumes.TryGetValue(channel, out var volume))
-            channelUnmuteVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel) + "_unmute", AudioChannelSettings.Get(channel).defaultVolume);
+            channelUnmuteVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel) + "_unmute", AudioChannelSettings.Get(channel).defaultVolume) { Range = (0, 1) };
         return volume;
     }
 }

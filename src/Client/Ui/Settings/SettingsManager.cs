@@ -49,18 +49,18 @@ public static partial class SettingsManager
     public static readonly Setting<bool> IsGotoOn = new("gam_goto", true, AllowGotoUpdated);
     public static readonly Setting<int> ChatWindowSize = new("chatWindowSize", 1, ChatWindowAction);
 
-    public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale());
-    public static readonly Setting<float> HudScale = new("gen_hudscale", DefaultHudScale());
+    public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(), static scale => HUDCanvas.instance?.ChangeWinScale(scale)) { Range = (0, 1) };
+    public static readonly Setting<float> HudScale = new("gen_hudscale", DefaultHudScale(), static scale => HUDCanvas.instance?.ChangeHUDScale(scale)) { Range = (0, 1) };
     public static readonly Setting<int> ChatTextSize = new("ChatTextSize", 15, ChatTextAction);
-    public static readonly Setting<float> ChatBackgroundOpacity = new("ChatBackgroundOpacity", 0.5f, ChatBackgroundOpacityAction);
+    public static readonly Setting<float> ChatBackgroundOpacity = new("ChatBackgroundOpacity", 0.5f, ChatBackgroundOpacityAction) { Range = (0, 1) };
     public static readonly Setting<bool> IsTimestampEnabled = new("TimestampEnabled", false, TimestampEnabledAction);
-    public static readonly Setting<float> Bloom = new("gen_bloom", 0.5f);
+    public static readonly Setting<float> Bloom = new("gen_bloom", 0.5f) { Range = (0, 1) };
 
     public static readonly Setting<bool> IsAutoRunOn = new("jsAutorun", true);
     public static readonly Setting<int> JoystickMode = new("JoystickMode", 2);
     public static readonly Setting<bool> ShowJoystick = new("ctl_showJoystick", true, ShowJoystickAction);
     public static readonly Setting<bool> CanAttackWithoutTarget = new("AtkNoTgt", true);
-    public static readonly Setting<float> GamepadMouseSpeed = new("ctl_gamepadMouseSpeed", 1);
+    public static readonly Setting<float> GamepadMouseSpeed = new("ctl_gamepadMouseSpeed", 1) { Range = (0, 1) };
     public static readonly Setting<int> ControllerType = new("ctl_controllerType", 0, ControllerTypeAction);
     public static readonly Setting<bool> SoundOnlyWhenFocused = new("SoundOnlyFocus", true);
 

@@ -7,7 +7,7 @@ using Everglow.Ui.Input;
 
 namespace Everglow.Ui.Windows;
 
-/// <summary>A question with two answers. Callers write the inputs, then show the overlay "Confirm".</summary>
+/// <summary>A question with two answers.</summary>
 public sealed class UIConfirmation : Component
 {
     public const string DefaultYesSound = "SFX_Interact_Yes", DefaultNoSound = "SFX_Interact_No";
@@ -43,6 +43,13 @@ public sealed class UIConfirmation : Component
     Action? onYes, onNo;
     string? yesSound, noSound;
     int navIndex = -1, openedFrame;
+
+    /// <summary>Puts a question to the player. A question that goes away unanswered counts as a no; another that is open does so now.</summary>
+    public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null)
+    {
+        (Title, ConfirmationMessage, YesText, NoText, Callback, CallbackDecline) = (title, question, yes, no, onYes, onNo);
+        UIManager.ChangeState("Confirm");
+    }
 
     public static void ClearCallbacks() => (Callback, CallbackDecline) = (null, null);
     public static void SetCallBack(Action? action) => Callback = action;
@@ -169,13 +176,12 @@ public sealed class UIConfirmation : Component
 
     protected override void OnDestroyed()
     {
-        // A question that goes away without an answer was declined.
-        if (!clickedAlready)
-        {
-            clickedAlready = true;
-            onNo?.Invoke();
-        }
         BlockScreen = true;
         if (instance == this) instance = null;
+        if (clickedAlready) return;
+        // A question that goes away without an answer was declined.
+        clickedAlready = true;
+        GameInput.Instance.OrNull()?.ReturnFromDialog();
+        onNo?.Invoke();
     }
 }

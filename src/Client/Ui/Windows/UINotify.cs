@@ -1,5 +1,8 @@
+using System.Numerics;
 using Everglow.AudioFx;
 using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
 
 namespace Everglow.Ui.Windows;
 
@@ -7,6 +10,7 @@ namespace Everglow.Ui.Windows;
 public sealed class UINotify : Component
 {
     const int DefaultTime = 3, Longest = 500;
+    const float BelowWindows = 4;
 
     public static int TimeOutOverride = -1;
     public static TextLabel? messageText;
@@ -16,6 +20,7 @@ public sealed class UINotify : Component
 
     readonly Queue<string> messageQueue = new();
     Routine? display;
+    Vector2? upper;
     bool newParent;
 
     /// <summary>Shows a notice for some seconds, -1 for the usual three.</summary>
@@ -48,9 +53,20 @@ public sealed class UINotify : Component
         if (VisibleGameObject.IsAlive()) VisibleGameObject.IsActive = false;
     }
 
+    protected override void OnUpdate()
+    {
+        if (!VisibleGameObject.IsAlive() || !VisibleGameObject.IsActive || Transform is not UiRect rect) return;
+        // At the upper edge it would lie on the title of a window.
+        float edge = GameInput.Instance.OrNull()?.IsAnyWindowOrPanelOpen() == true ? 0 : 1;
+        if (rect.AnchorMin.Y == edge) return;
+        upper ??= rect.Place;
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(0.5f, edge), new(0.5f, edge), new(0.5f, edge));
+        rect.Place = edge == 1 ? upper.Value : new(0, BelowWindows);
+    }
+
     IEnumerator<Wait> Display()
     {
-        if (Scenes.Find("GameAssets/StateManager/Game/WindowList") is { } windows)
+        if (Landmarks.WindowList is { } windows)
         {
             if (!newParent) Transform.SetParent(windows.Transform);
             newParent = true;

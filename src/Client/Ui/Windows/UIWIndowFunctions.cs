@@ -21,7 +21,7 @@ public sealed class UIWIndowFunctions : Component
     {
         uf = Scenes.First<UIFader>();
         if (umt == null) Begin();
-        if (moveToWindowList && Scenes.Find("GameAssets/StateManager/Game/WindowList") is { } list) Transform.SetParent(list.Transform, false);
+        if (moveToWindowList && Landmarks.WindowList is { } list) Transform.SetParent(list.Transform, false);
     }
 
     void Begin()

@@ -17,7 +17,8 @@ public sealed class UIWindowManager : Component
     [Required] public Transform WindowList = null!;
     /// <summary>Follows the pointer in the coordinates of the window list.</summary>
     public SceneObject? WindowListMouse;
-    public Template? YourHero, Inventory, Loot, Shop, Options, Map, MachineEdit, newCharacterScreen, Patterns, MiniOptions, HouseInventory, ClassInventory;
+    [Required] public Template YourHero = null!, Inventory = null!, Loot = null!, Shop = null!, Options = null!, Map = null!, MachineEdit = null!,
+        newCharacterScreen = null!, Patterns = null!, MiniOptions = null!, HouseInventory = null!, ClassInventory = null!;
 
     SceneObject? yourHero, inventory, loot, shop, options, map, machineEdit, characterScreen, patterns, miniOptions, houseInventory, classInventory, quests;
 
@@ -42,7 +43,7 @@ public sealed class UIWindowManager : Component
     public UiRect? WindowListRT { get; private set; }
     public Canvas? WindowListCanvas { get; private set; }
 
-    static Transform? SafeArea => Scenes.Find("WindowList/SafeArea")?.Transform;
+    static Transform? SafeArea => Landmarks.WindowArea?.Transform;
 
     protected override void OnCreated()
     {
@@ -64,28 +65,28 @@ public sealed class UIWindowManager : Component
     public Vector2 GetWindowListMousePosition() =>
         WindowListMouse.IsAlive() ? new(WindowListMouse.Transform.Position.X, WindowListMouse.Transform.Position.Y) : default;
 
-    static SceneObject? Make(Template? template, Transform? parent)
+    static SceneObject Make(Template template, Transform? parent)
     {
-        var made = template?.Instantiate(parent);
-        if (made != null) made.Transform.Scale = Vector3.One;
+        var made = template.Instantiate(parent);
+        made.Transform.Scale = Vector3.One;
         return made;
     }
 
-    SceneObject? Place(Template? template)
+    SceneObject Place(Template template)
     {
         var made = Make(template, WindowList);
-        if (SafeArea is { } area) made?.Transform.SetParent(area, false);
+        if (SafeArea is { } area) made.Transform.SetParent(area, false);
         return made;
     }
 
     /// <summary>Opens a window unless it is open.</summary>
     /// <returns>Whether it has been opened now.</returns>
-    bool Open(ref SceneObject? slot, Template? template, string? sound = null)
+    bool Open(ref SceneObject? slot, Template template, string? sound = null)
     {
         if (slot.IsAlive()) return false;
         slot = Place(template);
-        if (slot != null && sound != null) AudioManager.Play(sound);
-        return slot != null;
+        if (sound != null) AudioManager.Play(sound);
+        return true;
     }
 
     [Bindable]
@@ -133,7 +134,7 @@ public sealed class UIWindowManager : Component
     {
         if (characterScreen.IsAlive()) return;
         characterScreen = Make(newCharacterScreen, null);
-        if (characterScreen != null) AudioManager.Play("SFX_Character_Open");
+        AudioManager.Play("SFX_Character_Open");
     }
 
     /// <summary>Always opens a new one; the window that it takes the place of stays below it for a moment.</summary>
@@ -150,9 +151,9 @@ public sealed class UIWindowManager : Component
         Replace(patterns, oldUIToDestroy);
     }
 
-    static void Replace(SceneObject? made, SceneObject? old)
+    static void Replace(SceneObject made, SceneObject? old)
     {
-        if (made != null) made.Transform.Index = int.MaxValue;
+        made.Transform.Index = int.MaxValue;
         old?.Destroy(SwitchTime);
     }
 
@@ -160,7 +161,7 @@ public sealed class UIWindowManager : Component
     public void ShowQuest()
     {
         if (quests.IsAlive()) quests.IsActive = true;
-        else quests = Make(Library.Load<Template>("UI/Quests"), SafeArea);
+        else quests = Templates.Make("UI/Quests", SafeArea);
         AudioManager.Play("SFX_Quest_Open");
     }
 
@@ -168,7 +169,7 @@ public sealed class UIWindowManager : Component
     public void ShowForge()
     {
         if (ForgeInstance is { } forge) forge.Show();
-        else ForgeInstance = Make(Library.Load<Template>("UI/SkillForge"), SafeArea)?.Get<UIWindow>();
+        else ForgeInstance = Templates.Make("UI/SkillForge", SafeArea)?.Get<UIWindow>();
     }
 
     /// <summary>Shows friends, guild or who is near, in one window.</summary>
@@ -179,7 +180,7 @@ public sealed class UIWindowManager : Component
             if (Apop.IsActive) return;
             HUDCanvas.CloseAllWindows(true);
             newCharacterScreenInstance?.Destroy();
-            FriendListInstance = Make(Library.Load<Template>("UI/FriendListUI"), SafeArea)?.Get<FriendListUI>();
+            FriendListInstance = Templates.Make("UI/FriendListUI", SafeArea)?.Get<FriendListUI>();
         }
         FriendListInstance?.Setup(mode, CloseFriendList);
     }

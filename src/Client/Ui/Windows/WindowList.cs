@@ -45,7 +45,7 @@ public sealed class WindowList : Component
             hiddenApopFor[window] = open;
             open.SuspendForWindow(window);
         }
-        if (window is Component { Transform: UiRect rect } && Scenes.Find("WindowBand") != null && !Slides(rect.Object)) PinRight(rect);
+        if (window is Component { Transform: UiRect rect } && Landmarks.WindowBand != null && !Slides(rect.Object)) PinRight(rect);
     }
 
     static bool Slides(SceneObject it) => it.Get<UIMovementTransform>() is { Enabled: true, disabled: false };

@@ -19,4 +19,18 @@ public sealed class ResponseAttackInput : Response
     [JsonIgnore] public Entity? CasterEntity => Area.currentArea?.GetEntityByTargetString(Caster);
 
     public ResponseAttackInput() => Cmd = "igai";
+
+    public override void Execute()
+    {
+        if (Response == null || CasterEntity is not { } caster || Response.Read("slot", -1) is not (>= 0 and var slot)) return;
+        if (caster.isMainPlayer && Combat.Combat.Instance is { } driver)
+        {
+            driver.lastTS = Combat.Combat.Now;
+            long trip = driver.SinceLastSend - El;
+            Response["netDelay"] = trip is >= 0 and <= MaxPlausibleTripMS ? (int)trip / 2 : 0;
+            driver.ExecutionState.OnInputRequested(slot);
+            if (HoldMove) driver.ArmPendingCastHold(slot);
+        }
+        CombatPlayer.Instance?.GetNodeInput(caster, Response, ReturnType, ContextId);
+    }
 }

@@ -10,4 +10,6 @@ public sealed class ResponseAuraChange : Response
     public string? Icon;
 
     public ResponseAuraChange() => Cmd = "AuraChange";
+
+    public override void Execute() => HUDCanvas.NotifyAura(this, null, false);
 }

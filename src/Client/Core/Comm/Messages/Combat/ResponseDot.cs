@@ -8,4 +8,11 @@ public sealed class ResponseDot : Response
     public string? casterTS;
 
     public ResponseDot() => Cmd = "DoTTick";
+
+    public override void Execute()
+    {
+        if (NodeKeys.Find(targetString) is not { } hit) return;
+        BattleTextBouncer.Dispense(NodeKeys.Find(casterTS), hit, HP, tHP, BattleTextBouncer.DamageType.DoT);
+        hit.HP = tHP;
+    }
 }

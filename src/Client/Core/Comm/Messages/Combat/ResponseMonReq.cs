@@ -9,4 +9,9 @@ public sealed class ResponseMonReq : Response
     public JObject? Response;
 
     public ResponseMonReq() => Cmd = "MonReq";
+
+    public override void Execute()
+    {
+        if (!string.IsNullOrEmpty(TargetString) && Response != null) CombatPlayer.Instance?.GetMonsterInput(TargetString, Response, ReqTS);
+    }
 }

@@ -7,4 +7,18 @@ public sealed class ResponsePlayerDeath : Response
     public int entType;
 
     public ResponsePlayerDeath() => Cmd = "PlayerDeath";
+
+    public override void Execute()
+    {
+        if (Entity.mainPlayer is not { } player) return;
+        if (userID != player.ID)
+        {
+            if (NodeKeys.Find("p:" + userID.ToString(CultureInfo.InvariantCulture)) is Player other) other.changeState(Entity.State.Dead);
+            return;
+        }
+        // The last blow may still be to be seen; the player falls with it.
+        if (!player.hasDied) player.AwaitDeath(0);
+        if (DamageTicketManager.CanMainPlayerDie(player)) player.Die(0);
+        AudioFx.AudioManager.Play("SFX_Player_Death");
+    }
 }

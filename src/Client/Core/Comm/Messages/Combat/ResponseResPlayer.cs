@@ -13,8 +13,7 @@ public sealed class ResponseResPlayer : Response
         if ((Entity.getPlayer(unm) ?? (unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : null)) is not { } player) return;
         player.Stats.MaxHP = MaxHP;
         (player.HP, player.RP) = (HP, player.ResourceStart);
-        player.changeState(Entity.State.Alive);
-        player.Respawn();
+        player.resPlayer();
         // The dead lie where they fell; the living come back at their own place.
         if (player.isMainPlayer) Area.currentArea?.GoToCell(RespawnBind.GetFrame(), RespawnBind.GetPad());
     }

@@ -14,7 +14,13 @@ public sealed class ResponseEquipItem : Response
     {
         if (equippedItem == null || Entity.getPlayerByTargetString(player) is not { } it) return;
         equippedItem.EquipSpot = equipSpot;
-        if (equipSpot == EquipSpots.Class) (it.className, it.classBundle) = (sClass, equippedItem.ClassParticleBundle);
+        if (equipSpot == EquipSpots.Class)
+        {
+            it.className = sClass;
+            it.ReleaseClassBundle();
+            it.classBundle = equippedItem.ClassParticleBundle;
+            it.AcquireClassBundle();
+        }
         it.EquipItem(equippedItem);
     }
 }

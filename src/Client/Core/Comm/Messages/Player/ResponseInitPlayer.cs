@@ -26,6 +26,11 @@ public sealed class ResponseInitPlayer : Response
         Entity.myPlayerData.ClassData.setSkills(Actions?.skillList);
         Entity.myPlayerData.houseItems = houseItems ?? [];
         if (user != null) Player.createMainPlayer(user);
+        ChatCommandCatalog.ClearServerCommands();
+        ChatCommandCatalog.AddServerCommands(commands ?? []);
+        ParticlesManager.Instance?.SetPendingClassParticles(Actions?.particleList);
+        ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
+        Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();
         Game.Instance?.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
         Tellum.Instance?.sendRequest(new RequestFirstJoin());

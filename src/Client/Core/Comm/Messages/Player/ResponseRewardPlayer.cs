@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using System.Numerics;
 
 namespace Everglow.Core.Comm.Messages;
 
@@ -19,7 +20,32 @@ public sealed class ResponseRewardPlayer : Response
     public bool showDropWindow;
     [DefaultValue(true)] public bool showGold = true;
 
+    Vector3 place;
+
     public ResponseRewardPlayer() => Cmd = "rewardPlayer";
+
+    public override void Execute()
+    {
+        if (Entity.myPlayerData.Info is not { } info || Entity.mainPlayer is not { } player) return;
+        Log.Info($"QuestReward: Received rewardPlayer response. Exp: {Exp?.val}, Gold: {Gold?.val}, CP: {CP?.val}");
+        var fallen = monMapID >= 0 ? Area.currentArea?.getMonsterByMonMapID(monMapID) : null;
+        place = fallen?.deathPosition ?? fallen?.eGO.OrNull()?.Transform.WorldPosition ?? player.eGO.OrNull()?.Transform.WorldPosition ?? default;
+        info.Exp = ExpTotal;
+        if (Gold != null) info.SetGold(info.Gold + Gold.val);
+        if (CP != null) info.ClassPoints += CP.val;
+        if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = this;
+        else ShowDeferredPopups();
+        PlayerInfo.RaiseMoneyUpdated();
+        if (items is { Length: > 0 } && !showDropWindow) Tellum.Instance?.sendRequest(new RequestGetDrop(items));
+    }
+
+    /// <summary>Lets what was won rise from where the monster fell.</summary>
+    public void ShowDeferredPopups()
+    {
+        if (Combat.Combat.Instance is not { } driver) return;
+        if (Exp is { val: > 0 }) BattleTextBouncer.CreateReward(place, $"+{Exp.val} XP", driver.popupExp)?.ActivateReward();
+        if (Gold is { val: > 0 } && showGold) BattleTextBouncer.CreateReward(place, $"+{Gold.val} G", driver.popupGold)?.ActivateReward();
+    }
 }
 
 public sealed class Exp

@@ -21,8 +21,9 @@ public sealed class ResponseChat : Response
     public override void Execute()
     {
         Log.Info("Chat Message RECEIVED >> " + msg);
-        // A journey to nowhere ends here.
-        if (msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
+        // A journey to nowhere ends here, but not because a player says so.
+        bool isSaid = UIChatActions.IsPlayerChannel(channel) && !string.IsNullOrEmpty(Name);
+        if (!isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
         ChatUpdate.Raise(this);
     }
 }

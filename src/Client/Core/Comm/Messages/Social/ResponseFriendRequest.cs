@@ -12,13 +12,8 @@ public sealed class ResponseFriendRequest : Response
 
     public override void Execute()
     {
-        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title) = ($"Accept friend request from {unm}?", "Request");
-        (UIConfirmation.YesText, UIConfirmation.NoText) = ("Yes", "No");
         AudioManager.Play("SFX_Friend_Request");
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(() => Answer(new RequestFriendAccept(unm ?? "")));
-        UIConfirmation.SetDeclineCallback(() => Answer(new RequestFriendDecline(unm ?? "")));
-        UIManager.ChangeState("Confirm");
+        UIConfirmation.Ask("Request", $"Accept friend request from {unm}?", "Yes", () => Answer(new RequestFriendAccept(unm ?? "")), "No", () => Answer(new RequestFriendDecline(unm ?? "")));
     }
 
     static void Answer(Request answer)

@@ -13,12 +13,9 @@ public sealed class ResponseGuildInvite : Response
 
     public override void Execute()
     {
-        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title) = ($"{owner} has invited you to join thie guild {gName}. Accept?", "Join Guild");
-        (UIConfirmation.YesText, UIConfirmation.NoText) = ("Join", "Decline");
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(() => Tellum.Instance?.sendRequest(new RequestGuildInvite(owner ?? "", "gia")));
-        UIConfirmation.SetDeclineCallback(() => Tellum.Instance?.sendRequest(new RequestGuildInvite(owner ?? "", "gid")));
         AudioManager.Play("SFX_Guild_Invite");
-        UIManager.ChangeState("Confirm");
+        UIConfirmation.Ask("Join Guild", $"{owner} has invited you to join thie guild {gName}. Accept?", "Join", () => Answer("gia"), "Decline", () => Answer("gid"));
     }
+
+    void Answer(string command) => Tellum.Instance?.sendRequest(new RequestGuildInvite(owner ?? "", command));
 }

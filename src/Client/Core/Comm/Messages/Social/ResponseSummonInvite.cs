@@ -11,11 +11,9 @@ public sealed class ResponseSummonInvite : Response
 
     public override void Execute()
     {
-        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title) = ($"{summonerName} is requesting you. Travel to them?", "Summon Request");
-        (UIConfirmation.YesText, UIConfirmation.NoText) = ("Travel", "Decline");
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(() => Tellum.Instance?.sendRequest(new RequestSummonAccept(summonerID)));
-        UIConfirmation.SetDeclineCallback(() => Tellum.Instance?.sendRequest(new RequestSummonDecline(summonerID)));
-        UIManager.ChangeState("Confirm");
+        UIConfirmation.Ask("Summon Request", $"{summonerName} is requesting you. Travel to them?",
+            "Travel", () => Answer(new RequestSummonAccept(summonerID)), "Decline", () => Answer(new RequestSummonDecline(summonerID)));
     }
+
+    static void Answer(Request answer) => Tellum.Instance?.sendRequest(answer);
 }

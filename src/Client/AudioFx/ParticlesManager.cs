@@ -1,0 +1,121 @@
+using Everglow.Core.Util;
+
+namespace Everglow.AudioFx;
+
+/// <summary>Finds the templates of effects by name: those of a class first, then those that everybody shares. Monsters bring their own.</summary>
+public sealed class ParticlesManager : Singleton<ParticlesManager>
+{
+    readonly Dictionary<string, (Template It, string? Source)> particles = [];
+    readonly Queue<(string Name, AssetBundleData Record)> pQueue = new();
+    readonly HashSet<string> ccMisses = [];
+    List<string> pendingClassParticles = [];
+    AssetBundleLoader? ccLoader;
+    bool isLoading;
+
+    static AssetBundleData? Shared => SessionState.LoginData?.Characters_Bundle;
+
+    public static string AdjustName(string name) => name.ToLowerInvariant().Replace(" ", "").Replace('/', '_');
+
+    bool IsSharedFXEntry(string name) => Shared?.Filename is { } file && particles.TryGetValue(name, out var known) && known.Source == file;
+
+    /// <summary>Has an effect of a class ready for when a skill wants it.</summary>
+    public void QueueClassParticle(string? name, AssetBundleData? record)
+    {
+        if (record == null || string.IsNullOrEmpty(name)) return;
+        string key = AdjustName(name);
+        if (particles.ContainsKey(key) && !IsSharedFXEntry(key)) return;
+        if (AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is { } archive)
+        {
+            if (archive.Load<Template>(name) is { } found) particles[key] = (found, record.Filename);
+            return;
+        }
+        pQueue.Enqueue((name, record));
+        if (!isLoading) _ = LoadParticles();
+    }
+
+    async Task LoadParticles()
+    {
+        isLoading = true;
+        while (pQueue.TryDequeue(out var next))
+        {
+            string key = AdjustName(next.Name);
+            if (particles.ContainsKey(key) && !IsSharedFXEntry(key)) continue;
+            using var loader = new AssetBundleLoader(next.Record);
+            if (!await loader.LoadAsync() || IsDead) continue;
+            if (loader.Bundle!.Load<Template>(next.Name) is { } found) particles[key] = (found, next.Record.Filename);
+        }
+        isLoading = false;
+    }
+
+    /// <summary>The effects that wait for the archive of the player's class.</summary>
+    public void SetPendingClassParticles(List<string>? names) => pendingClassParticles = [.. names ?? []];
+
+    public void DrainPendingClassParticles(AssetBundleData? record)
+    {
+        PreloadSharedFX();
+        var names = pendingClassParticles;
+        pendingClassParticles = [];
+        foreach (string name in names) QueueClassParticle(name, record);
+    }
+
+    /// <summary>Loads what all classes share; it stays.</summary>
+    public void PreloadSharedFX()
+    {
+        if (ccLoader == null && Shared is { } record) _ = EnsureCharactersBundle(record);
+    }
+
+    async Task EnsureCharactersBundle(AssetBundleData record)
+    {
+        var loader = ccLoader = new(record);
+        if (await loader.LoadAsync() || ccLoader != loader) return;
+        // So that the next wish tries again.
+        loader.Dispose();
+        ccLoader = null;
+    }
+
+    /// <summary>Takes all effects of a class.</summary>
+    public void PreloadAllFromBundle(AssetBundleLoader? loader)
+    {
+        if (loader?.Bundle is not { } archive) return;
+        foreach (string name in archive.NamesOf<Template>())
+            if (!particles.ContainsKey(AdjustName(name)) && archive.Load<Template>(name) is { } found) particles[AdjustName(name)] = (found, loader.BundleData?.Filename);
+    }
+
+    public void EvictBundleParticles(string? file)
+    {
+        if (string.IsNullOrEmpty(file)) return;
+        foreach (var (name, known) in particles)
+            if (known.Source == file) particles.Remove(name);
+    }
+
+    public Template? GetParticle(string? name)
+    {
+        if (string.IsNullOrEmpty(name)) return null;
+        string key = AdjustName(name);
+        return particles.TryGetValue(key, out var known) ? known.It : FindCustomizableCharacterFX(key, name);
+    }
+
+    /// <summary>An effect as its owner has it.</summary>
+    public Template? GetParticle(string? name, Entity? owner) =>
+        owner is Monster { Bundle: { } record } && !string.IsNullOrEmpty(name) && AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record))?.Load<Template>(name) is { } own ? own : GetParticle(name);
+
+    Template? FindCustomizableCharacterFX(string key, string name)
+    {
+        if (ccMisses.Contains(key) || Shared is not { } record) return null;
+        if (AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record)) is not { } archive)
+        {
+            PreloadSharedFX();
+            return null;
+        }
+        if (archive.Load<Template>(name) is { } found) particles[key] = (found, record.Filename);
+        else ccMisses.Add(key);
+        return particles.GetValueOrDefault(key).It;
+    }
+
+    protected override void OnDestroyed()
+    {
+        ccLoader?.Dispose();
+        ccLoader = null;
+        base.OnDestroyed();
+    }
+}

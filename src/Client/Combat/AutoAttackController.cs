@@ -1,0 +1,73 @@
+namespace Everglow.Combat;
+
+/// <summary>Repeats the automatic attack while the player fights: tries it every moment, and at once whenever something may have freed the player.</summary>
+public sealed class AutoAttackController(Combat combat)
+{
+    const float Step = 0.05f;
+
+    enum Verdict { Fire, NotNow, Stop }
+
+    Routine? timer;
+
+    /// <summary>How far it reaches; 0 while that is unknown.</summary>
+    public float HorizontalRange { get; set; }
+    public float VerticalRange { get; set; }
+    public bool IsRunning => timer != null;
+
+    static SkillSlotButton? Button => UISkillSlots.Instance?.GetSlot(0);
+    static bool HasAuto => Button?.sk is { Action: Skill.ActionType.Auto };
+
+    public void Start()
+    {
+        if (IsRunning || !HasAuto) return;
+        timer = combat.Run(Poll());
+        TryFire(false);
+    }
+
+    IEnumerator<Wait> Poll()
+    {
+        while (HasAuto)
+        {
+            yield return Wait.Seconds(Step);
+            TryFire(false);
+            if (!IsRunning) yield break;
+        }
+        Stop();
+    }
+
+    /// <param name="ignoreRadial">The wait is over, whatever the button shows.</param>
+    /// <returns>Whether the attack has gone out.</returns>
+    public bool TryFire(bool ignoreRadial)
+    {
+        if (!IsRunning || Button is not { sk: { } skill } button) return false;
+        switch (CanFireAutoAttack(button, skill, ignoreRadial))
+        {
+            case Verdict.Fire:
+                combat.getActionResult(skill);
+                return combat.ExecutionState.IsSlotProcessing(skill.Slot);
+            case Verdict.Stop: Stop(); break;
+        }
+        return false;
+    }
+
+    public void Stop()
+    {
+        var running = timer;
+        (timer, HorizontalRange, VerticalRange) = (null, 0, 0);
+        running?.Stop();
+    }
+
+    Verdict CanFireAutoAttack(SkillSlotButton button, Skill skill, bool ignoreRadial)
+    {
+        if (Entity.mainPlayer is not { } player) return Verdict.Stop;
+        var (skills, control) = (combat.ExecutionState, player.animation.OrNull());
+        if (!player.isClassBundleReady || player.isCharging || player.isStunned || button.pendingCooldown || skills.HasSlotsProcessing || skills.HasSlotsAwaitingInput) return Verdict.NotNow;
+        // A skill that was chosen and is ready goes first.
+        if (skills.QueuedSlot is { } queued && combat.getSkillBySlot(queued) is { } next && !combat.IsCoolingDown(next)) return Verdict.NotNow;
+        if (!ignoreRadial && (combat.IsCoolingDown(skill) || button.cooldown?.cooldownActive() == true)) return Verdict.NotNow;
+        if (control != null && (!control.canInterruptAnimation() || control.queuedAnimations.Count > 0)) return Verdict.NotNow;
+        if (player.target is not { currentState: not Entity.State.Dead, hasDied: false } target) return Verdict.Stop;
+        if (!target.isHostile || target is Monster { isLeashing: true }) return Verdict.NotNow;
+        return HorizontalRange > 0 && VerticalRange > 0 && !Combat.isTargetInRange(player, target, HorizontalRange, VerticalRange) ? Verdict.NotNow : Verdict.Fire;
+    }
+}

@@ -1,0 +1,151 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Combat;
+
+// What the server says of skills, and how long they wait.
+public sealed partial class Combat
+{
+    const float RttCompensationCapMs = 100;
+    const long MaxPlausibleTripMs = 1000;
+
+    readonly Dictionary<int, Routine> skillCDs = [];
+    Routine? earlyAutoRefire;
+    /// <summary>The automatic attack went out as soon as its wait was over, before the server could say so.</summary>
+    bool autoCdPredicted;
+
+    /// <summary>How long a wish and its answer take together, in milliseconds.</summary>
+    public float LastRttMs { get; private set; }
+
+    /// <summary>A skill is over, or was refused.</summary>
+    public void OnServerResponse(int slot, bool success)
+    {
+        ExecutionState.OnServerResponse(slot);
+        ClearPendingCastHold(slot);
+        if (slot == 0 && autoCdPredicted && !success && earlyAutoRefire == null)
+        {
+            autoCdPredicted = false;
+            ButtonOf(0)?.cooldown?.ClearCooldown();
+        }
+        if (!success) TakeBack(slot);
+        if (slot == lastCompletedCastSlot) lastCompletedCastSlot = -1;
+        for (int i = casts.Count - 1; i >= 0; i--)
+            if (i < casts.Count && casts[i].Number == slot) FinishCast(casts[i], success);
+        TryExecuteQueuedSkill();
+        TryAutoFire();
+    }
+
+    /// <summary>Undoes what the client has begun in advance.</summary>
+    void TakeBack(int slot)
+    {
+        if (Entity.mainPlayer?.animation.OrNull() is not { } control) return;
+        control.cancelPendingCuesOnFail(slot);
+        var skill = Entity.myPlayerData.ClassData.getSkill(slot);
+        if (skill is { Action: Skill.ActionType.Repeat }) ButtonOf(slot)?.BlockRepeat();
+        if (skill is { Action: Skill.ActionType.Hold }) EndLoop(control, slot, control.currentAnimation is LoopingCombatAnimation loop && loop.slot == slot);
+        else if (skill is not { Action: Skill.ActionType.Parallel } && slot == lastCompletedCastSlot) EndLoop(control, slot, LoopOwnedBy(control, slot, lastCompletedCastFrame));
+    }
+
+    static void EndLoop(EntityAnimationControl control, int slot, bool isOwn)
+    {
+        if (isOwn) control.CancelAction();
+        else control.DropQueuedLoop(slot);
+    }
+
+    static bool LoopOwnedBy(EntityAnimationControl control, int slot, int sinceFrame) =>
+        control.currentAnimation is LoopingCombatAnimation loop && control.CurrentAnimationStartFrame >= sinceFrame && (loop.slot < 0 || loop.slot == slot);
+
+    public void RecordRtt(int slot)
+    {
+        if (!pressSendTS.Remove(slot, out long sent) || Now - sent is not (>= 0 and <= MaxPlausibleTripMs and var trip)) return;
+        LastRttMs = LastRttMs <= 0 ? trip : (LastRttMs + trip) / 2;
+    }
+
+    float OwnWay => MathF.Min(LastRttMs / 2, RttCompensationCapMs);
+
+    /// <summary>A wait as it is left when the word of it arrives.</summary>
+    public float CompensateCd(float ms) => MathF.Max(0, ms - OwnWay);
+
+    /// <summary>Counts a button's wait down.</summary>
+    public void startSkillCD(CooldownOverlay overlay)
+    {
+        stopSkillCD(overlay);
+        skillCDs[overlay.ID] = Run(GoCooldown(overlay));
+    }
+
+    public void stopSkillCD(CooldownOverlay overlay)
+    {
+        if (skillCDs.Remove(overlay.ID, out var running)) running.Stop();
+    }
+
+    internal bool IsCoolingDown(Skill skill) => skillCDs.ContainsKey(skill.ID);
+
+    IEnumerator<Wait> GoCooldown(CooldownOverlay overlay)
+    {
+        yield return Wait.Seconds(overlay.cdRemain);
+        skillCDs.Remove(overlay.ID);
+        if (!overlay.IsAlive()) yield break;
+        var skill = overlay.sk;
+        bool isAuto = skill is { Action: Skill.ActionType.Auto };
+        if (!isAuto && skill != null && slotsAwaitingPing.Remove(skill.Slot)) ButtonOf(skill.Slot)?.pingIcon();
+        overlay.Object.IsActive = false;
+        if (Entity.mainPlayer is not { currentState: not Entity.State.Dead }) yield break;
+        if (isAuto && earlyAutoRefire == null && TryAutoFire())
+        {
+            autoCdPredicted = true;
+            overlay.ExecuteHeldCooldown(overlay.period * 1000);
+        }
+        if (skill != null && ExecutionState.QueuedSlot == skill.Slot) TryExecuteQueuedSkill();
+    }
+
+    /// <summary>Lets all other skills wait a moment.</summary>
+    public void GlobalCooldown(int slot)
+    {
+        if (ButtonOf(slot) == null || slot == 0 && isSkillAuto(0)) return;
+        foreach (var button in UISkillSlots.Instance!.GetSlots())
+        {
+            if (button.SlotNum == slot || button.sk is not { } skill) continue;
+            float left = button.cooldown is { } wait && wait.cooldownActive() ? wait.cdRemain : 0;
+            if (skill.Action is Skill.ActionType.Regular or Skill.ActionType.Repeat && left < 0.75f) button.showCooldown(750);
+            else if (skill.Action == Skill.ActionType.Auto && left < 0.1f) button.showCooldown(100);
+        }
+    }
+
+    public bool TakeAutoCdPrediction()
+    {
+        bool was = autoCdPredicted;
+        autoCdPredicted = false;
+        return was;
+    }
+
+    /// <summary>The automatic attack came too early: it goes out again as soon as the server says that it may.</summary>
+    public void TakeEarlyAutoCooldown(int slot, JArray? nodes)
+    {
+        if (slot != 0 || !autoCdPredicted || earlyAutoRefire != null || nodes?.FirstOrDefault(static node => node is JObject && (string?)node["Name"] == "Cooldown") is not JObject wait) return;
+        wait.Remove();
+        earlyAutoRefire = Run(RefireEarlyAuto(CompensateCd(wait.Read("CD", 0f))));
+    }
+
+    IEnumerator<Wait> RefireEarlyAuto(float ms)
+    {
+        yield return Wait.Seconds(ms / 1000);
+        earlyAutoRefire = null;
+        bool lives = Entity.mainPlayer is { currentState: not Entity.State.Dead };
+        if (lives && autoAttackController?.TryFire(true) == true) yield break;
+        autoCdPredicted = false;
+        ButtonOf(0)?.cooldown?.ClearCooldown();
+        if (lives) TryAutoFire();
+    }
+
+    public bool TryAutoFire() => autoAttackController?.TryFire(false) == true;
+    public void startAutoTimer() => autoAttackController?.Start();
+    public void stopAutoTimer() => autoAttackController?.Stop();
+
+    IEnumerator<Wait> PollServerHitboxes()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(0.5f);
+            if (showHitboxes && Entity.mainPlayer != null && Tellum.Instance is { HasSocket: true } line) line.sendRequest(new RequestHitboxes());
+        }
+    }
+}

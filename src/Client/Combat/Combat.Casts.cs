@@ -1,0 +1,197 @@
+using System.Numerics;
+using Everglow.Ui.Input;
+
+namespace Everglow.Combat;
+
+// Casts with their bar, held skills, and skills that go on touching.
+public sealed partial class Combat
+{
+    const float MoveBreakDistance = 1, PendingCastHoldFailsafe = 2, Linger = 2, StreamStep = 0.15f, LongestStream = 7;
+
+    /// <summary>A cast from its first moment until the server has answered.</summary>
+    public sealed class CastState(string slot, string context, bool moveBreak, int startFrame)
+    {
+        public readonly string Slot = slot, Context = context;
+        public readonly bool MoveBreak = moveBreak;
+        public readonly int StartFrame = startFrame;
+        /// <summary>The slot as a number; -1 for none.</summary>
+        public readonly int Number = int.TryParse(slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : -1;
+        public Routine? Routine;
+        public bool Completed;
+    }
+
+    readonly List<CastState> casts = [];
+    int lastCompletedCastSlot = -1, lastCompletedCastFrame = -1, pendingCastHoldSlot = -1;
+    float pendingCastHoldTS = -1;
+
+    /// <summary>The server is about to ask for a cast, for which the player stands still.</summary>
+    public bool PendingCastHold => pendingCastHoldTS >= 0 && Clock.Now - pendingCastHoldTS < PendingCastHoldFailsafe;
+    public bool HasMoveBreakCast => casts is [{ MoveBreak: true, Completed: false }, ..] || PendingCastHold;
+
+    public void ArmPendingCastHold(int slot)
+    {
+        if (PendingCastHold && slot != pendingCastHoldSlot) return;
+        (pendingCastHoldTS, pendingCastHoldSlot) = (Clock.Now, slot);
+        Entity.mainPlayer?.moveUpdater?.StopWalking(false);
+    }
+
+    public void ClearPendingCastHold(int slot)
+    {
+        if (slot < 0 || slot == pendingCastHoldSlot) (pendingCastHoldTS, pendingCastHoldSlot) = (-1, -1);
+    }
+
+    public void StartCast(string slot, string contextId, int castMS, bool moveBreak, int transitMS)
+    {
+        int startFrame = Clock.Frame;
+        if (int.TryParse(slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) && chainStartFrames.Remove(number, out int asked)) startFrame = asked;
+        var cast = new CastState(slot, contextId, moveBreak, startFrame);
+        casts.Add(cast);
+        if (cast.Number < 0 || cast.Number == pendingCastHoldSlot) ClearPendingCastHold(-1);
+        if (casts.Count > 1) FinishCast(cast, false);
+        else if (castMS <= 0) FinishCast(cast, true);
+        else
+        {
+            if (moveBreak) Entity.mainPlayer?.moveUpdater?.StopWalking(false);
+            int bar = Math.Clamp(castMS - Math.Clamp(transitMS, 0, castMS / 2), 1, castMS);
+            MaximumSkillHoldBar.Get()?.Show(cast.Number, bar, MaximumSkillHoldBar.Modes.Cast);
+            var running = Run(RunCast(cast, bar));
+            if (casts.Contains(cast)) cast.Routine = running;
+        }
+    }
+
+    static Vector2 CastDriftAnchor => Entity.mainPlayer?.eGO.OrNull() is { } own ? new(own.Transform.Position.X, own.Transform.Position.Y) : default;
+
+    IEnumerator<Wait> RunCast(CastState cast, int barMS)
+    {
+        string? frame = Entity.mainPlayer?.Frame;
+        var anchor = CastDriftAnchor;
+        for (float left = barMS / 1000f; left > 0; left -= Clock.Delta)
+        {
+            if (Entity.mainPlayer is not { currentState: not Entity.State.Dead, isStunned: false } player || player.Frame != frame
+                || cast.MoveBreak && Vector2.Distance(anchor, CastDriftAnchor) > MoveBreakDistance)
+            {
+                FinishCast(cast, false);
+                yield break;
+            }
+            yield return Wait.NextFrame;
+        }
+        cast.Completed = true;
+        if (casts.IndexOf(cast) == 0 && cast.Number >= 0) (lastCompletedCastSlot, lastCompletedCastFrame) = (cast.Number, cast.StartFrame);
+        for (float left = Linger; left > 0 && casts.Contains(cast) && Entity.mainPlayer?.Frame == frame; left -= Clock.Delta) yield return Wait.NextFrame;
+        FinishCast(cast, true);
+    }
+
+    void FinishCast(CastState cast, bool completed)
+    {
+        int place = casts.IndexOf(cast);
+        if (place < 0) return;
+        casts.RemoveAt(place);
+        var running = cast.Routine;
+        cast.Routine = null;
+        if (place == 0 && !completed && (cast.Number < 0 || Entity.myPlayerData.ClassData.getSkill(cast.Number) is not { Action: Skill.ActionType.Parallel })
+            && Entity.mainPlayer?.animation.OrNull() is { } control) EndLoop(control, cast.Number, LoopOwnedBy(control, cast.Number, cast.StartFrame));
+        if (casts.Count == 0 && MaximumSkillHoldBar.Get() is { } bar && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Cast)) bar.Disable();
+        if (!completed && !cast.Completed) CombatPlayer.Instance?.SendNodeInput(new([cast.Slot, cast.Context, "Cast", "false"]));
+        running?.Stop();
+    }
+
+    /// <summary>Breaks off every cast.</summary>
+    public void CancelCast()
+    {
+        for (int i = casts.Count - 1; i >= 0; i--)
+            if (i < casts.Count) FinishCast(casts[i], false);
+        lastCompletedCastSlot = -1;
+        ClearPendingCastHold(-1);
+    }
+
+    /// <summary>Lets go of held skills, all but one.</summary>
+    public void CancelActiveHold(int exceptSlot, bool notifyServer)
+    {
+        if (CombatPlayer.Instance is not { } runner) return;
+        for (int slot = 0; slot < runner.TriggeredSkills.Length; slot++)
+        {
+            if (slot == exceptSlot || !runner.TriggeredSkills[slot] || Entity.myPlayerData.ClassData.getSkill(slot) is not { Action: Skill.ActionType.Hold }) continue;
+            runner.TriggeredSkills[slot] = false;
+            ExecutionState.RemoveSlotAwaitingInput(slot);
+            if (MaximumSkillHoldBar.Get() is { } bar && bar.Slot == slot && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Hold)) bar.Disable();
+            if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control)
+            {
+                control.ReleaseBlocks();
+                control.ClearRestrictionTracking();
+                control.CancelAction();
+            }
+            if (notifyServer) Tellum.Instance?.sendRequest(new RequestCancelCharge(slot));
+        }
+    }
+
+    /// <summary>The bar of a held skill is full: it goes off as if its key came up.</summary>
+    public void OnMaxHoldReached(int slot)
+    {
+        if (slot >= 0) InputManager.SetKeyDownMap(slot, false);
+    }
+
+    /// <summary>Lets held skills go whose key is up, also where the player could not press one, and as soon as the server has answered.</summary>
+    void ReleaseHeldSkills()
+    {
+        if (CombatPlayer.Instance is not { } runner || ExecutionState.IsWaitingForServer || ExecutionState.HasSlotsProcessing) return;
+        for (int slot = 0; slot < InputManager.SkillSlots; slot++)
+        {
+            if (!runner.TriggeredSkills[slot] || InputManager.GetKeyDownMap(slot) || getSkillBySlot(slot) is not { } skill || !Skill.IsAboveFlex(skill.Action)) continue;
+            runner.TriggeredSkills[slot] = false;
+            InputManager.ReleaseSkill(slot);
+            return;
+        }
+    }
+
+    /// <summary>Ends all that goes on for longer than a blow: the player has fallen, or is elsewhere.</summary>
+    internal void EndHeldSkills()
+    {
+        CancelActiveHold(-1, true);
+        CancelCast();
+        stopSkillStream();
+        if (CombatPlayer.Instance is { } runner) Array.Clear(runner.TriggeredSkills);
+        MaximumSkillHoldBar.Get()?.Disable();
+    }
+
+    /// <summary>The player has stopped on the way to the target: the server hears that he will not come.</summary>
+    public void CancelPendingCharge()
+    {
+        if (ExecutionState is { ChargingSlot: { } slot, ChargePacket.Count: > 0 } && ExecutionState.IsSlotAwaitingInput(slot)) Entity.mainPlayer?.moveUpdater?.FinalizeRangePacket(slot, true);
+    }
+
+    public void startSkillStream()
+    {
+        if (Entity.mainPlayer is not { } player) return;
+        stopSkillStream();
+        player.channel = Run(SkillStream(player));
+    }
+
+    IEnumerator<Wait> SkillStream(Player player)
+    {
+        for (float end = Clock.Now + LongestStream; Clock.Now < end && player.currentState != Entity.State.Dead;)
+        {
+            Tellum.Instance?.sendRequest(new RequestAttackStream(getStreamedHitbox(player)));
+            yield return Wait.Seconds(StreamStep);
+        }
+        player.channel = null;
+    }
+
+    public void stopSkillStream()
+    {
+        if (Entity.mainPlayer is not { } player) return;
+        player.channel?.Stop();
+        player.channel = null;
+    }
+
+    /// <summary>Whom the skill touches now.</summary>
+    static List<string> getStreamedHitbox(Player player)
+    {
+        var touched = new List<string>();
+        if (!player.eGO.IsAlive()) return touched;
+        bool isWide = player.skillStreamType == 0;
+        float side = player.eGO.Transform.Scale.X < 0 ? -1 : 1;
+        var at = player.eGO.Transform.WorldPosition;
+        NodeHitbox.Collect(touched, new(at.X + side * (isWide ? 8 : -5.4f), at.Y + (isWide ? 5 : 7.23f)), isWide ? new(27.25f, 11.52f) : new(22.8f, 14.33f), player);
+        return touched;
+    }
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Everglow.AudioFx;
+using Everglow.World.Depth;
+
+namespace Everglow.Combat;
+
+// What a blow looks and sounds like where it lands.
+public sealed partial class Combat
+{
+    static readonly string[] hitSoundPool = ["SFX_Hit1", "SFX_Hit2"], missSoundPool = ["SFX_Miss", "SFX_Miss_A", "SFX_Miss_B", "SFX_Miss_C"];
+
+    /// <summary>The player hears own blows above those of others.</summary>
+    public static SFXType Relation(Entity? caster, Entity? target) => caster is { isMainPlayer: true } || target is { isMainPlayer: true } ? SFXType.Me : SFXType.NotMe;
+
+    public void PlayHitSound(Entity? caster, Entity? target, BattleTextBouncer.DamageType kind)
+    {
+        if (target?.eGO.OrNull() is not { } at || Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
+        bool isMissed = kind is BattleTextBouncer.DamageType.Dodge or BattleTextBouncer.DamageType.Miss or BattleTextBouncer.DamageType.Blocked;
+        var own = isMissed ? null : caster?.eGO.OrNull()?.GetBelow<SFXPlayer>();
+        string name = isMissed ? Pick(missSoundPool) : own != null ? "" : kind == BattleTextBouncer.DamageType.Crit ? "SFX_Hit3" : Pick(hitSoundPool);
+        AudioManager.PlayPanned(at.Transform, ear.Transform, Relation(caster, target), name, own, own != null ? MixerTrack.TagType.ATTACK : MixerTrack.TagType.NONE);
+    }
+
+    static string Pick(string[] names) => names[Random.Shared.Next(names.Length)];
+
+    public void PlayHealSound(Entity? caster, Entity? target)
+    {
+        if (target?.eGO.OrNull() is { } at && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(at.Transform, ear.Transform, Relation(caster, target), "sfx_healer_healingword");
+    }
+
+    /// <summary>Plays what a skill has given an effect to sound like.</summary>
+    public void PlayImpactSound(Entity? caster, string effect)
+    {
+        if (caster?.eGO.OrNull() is not { } from || Entity.mainPlayer?.eGO.OrNull() is not { } ear || caster.animation.OrNull()?.queuedImpactSound.GetValueOrDefault(effect) is not { } sound) return;
+        AudioManager.PlayPanned(from.Transform, ear.Transform, caster.isMainPlayer ? SFXType.Me : SFXType.NotMe, sound.sound, null, MixerTrack.TagType.NONE, sound.minPitch, sound.maxPitch);
+    }
+
+    static SceneObject? SpawnImpactObject(Entity? caster, string effect, Vector3 position)
+    {
+        if (ParticlesManager.Instance?.GetParticle(effect, caster) is not { } template) return null;
+        var made = template.Instantiate(CombatPlayer.ProjectileContainer, false, false);
+        made.Transform.WorldPosition = position;
+        PlayerSkillFX.Tag(made, caster);
+        TimedKill.Ensure(made);
+        return made;
+    }
+
+    /// <summary>Shows an effect where it hits somebody.</summary>
+    /// <param name="attach">The place of the figure; see <see cref="ResolveAttachTransform"/>.</param>
+    /// <param name="follow">Stays there when he goes.</param>
+    public void CreateBoom(Entity? caster, string effect, Entity target, bool noSound, string attach, bool follow)
+    {
+        if (target.eGO.OrNull() is not { } hit) return;
+        var at = ResolveAttachTransform(hit.Transform, attach);
+        if (SpawnImpactObject(caster, effect, at.WorldPosition) is { } made)
+        {
+            if (follow) made.Add<UIFollowObject>().followObject = at;
+            ApplyZOrder(made, made.Transform.WorldPosition.Y - hit.Transform.WorldPosition.Y);
+            Begin(made);
+        }
+        if (!noSound) PlayImpactSound(caster, effect);
+    }
+
+    public void CreateBoom(Entity? caster, string effect, Vector3 position, bool noSound)
+    {
+        if (SpawnImpactObject(caster, effect, position) is { } made) Begin(made);
+        if (!noSound) PlayImpactSound(caster, effect);
+    }
+
+    static void Begin(SceneObject effect)
+    {
+        ScaleVFX(effect, false);
+        effect.IsActive = true;
+    }
+
+    /// <summary>The breast ("Cast"), the place over the head ("Apop"), or the feet.</summary>
+    public static Transform ResolveAttachTransform(Transform root, string? attach) =>
+        (attach switch { "Cast" => root.Object.FindDeep("CastTarget"), "Apop" => root.Object.FindDeep("Apop"), _ => null })?.Transform ?? root;
+
+    /// <summary>Draws an effect just before whoever stands where it does.</summary>
+    public static void ApplyZOrder(SceneObject effect, float yOffset)
+    {
+        if (effect.Get<Engine.Graphics.SortingGroup>() == null) effect.Add<Engine.Graphics.SortingGroup>();
+        (effect.Get<ZOffset>() ?? effect.Add<ZOffset>()).yOffset = yOffset + 0.5f;
+    }
+
+    /// <summary>Gives an effect the size that people have in this cell.</summary>
+    public static void ScaleVFX(SceneObject effect, bool negate)
+    {
+        var size = Sized(effect);
+        effect.Transform.Scale = size with { X = negate ? -size.X : size.X };
+    }
+
+    static Vector3 Sized(SceneObject effect)
+    {
+        var own = effect.Transform.Scale;
+        return Entity.mainPlayer is { } player ? new(player.ScaleToEntity(own.X, true), player.ScaleToEntity(own.Y, false), own.Z) : own;
+    }
+
+    /// <summary>The same for an effect below somebody, however large he is.</summary>
+    public static void ScaleVFXUnderParent(SceneObject effect)
+    {
+        var size = Sized(effect);
+        var above = effect.Transform.Parent?.WorldScale ?? Vector3.One;
+        effect.Transform.Scale = new(size.X / SafeAxis(above.X), size.Y / SafeAxis(above.Y), size.Z);
+    }
+
+    public static float SafeAxis(float v) => MathF.Abs(v) < 1e-4f ? 1 : MathF.Abs(v);
+}

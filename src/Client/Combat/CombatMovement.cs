@@ -1,0 +1,180 @@
+using System.Numerics;
+using Everglow.Engine.Physics;
+using Everglow.Entities.Movement;
+
+namespace Everglow.Combat;
+
+/// <summary>Moves people as skills want: leaps, and pushes for several at once. Walls stop them.</summary>
+public static class CombatMovement
+{
+    const float MIN_MOVE_DISTANCE = 1, MIN_TARGET_MOVE_DISTANCE = 0.05f, MIN_SPEED = 14, MIN_DURATION = 0.001f, BLOCKER_OFFSET = 0.5f, Spread = 2;
+
+    static readonly Hit[] HitBuffer = new Hit[8];
+    static readonly Dictionary<Entity, Action<string>> waiting = [];
+
+    static CombatMovement() => Visit.AtEnd(waiting.Clear);
+
+    /// <summary>Leaps as soon as a state of the figure begins; at once when there is nothing to wait for.</summary>
+    public static void WhenPlayed(Entity caster, string state, Action leap)
+    {
+        Forget(caster);
+        if (caster.animation.OrNull() is not { } control || state is "" or "None" || control.currentAnimation?.animationState == state || !control.hasAnimation(state))
+        {
+            leap();
+            return;
+        }
+        void Listen(string played)
+        {
+            if (played != state) return;
+            Forget(caster);
+            leap();
+        }
+        waiting[caster] = Listen;
+        control.OnAnimationPlayed.Add(Listen);
+    }
+
+    /// <summary>The leap that somebody waits for will not come: the cast has failed, he has fallen or is elsewhere.</summary>
+    public static void Forget(Entity caster)
+    {
+        if (waiting.Remove(caster, out var listener)) caster.animation.OrNull()?.OnAnimationPlayed.Remove(listener);
+    }
+
+    public static void BeginDash(Entity caster, string slot, string contextId, float xoffset, int duration, bool sendGai) =>
+        Combat.Instance?.Run(GoDash(caster, slot, contextId, caster.ScaleToEntity(xoffset, true), duration, sendGai));
+
+    static IEnumerator<Wait> GoDash(Entity caster, string slot, string contextId, float way, int duration, bool sendGai)
+    {
+        caster.isDashing = true;
+        try
+        {
+            if (!caster.isRooted && caster.eGO.OrNull() is { } own)
+            {
+                // A leap backwards looks the way that it came from.
+                var direction = GetDashDirection(caster, own) * (way < 0 ? -1 : 1);
+                var at = new Vector2(own.Transform.WorldPosition.X, own.Transform.WorldPosition.Y);
+                yield return Wait.For(MoveEntity(caster, own, at + direction * MathF.Abs(way), duration, MIN_MOVE_DISTANCE));
+            }
+        }
+        finally
+        {
+            caster.isDashing = false;
+        }
+        if (sendGai) SendNodeInput(slot, contextId, "Dash");
+    }
+
+    static Vector2 GetDashDirection(Entity caster, SceneObject own) =>
+        caster is Player && own.Get<MovementController>() is { PrevDirection: var before } && before != default ? Vector2.Normalize(before) : new(own.Transform.Scale.X < 0 ? -1 : 1, 0);
+
+    public static void BeginDashToTarget(Entity caster, string slot, string contextId, Entity target, float xoffset, int duration, bool face, bool exact, bool sendGai) =>
+        Combat.Instance?.Run(GoDashToTarget(caster, slot, contextId, target, xoffset, duration, face, exact, sendGai));
+
+    static IEnumerator<Wait> GoDashToTarget(Entity caster, string slot, string contextId, Entity target, float xoffset, int duration, bool face, bool exact, bool sendGai)
+    {
+        caster.isDashing = true;
+        try
+        {
+            if (!caster.isRooted && caster.eGO.OrNull() is { } own && target.eGO.IsAlive())
+            {
+                if (face) caster.direction = caster.GetFootprintLocalPosition().X <= target.GetFootprintLocalPosition().X ? Entity.Direction.Right : Entity.Direction.Left;
+                yield return Wait.For(MoveEntity(caster, own, DashToTargetEndPos(caster, own, target, xoffset, exact), duration, MIN_TARGET_MOVE_DISTANCE));
+            }
+        }
+        finally
+        {
+            caster.isDashing = false;
+        }
+        if (sendGai) SendNodeInput(slot, contextId, "DashToTarget");
+    }
+
+    static Vector2 DashToTargetEndPos(Entity caster, SceneObject own, Entity target, float xoffset, bool exact)
+    {
+        bool isThere = exact ? Combat.getRangeDistance(caster, target) >= xoffset : Combat.isTargetInRange(caster, target, xoffset, 0);
+        if (isThere) return new(own.Transform.WorldPosition.X, own.Transform.WorldPosition.Y);
+        var place = EntityMovementUpdater.ComputeChargeDestination(caster, target, xoffset, 0, exact);
+        return Game.getEntityContainer().Transform.ToWorld(new(place.X, place.Y));
+    }
+
+    static IEnumerator<Wait> MoveEntity(Entity mover, SceneObject it, Vector2 end, int duration, float least)
+    {
+        var start = new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
+        float total = Vector2.Distance(start, end), longest = MathF.Max(duration / 1000f, MIN_DURATION), speed = MathF.Max(total / longest, MIN_SPEED);
+        if (total < least) yield break;
+        var way = (end - start) / total;
+        float travelled = 0;
+        for (float elapsed = 0; elapsed < longest && it.IsAlive() && !mover.isRooted && travelled < total; elapsed += Host.Current.Clock.Delta)
+        {
+            float step = MathF.Min(speed * Host.Current.Clock.Delta, total - travelled);
+            var at = new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
+            if (Blocked(at, at + way * (step + BLOCKER_OFFSET), null) is { } wall)
+            {
+                float room = Vector2.Distance(at, wall) - BLOCKER_OFFSET;
+                if (room > 0) Apply(it, at + way * MathF.Min(room, step));
+                if (room < step) yield break;
+            }
+            else Apply(it, at + way * step);
+            travelled += step;
+            yield return Wait.NextFrame;
+        }
+    }
+
+    /// <summary>Gathers several before the caster, or throws them away from him.</summary>
+    public static void GroupMove(Entity caster, IReadOnlyList<Entity> targets, float xoffset, float yoffset, int duration)
+    {
+        if (caster.eGO.IsAlive() && targets.Count > 0) Combat.Instance?.Run(GoGroupMove(caster, targets, caster.ScaleToEntity(xoffset, true), caster.ScaleToEntity(yoffset, false), duration));
+    }
+
+    static IEnumerator<Wait> GoGroupMove(Entity caster, IReadOnlyList<Entity> targets, float xoffset, float yoffset, int duration)
+    {
+        float side = caster.eGO!.Transform.Scale.X < 0 ? -1 : 1;
+        var from = caster.eGO.Transform.WorldPosition;
+        var anchor = new Vector2(from.X + side * xoffset, from.Y + yoffset);
+        var moved = new List<(SceneObject It, Vector2 Start, Vector2 End)>();
+        foreach (var target in targets)
+        {
+            if (target.eGO.OrNull() is not { } it) continue;
+            var at = new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
+            if (AtLanding(at, anchor)) continue;
+            target.walk.OrNull()?.StopWalking();
+            moved.Add((it, at, anchor with { X = anchor.X - side * Spread * (float)Game.seed.NextDouble() }));
+        }
+        float time = MathF.Max(duration / 1000f, MIN_DURATION);
+        for (float elapsed = 0; elapsed < time; elapsed += Host.Current.Clock.Delta)
+        {
+            foreach (var (it, start, end) in moved) MoveWithBlockerCheck(it, start, end, elapsed / time);
+            yield return Wait.NextFrame;
+        }
+        foreach (var (it, start, end) in moved) MoveWithBlockerCheck(it, start, end, 1);
+        ReportMoveTargets(caster, targets);
+    }
+
+    static bool AtLanding(Vector2 position, Vector2 destination) => MathF.Abs(position.X - destination.X) <= 1 && MathF.Abs(position.Y - destination.Y) <= 1;
+
+    static void MoveWithBlockerCheck(SceneObject it, Vector2 start, Vector2 end, float share)
+    {
+        if (!it.IsAlive()) return;
+        var (at, wanted) = (new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y), Vector2.Lerp(start, end, share));
+        if (at == wanted) return;
+        if (Blocked(at, wanted, it.Get<Collider>()) is { } wall) Apply(it, wall - Vector2.Normalize(wanted - at) * MathF.Min(BLOCKER_OFFSET, Vector2.Distance(at, wall)));
+        else Apply(it, wanted);
+    }
+
+    /// <summary>Where a wall stands in the way.</summary>
+    static Vector2? Blocked(Vector2 from, Vector2 to, Collider? except)
+    {
+        int count = Colliders.Ray(from, to, HitBuffer, new(Layers.Mask("Blocker")));
+        for (int i = 0; i < count; i++)
+            if (HitBuffer[i].Collider != except) return HitBuffer[i].Point;
+        return null;
+    }
+
+    static void Apply(SceneObject it, Vector2 at) => it.Transform.WorldPosition = new(at, it.Transform.WorldPosition.Z);
+
+    static void ReportMoveTargets(Entity caster, IReadOnlyList<Entity> targets)
+    {
+        if (!caster.isMainPlayer || Combat.Instance is not { mapHasGeometry: true }) return;
+        var moved = targets.Where(static target => target.eGO.IsAlive()).ToList();
+        if (moved.Count > 0) Tellum.Instance?.sendRequest(new RequestMoveTargets(moved));
+    }
+
+    public static void SendNodeInput(string slot, string contextId, string nodeType) => CombatPlayer.Instance?.SendNodeInput(new([slot, contextId, nodeType, "true"]));
+}

@@ -1,0 +1,169 @@
+using Newtonsoft.Json.Linq;
+using Everglow.Core.Util;
+using Everglow.Ui.Input;
+
+namespace Everglow.Combat;
+
+/// <summary>Plays skills: performs the steps that the server sends, and answers its questions.</summary>
+public sealed class CombatPlayer : Singleton<CombatPlayer>
+{
+    public const string CANCEL_INPUT = "__inputcancel__";
+
+    static readonly HashSet<string> warnedNoDamageChains = [];
+    static readonly List<PendingMonsterSpell> pendingMonsterSpells = [];
+    static SceneObject? _ProjectileContainer;
+
+    readonly record struct PendingMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target);
+
+    /// <summary>By slot: the skill goes on until its key comes up.</summary>
+    public readonly bool[] TriggeredSkills = new bool[7];
+
+    /// <summary>The player's skill whose steps are performed now; -1 for none.</summary>
+    public static int CurrentNodeSlot { get; private set; } = -1;
+
+    public bool IsTriggered(int slot) => slot >= 0 && slot < TriggeredSkills.Length && TriggeredSkills[slot];
+
+    /// <summary>Holds what flies and what has landed.</summary>
+    public static Transform? ProjectileContainer => (_ProjectileContainer.OrNull() ?? (_ProjectileContainer = Scenes.Find("Singletons/Combat/ProjectileManager")))?.Transform;
+
+    /// <summary>Performs the steps of a skill one by one. A faulty one is left out.</summary>
+    /// <param name="slot">The caster's skill; -1 for none.</param>
+    /// <param name="wait">Whether the skill is over with them.</param>
+    /// <param name="seq">The server's number for the cast; 0 for none.</param>
+    public void ProcessNodes(Entity caster, JArray? nodes, int slot, bool wait, int seq)
+    {
+        bool isMain = caster.isMainPlayer;
+        var skill = isMain && slot != -1 ? Entity.myPlayerData.ClassData.getSkill(slot) : null;
+        bool isHeld = skill != null && !wait && Skill.IsAboveFlex(skill.Action);
+        if (isHeld && slot < TriggeredSkills.Length) TriggeredSkills[slot] = true;
+        int id = caster.getNodeInstanceID();
+        if (seq >= 1) caster.animation.OrNull()?.RecordCast(seq, id);
+        int outer = CurrentNodeSlot;
+        CurrentNodeSlot = isMain ? slot : -1;
+        bool animated = false, damaging = false;
+        try
+        {
+            for (int i = 0; i < nodes?.Count; i++)
+            {
+                if (nodes[i] is not JObject node || (string?)node["Name"] is not { Length: > 0 } name) continue;
+                animated |= name == "PlayerAnimation";
+                damaging |= name is "Damage" or "InstantDamage";
+                if (!Node.Execute.TryGetValue(name, out var step)) continue;
+                try { step(caster, id, node); }
+                catch (Exception error) { Log.Error($"[COMBAT] ProcessNodes failed for {caster.TargetString} (instance {id}) at index {i} (node '{name}'): {error.Message}"); }
+            }
+        }
+        finally
+        {
+            FlushPendingMonsterSpells();
+            CurrentNodeSlot = outer;
+            if (caster is Monster monster) CheckContent(monster, id, slot, animated, damaging);
+            caster.animation.OrNull()?.DropRejectedVariants(id);
+            caster.freeNodeInstanceID(id);
+            if (isMain)
+            {
+                if (wait && IsTriggered(slot)) TriggeredSkills[slot] = false;
+                Combat.Instance?.ExecutionState.SetWaitingForServer(false);
+            }
+        }
+    }
+
+    /// <summary>Tells those who make monsters what they forgot, once for each attack.</summary>
+    static void CheckContent(Monster monster, int id, int slot, bool animated, bool damaging)
+    {
+        if (animated && !damaging && warnedNoDamageChains.Add($"{monster.Name}:{slot}") && Entity.mainPlayer is { } player && player.isStaff())
+            UIChat.sendMessage($"{monster.Name} attack chain (slot {slot + 1}) plays an animation but has no Damage node", "warning");
+        if (!monster.hasDamageQueue(id) || !monster.inSameFrame() || monster.animation.OrNull()?.isInstanceActive(id) != false) return;
+        Log.Debug($"[COMBAT] {monster.TargetString} instance {id} tickets have no owning animation");
+        if (warnedNoDamageChains.Add($"anim:{monster.Name}:{slot}") && Entity.mainPlayer is { } viewer && viewer.isStaff())
+            UIChat.sendMessage($"{monster.Name} attack chain (slot {slot + 1}) deals damage with no attack animation bound", "warning");
+    }
+
+    /// <summary>Keeps a monster's spell until the end of the run, when all its damage is known.</summary>
+    public static void DeferMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target) => pendingMonsterSpells.Add(new(caster, instanceID, state, sd, target));
+
+    static void FlushPendingMonsterSpells()
+    {
+        if (pendingMonsterSpells.Count == 0) return;
+        var spells = pendingMonsterSpells.ToArray();
+        pendingMonsterSpells.Clear();
+        foreach (var (caster, id, state, sd, target) in spells)
+        {
+            if (caster.animation.OrNull() is not { } control) continue;
+            if (caster.hasDamageQueue(id))
+            {
+                var blow = new CombatAnimationObject(caster, id, state, sd, Skill.ActionType.Regular);
+                if (state == "") blow.ShowAtOnce();
+                else control.queuedAnimations.Enqueue(blow);
+            }
+            else if (NodeKeys.Find(target) is { } aim)
+            {
+                var spell = new SpellAnimationObject(aim, state, sd);
+                if (state == "") spell.showSpell();
+                else control.Play(spell);
+            }
+        }
+    }
+
+    /// <summary>Finds out what the server asks, and tells it.</summary>
+    public void GetNodeInput(Entity caster, JObject request, ReturnTypes returnType, string? contextId)
+    {
+        int slot = caster.isMainPlayer ? request.Read("slot", -1) : -1;
+        string name = (string?)request["Name"] ?? "", context = contextId ?? "";
+        if (!Node.Input.TryGetValue(name, out var question))
+        {
+            SendInputCancel(slot, contextId);
+            return;
+        }
+        request["contextId"] = context;
+        List<string> found;
+        try { found = question(caster, request); }
+        catch (Exception error)
+        {
+            Log.Error($"[COMBAT] GetNodeInput failed for {name} ({caster.TargetString} slot {slot}): {error.Message}");
+            SendInputCancel(slot, contextId);
+            return;
+        }
+        if (returnType == ReturnTypes.manual) return;
+        if (returnType == ReturnTypes.always || found.Count > 0)
+        {
+            Combat.Instance?.StampCombatSend();
+            Tellum.Instance?.sendRequest(new RequestAttackInput([(string?)request["slot"] ?? "", context, name, .. found]));
+        }
+        // Who runs up to the target answers when he is there.
+        else if (Combat.Instance?.ExecutionState is not { ChargePacket.Count: > 0 } skills || skills.ChargingSlot != slot) SendInputCancel(slot, contextId);
+    }
+
+    public void SendInputCancel(int slot, string? contextId)
+    {
+        if (slot < 0) return;
+        Combat.Instance?.StampCombatSend();
+        Tellum.Instance?.sendRequest(new RequestAttackInput([slot.ToString(CultureInfo.InvariantCulture), contextId ?? "", CANCEL_INPUT]));
+    }
+
+    /// <summary>Sends an answer that took some time.</summary>
+    public void SendNodeInput(RequestAttackInput request)
+    {
+        if (Combat.Instance is { } driver)
+        {
+            driver.lastTS = Combat.Now;
+            driver.StampCombatSend();
+        }
+        Tellum.Instance?.sendRequest(request);
+    }
+
+    public static bool IsTileNode(string name) => name is "HitTiles" or "TileWave" or "TileCluster" or "TileTrack" or "TileSafe" or "TileMove";
+
+    /// <summary>Finds out what a monster's attack has to know.</summary>
+    public void GetMonsterInput(string casterString, JObject request, long requestTS)
+    {
+        string name = (string?)request["Name"] ?? "";
+        if (!Node.MonsterInput.TryGetValue(name, out var question)) return;
+        if (IsTileNode(name) && NodeKeys.Find(casterString) is Monster monster) monster.noHitInterrupt = true;
+        try
+        {
+            if (question(casterString, request, requestTS) is { Count: > 0 } answer) Tellum.Instance?.sendRequest(new RequestMonReq(answer));
+        }
+        catch (Exception error) { Log.Error($"[COMBAT] GetMonsterInput failed for {name} ({casterString}): {error.Message}"); }
+    }
+}

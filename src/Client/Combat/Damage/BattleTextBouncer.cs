@@ -1,0 +1,253 @@
+using System.Numerics;
+using System.Text;
+using Everglow.Engine.Animation;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Combat.Damage;
+
+/// <summary>A number or a word that pops up over somebody, drifts away and fades.</summary>
+public sealed class BattleTextBouncer : Component
+{
+    public enum DamageType { Normal, Crit, Dodge, Miss, Blocked, DoT }
+    public enum AuraType { Aura, Buff, BuffFade, Debuff }
+
+    const float SizeStep = 5;
+    static readonly StringBuilder letters = new();
+
+    /// <summary>Raised for every blow that is seen.</summary>
+    public static Signal<BattleTextBouncer> damageDone { get; } = new();
+
+    static BattleTextBouncer() => Visit.AtEnd(damageDone.Clear);
+
+    public float letterAnimationDuration = 0.24f, timeBetweenLetters = 0.03f, reachBiggestSizeNormalized = 0.5f;
+    public float startingSizePercent = 40, biggestSizePercent = 150, finalSizePercent = 100;
+    public float startingVerticalOffset, biggestVerticalOffset, finalVerticalOffset;
+    public bool useMotion = true;
+    /// <summary>Where it drifts to, in degrees from the right, and how far it may miss that.</summary>
+    public float moveAngle = 80, randomizeAngleAmount = 15;
+    /// <summary>In units of the world.</summary>
+    public float moveDistance = 2, moveDuration = 1;
+    public Ease easingCurve = Ease.OutCubic;
+    public Vector2 spawnOffset;
+    public bool shakeText;
+    public float shakeTimer = 0.3f, shakeIntesity = 0.12f;
+    /// <summary>Seconds until it begins to fade.</summary>
+    public float selfDestructTimer = 0.7f, fadeOutTime = 0.3f;
+
+    TextLabel? label;
+    CanvasGroup? group;
+    string shown = "";
+    Vector2 spawnPoint, moveTarget;
+    float startTime;
+    bool isAnimatingText, flipText, atFootprint;
+
+    public bool isPlaying { get; private set; }
+    public DamageType type { get; private set; }
+    public Entity? targetEntity { get; private set; }
+    public Entity? sourceEntity { get; private set; }
+    /// <summary>The health that the blow leaves.</summary>
+    public int targetValue { get; private set; }
+    public int damageAmount { get; private set; }
+
+    /// <summary>A blow that this client's player gives or takes. Others fight without numbers.</summary>
+    /// <returns>Null where none can be seen.</returns>
+    public static BattleTextBouncer? CreateDamage(Entity? source, Entity? target, int damage, int left, DamageType type, Template? template = null, bool atFootprint = false)
+    {
+        if (Entity.mainPlayer is not { } player || source != player && target != player) return null;
+        if (Apop.IsActive)
+        {
+            Log.Debug("Apop active, could not create damage text");
+            return null;
+        }
+        if (Make(template ?? TemplateFor(type, damage < 0, target)) is not { } text)
+        {
+            Log.Error($"Failed to instantiate damage prefab to create damage text : {type}");
+            return null;
+        }
+        (text.sourceEntity, text.targetEntity, text.damageAmount, text.targetValue, text.type, text.atFootprint) = (source, target, damage, left, type, atFootprint);
+        return text;
+    }
+
+    static Template? TemplateFor(DamageType type, bool heals, Entity? target)
+    {
+        if (Combat.Instance is not { } all) return null;
+        bool isPlayer = target is { isPlayer: true };
+        return type switch
+        {
+            DamageType.Dodge => all.popupDodge,
+            DamageType.Miss => all.popupMiss,
+            DamageType.Blocked => all.popupBlock ?? all.popupMiss,
+            DamageType.DoT => heals ? all.popupHOT : all.popupDOT,
+            DamageType.Crit => heals ? all.popupHealCrit : isPlayer ? all.popupPlayerWasCrit : all.popupCrit,
+            _ => heals ? all.popupHeal : isPlayer ? all.popupPlayerWasHit : all.popupNormal,
+        };
+    }
+
+    static BattleTextBouncer? Make(Template? template)
+    {
+        if (template == null || Landmarks.HudCanvas is not { } canvas) return null;
+        var made = template.Instantiate(canvas.Transform);
+        if (made.Get<BattleTextBouncer>() is { } text)
+        {
+            made.IsActive = false;
+            return text;
+        }
+        made.Destroy();
+        return null;
+    }
+
+    /// <summary>Shows a blow, and all that follows from it.</summary>
+    public void Activate()
+    {
+        if (isPlaying) return;
+        isPlaying = true;
+        if (targetEntity is not { } hit || !hit.eGO.IsAlive())
+        {
+            SettleTicket(targetEntity, type, damageAmount, targetValue);
+            Object.Destroy();
+            return;
+        }
+        Place(hit);
+        Begin(type switch
+        {
+            DamageType.Dodge => "DODGE",
+            DamageType.Blocked => "IMMUNE",
+            DamageType.Miss => "MISS",
+            _ => damageAmount == 0 ? "" : Math.Abs((long)damageAmount).ToString(CultureInfo.InvariantCulture),
+        });
+        hit.damageReceived(damageAmount, targetValue);
+        damageDone.Raise(this);
+        TakeTicket(hit, type);
+        if (DamageTicketManager.CanEntityDie(hit))
+        {
+            // The player sees the last blow before the light goes out.
+            if (hit.isMainPlayer) Combat.Instance?.Run(DieSoon(hit));
+            else hit.Die(hit.deathHP);
+        }
+        else if (type is DamageType.Normal or DamageType.Crit && damageAmount > 0) hit.animation.OrNull()?.Hit();
+    }
+
+    static IEnumerator<Wait> DieSoon(Entity hit)
+    {
+        yield return Wait.Seconds(0.1f);
+        if (DamageTicketManager.CanEntityDie(hit)) hit.Die(hit.deathHP);
+    }
+
+    static void TakeTicket(Entity? hit, DamageType type)
+    {
+        if (type != DamageType.DoT && hit is { damageTickets: > 0 }) hit.damageTickets--;
+    }
+
+    /// <summary>Does what a blow does, where its number can't be seen.</summary>
+    public static void SettleTicket(Entity? hit, DamageType type, int damage, int left)
+    {
+        if (hit is not ({ isMainPlayer: true } or Monster)) return;
+        hit.damageReceived(damage, left);
+        TakeTicket(hit, type);
+        if (DamageTicketManager.CanEntityDie(hit)) hit.Die(hit.deathHP);
+    }
+
+    /// <summary>Shows a blow now.</summary>
+    public static void Dispense(Entity? source, Entity? target, int damage, int left, DamageType type, Template? template = null, bool atFootprint = false)
+    {
+        if (CreateDamage(source, target, damage, left, type, template, atFootprint) is { } text) text.Activate();
+        else SettleTicket(target, type, damage, left);
+    }
+
+    /// <summary>A word about an aura; show it with <see cref="ActivateMessage"/>.</summary>
+    public static BattleTextBouncer? CreateMessage(Entity? target, string message, AuraType kind)
+    {
+        if (Apop.IsActive || Combat.Instance is not { } all) return null;
+        var text = Make(kind switch { AuraType.Buff => all.popupBuff, AuraType.BuffFade => all.popupBuffFade, AuraType.Debuff => all.popupDebuff, _ => all.popupAura });
+        if (text != null) (text.targetEntity, text.shown) = (target, message.ToUpperInvariant());
+        return text;
+    }
+
+    public void ActivateMessage()
+    {
+        if (isPlaying) return;
+        isPlaying = true;
+        if (targetEntity is not { } over || !over.eGO.IsAlive() || !Entity.mainPlayer?.eGO.IsAlive() == true)
+        {
+            Object.Destroy();
+            return;
+        }
+        Place(over);
+        Begin(shown);
+    }
+
+    /// <summary>What a fight has brought; show it with <see cref="ActivateReward"/>.</summary>
+    public static BattleTextBouncer? CreateReward(Vector3 position, string message, Template? template)
+    {
+        if (Apop.IsActive || Make(template) is not { } text) return null;
+        (text.spawnPoint, text.shown) = (new(position.X, position.Y), message.ToUpperInvariant());
+        return text;
+    }
+
+    public void ActivateReward()
+    {
+        if (isPlaying) return;
+        isPlaying = true;
+        spawnPoint += spawnOffset;
+        Begin(shown);
+    }
+
+    void Place(Entity over)
+    {
+        var own = over.eGO!.Transform;
+        var at = atFootprint && over.FootprintRing is { } ring ? ring.WorldPosition : own.Object.Find("PopUp")?.Transform.WorldPosition ?? own.WorldPosition + new Vector3(0, 2.5f, 0);
+        spawnPoint = new(at.X, at.Y);
+        flipText = over.isMainPlayer ? own.Scale.X < 0 : Entity.mainPlayer?.eGO.OrNull() is { } player && own.WorldPosition.X < player.Transform.WorldPosition.X;
+    }
+
+    void Begin(string text)
+    {
+        shown = text;
+        float angle = (moveAngle + (Random.Shared.NextSingle() * 2 - 1) * randomizeAngleAmount) * Num.Radians;
+        var way = useMotion ? new Vector2(MathF.Cos(angle) * (flipText ? -1 : 1), MathF.Sin(angle)) * moveDistance : default;
+        (moveTarget, startTime, isAnimatingText) = (spawnPoint + way, Clock.Now, true);
+        Transform.WorldPosition = new(spawnPoint, 0);
+        Object.IsActive = true;
+        (label, group) = (Object.GetBelow<TextLabel>(true), Object.Get<CanvasGroup>());
+        WriteLetters(0);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!isPlaying) return;
+        float age = Clock.Now - startTime;
+        if (isAnimatingText) WriteLetters(age);
+        var at = Vector2.Lerp(spawnPoint, moveTarget, Easing.At(easingCurve, Math.Clamp(age / moveDuration, 0, 1)));
+        if (shakeText && age < shakeTimer) at += new Vector2(Random.Shared.NextSingle() * 2 - 1, Random.Shared.NextSingle() * 2 - 1) * (shakeIntesity * (1 - age / shakeTimer));
+        Transform.WorldPosition = new(at, 0);
+        if (age < selfDestructTimer) return;
+        float left = 1 - (age - selfDestructTimer) / fadeOutTime;
+        if (left <= 0) Object.Destroy();
+        else if (group != null) group.Alpha = left;
+    }
+
+    /// <summary>Each letter grows beyond its size and settles, one after the other.</summary>
+    void WriteLetters(float age)
+    {
+        if (label == null) return;
+        letters.Clear();
+        isAnimatingText = false;
+        for (int i = 0; i < shown.Length; i++)
+        {
+            float share = Math.Clamp((age - i * timeBetweenLetters) / letterAnimationDuration, 0, 1);
+            isAnimatingText |= share < 1;
+            float size = MathF.Round(Between(share, startingSizePercent, biggestSizePercent, finalSizePercent) / SizeStep) * SizeStep;
+            float offset = Between(share, startingVerticalOffset, biggestVerticalOffset, finalVerticalOffset);
+            letters.Append(CultureInfo.InvariantCulture, $"<size={size}%>");
+            if (offset != 0) letters.Append(CultureInfo.InvariantCulture, $"<voffset={offset:0.#}>");
+            letters.Append(shown[i]).Append(offset != 0 ? "</voffset></size>" : "</size>");
+        }
+        if (!isAnimatingText && finalSizePercent == 100 && finalVerticalOffset == 0) label.Text = shown;
+        else if (!letters.Equals(label.Text)) label.Text = letters.ToString();
+    }
+
+    float Between(float share, float start, float biggest, float final) => share < reachBiggestSizeNormalized
+        ? start + (biggest - start) * (share / reachBiggestSizeNormalized)
+        : biggest + (final - biggest) * ((share - reachBiggestSizeNormalized) / (1 - reachBiggestSizeNormalized));
+}

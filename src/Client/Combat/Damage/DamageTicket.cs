@@ -1,0 +1,27 @@
+namespace Everglow.Combat.Damage;
+
+/// <summary>What a blow has done to somebody, until it is seen.</summary>
+public sealed class DamageTicket
+{
+    public string targetString = "";
+    /// <summary>The health that it leaves.</summary>
+    public int targetHP;
+    /// <summary>Below zero it heals.</summary>
+    public int damage;
+    public BattleTextBouncer.DamageType dType;
+    /// <summary>The auras that it brings.</summary>
+    public Dictionary<string, AuraNotifyMeta>? auraName;
+    /// <summary>The energy that it leaves to the caster; -1 for no change.</summary>
+    public int casterRP = -1;
+}
+
+/// <summary>How an aura arrives.</summary>
+public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, string casterTS)
+{
+    /// <summary>Tells that auras have arrived.</summary>
+    public static void Tell(Dictionary<string, AuraNotifyMeta>? auras, string target, Entity? caster)
+    {
+        foreach (var (name, meta) in auras ?? [])
+            HUDCanvas.NotifyAura(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = meta.uniquenessType, casterTS = meta.casterTS }, caster, meta.hide);
+    }
+}

@@ -1,0 +1,14 @@
+namespace Everglow.Combat.Damage;
+
+/// <summary>Counts the blows that somebody is still to be seen taking. Nobody falls before the last of them.</summary>
+public static class DamageTicketManager
+{
+    public static void IncrementDisplayCounter(Entity? target)
+    {
+        if (target is { isPlayer: false } or { isMainPlayer: true }) target.damageTickets++;
+    }
+
+    public static bool CanEntityDie(Entity? entity) => entity is { hasDied: true, damageTickets: 0 };
+    public static bool CanMonsterDie(Entity? entity) => entity is { isPlayer: false, damageTickets: 0 };
+    public static bool CanMainPlayerDie(Entity? entity) => entity is { isMainPlayer: true, damageTickets: 0 };
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Everglow.Engine.Physics;
+using Debug = Everglow.Engine.Graphics.Debug;
+
+namespace Everglow.Combat.Effects;
+
+/// <summary>Shows developers what hits what: feet, ways out of the cell, and reaches.</summary>
+public sealed class PadZoneDebugDrawer : Component
+{
+    const float Around = 3;
+    static readonly Color Pad = new(0, 1, 1), Zone = new(0, 0.6f, 0.6f), Own = new(0, 1, 0), Foe = new(1, 0, 0), Others = new(1, 0.92156863f, 0.015686275f);
+
+    protected override void OnUpdate()
+    {
+        if (Combat.Instance is not { showHitboxes: true } || Area.currentArea is not { CurrentCell: { } cell } area) return;
+        Draw<MapChangeArea>(cell.Object);
+        Draw<MapGoToCell>(cell.Object);
+        foreach (var entity in area.allEntities)
+            if (entity.inSameFrame() && entity.eGO.IsAlive()) DrawFeet(entity);
+    }
+
+    static void Draw<T>(SceneObject below) where T : Component
+    {
+        var pads = new List<T>();
+        below.GetAllBelow(pads);
+        foreach (var pad in pads)
+        {
+            if (pad.Object.Get<Collider>() is not { } area) continue;
+            var (min, max) = (area.Bounds.Min, area.Bounds.Max);
+            DrawRect(min, max, Pad);
+            DrawRect(min - new Vector2(Around), max + new Vector2(Around), Zone);
+        }
+    }
+
+    static void DrawFeet(Entity entity)
+    {
+        var holder = Game.getEntityContainer().Transform;
+        var at = entity.GetFootprintLocalPosition();
+        DrawBox(holder, new(at.X, at.Y), new Vector2(entity.GetFootprintWidth(), entity.GetFootprintHeight()) / 2, entity.isMainPlayer ? Own : entity.isHostile ? Foe : Others);
+        if (ServerHitboxRegistry.Get(entity.TargetString) is { } told) DrawBox(holder, new(told.x, told.y), new(told.halfW, told.halfH), Color.White);
+    }
+
+    static void DrawBox(Transform holder, Vector2 center, Vector2 half, Color color)
+    {
+        if (half.X > 0 && half.Y > 0) DrawRect(holder.ToWorld(center - half), holder.ToWorld(center + half), color);
+    }
+
+    public static void DrawRect(Vector2 min, Vector2 max, Color color, float seconds = 0)
+    {
+        Debug.Line(new(min.X, max.Y), max, color, seconds);
+        Debug.Line(max, new(max.X, min.Y), color, seconds);
+        Debug.Line(new(max.X, min.Y), min, color, seconds);
+        Debug.Line(min, new(min.X, max.Y), color, seconds);
+    }
+}

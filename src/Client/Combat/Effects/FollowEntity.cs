@@ -1,0 +1,37 @@
+using System.Numerics;
+
+namespace Everglow.Combat.Effects;
+
+/// <summary>Keeps an effect on somebody, maybe only until he goes.</summary>
+public sealed class FollowEntity : Component
+{
+    const float Moved = 1e-4f;
+
+    [CodeOnly] public Entity? entity;
+    [CodeOnly] public Vector3 offsetLocal;
+    [CodeOnly] public bool untilMove;
+    Vector3 restPos;
+    float restSign;
+    bool armed;
+
+    protected override void OnLateUpdate()
+    {
+        if (entity?.eGO is not { } own || !own.IsAlive())
+        {
+            Object.Destroy();
+            return;
+        }
+        float sign = own.Transform.Scale.X >= 0 ? 1 : -1;
+        if (untilMove)
+        {
+            if (armed && !entity.isDashing && (Vector3.DistanceSquared(own.Transform.Position, restPos) > Moved || sign != restSign))
+            {
+                this.Destroy();
+                return;
+            }
+            (restPos, restSign, armed) = (own.Transform.Position, sign, true);
+        }
+        Transform.WorldPosition = new(own.Transform.ToWorld(new(offsetLocal.X, offsetLocal.Y)), Transform.WorldPosition.Z);
+        Transform.Scale = Transform.Scale with { X = sign * MathF.Abs(Transform.Scale.X) };
+    }
+}

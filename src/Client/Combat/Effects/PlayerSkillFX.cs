@@ -1,0 +1,165 @@
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Combat.Effects;
+
+/// <summary>Decides whether an effect of a skill is drawn: others' effects follow the settings, and there are never too many. What is not drawn flies and lands all the same.</summary>
+public sealed class PlayerSkillFX : Component
+{
+    public enum Budget { Local, Other }
+
+    public const int LocalBudgetCap = 10;
+
+    static readonly List<PlayerSkillFX> enabled = [];
+    static readonly int[] liveCount = new int[2];
+    static bool? modeOverride;
+    static Func<Entity, bool>? casterInShot;
+    static int budgetEpoch;
+
+    static PlayerSkillFX()
+    {
+        SettingsManager.ShowOtherSkillsUpdated.Add(static _ =>
+        {
+            if (modeOverride == null) Refresh();
+        });
+        SettingsManager.SkillEffectsLimitUpdated.Add(static _ =>
+        {
+            ResetBudgets();
+            Refresh();
+        });
+        Visit.AtEnd(static () =>
+        {
+            (modeOverride, casterInShot) = (null, null);
+            ResetBudgets();
+        });
+    }
+
+    readonly List<Renderer> hiddenRenderers = [];
+    readonly List<Component> hiddenBehaviours = [];
+    Entity? caster;
+    Budget heldBudget;
+    int slotEpoch = -1;
+
+    bool HoldsSlot => slotEpoch == budgetEpoch;
+
+    /// <summary>Says whose effect it is.</summary>
+    public static void Tag(SceneObject? effect, Entity? caster)
+    {
+        if (effect == null || effect.Get<PlayerSkillFX>() != null) return;
+        var tag = effect.Add<PlayerSkillFX>();
+        tag.caster = caster;
+        tag.Apply();
+    }
+
+    static bool IsOtherPlayer(Entity? caster) => caster is { isPlayer: true, isMainPlayer: false };
+    static int CapFor(Budget budget) => budget == Budget.Other ? SettingsManager.SkillEffectsLimitValue : LocalBudgetCap;
+
+    public static int OtherPlayersLiveCount => liveCount[(int)Budget.Other];
+    public static int OtherPlayersAllCount => enabled.Count(static effect => IsOtherPlayer(effect.caster));
+    public static int LocalLiveCount => liveCount[(int)Budget.Local];
+    public static int LocalAllCount => enabled.Count - OtherPlayersAllCount;
+
+    public static void Refresh()
+    {
+        foreach (var effect in enabled.ToArray()) effect.Apply();
+    }
+
+    static void ResetBudgets()
+    {
+        budgetEpoch++;
+        Array.Clear(liveCount);
+    }
+
+    /// <summary>Shows all effects, or none; null follows the settings.</summary>
+    public static void SetOverride(bool? show)
+    {
+        if (show == modeOverride) return;
+        modeOverride = show;
+        Refresh();
+    }
+
+    /// <summary>Whose effects a picture shows.</summary>
+    public static void SetCasterInShotFilter(Func<Entity, bool>? filter)
+    {
+        casterInShot = filter;
+        Refresh();
+    }
+
+    bool ShouldShow() => modeOverride switch
+    {
+        null => !IsOtherPlayer(caster) || SettingsManager.ShowOtherSkills,
+        false => false,
+        true => casterInShot == null || caster == null || casterInShot(caster),
+    };
+
+    void Apply()
+    {
+        var budget = IsOtherPlayer(caster) ? Budget.Other : Budget.Local;
+        if (HoldsSlot && heldBudget != budget) ReleaseSlot();
+        if (ShouldShow() && (!IsRunning || ClaimSlot(budget)))
+        {
+            Restore();
+            return;
+        }
+        ReleaseSlot();
+        Hide();
+    }
+
+    bool ClaimSlot(Budget budget)
+    {
+        if (HoldsSlot) return true;
+        if (liveCount[(int)budget] >= CapFor(budget)) return false;
+        liveCount[(int)budget]++;
+        (heldBudget, slotEpoch) = (budget, budgetEpoch);
+        return true;
+    }
+
+    void ReleaseSlot()
+    {
+        if (!HoldsSlot) return;
+        slotEpoch = -1;
+        if (liveCount[(int)heldBudget] > 0) liveCount[(int)heldBudget]--;
+    }
+
+    void Hide()
+    {
+        var drawn = new List<Renderer>();
+        Object.GetAllBelow(drawn, true);
+        foreach (var renderer in drawn)
+        {
+            if (!renderer.Enabled) continue;
+            renderer.Enabled = false;
+            hiddenRenderers.Add(renderer);
+        }
+        var canvases = new List<Canvas>();
+        Object.GetAllBelow(canvases, true);
+        foreach (var canvas in canvases)
+        {
+            if (!canvas.Enabled) continue;
+            canvas.Enabled = false;
+            hiddenBehaviours.Add(canvas);
+        }
+    }
+
+    void Restore()
+    {
+        foreach (var renderer in hiddenRenderers)
+            if (renderer.IsAlive()) renderer.Enabled = true;
+        foreach (var canvas in hiddenBehaviours)
+            if (canvas.IsAlive()) canvas.Enabled = true;
+        hiddenRenderers.Clear();
+        hiddenBehaviours.Clear();
+    }
+
+    protected override void OnEnabled()
+    {
+        enabled.Add(this);
+        Apply();
+    }
+
+    protected override void OnDisabled()
+    {
+        enabled.Remove(this);
+        ReleaseSlot();
+    }
+}

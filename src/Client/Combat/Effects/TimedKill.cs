@@ -1,0 +1,63 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Combat.Effects;
+
+/// <summary>Takes its object away after some time.</summary>
+public sealed class TimedKill : Component
+{
+    public float seconds = 3;
+    /// <summary>Lets it slide out of the picture first.</summary>
+    public bool offscreenFirst;
+
+    /// <summary>Gives an object that long to live, unless it knows better.</summary>
+    public static TimedKill Ensure(SceneObject it, float? seconds = null)
+    {
+        if (it.Get<TimedKill>() is { } own)
+        {
+            if (seconds is { } wanted) own.seconds = wanted;
+            return own;
+        }
+        var added = it.Add<TimedKill>();
+        added.seconds = seconds ?? added.seconds;
+        return added;
+    }
+
+    protected override void OnStart() => Run(TimeToDie());
+
+    IEnumerator<Wait> TimeToDie()
+    {
+        yield return Wait.Seconds(seconds);
+        closeClicked();
+    }
+
+    /// <summary>Ends it now.</summary>
+    [Bindable]
+    public void closeClicked()
+    {
+        if (offscreenFirst && Object.Get<UIMovementTransform>() is { } slide) Run(SlideOut(slide));
+        else Object.Destroy();
+    }
+
+    IEnumerator<Wait> SlideOut(UIMovementTransform slide)
+    {
+        (offscreenFirst, slide.pos, slide.moveTime) = (false, 1, slide.usualMoveTime);
+        yield return Wait.Seconds(0.22f);
+        Object.Destroy();
+    }
+}
+
+/// <summary>Draws an effect above others, and lets its own clip end it.</summary>
+public sealed class FXAutoKill : Component
+{
+    public int SortOrder = 32000;
+    public SpriteRenderer? targetSpriteRenderer;
+
+    protected override void OnEnabled()
+    {
+        if (targetSpriteRenderer.IsAlive()) SortOrder = targetSpriteRenderer.Order + 1;
+        if (Object.Get<SpriteRenderer>() is { } own) own.Order = SortOrder;
+    }
+
+    [Bindable] public void Kill() => Object.Destroy();
+    [Bindable] public void Hide() => Object.IsActive = false;
+}

@@ -1,0 +1,67 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Combat;
+
+/// <summary>Empties around a button while its skill may go on with the next step.</summary>
+public sealed class IndexSkillResetRing : Component
+{
+    static readonly List<IndexSkillResetRing> ActiveShared = [];
+
+    [Required] public Image? fillImage;
+    float duration, elapsedTime;
+    int cd;
+    string ico = "";
+    SkillSlotButton? button;
+
+    /// <summary>Whether it ends as soon as another one of its kind is used.</summary>
+    public bool shared { get; private set; }
+    /// <summary>Whether it goes on although its skill is used.</summary>
+    public bool stay { get; private set; }
+    public bool IsShowing => Object.IsActive;
+
+    /// <summary>Begins anew.</summary>
+    /// <param name="owner">The button that it lies around.</param>
+    /// <param name="ms">How long the next step may come.</param>
+    /// <param name="cooldown">The wait that follows when it did not come.</param>
+    /// <param name="icon">The picture that the button gets back then.</param>
+    /// <param name="isShared">Whether it ends with others.</param>
+    /// <param name="stays">Whether the skill may be used again and again.</param>
+    /// <param name="skew">Milliseconds that have passed already.</param>
+    public void Show(SkillSlotButton owner, int ms, int cooldown, string icon, bool isShared, bool stays, float skew)
+    {
+        (button, duration, cd, ico, shared, stay) = (owner, ms / 1000f, cooldown, icon, isShared, stays);
+        elapsedTime = Math.Clamp(skew / 1000, 0, duration);
+        Object.IsActive = true;
+        if (shared && !ActiveShared.Contains(this)) ActiveShared.Add(this);
+        Step(0);
+    }
+
+    protected override void OnUpdate() => Step(Clock.Delta);
+
+    void Step(float seconds)
+    {
+        elapsedTime += seconds;
+        float share = duration <= 0 ? 1 : Math.Clamp(elapsedTime / duration, 0, 1);
+        if (fillImage != null) fillImage.FillAmount = 1 - share;
+        if (share >= 1) CompleteNow();
+    }
+
+    /// <summary>The step did not come: the skill begins from its first one, after a wait.</summary>
+    public void CompleteNow()
+    {
+        Disable();
+        if (button is not { } owner || !owner.IsAlive()) return;
+        if (cd > 0) owner.showCooldown(cd);
+        if (ico != "") owner.SetIcon(ico);
+    }
+
+    public void Disable() => Object.IsActive = false;
+    protected override void OnDisabled() => ActiveShared.Remove(this);
+
+    /// <summary>One of several skills that share their chance was used: the others lose it.</summary>
+    public static void CompleteOthers()
+    {
+        foreach (var ring in ActiveShared.ToArray())
+            if (!ring.stay) ring.CompleteNow();
+    }
+}

@@ -1,0 +1,183 @@
+using System.Numerics;
+using Newtonsoft.Json.Linq;
+using Everglow.AudioFx;
+using Everglow.Engine.Animation;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Combat.Nodes;
+
+/// <summary>An effect on somebody, at once or at a moment of an animation.</summary>
+static class NodeParticle
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        string state = node.Read("Animation", "");
+        var cue = new ParticleTime(state, node.Read("Time", 0f))
+        {
+            targetStrings = node.Texts("Targets"), particleFX = node.Read("Particle", ""), x = node.Need<float>("X"), y = node.Need<float>("Y"),
+            follow = node["Follow"] is { Type: JTokenType.Boolean } on ? (bool)on ? "Follow" : "" : node.Read("Follow", ""), animSpeed = node.Read("AnimSpeed", 1f),
+            lifeSeconds = node["Lifetime"] is { Type: not JTokenType.Null } life ? life.Value<float>() / 1000 : null,
+        };
+        ParticlesManager.Instance?.QueueClassParticle(cue.particleFX, (caster as Player)?.classBundle);
+        var control = caster.animation.OrNull();
+        if (state == "" || node["Time"] == null || control != null && !control.hasAnimation(state)) EntityAnimationControl.SpawnParticles(cue, caster);
+        else if (control?.IsRestState(state) == true) control.AddIdleParticleCue(cue);
+        else if (control != null) EntityAnimationControl.AddCue(control.queuedParticles, state, cue);
+    }
+
+    /// <param name="persistent">It stays until somebody takes it away.</param>
+    public static SceneObject? SpawnParticle(Entity? target, ParticleTime cue, bool persistent, Entity? caster)
+    {
+        if (target?.eGO.OrNull() is not { } on || ParticlesManager.Instance?.GetParticle(cue.particleFX, caster) is not { } template) return null;
+        var hand = cue.follow == "Follow Offhand" ? on.Find("avatar/actor/Bones/BackHandBone") : null;
+        var made = template.Instantiate(hand != null ? on.Transform : CombatPlayer.ProjectileContainer, false, false);
+        PlayerSkillFX.Tag(made, caster);
+        SetPace(made, cue.animSpeed);
+        if (!persistent) TimedKill.Ensure(made, cue.lifeSeconds);
+        if (hand != null)
+        {
+            made.Transform.Position = new(cue.x, cue.y, 0);
+            Combat.ScaleVFXUnderParent(made);
+            (made.Get<SortingGroup>() ?? made.Add<SortingGroup>()).Order = hand.GetBelow<SortingGroup>(true)?.Order ?? 4;
+            made.IsActive = true;
+            return made;
+        }
+        Combat.ScaleVFX(made, on.Transform.Scale.X < 0);
+        made.Transform.WorldPosition = new(on.Transform.ToWorld(new(cue.x, cue.y)), on.Transform.WorldPosition.Z);
+        if (cue.follow is "Follow" or "Follow Until Move")
+        {
+            var follow = made.Add<FollowEntity>();
+            (follow.entity, follow.offsetLocal, follow.untilMove) = (target, new(cue.x, cue.y, 0), cue.follow == "Follow Until Move");
+        }
+        Combat.ApplyZOrder(made, made.Transform.WorldPosition.Y - on.Transform.WorldPosition.Y);
+        made.IsActive = true;
+        return made;
+    }
+
+    static void SetPace(SceneObject effect, float speed)
+    {
+        if (MathF.Abs(speed - 1) < 1e-6f) return;
+        var clips = new List<Animator>();
+        effect.GetAllBelow(clips, true);
+        foreach (var clip in clips) clip.Speed = speed;
+        var systems = new List<ParticleSystem>();
+        effect.GetAllBelow(systems, true);
+        foreach (var system in systems) system.TimeScale = speed;
+    }
+
+    /// <summary>An effect of a monster, at a place of the cell.</summary>
+    public static SceneObject? SpawnMonsterParticleAt(Entity? entity, string vfx, Vector3 position, float seconds)
+    {
+        if (ParticlesManager.Instance?.GetParticle(vfx, entity) is not { } template) return null;
+        var made = template.Instantiate(Game.getEntityContainer().Transform, false, false);
+        made.Transform.Position = position;
+        TimedKill.Ensure(made, seconds);
+        Combat.ApplyZOrder(made, 0);
+        made.IsActive = true;
+        return made;
+    }
+}
+
+/// <summary>Tells that an aura has come: now, with the blow, or with the animation.</summary>
+static class NodeAura
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.inSameFrame()) return;
+        var (name, hide, kind, from) = (node.Need<string>("AuraName"), node.Need<bool>("Hide"), (byte)node.Read("uniquenessType", 0), node.Read("casterTS", ""));
+        foreach (string target in node.Texts("Targets"))
+        {
+            if (caster.hasDamageQueue(instanceID) && caster.updateDamageQueueAura(instanceID, target, name, hide, kind, from)) continue;
+            if (node.Read("Animation", "") != "" && caster.animation.OrNull() is { } control) control.GetOrCreateAuraQueue(instanceID).Enqueue(new(name, hide, target, kind, from));
+            else HUDCanvas.NotifyAura(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = kind, casterTS = from }, caster, hide);
+        }
+    }
+}
+
+/// <summary>An aura through which one sees.</summary>
+static class NodeAuraOpacity
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        foreach (var it in node.Who("Targets"))
+            if (it.inSameFrame()) it.SetAuraOpacity(node.Need<string>("AuraName"), Math.Clamp(node.Need<float>("Opacity"), 0, 1));
+    }
+}
+
+/// <summary>The effect with which an aura lands.</summary>
+static class NodeImpactAura
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.inSameFrame() || caster.animation.OrNull() is not { } control) return;
+        string effect = node.Need<string>("SpellImpact"), aura = node.Need<string>("AuraName");
+        ParticlesManager.Instance?.QueueClassParticle(effect, (caster as Player)?.classBundle);
+        control.queuedImpactAura[aura] = new(aura, effect);
+    }
+}
+
+/// <summary>What is seen of an aura for as long as it lasts, and when it ends.</summary>
+static class NodeAuraVFX
+{
+    const float ExitTime = 7;
+    static readonly Dictionary<(Entity, string), SceneObject> activeVFX = [];
+
+    static NodeAuraVFX() => Visit.AtEnd(activeVFX.Clear);
+
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        string aura = node.Need<string>("AuraName"), vfx = node.Need<string>("VFX");
+        var archive = (caster as Player)?.classBundle;
+        ParticlesManager.Instance?.QueueClassParticle(vfx + "_Appear", archive);
+        ParticlesManager.Instance?.QueueClassParticle(vfx + "_Exit", archive);
+        foreach (var it in node.Who("Targets", caster))
+        {
+            if (!it.inSameFrame()) continue;
+            it.AddAuraVFX(aura, vfx, (string?)node["Attach"]);
+            if (it.HasAura(aura)) HandleVFX(it, aura, false);
+        }
+    }
+
+    /// <summary>Shows the effect of an aura, or ends it.</summary>
+    public static void HandleVFX(Entity entity, string aura, bool delete)
+    {
+        if (entity.eGO.OrNull() is not { } on || delete && !on.IsActiveInScene)
+        {
+            if (delete) entity.PendAuraVFX(aura);
+            return;
+        }
+        string? attach = entity.GetAuraVFXAttach(aura);
+        if (entity.GetAuraVFX(aura, delete) is not { } vfx) return;
+        if (delete)
+        {
+            if (activeVFX.Remove((entity, aura), out var shown)) shown.OrNull()?.Destroy();
+        }
+        else if (activeVFX.GetValueOrDefault((entity, aura)).IsAlive()) return;
+        if (ParticlesManager.Instance?.GetParticle(vfx + (delete ? "_Exit" : "_Appear"), entity) is not { } template) return;
+        var anchor = on.FindDeep("VFX")?.Transform ?? on.Transform;
+        var parent = string.IsNullOrEmpty(attach) ? anchor : Combat.ResolveAttachTransform(on.Transform, attach);
+        var made = template.Instantiate(parent, false, false);
+        PlayerSkillFX.Tag(made, entity);
+        made.Transform.Position = default;
+        if (parent != anchor) MatchAnchorScale(made.Transform, anchor, parent);
+        made.IsActive = true;
+        if (delete) TimedKill.Ensure(made, ExitTime);
+        else activeVFX[(entity, aura)] = made;
+    }
+
+    static void MatchAnchorScale(Transform effect, Transform anchor, Transform parent)
+    {
+        static float Safe(float v) => MathF.Abs(v) < 1e-4f ? 1 : v;
+        effect.Scale = new(anchor.WorldScale.X * effect.Scale.X / Safe(parent.WorldScale.X), anchor.WorldScale.Y * effect.Scale.Y / Safe(parent.WorldScale.Y), effect.Scale.Z);
+    }
+
+    public static void ClearForEntity(Entity entity)
+    {
+        foreach (var ((owner, aura), shown) in activeVFX)
+        {
+            if (owner != entity) continue;
+            shown.OrNull()?.Destroy();
+            activeVFX.Remove((owner, aura));
+        }
+    }
+}

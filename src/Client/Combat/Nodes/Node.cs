@@ -1,0 +1,106 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Combat.Nodes;
+
+/// <summary>Shows one step of a skill. Every step of one run has the same number.</summary>
+public delegate void NodeStep(Entity caster, int instanceID, JObject node);
+
+/// <summary>Finds out for the server what only this client knows; returns the end of the answer.</summary>
+public delegate List<string> NodeQuestion(Entity caster, JObject request);
+
+/// <summary>The same for a monster; returns the whole answer.</summary>
+public delegate List<string> MonsterQuestion(string caster, JObject request, long requestTS);
+
+/// <summary>All steps that a skill may consist of, by the names that the server gives them.</summary>
+public static class Node
+{
+    public static readonly Dictionary<string, NodeStep> Execute = new()
+    {
+        ["Cooldown"] = NodeCooldown.Execute,
+        ["Charges"] = NodeCharges.Execute,
+        ["Damage"] = NodeDamage.Execute,
+        // Only its question matters.
+        ["Hitbox"] = static (_, _, _) => { },
+        ["PlayerAnimation"] = NodePlayerAnimation.Execute,
+        ["Range"] = NodeRange.Execute,
+        ["RangeMulti"] = NodeRangeMulti.Execute,
+        ["SpellAnimation"] = NodeSpellAnimation.Execute,
+        ["UpdateAnimation"] = NodeUpdateAnimation.Execute,
+        ["SwapSkill"] = NodeSwapSkill.Execute,
+        ["Restrict"] = NodeRestrict.Execute,
+        ["RestrictRelease"] = NodeRestrictRelease.Execute,
+        // The server plays these two by itself.
+        ["VOID-SetupBlob"] = static (_, _, _) => { },
+        ["VOID-SetupConduit"] = static (_, _, _) => { },
+        ["StopChannel"] = NodeStopChannel.Execute,
+        ["Channel"] = NodeChannel.Execute,
+        ["Resource"] = NodeResource.Execute,
+        ["Dash"] = NodeDash.Execute,
+        ["MoveTargets"] = NodeMoveTargets.Execute,
+        ["DashToTarget"] = NodeDashToTarget.Execute,
+        ["GlobalCooldown"] = NodeGlobalCooldown.Execute,
+        ["MaxSkillHold"] = NodeMaxSkillHold.Execute,
+        ["Particle"] = NodeParticle.Execute,
+        ["Interruptable"] = NodeInterruptable.Execute,
+        ["Hit"] = NodeHit.Execute,
+        ["UpdateIcon"] = NodeUpdateIcon.Execute,
+        ["IndexReset"] = NodeIndexReset.Execute,
+        ["AnimationHitbox"] = NodeAnimationHitbox.Execute,
+        ["DispenseDamage"] = NodeDispenseDamage.Execute,
+        ["SoundFX"] = NodeSoundFX.Execute,
+        ["AuraVFX"] = NodeAuraVFX.Execute,
+        ["AuraOpacity"] = NodeAuraOpacity.Execute,
+        ["Aura"] = NodeAura.Execute,
+        ["ImpactSoundFX"] = NodeImpactSoundFX.Execute,
+        ["ImpactAura"] = NodeImpactAura.Execute,
+        ["InstantDamage"] = NodeInstantDamage.Execute,
+        ["DisableSkill"] = NodeDisableSkill.Execute,
+        ["SkillGlow"] = NodeSkillGlow.Execute,
+        ["SetSkillIndex"] = NodeSetSkillIndex.Execute,
+        ["AnimationCancel"] = NodeAnimationCancel.Execute,
+    };
+
+    public static readonly Dictionary<string, NodeQuestion> Input = new()
+    {
+        ["Cast"] = NodeCast.Input,
+        ["Range"] = NodeRange.Input,
+        ["RangeMulti"] = NodeRangeMulti.Input,
+        ["Hitbox"] = NodeHitbox.Input,
+        ["Dash"] = NodeDash.Input,
+        ["DashToTarget"] = NodeDashToTarget.Input,
+        ["AnimationHitbox"] = NodeAnimationHitbox.Input,
+        ["ConditionalRange"] = NodeConditionalRange.Input,
+    };
+
+    public static readonly Dictionary<string, MonsterQuestion> MonsterInput = new()
+    {
+        ["Range"] = NodeRange.MonsterInput,
+    };
+}
+
+/// <summary>Reads what a step says about itself.</summary>
+public static class NodeKeys
+{
+    /// <summary>A value without which the step makes no sense.</summary>
+    public static T Need<T>(this JObject node, string key) => node[key] is { Type: not JTokenType.Null } value ? value.Value<T>()! : throw new FormatException($"\"{key}\" is missing");
+
+    public static T Read<T>(this JToken node, string key, T otherwise) => node[key] is { Type: not JTokenType.Null } value ? value.Value<T>()! : otherwise;
+
+    public static List<string> Texts(this JObject node, string key) =>
+        node[key] is JArray list ? [.. list.Select(static it => (string?)it ?? "")] : throw new FormatException($"\"{key}\" is no list");
+
+    /// <summary>Those of a list who are there; the caster when there is no list.</summary>
+    public static List<Entity> Who(this JObject node, string key, Entity? otherwise = null)
+    {
+        if (node[key] is not JArray list) return otherwise == null ? [] : [otherwise];
+        var found = new List<Entity>();
+        foreach (var word in list)
+            if (Find((string?)word) is { } it) found.Add(it);
+        return found;
+    }
+
+    public static Entity? Find(string? target) => Area.currentArea?.GetEntityByTargetString(target);
+
+    /// <summary>A number as the server reads it.</summary>
+    public static string Text(float value) => value.ToString("R", CultureInfo.InvariantCulture);
+}

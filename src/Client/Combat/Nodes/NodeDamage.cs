@@ -1,0 +1,148 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Combat.Nodes;
+
+/// <summary>What the server says that a blow has done.</summary>
+readonly struct BlowResults
+{
+    readonly List<string> targets;
+    readonly int[] types, damages, left;
+
+    public BlowResults(JObject node)
+    {
+        targets = node.Texts("Targets");
+        (types, damages, left) = (Numbers(node, "DamageTypes"), Numbers(node, "Damages"), Numbers(node, "TargetHPs"));
+        if (node["TargetPendingHPs"] is not JArray pending) return;
+        for (int i = 0; i < Math.Min(targets.Count, pending.Count); i++)
+            if (NodeKeys.Find(targets[i]) is { } it) it.PendingHP = pending[i].Value<int>();
+    }
+
+    static int[] Numbers(JObject node, string key) => node[key] is JArray list ? [.. list.Select(static it => it.Value<int>())] : throw new FormatException($"\"{key}\" is no list");
+
+    public int Count => Math.Min(Math.Min(targets.Count, types.Length), Math.Min(damages.Length, left.Length));
+    public DamageTicket this[int i] => new() { targetString = targets[i], dType = (BattleTextBouncer.DamageType)types[i], damage = damages[i], targetHP = left[i] };
+}
+
+/// <summary>The results of a blow: they are seen when it lands.</summary>
+static class NodeDamage
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        var results = new BlowResults(node);
+        bool atOnce = node.Read("Immediate", false) || caster.hasDied || caster.currentState == Entity.State.Dead;
+        int index = -1;
+        if (caster is Monster attacker) attacker.allowHitInterrupt = true;
+        for (int i = 0; i < results.Count; i++)
+        {
+            var ticket = results[i];
+            var target = NodeKeys.Find(ticket.targetString);
+            // Others' fights are seen in health alone.
+            if (!caster.isMainPlayer && target is not { isMainPlayer: true })
+            {
+                if (target == null) continue;
+                target.HP = ticket.targetHP;
+            }
+            else
+            {
+                if (ticket.dType != BattleTextBouncer.DamageType.DoT) DamageTicketManager.IncrementDisplayCounter(target);
+                if (!atOnce)
+                {
+                    if (index < 0) index = caster.getDamageQueueIndex(instanceID);
+                    caster.addDamageQueue(instanceID, index, ticket);
+                }
+                else if (target != null) Show(caster, target, ticket);
+                if (target == null) continue;
+                if (caster.isMainPlayer && target is Monster && caster.target == null) caster.setTarget(target);
+            }
+            if (caster is Monster monster && monster.inSameFrame() && TurnOn(monster, target, node.Read("pace", 1f))) break;
+        }
+        caster.checkDamageQueue(instanceID);
+    }
+
+    /// <summary>A monster turns to its victim and comes nearer.</summary>
+    /// <returns>Whether its place is not its own business.</returns>
+    static bool TurnOn(Monster monster, Entity target, float pace)
+    {
+        var legs = monster.animation.OrNull()?.walk.OrNull();
+        if (!monster.NoTurn && target.eGO.OrNull() is { } it) legs?.LookAt(it.Transform.Position.X);
+        monster.setTarget(target);
+        if (target.isCharging || monster.NoMove || Combat.Instance is { mapHasGeometry: true }) return true;
+        if (legs != null) legs.chargePace = pace;
+        monster.Charge();
+        return false;
+    }
+
+    public static void Show(Entity caster, Entity target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
+    {
+        Combat.Instance?.PlayHitSound(caster, target, ticket.dType);
+        BattleTextBouncer.Dispense(caster, target, ticket.damage, ticket.targetHP, ticket.dType, template, atFootprint);
+    }
+
+    /// <summary>Shows all that no animation will show any more.</summary>
+    public static void ForceDispense(Entity caster, int instanceID)
+    {
+        while (caster.getDamageQueue(instanceID) is { } blow)
+            foreach (var ticket in blow)
+            {
+                if (NodeKeys.Find(ticket.targetString) is not { } target)
+                {
+                    Log.Error($"[DAMAGE] ForceDispense: target {ticket.targetString} not found, skipping");
+                    continue;
+                }
+                try
+                {
+                    AuraNotifyMeta.Tell(ticket.auraName, target.TargetString, caster);
+                    if (ticket.casterRP != -1) caster.RP = ticket.casterRP;
+                    BattleTextBouncer.Dispense(caster, target, ticket.damage, ticket.targetHP, ticket.dType);
+                }
+                catch (Exception error) { Log.Error($"[DAMAGE] ForceDispense failed for {caster.TargetString} (target {ticket.targetString}): {error.Message}"); }
+            }
+    }
+}
+
+/// <summary>Damage that no weapon deals: it is seen at once.</summary>
+static class NodeInstantDamage
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.inSameFrame()) return;
+        var results = new BlowResults(node);
+        bool atFeet = node.Read("RingNumbers", false);
+        for (int i = 0; i < results.Count; i++)
+        {
+            var ticket = results[i];
+            if (NodeKeys.Find(ticket.targetString) is not { } target) continue;
+            if (target is { isPlayer: false } or { isMainPlayer: true })
+            {
+                if (ticket.dType != BattleTextBouncer.DamageType.DoT) target.damageTickets++;
+                NodeDamage.Show(caster, target, ticket, caster.isPlayer ? Combat.Instance?.popupStream : null, atFeet);
+            }
+            target.HP = ticket.targetHP;
+        }
+        if (node.Read("ImpactSound", "") is not "" and var sound && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioFx.AudioManager.PlayPanned(ear.Transform, ear.Transform, AudioFx.SFXType.Me, sound);
+    }
+}
+
+/// <summary>Shows the next blow of the player's skill now.</summary>
+static class NodeDispenseDamage
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.isMainPlayer) return;
+        foreach (var ticket in caster.getDamageQueue(instanceID) ?? [])
+        {
+            if (NodeKeys.Find(ticket.targetString) is { } target) NodeDamage.Show(caster, target, ticket);
+            else Log.Error($"[DAMAGE] NodeDispenseDamage: target {ticket.targetString} not found, skipping");
+        }
+    }
+}
+
+/// <summary>One more moment at which a weapon lands.</summary>
+static class NodeHit
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if ((caster.isMainPlayer || caster is Monster && caster.inSameFrame()) && caster.animation.OrNull() is { } control)
+            EntityAnimationControl.AddCue(control.queuedHit, node.Need<string>("Animation"), new(node.Need<string>("Animation"), node.Need<float>("Time")));
+    }
+}

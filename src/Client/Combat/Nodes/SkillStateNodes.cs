@@ -1,0 +1,180 @@
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Combat.Nodes;
+
+// These change the player's skill bar and what the player may do.
+
+/// <summary>The button of the slot that a step names, if it is the player's own skill.</summary>
+static class OwnSkill
+{
+    public static SkillSlotButton? Button(Entity caster, JObject node) => caster.isMainPlayer ? UISkillSlots.Instance?.GetSlot(node.Need<int>("Slot")) : null;
+}
+
+/// <summary>Lets a skill wait, from now on or from the animation that is to come.</summary>
+static class NodeCooldown
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (OwnSkill.Button(caster, node) is not { } button) return;
+        float wait = Combat.Instance!.CompensateCd(node.Need<int>("CD"));
+        string state = node.Read("Animation", "");
+        if (state == "" || caster.animation.OrNull() is not { } control || !control.hasAnimation(state))
+        {
+            button.pendingCooldown = false;
+            button.showCooldown(wait);
+            return;
+        }
+        button.pendingCooldown = true;
+        control.queuedCooldown[state] = new(button.SlotNum, wait);
+    }
+}
+
+static class NodeCharges
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (OwnSkill.Button(caster, node) is not { } button || Combat.Instance is not { } driver) return;
+        button.pendingCooldown = false;
+        button.SetCharges(node.Read("Charges", 0), node.Read("Max", 0), driver.CompensateCd(node.Read("NextIn", 0)), node.Read("Recharge", 0), driver.CompensateCd(node.Read("UseCD", 0)));
+    }
+}
+
+/// <summary>Lets all skills wait, each as long as its place in the list says.</summary>
+static class NodeGlobalCooldown
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.isMainPlayer || UISkillSlots.Instance?.GetSlots() is not { } buttons || node["CD"] is not JArray waits) return;
+        for (int i = 0; i < Math.Min(buttons.Count, waits.Count); i++)
+            if (waits[i].Value<int>() is >= 0 and var ms) buttons[i].showCooldown(ms);
+    }
+}
+
+static class NodeMaxSkillHold
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (caster.isMainPlayer) MaximumSkillHoldBar.Get()?.Show(node.Need<int>("Slot"), node.Need<int>("Time"), MaximumSkillHoldBar.Modes.Hold);
+    }
+}
+
+/// <summary>From that moment on an animation may be broken off.</summary>
+static class NodeInterruptable
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (caster.isMainPlayer && caster.animation.OrNull() is { } control) control.queuedInterrupt[node.Need<string>("Animation")] = node.Need<float>("Time");
+    }
+}
+
+/// <summary>Gives the player some time for the next step of a skill.</summary>
+static class NodeIndexReset
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (OwnSkill.Button(caster, node) is not { resetRing: { } ring } button) return;
+        long began = node.Read("TS", 0L);
+        ring.Show(button, node.Need<int>("Time"), node.Read("CD", 0), node.Read("Icon", ""), node.Read("Shared", false), node.Read("Stay", false), began == 0 ? 0 : MathF.Max(0, Combat.Now - began));
+    }
+}
+
+static class NodeSetSkillIndex
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (node.Read("Icon", "") is not "" and var icon && OwnSkill.Button(caster, node) is { } button)
+        {
+            button.resetRing?.Disable();
+            button.SetIcon(icon);
+        }
+    }
+}
+
+static class NodeUpdateIcon
+{
+    public static void Execute(Entity caster, int instanceID, JObject node) => OwnSkill.Button(caster, node)?.SetIcon(node.Need<string>("Icons"));
+}
+
+/// <summary>Puts another skill into a slot; a word instead of a skill empties it.</summary>
+static class NodeSwapSkill
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.isMainPlayer) return;
+        int slot = node.Need<int>("Slot");
+        Entity.myPlayerData.ClassData.setSkill(slot, (node["Skill"] as JObject)?.ToObject<ResponseActions.SkillData>(Wire.Serializer));
+        UISkillSlots.Instance?.GetSlot(slot)?.showCooldown(1000);
+    }
+}
+
+static class NodeDisableSkill
+{
+    public static void Execute(Entity caster, int instanceID, JObject node) => OwnSkill.Button(caster, node)?.disableSkill(node.Need<bool>("Disabled"));
+}
+
+static class NodeSkillGlow
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (OwnSkill.Button(caster, node)?.glow is { } glow) glow.IsActive = node.Read("Active", true);
+    }
+}
+
+/// <summary>Ties the player while an animation plays.</summary>
+static class NodeRestrict
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control) return;
+        string state = node.Need<string>("Animation");
+        var mode = node.Read("ReleaseMode", "") switch { "OnExit" => RestrictionReleaseMode.OnExit, "Manual" => RestrictionReleaseMode.Manual, _ => RestrictionReleaseMode.AtTime };
+        // What ends with an animation that never begins would never end.
+        if (!control.hasAnimation(state)) return;
+        control.queuedInitRestriction[state] = new(node.Read("Direction", false), node.Need<bool>("Movement"), node.Need<bool>("Skills"), (string?)node["Slot"], mode);
+        control.queuedRestriction[state] = new(state, mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue, mode);
+    }
+}
+
+static class NodeRestrictRelease
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control || node.Read("Animation", "") is not "" and var state && state != control.activeRestrictionAnimation) return;
+        control.ReleaseBlocks();
+        control.ClearRestrictionTracking();
+    }
+}
+
+/// <summary>A skill that goes on touching whoever comes near.</summary>
+static class NodeChannel
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (caster.isMainPlayer) Combat.Instance?.startSkillStream();
+    }
+}
+
+static class NodeStopChannel
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (caster.isMainPlayer) Combat.Instance?.stopSkillStream();
+    }
+}
+
+/// <summary>The energy that is left, as soon as the blow is seen.</summary>
+static class NodeResource
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.inSameFrame()) return;
+        int amount = node.Need<int>("Amount");
+        if (caster.hasDamageQueue(instanceID))
+        {
+            caster.updateDamageQueueResource(instanceID, amount);
+            return;
+        }
+        caster.RP = amount;
+        if (caster.isMainPlayer) UISkillSlots.Instance?.CheckMana();
+    }
+}

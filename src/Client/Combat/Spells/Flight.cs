@@ -1,0 +1,254 @@
+using System.Numerics;
+using Everglow.Engine.Animation;
+
+namespace Everglow.Combat.Spells;
+
+/// <summary>Something on its way to somebody. It lands once, whatever becomes of it.</summary>
+public abstract class Flight : Component
+{
+    protected const float DefaultSpeed = 50, Rest = 0.6f;
+
+    [CodeOnly] public Entity? eCaster, Target;
+    [CodeOnly] public BattleTextBouncer? dt;
+    [CodeOnly] public Dictionary<string, AuraNotifyMeta>? auraNames;
+    [CodeOnly] public AnimationData? animData;
+    bool landed;
+
+    protected void Fly(Vector3 from, Vector3 to, Ease ease)
+    {
+        Transform.WorldPosition = from;
+        Combat.ApplyZOrder(Object, to.Y - (Target?.eGO.OrNull()?.Transform.WorldPosition.Y ?? to.Y));
+        Object.IsActive = true;
+        float speed = animData is { ProjectileSpeed: > 0 } own ? own.ProjectileSpeed : DefaultSpeed;
+        var way = Tween.Move(Transform, to, Vector2.Distance(new(from.X, from.Y), new(to.X, to.Y)) / speed);
+        way.Ease(Easing.TryParse(animData?.ProjectileEase, out var wanted) ? wanted : ease);
+        way.Completed.Add(Land);
+    }
+
+    void Land()
+    {
+        if (landed) return;
+        landed = true;
+        if (animData is { SpellImpact: not "" } data)
+        {
+            if (Target?.eGO.IsAlive() == true) Combat.Instance?.CreateBoom(eCaster, data.SpellImpact, Target, false, data.ImpactAttach, this is Projectile && data.SpellFollow);
+            else Combat.Instance?.CreateBoom(eCaster, data.SpellImpact, Transform.WorldPosition, false);
+        }
+        ShowResult();
+        OnLanded();
+    }
+
+    void ShowResult()
+    {
+        var (text, auras) = (dt, auraNames);
+        (dt, auraNames) = (null, null);
+        if (text.IsAlive())
+        {
+            Combat.Instance?.PlayHitSound(eCaster, text.targetEntity, text.type);
+            text.Activate();
+        }
+        AuraNotifyMeta.Tell(auras, Target?.TargetString ?? "", eCaster);
+    }
+
+    protected abstract void OnLanded();
+
+    protected void Report(string? landedOn)
+    {
+        if (eCaster is { isMainPlayer: true }) animData?.SendImpactRequest(landedOn);
+    }
+
+    /// <summary>What vanished on its way has hit all the same.</summary>
+    protected override void OnDestroyed()
+    {
+        if (landed) return;
+        landed = true;
+        ShowResult();
+        OnLost();
+    }
+
+    protected virtual void OnLost() { }
+}
+
+/// <summary>Flies straight.</summary>
+public sealed class Projectile : Flight
+{
+    [CodeOnly] internal ProjectileHop? hop;
+
+    public void Move(Vector3 from)
+    {
+        var aim = Target?.eGO.OrNull()?.Transform;
+        var to = aim == null ? from : Combat.ResolveAttachTransform(aim, animData!.SpellAttach).WorldPosition;
+        Combat.ScaleVFX(Object, aim == null ? eCaster?.eGO.OrNull() is { Transform.Scale.X: < 0 } : to.X < from.X);
+        Fly(from, to with { Z = from.Z }, Ease.InCubic);
+    }
+
+    protected override void OnLanded()
+    {
+        // Its own clip or trail may take a moment to end.
+        TimedKill.Ensure(Object, Object.Get<TimedKill>()?.seconds ?? Rest);
+        if (hop == null) Report(null);
+        else if (hop.last) Report(Target?.TargetString);
+        else hop.next(Transform.WorldPosition);
+    }
+
+    protected override void OnLost() => hop?.abort();
+}
+
+/// <summary>Falls aslant.</summary>
+public sealed class Meteor : Flight
+{
+    const float Height = 10;
+
+    public void Launch()
+    {
+        Combat.ScaleVFX(Object, false);
+        var aim = Target?.eGO.OrNull()?.Transform;
+        var caster = eCaster?.eGO.OrNull()?.Transform;
+        var to = aim != null ? Combat.ResolveAttachTransform(aim, animData!.ImpactAttach).WorldPosition : caster?.WorldPosition ?? Transform.WorldPosition;
+        float off = Target?.ScaleToEntity(animData!.XOffset, true) ?? animData!.XOffset;
+        float height = animData!.YOffset == 0 ? Height : animData.YOffset;
+        var from = to + new Vector3(to.X < (caster?.WorldPosition.X ?? to.X) ? off : -off, Target?.ScaleToEntity(height, false) ?? height, 0);
+        Transform.Angles = Transform.Angles with { Z = MathF.Atan2(to.Y - from.Y, to.X - from.X) / Num.Radians };
+        Fly(from, to, Ease.Linear);
+    }
+
+    protected override void OnLanded()
+    {
+        Report(null);
+        Object.Destroy();
+    }
+}
+
+/// <summary>One way of a chain.</summary>
+/// <param name="from">Where it begins; none for the hand.</param>
+/// <param name="last">Nobody follows.</param>
+/// <param name="next">Goes on from where this one has landed.</param>
+/// <param name="abort">Shows what the rest would have done.</param>
+sealed record ProjectileHop(Vector3? from, bool last, Action<Vector3> next, Action abort);
+
+/// <summary>Flies from one to the next, the nearest first.</summary>
+sealed class ProjectileChain
+{
+    readonly ProjectileData proto;
+    readonly List<Entity> targets;
+    readonly List<BattleTextBouncer>? dts;
+    readonly Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras;
+    int leg;
+
+    public ProjectileChain(ProjectileData proto, IReadOnlyList<Entity> targets, IReadOnlyList<BattleTextBouncer>? dts, Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras)
+    {
+        (this.proto, this.auras) = (proto, auras);
+        var order = NearestNext(targets.Count > 0 ? proto.Start(targets[0]) : default, targets);
+        this.targets = [.. order.Select(at => targets[at])];
+        this.dts = dts == null ? null : [.. order.Select(at => dts[at])];
+    }
+
+    public static List<int> NearestNext(Vector3 at, IReadOnlyList<Entity> targets)
+    {
+        var left = Enumerable.Range(0, targets.Count).ToList();
+        var order = new List<int>();
+        while (left.Count > 0)
+        {
+            int next = left.MinBy(i => targets[i].eGO.OrNull() is { } it ? Away(at, it.Transform.WorldPosition) : float.MaxValue);
+            left.Remove(next);
+            order.Add(next);
+            at = targets[next].eGO.OrNull()?.Transform.WorldPosition ?? at;
+        }
+        return order;
+    }
+
+    static float Away(Vector3 a, Vector3 b) => (a.X - b.X) * (a.X - b.X) + (a.Y - b.Y) * (a.Y - b.Y);
+
+    public void Fly(Vector3? from)
+    {
+        if (leg >= targets.Count) return;
+        var target = targets[leg++];
+        var spell = (ProjectileData)proto.Clone();
+        if (!spell.CanFly)
+        {
+            leg--;
+            Settle();
+            return;
+        }
+        spell.hop = new(from, leg >= targets.Count, at => Fly(at), Settle);
+        spell.init(target, dts?[leg - 1], auras?.GetValueOrDefault(target));
+        spell.Activate();
+    }
+
+    /// <summary>The chain is broken: what it had still to do is shown at once.</summary>
+    void Settle()
+    {
+        for (; leg < targets.Count; leg++)
+            if (dts?[leg] is { } text && text.IsAlive()) text.Activate();
+    }
+}
+
+/// <summary>Missiles that bend their way to somebody who moves. The last one brings the number.</summary>
+sealed class Homing(Entity caster, Entity target, AnimationData data, BattleTextBouncer? btb, Dictionary<string, AuraNotifyMeta>? auras)
+{
+    const float Near = 11, TurnPace = 10;
+
+    int left;
+
+    public void Spawn(List<SceneObject> missiles)
+    {
+        left = missiles.Count;
+        foreach (var missile in missiles) Combat.Instance?.Run(MoveAlongCurve(missile, NextFloat(3, 4)));
+    }
+
+    static float NextFloat(float low, float high) => low + (high - low) * (float)Game.seed.NextDouble();
+
+    Vector3? Goal => target.eGO.OrNull()?.Transform is { } at ? Combat.ResolveAttachTransform(at, "Cast").WorldPosition : null;
+
+    IEnumerator<Wait> MoveAlongCurve(SceneObject missile, float rate)
+    {
+        var start = missile.Transform.WorldPosition;
+        var end = Goal ?? start;
+        Combat.ApplyZOrder(missile, end.Y - (target.eGO.OrNull()?.Transform.WorldPosition.Y ?? end.Y));
+        Combat.ScaleVFX(missile, end.X < start.X);
+        missile.IsActive = true;
+        bool isNear = Vector3.Distance(start, end) <= Near;
+        if (isNear) rate *= 2;
+        float height = isNear ? NextFloat(0, 2) : NextFloat(0.1f, 5);
+        if (NextFloat(0, 1) > 0.5f) height = -height;
+        for (float time = 0; time < 1 && missile.IsAlive();)
+        {
+            yield return Wait.NextFrame;
+            if (!missile.IsAlive()) break;
+            end = Goal ?? end;
+            time += Host.Current.Clock.Delta * rate;
+            float share = Math.Clamp(time * time * (3 - 2 * time), 0, 1);
+            if (time >= 1) share = 1;
+            var bend = (start + end) / 2 + new Vector3(0, height, 0);
+            var before = missile.Transform.WorldPosition;
+            missile.Transform.WorldPosition = Vector3.Lerp(Vector3.Lerp(start, bend, share), Vector3.Lerp(bend, end, share), share);
+            Head(missile.Transform, missile.Transform.WorldPosition - before);
+        }
+        missile.OrNull()?.Destroy();
+        Land(end);
+    }
+
+    static void Head(Transform missile, Vector3 way)
+    {
+        if (way.X * way.X + way.Y * way.Y < 1e-10f) return;
+        float aim = MathF.Atan2(way.Y, way.X) / Num.Radians + (missile.Scale.X < 0 ? 180 : 0);
+        float turn = MathF.IEEERemainder(aim - missile.Angles.Z, 360);
+        missile.Angles = missile.Angles with { Z = missile.Angles.Z + turn * Math.Clamp(TurnPace * Host.Current.Clock.Delta, 0, 1) };
+    }
+
+    void Land(Vector3 at)
+    {
+        if (Combat.Instance is not { } driver) return;
+        if (target.eGO.IsAlive()) driver.CreateBoom(caster, data.SpellImpact, target, true, "Cast", false);
+        else driver.CreateBoom(caster, data.SpellImpact, at, true);
+        if (--left > 0) return;
+        driver.PlayImpactSound(caster, data.SpellImpact);
+        if (btb.IsAlive())
+        {
+            driver.PlayHitSound(caster, btb.targetEntity, btb.type);
+            btb.Activate();
+        }
+        AuraNotifyMeta.Tell(auras, target.TargetString, caster);
+        if (caster.isMainPlayer) data.SendImpactRequest();
+    }
+}

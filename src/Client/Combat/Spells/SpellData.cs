@@ -1,0 +1,185 @@
+using System.Numerics;
+using Everglow.AudioFx;
+
+namespace Everglow.Combat.Spells;
+
+/// <summary>One kind of spell, to be sent at somebody. Each target gets a clone of its own.</summary>
+public abstract class SpellData(AnimationData data, Entity caster)
+{
+    protected readonly AnimationData data = data;
+    protected readonly Entity entityCaster = caster;
+    protected SceneObject? spellGraphic;
+    protected Entity? eTarget;
+    protected BattleTextBouncer? dt;
+    protected Dictionary<string, AuraNotifyMeta>? auraNames;
+
+    public abstract SpellData Clone();
+    protected abstract void Send();
+
+    /// <summary>Aims at somebody, with the number and the auras that arrive with it.</summary>
+    public virtual void init(Entity target, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras) => (eTarget, dt, auraNames) = (target, text, auras);
+
+    /// <summary>Sends it off. One that can't be seen arrives at once.</summary>
+    public void Activate()
+    {
+        if (spellGraphic != null) Send();
+        else Arrive();
+    }
+
+    public virtual void Cleanup()
+    {
+        spellGraphic?.Destroy();
+        spellGraphic = null;
+    }
+
+    /// <summary>Shows what it has done.</summary>
+    protected void Arrive()
+    {
+        var (text, auras) = (dt, auraNames);
+        (dt, auraNames) = (null, null);
+        if (text.IsAlive())
+        {
+            Combat.Instance?.PlayHitSound(entityCaster, text.targetEntity, text.type);
+            text.Activate();
+        }
+        AuraNotifyMeta.Tell(auras, eTarget?.TargetString ?? "", entityCaster);
+        if (entityCaster.isMainPlayer) data.SendImpactRequest();
+    }
+
+    /// <summary>Sends a spell at each of several, or from one to the next.</summary>
+    public static void Launch(SpellData proto, IReadOnlyList<Entity> targets, List<BattleTextBouncer>? texts, Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras)
+    {
+        if (proto is ProjectileData { data.Chain: true } dart)
+        {
+            new ProjectileChain(dart, targets, texts, auras).Fly(null);
+            return;
+        }
+        for (int i = 0; i < targets.Count; i++)
+        {
+            var spell = proto.Clone();
+            spell.init(targets[i], texts?[i], auras?.GetValueOrDefault(targets[i]));
+            spell.Activate();
+        }
+    }
+
+    protected SceneObject? Make(string name)
+    {
+        if (ParticlesManager.Instance?.GetParticle(name, entityCaster) is not { } template) return null;
+        var made = template.Instantiate(CombatPlayer.ProjectileContainer, false, false);
+        PlayerSkillFX.Tag(made, entityCaster);
+        return made;
+    }
+
+    /// <summary>Whoever sends it off.</summary>
+    protected SceneObject? LaunchGO => (string.IsNullOrEmpty(data.OriginTarget) ? null : Area.currentArea?.GetEntityByTargetString(data.OriginTarget)?.eGO.OrNull()) ?? entityCaster.eGO.OrNull();
+
+    /// <summary>The hand that it leaves.</summary>
+    protected Vector3 LaunchPoint(Entity target)
+    {
+        if (LaunchGO is not { } from) return target.eGO.OrNull()?.Transform.WorldPosition ?? default;
+        var hand = from.Find("avatar/actor/" + data.InitAttach) ?? from.FindDeep(data.InitAttach) ?? from;
+        return hand.Transform.WorldPosition + TargetXOffset(entityCaster, target, data.XOffset) + FacingYOffset(entityCaster, data.YOffset);
+    }
+
+    public static Vector3 FacingXOffset(Entity? anchor, float x) =>
+        anchor?.eGO.OrNull() is { } own ? new(anchor.ScaleToEntity(x, true) * (own.Transform.Scale.X < 0 ? -1 : 1), 0, 0) : default;
+
+    /// <summary>Towards the target, whichever way the caster looks.</summary>
+    public static Vector3 TargetXOffset(Entity? anchor, Entity? target, float x)
+    {
+        if (anchor?.eGO.OrNull() is not { } own || target?.eGO.OrNull() is not { } aim) return FacingXOffset(anchor, x);
+        return new(anchor.ScaleToEntity(x, true) * (aim.Transform.WorldPosition.X < own.Transform.WorldPosition.X ? -1 : 1), 0, 0);
+    }
+
+    public static Vector3 FacingYOffset(Entity? anchor, float y) => anchor?.eGO.IsAlive() == true ? new(0, anchor.ScaleToEntity(y, false), 0) : default;
+}
+
+/// <summary>Appears on the one whom it is for.</summary>
+public sealed class WrapperData : SpellData
+{
+    public WrapperData(AnimationData data, Entity caster) : base(data, caster) => spellGraphic = Make(data.SpellGraphic);
+
+    public override SpellData Clone() => new WrapperData(data, entityCaster);
+
+    protected override void Send()
+    {
+        if ((eTarget?.eGO.OrNull() ?? entityCaster.eGO.OrNull()) is not { } at)
+        {
+            Cleanup();
+            Arrive();
+            return;
+        }
+        var place = Combat.ResolveAttachTransform(at.Transform, data.SpellAttach);
+        var off = FacingXOffset(eTarget, data.XOffset) + FacingYOffset(eTarget, data.YOffset);
+        var it = spellGraphic!;
+        it.Transform.WorldPosition = place.WorldPosition + off;
+        TimedKill.Ensure(it);
+        if (data.SpellFollow)
+        {
+            var follow = it.Add<UIFollowObject>();
+            (follow.followObject, follow.xPos, follow.yPos) = (place, off.X, off.Y);
+        }
+        Combat.ApplyZOrder(it, it.Transform.WorldPosition.Y - at.Transform.WorldPosition.Y);
+        Combat.ScaleVFX(it, false);
+        it.IsActive = true;
+        Arrive();
+    }
+}
+
+/// <summary>Flies to the one whom it is for.</summary>
+public sealed class ProjectileData : SpellData
+{
+    /// <summary>Where this leg begins, and what comes after it; none outside of a chain.</summary>
+    internal ProjectileHop? hop;
+
+    public ProjectileData(AnimationData data, Entity caster) : base(data, caster) => spellGraphic = Make(data.SpellGraphic);
+
+    public bool CanFly => spellGraphic != null;
+    internal Vector3 Start(Entity target) => LaunchPoint(target);
+    public override SpellData Clone() => new ProjectileData(data, entityCaster);
+
+    protected override void Send()
+    {
+        var flight = spellGraphic!.Add<Projectile>();
+        (flight.eCaster, flight.Target, flight.dt, flight.auraNames, flight.animData, flight.hop) = (entityCaster, eTarget, dt, auraNames, data, hop);
+        flight.Move(hop?.from ?? LaunchPoint(eTarget!));
+    }
+}
+
+/// <summary>Finds its way there in threes.</summary>
+public sealed class HomingData(AnimationData data, Entity caster) : SpellData(data, caster)
+{
+    const int Missiles = 3;
+
+    public override SpellData Clone() => new HomingData(data, entityCaster);
+
+    public override void init(Entity target, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras)
+    {
+        base.init(target, text, auras);
+        spellGraphic = Make(data.SpellGraphic);
+    }
+
+    protected override void Send()
+    {
+        List<SceneObject> missiles = [spellGraphic!];
+        while (missiles.Count < Missiles && Make(data.SpellGraphic) is { } another) missiles.Add(another);
+        var from = LaunchPoint(eTarget!);
+        foreach (var missile in missiles) missile.Transform.WorldPosition = from;
+        new Homing(entityCaster, eTarget!, data, dt, auraNames).Spawn(missiles);
+    }
+}
+
+/// <summary>Falls from the sky on the one whom it is for.</summary>
+public sealed class MeteorData : SpellData
+{
+    public MeteorData(AnimationData data, Entity caster) : base(data, caster) => spellGraphic = Make(data.SpellGraphic);
+
+    public override SpellData Clone() => new MeteorData(data, entityCaster);
+
+    protected override void Send()
+    {
+        var fall = spellGraphic!.Add<Meteor>();
+        (fall.eCaster, fall.Target, fall.dt, fall.auraNames, fall.animData) = (entityCaster, eTarget, dt, auraNames, data);
+        fall.Launch();
+    }
+}

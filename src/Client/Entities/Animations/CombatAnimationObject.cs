@@ -1,0 +1,178 @@
+using System.Runtime.InteropServices;
+
+namespace Everglow.Entities.Animations;
+
+/// <summary>A blow that brings damage: its numbers come one batch after the other, as the weapon lands or the spell leaves the hand.</summary>
+public sealed class CombatAnimationObject : AnimationObject
+{
+    readonly Entity caster;
+    readonly SpellData? spData;
+    List<BattleTextBouncer>? dt;
+    Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auraNames;
+    int casterRP = -1;
+    bool isArmed, forced, disposed;
+
+    public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spData, Skill.ActionType actionType, float speed = 1)
+        : base(state, animationPriority.InterruptAll, false, speed) => (this.caster, this.instanceID, this.spData, this.actionType) = (caster, instanceID, spData, actionType);
+
+    public Skill.ActionType actionType { get; }
+    /// <summary>The one whom the last number belongs to.</summary>
+    public Entity? target { get; private set; }
+    public bool hasSpell => spData != null;
+    /// <summary>Whether the numbers come with something that flies.</summary>
+    public bool Flies => spData is ProjectileData or HomingData or MeteorData;
+
+    public bool hasPendingTickets() => dt is { Count: > 0 };
+
+    /// <summary>Takes the first batch; from now on it hears its moments.</summary>
+    public void Activate()
+    {
+        caster.animation.OrNull()?.FireQueuedAura(instanceID);
+        if (caster.hasDamageQueue(instanceID))
+        {
+            isArmed = true;
+            aggregateTickets();
+        }
+        else if (spData is WrapperData) (isArmed, target) = (true, caster);
+    }
+
+    /// <summary>The weapon lands.</summary>
+    public void OnHit()
+    {
+        if (isArmed && spData == null) showDamage();
+    }
+
+    /// <summary>The spell leaves the hand.</summary>
+    public void OnCast()
+    {
+        if (isArmed && spData != null) showSpell();
+    }
+
+    /// <summary>Shows every batch that is left, now.</summary>
+    public void showAll()
+    {
+        if (disposed) return;
+        forced = true;
+        if (spData != null) showSpell();
+        else showDamage();
+    }
+
+    /// <summary>Shows all without any animation.</summary>
+    public void ShowAtOnce()
+    {
+        Activate();
+        showAll();
+    }
+
+    void aggregateTickets()
+    {
+        if (caster.getDamageQueue(instanceID) is not { } batch)
+        {
+            dt = null;
+            Dispose();
+            if (!caster.isPlayer) caster.animation.OrNull()?.AllowInterrupt();
+            return;
+        }
+        (auraNames, dt) = (null, []);
+        foreach (var ticket in batch)
+        {
+            if (Area.currentArea?.GetEntityByTargetString(ticket.targetString) is not { } hit)
+            {
+                Log.Error($"[DAMAGE] aggregateTickets: target {ticket.targetString} not found, skipping");
+                continue;
+            }
+            target = hit;
+            if (ticket.auraName is { } auras)
+            {
+                var own = CollectionsMarshal.GetValueRefOrAddDefault(auraNames ??= [], hit, out _) ??= [];
+                foreach (var (name, meta) in auras) own[name] = meta;
+            }
+            if (ticket.casterRP != -1) casterRP = ticket.casterRP;
+            if (BattleTextBouncer.CreateDamage(caster, hit, ticket.damage, ticket.targetHP, ticket.dType) is { } text) dt.Add(text);
+            else BattleTextBouncer.SettleTicket(hit, ticket.dType, ticket.damage, ticket.targetHP);
+        }
+        if (forced) showAll();
+    }
+
+    void showDamage()
+    {
+        if (target == null || dt is not { } batch)
+        {
+            Dispose();
+            return;
+        }
+        ApplyResource();
+        bool hasHealed = false, hasHit = false;
+        foreach (var text in batch)
+        {
+            if (!text.IsAlive()) continue;
+            if (text.damageAmount < 0 && !hasHealed)
+            {
+                hasHealed = true;
+                Combat.Combat.Instance?.PlayHealSound(caster, target);
+            }
+            else if (text.damageAmount >= 0 && !hasHit)
+            {
+                hasHit = true;
+                Combat.Combat.Instance?.PlayHitSound(caster, target, text.type);
+            }
+            text.Activate();
+        }
+        foreach (var (hit, auras) in auraNames ?? []) AuraNotifyMeta.Tell(auras, hit.TargetString, caster);
+        aggregateTickets();
+        caster.animation.OrNull()?.ReleaseDone();
+    }
+
+    void showSpell()
+    {
+        if (target == null || spData == null)
+        {
+            Dispose();
+            return;
+        }
+        ApplyResource();
+        if (dt is { } batch)
+        {
+            dt = null;
+            batch.RemoveAll(static text => !text.IsAlive());
+            SpellData.Launch(spData, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
+            aggregateTickets();
+        }
+        else
+        {
+            SpellData.Launch(spData, [target], null, null);
+            Dispose();
+        }
+        caster.animation.OrNull()?.ReleaseDone();
+    }
+
+    void ApplyResource()
+    {
+        if (casterRP == -1) return;
+        caster.RP = casterRP;
+        if (caster.isMainPlayer) UISkillSlots.Instance?.CheckMana();
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposed) return;
+        disposed = true;
+        spData?.Cleanup();
+        SettleUndispensed();
+        caster.animation.OrNull()?.ReleaseDone();
+    }
+
+    /// <summary>Numbers that nobody will see no longer hold up anybody's death.</summary>
+    void SettleUndispensed()
+    {
+        var left = dt ?? [];
+        dt = null;
+        foreach (var text in left)
+        {
+            if (!text.IsAlive() || text.isPlaying) continue;
+            BattleTextBouncer.SettleTicket(text.targetEntity, text.type, text.damageAmount, text.targetValue);
+            text.Object.Destroy();
+        }
+        caster.clearDamageQueue(instanceID);
+    }
+}

@@ -1,0 +1,53 @@
+namespace Everglow.Entities.Animations;
+
+/// <summary>When a block that comes with an animation ends.</summary>
+public enum RestrictionReleaseMode { AtTime, OnExit, Manual }
+
+/// <summary>Something that happens in a state, at a share of its length.</summary>
+public class BaseTime(string animationKey, float time)
+{
+    public readonly string animationKey = animationKey;
+    public readonly float time = time;
+}
+
+/// <summary>An effect on somebody.</summary>
+public sealed class ParticleTime(string animationKey, float time) : BaseTime(animationKey, time)
+{
+    public List<string> targetStrings = [];
+    public string particleFX = "", follow = "";
+    public float x, y, animSpeed = 1;
+    public float? lifeSeconds;
+}
+
+/// <summary>The reach of a blow, to be tested at that moment.</summary>
+public sealed class BoxTime(string animationKey, float time) : BaseTime(animationKey, time)
+{
+    public string Slot = "", ContextId = "";
+    public float X, Y, Width, Height;
+}
+
+public sealed class SoundTime(string animationKey, float time, string sound, float minPitch, float maxPitch) : BaseTime(animationKey, time)
+{
+    public readonly string sound = sound;
+    public readonly float minPitch = minPitch, maxPitch = maxPitch;
+}
+
+public sealed class RestrictionReleaseTime(string animationKey, float time, RestrictionReleaseMode releaseMode) : BaseTime(animationKey, time)
+{
+    public readonly RestrictionReleaseMode releaseMode = releaseMode;
+}
+
+/// <summary>What somebody can't do while an animation plays. The exceptions are numbers of skills from 1, parted by commas.</summary>
+public sealed record RestrictTime(bool direction, bool movement, bool skills, string? slotException, RestrictionReleaseMode releaseMode);
+
+/// <summary>A wait that begins with an animation, in milliseconds.</summary>
+public sealed record CDTime(int slot, float cd);
+
+/// <summary>The sound of an effect where it lands.</summary>
+public sealed record ImpactSound(string animationKey, string sound, float minPitch, float maxPitch);
+
+/// <summary>The effect with which an aura arrives.</summary>
+public sealed record ImpactAura(string auraKey, string impact);
+
+/// <summary>An aura that is told when the blow begins.</summary>
+public sealed record AuraTime(string name, bool hidden, string targetString, byte uniquenessType, string casterTS);

@@ -1,0 +1,103 @@
+namespace Everglow.Entities.Animations;
+
+// The second part of a skill waits until the first has been seen.
+public abstract partial class EntityAnimationControl
+{
+    const float ParkTimeout = 5, TraitGap = 0.25f;
+    const int CastIdCap = 16;
+
+    readonly record struct Parked(int id, Action run, float at);
+    readonly record struct Gapped(Action run, float due);
+
+    readonly List<Parked> parked = [];
+    readonly List<Gapped> gapped = [];
+    /// <summary>The run that plays a cast, by the number that the server gave it.</summary>
+    readonly SortedList<int, int> castIds = [];
+
+    public void RecordCast(int seq, int instanceID)
+    {
+        if (castIds.Count >= CastIdCap && !castIds.ContainsKey(seq)) castIds.RemoveAt(0);
+        castIds[seq] = instanceID;
+    }
+
+    public void ForgetCastsFor(int instanceID)
+    {
+        for (int i = castIds.Count - 1; i >= 0; i--)
+            if (castIds.GetValueAtIndex(i) == instanceID) castIds.RemoveAt(i);
+    }
+
+    bool IsCastLive(int id)
+    {
+        if (character?.hasDamageQueue(id) == true) return true;
+        foreach (var it in queuedAnimations)
+            if (it.instanceID == id) return true;
+        return _currentAnimation is CombatAnimationObject now && now.instanceID == id && now.hasPendingTickets() || queuedAuraByInstance.TryGetValue(id, out var auras) && auras.Count > 0;
+    }
+
+    /// <summary>Keeps something until a cast is over.</summary>
+    /// <returns>Whether it waits; else it is to be done now.</returns>
+    public bool ParkAfterCast(int seq, Action run)
+    {
+        if (castIds.TryGetValue(seq, out int id) && IsCastLive(id)) parked.Add(new(id, run, Clock.Unscaled));
+        else if (gapped.Count > 0) gapped.Add(new(run, Clock.Unscaled));
+        else return false;
+        return true;
+    }
+
+    /// <summary>Lets go of all that has waited long enough.</summary>
+    public void ReleaseDone()
+    {
+        if (parked.Count == 0 && gapped.Count == 0) return;
+        float now = Clock.Unscaled;
+        for (int i = 0; i < parked.Count; i++)
+        {
+            var it = parked[i];
+            bool isLate = now - it.at >= ParkTimeout;
+            if (!isLate && IsCastLive(it.id)) continue;
+            parked.RemoveAt(i--);
+            gapped.Add(new(it.run, isLate ? now : now + TraitGap));
+        }
+        RunDueGapped(now);
+    }
+
+    void RunDueGapped(float now)
+    {
+        int due = 0;
+        while (due < gapped.Count && now >= gapped[due].due) due++;
+        if (due == 0) return;
+        var runs = gapped.Take(due).Select(static it => it.run).ToList();
+        gapped.RemoveRange(0, due);
+        RunParked(runs);
+    }
+
+    static void RunParked(List<Action> runs)
+    {
+        foreach (var run in runs)
+        {
+            try { run(); }
+            catch (Exception error) { Log.Error(error.ToString()); }
+        }
+    }
+
+    /// <summary>The number of a run is given to another one, so the cast that it stood for is over.</summary>
+    public void ReleaseParkedOn(int id)
+    {
+        if (parked.Count == 0) return;
+        float now = Clock.Unscaled;
+        foreach (var it in parked)
+            if (it.id == id) gapped.Add(new(it.run, now));
+        parked.RemoveAll(it => it.id == id);
+        RunDueGapped(now);
+    }
+
+    List<Action> TakeParked()
+    {
+        if (parked.Count == 0 && gapped.Count == 0) return [];
+        List<Action> all = [.. gapped.Select(static it => it.run), .. parked.Select(static it => it.run)];
+        gapped.Clear();
+        parked.Clear();
+        return all;
+    }
+
+    void ReleaseParked() => RunParked(TakeParked());
+}

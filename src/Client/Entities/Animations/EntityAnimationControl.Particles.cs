@@ -1,0 +1,52 @@
+namespace Everglow.Entities.Animations;
+
+// Effects that skills put on animations.
+public abstract partial class EntityAnimationControl
+{
+    readonly Dictionary<string, List<SceneObject>> persistentParticlesByState = [];
+    readonly List<ParticleTime> idleParticleCues = [];
+
+    /// <summary>Whether the entity is in that state whenever it does nothing.</summary>
+    public bool IsRestState(string state) => !HasFallen && (state == idleAnimation.animationState || state == combatIdle.animationState);
+
+    /// <summary>Keeps an effect for every time that the entity rests, and shows it now if it does.</summary>
+    public void AddIdleParticleCue(ParticleTime cue)
+    {
+        if (idleParticleCues.Exists(known => known.animationKey == cue.animationKey && known.particleFX == cue.particleFX && known.targetStrings.SequenceEqual(cue.targetStrings))) return;
+        idleParticleCues.Add(cue);
+        if (IsAnimationPlaying(cue.animationKey)) SpawnIdle(cue);
+    }
+
+    /// <summary>Shows what belongs to a state of rest for as long as it lasts.</summary>
+    internal void SpawnIdleParticles(string state, List<ParticleTime>? queued)
+    {
+        foreach (var cue in queued ?? []) SpawnIdle(cue);
+        foreach (var cue in idleParticleCues)
+            if (cue.animationKey == state) SpawnIdle(cue);
+    }
+
+    void SpawnIdle(ParticleTime cue)
+    {
+        if (!persistentParticlesByState.TryGetValue(cue.animationKey, out var shown)) persistentParticlesByState[cue.animationKey] = shown = [];
+        foreach (string who in cue.targetStrings)
+            if (Area.currentArea?.GetEntityByTargetString(who) is { } it && it.inSameFrame() && NodeParticle.SpawnParticle(it, cue, true, character) is { } effect) shown.Add(effect);
+    }
+
+    internal static void SpawnParticles(ParticleTime cue, Entity? caster)
+    {
+        foreach (string who in cue.targetStrings)
+            if (Area.currentArea?.GetEntityByTargetString(who) is { } it && it.inSameFrame()) NodeParticle.SpawnParticle(it, cue, false, caster);
+    }
+
+    internal void ClearPersistentIdleParticles(string state)
+    {
+        if (!persistentParticlesByState.Remove(state, out var shown)) return;
+        foreach (var effect in shown) effect.OrNull()?.Destroy();
+    }
+
+    /// <summary>Takes all effects of rest away.</summary>
+    public void ClearPersistentIdleParticles()
+    {
+        foreach (string state in persistentParticlesByState.Keys.ToArray()) ClearPersistentIdleParticles(state);
+    }
+}

@@ -1,0 +1,156 @@
+namespace Everglow.Entities;
+
+// Damage that its skills have done and nobody has seen yet: for each run of a skill one list of tickets for each blow.
+public abstract partial class Entity
+{
+    readonly Lock _damageQueueLock = new();
+    readonly HashSet<int> NodeInstanceIDs = [];
+    readonly Dictionary<int, List<List<DamageTicket>>> DamageQueue = [];
+
+    /// <summary>Gives a number to a run of a skill, the lowest that is free.</summary>
+    public int getNodeInstanceID()
+    {
+        int id = 0;
+        while (isNodeInstanceLive(id)) id++;
+        NodeInstanceIDs.Add(id);
+        animation.OrNull()?.ForgetCastsFor(id);
+        animation.OrNull()?.ReleaseParkedOn(id);
+        return id;
+    }
+
+    public bool isNodeInstanceLive(int id)
+    {
+        if (NodeInstanceIDs.Contains(id)) return true;
+        lock (_damageQueueLock)
+            if (DamageQueue.ContainsKey(id)) return true;
+        return animation.OrNull()?.isInstanceActive(id) == true;
+    }
+
+    /// <summary>A run is over: what no animation will show is shown now.</summary>
+    public void freeNodeInstanceID(int id)
+    {
+        var control = animation.OrNull();
+        bool isOwed;
+        lock (_damageQueueLock) isOwed = DamageQueue.ContainsKey(id) && control?.hasQueuedInstance(id) != true;
+        if (isOwed) NodeDamage.ForceDispense(this, id);
+        control?.ClearInstance(id);
+        NodeInstanceIDs.Remove(id);
+    }
+
+    /// <summary>Opens the list of the next blow.</summary>
+    /// <returns>Its place.</returns>
+    public int getDamageQueueIndex(int id)
+    {
+        lock (_damageQueueLock)
+        {
+            if (!DamageQueue.TryGetValue(id, out var lists)) DamageQueue[id] = lists = [];
+            lists.Add([]);
+            return lists.Count - 1;
+        }
+    }
+
+    public void addDamageQueue(int id, int index, DamageTicket ticket)
+    {
+        lock (_damageQueueLock)
+            if (DamageQueue.TryGetValue(id, out var lists) && index >= 0 && index < lists.Count) lists[index].Add(ticket);
+    }
+
+    /// <summary>Takes the tickets of the oldest blow; null when there is none.</summary>
+    public List<DamageTicket>? getDamageQueue(int id)
+    {
+        lock (_damageQueueLock)
+        {
+            if (!DamageQueue.TryGetValue(id, out var lists)) return null;
+            if (lists.Count > 0)
+            {
+                var oldest = lists[0];
+                lists.RemoveAt(0);
+                return oldest;
+            }
+            DamageQueue.Remove(id);
+            NodeInstanceIDs.Remove(id);
+            return null;
+        }
+    }
+
+    public bool hasDamageQueue(int id)
+    {
+        lock (_damageQueueLock) return DamageQueue.TryGetValue(id, out var lists) && lists.Count > 0;
+    }
+
+    public int[] GetDamageQueueInstanceIDs()
+    {
+        lock (_damageQueueLock) return [.. DamageQueue.Keys];
+    }
+
+    public bool damageQueueHasTarget(int id, string targetString)
+    {
+        lock (_damageQueueLock) return DamageQueue.TryGetValue(id, out var lists) && lists.Exists(list => list.Exists(ticket => ticket.targetString == targetString));
+    }
+
+    /// <summary>Lets an aura arrive with the blow that brings it.</summary>
+    /// <returns>Whether a ticket for that target waits.</returns>
+    public bool updateDamageQueueAura(int id, string auraTS, string auraName, bool auraHide, byte uniquenessType, string casterTS)
+    {
+        bool isFound = false;
+        lock (_damageQueueLock)
+            foreach (var list in DamageQueue.GetValueOrDefault(id) ?? [])
+                foreach (var ticket in list)
+                {
+                    if (ticket.targetString != auraTS) continue;
+                    isFound = true;
+                    (ticket.auraName ??= []).TryAdd(auraName, new(auraHide, uniquenessType, casterTS));
+                }
+        return isFound;
+    }
+
+    /// <summary>Lets the caster's energy change with the next blow.</summary>
+    public void updateDamageQueueResource(int id, int casterRP)
+    {
+        lock (_damageQueueLock)
+            if (DamageQueue.GetValueOrDefault(id) is [var next, ..])
+            {
+                if (next.Count > 0) next[0].casterRP = casterRP;
+                else Log.Error($"[COMBAT] [{TargetString}] No damage ticket to attach resource change to (instance {id})");
+            }
+    }
+
+    /// <summary>Forgets a run that has no blow left.</summary>
+    public void checkDamageQueue(int id)
+    {
+        lock (_damageQueueLock)
+            if (DamageQueue.TryGetValue(id, out var lists) && lists.Count == 0)
+            {
+                DamageQueue.Remove(id);
+                NodeInstanceIDs.Remove(id);
+            }
+    }
+
+    public void clearDamageQueue(int id)
+    {
+        List<List<DamageTicket>>? lists;
+        lock (_damageQueueLock) DamageQueue.Remove(id, out lists);
+        settleStranded(lists);
+        NodeInstanceIDs.Remove(id);
+    }
+
+    public void clearDamageQueues()
+    {
+        List<DamageTicket>[] lists;
+        lock (_damageQueueLock)
+        {
+            if (DamageQueue.Count == 0 && NodeInstanceIDs.Count == 0) return;
+            lists = [.. DamageQueue.Values.SelectMany(static of => of)];
+            DamageQueue.Clear();
+        }
+        settleStranded(lists);
+        NodeInstanceIDs.Clear();
+    }
+
+    /// <summary>Damage that will not be seen no longer holds anybody up.</summary>
+    static void settleStranded(IEnumerable<List<DamageTicket>>? lists)
+    {
+        foreach (var list in lists ?? [])
+            foreach (var ticket in list) BattleTextBouncer.SettleTicket(Area.currentArea?.GetEntityByTargetString(ticket.targetString), ticket.dType, ticket.damage, ticket.targetHP);
+    }
+}

@@ -1,0 +1,157 @@
+using System.Numerics;
+
+namespace Everglow.Entities.Movement;
+
+// The run up to the target of a skill that does not reach it yet.
+public sealed partial class EntityMovementUpdater
+{
+    const float chargeSpeedMultiplier = 2.5f, Near = 0.9f;
+    const int MostChases = 5;
+
+    Vector3? chargeDest;
+    Vector3? chargeTargetFeet;
+    string? chargeTargetTs;
+    float lastChargeRange, lastChargeVRange;
+    int chases;
+    bool holds, isFast;
+
+    /// <summary>Whether it runs up to somebody.</summary>
+    public bool isCharging { get; private set; }
+
+    static SkillExecutionState? Skills => Combat.Combat.Instance?.ExecutionState;
+
+    /// <summary>The place beside somebody from which a skill reaches him.</summary>
+    /// <param name="exact">Stands at just that distance, even if it has to step back.</param>
+    public static Vector3 ComputeChargeDestination(Entity player, Entity target, float chargeRange, float chargeVRange, bool exact)
+    {
+        Vector3 tf = target.GetFootprintLocalPosition(), pf = player.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
+        float dy = at.Y - pf.Y;
+        if (!exact && Combat.Combat.getRangeDistance(player, target) <= Near * chargeRange)
+            return new(at.X, tf.Y + (pf.Y < tf.Y ? -1 : 1) * (target.GetFootprintHeight() / 2 + chargeVRange / 2) + dy, tf.Z);
+        bool isLeft = pf.X <= tf.X;
+        float edge = target.GetFootprintEdgeLocalPosition(isLeft).X;
+        return new(isLeft ? edge - chargeRange : edge + chargeRange, tf.Y + dy, tf.Z);
+    }
+
+    /// <summary>The nearest place from which a skill reaches the target.</summary>
+    static Vector3 ComputeHoldAtRangeDestination(Entity player, Entity target, float hRange, float vRange)
+    {
+        Vector3 tf = target.GetFootprintLocalPosition(), pf = player.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
+        if (hRange < Combat.Combat.getRangeDistance(player, target))
+        {
+            bool isLeft = pf.X < tf.X;
+            float reach = Near * hRange + player.GetFootprintWidth() / 2;
+            at.X += target.GetFootprintEdgeLocalPosition(isLeft).X - pf.X + (isLeft ? -reach : reach);
+        }
+        if (vRange < Combat.Combat.getRangeDistanceVertical(player, target))
+        {
+            float reach = target.GetFootprintHeight() / 2 + Near * vRange + player.GetFootprintHeight() / 2;
+            at.Y += tf.Y - pf.Y + (pf.Y < tf.Y ? -reach : reach);
+        }
+        return at with { Z = tf.Z };
+    }
+
+    /// <summary>Runs up to the target, faster while nobody fights.</summary>
+    public void chargeTarget(float hRange, float vRange, bool holdAtRange, bool allowChargeSpeed)
+    {
+        chargeTargetFeet = null;
+        if (player?.target is not { } target || !target.eGO.IsAlive()) return;
+        TurnToTarget();
+        var dest = holdAtRange ? ComputeHoldAtRangeDestination(player, target, hRange, vRange) : ComputeChargeDestination(player, target, hRange, vRange, false);
+        if (Away(dest) <= stoppingDistance || Combat.Combat.isTargetInRange(player, target, hRange, vRange))
+        {
+            UseAgain();
+            return;
+        }
+        (chargeDest, chargeTargetFeet, chargeTargetTs) = (dest, target.GetFootprintLocalPosition(), target.TargetString);
+        (lastChargeRange, lastChargeVRange, holds, isFast, isCharging) = (hRange, vRange, holdAtRange, allowChargeSpeed, true);
+        (aim, hasTargetPosition, blockedMoveTimer) = (dest, true, 0);
+        moveSpeed = Num.Round((allowChargeSpeed ? chargeSpeedMultiplier : 1) * moveDefaultSpeed);
+    }
+
+    float Away(Vector3 place) => Vector2.Distance(new(place.X, place.Y), new(Transform.Position.X, Transform.Position.Y));
+
+    /// <summary>He is there: the skill is asked for once more.</summary>
+    void UseAgain()
+    {
+        if (Skills is not { ChargingSlot: { } slot } skills) return;
+        chases = 0;
+        skills.CancelCharge();
+        UISkillSlots.Instance?.GetSlot(slot)?.UseSkill(false);
+    }
+
+    /// <summary>Nobody runs on after somebody who has gone, or for a skill that is over.</summary>
+    void WatchCharge()
+    {
+        if (isCharging && (player?.target?.eGO.IsAlive() != true || Skills?.ChargingSlot == null)) StopWalking(true);
+    }
+
+    /// <summary>Stands where the run was to end, also if something stood in the way.</summary>
+    void CompleteCharge()
+    {
+        var (dest, slot) = (chargeDest, Skills?.ChargingSlot);
+        StopWalking(false);
+        TurnToTarget();
+        if (slot is not { } number) return;
+        if (dest is { } place)
+        {
+            Transform.Position = place with { Z = Transform.Position.Z };
+            previous = Place;
+        }
+        if (Skills!.ChargePacket.Count == 0)
+        {
+            // Whom he ran for may have walked on meanwhile.
+            if (chases++ < MostChases && !Combat.Combat.isTargetInRange(player, player?.target, lastChargeRange, lastChargeVRange)) chargeTarget(lastChargeRange, lastChargeVRange, holds, isFast);
+            else UseAgain();
+            return;
+        }
+        if (Combat.Combat.Instance is { mapHasGeometry: true }) Object.Get<ClientMovementController>()?.BroadcastMovement(true);
+        FinalizeRangePacket(number, false);
+    }
+
+    /// <summary>Tells the server whom the skill reaches now.</summary>
+    /// <param name="cancel">He has stopped on his way.</param>
+    public void FinalizeRangePacket(int slot, bool cancel)
+    {
+        if (Skills is not { } skills) return;
+        List<string> answer = [slot.ToString(CultureInfo.InvariantCulture), skills.ChargeContextId ?? "", "Range", .. skills.ChargePacket];
+        if (cancel && answer.Count > 3)
+        {
+            answer.RemoveAt(answer.Count - 1);
+            answer[^1] = "false";
+        }
+        var target = (skills.ChargePacket.Count >= 2 ? Area.currentArea?.GetEntityByTargetString(skills.ChargePacket[^1]) : null) ?? player?.target;
+        AppendChargeFootprint(answer, target);
+        (chargeTargetFeet, chargeTargetTs) = (null, null);
+        CombatPlayer.Instance?.SendNodeInput(new(answer));
+        skills.CancelCharge();
+        if (!cancel) skills.SetSlotProcessing(slot);
+    }
+
+    void AppendChargeFootprint(List<string> answer, Entity? target)
+    {
+        if (Combat.Combat.Instance is not { mapHasGeometry: true } || player?.eGO.IsAlive() != true || target?.eGO.IsAlive() != true) return;
+        var own = player.GetFootprintLocalPosition();
+        var other = chargeTargetTs == target.TargetString && chargeTargetFeet is { } then ? then : target.GetFootprintLocalPosition();
+        foreach (float value in new[] { own.X, own.Y, other.X, other.Y, lastChargeRange, lastChargeVRange, player.GetFootprintWidth() / 2, player.GetFootprintHeight() / 2, target.GetFootprintWidth() / 2, target.GetFootprintHeight() / 2 })
+            answer.Add(value.ToString("R", CultureInfo.InvariantCulture));
+    }
+
+    /// <summary>Gives the run up.</summary>
+    /// <param name="clearQueue">And the skill that was to follow.</param>
+    public void CancelCharge(bool clearQueue)
+    {
+        if (Skills is not { } skills || !isCharging && skills.ChargingSlot == null) return;
+        int? slot = skills.ChargingSlot;
+        skills.CancelCharge();
+        if (isCharging) StopWalking(false);
+        if (clearQueue) skills.ClearQueuedSkill();
+        Tellum.Instance?.sendRequest(new RequestCancelCharge(slot ?? -1));
+        if (slot is { } number)
+        {
+            skills.RemoveSlotAwaitingInput(number);
+            skills.SetWaitingForServer(false);
+        }
+        Combat.Combat.Instance?.TryAutoFire();
+    }
+}

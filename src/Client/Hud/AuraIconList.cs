@@ -1,0 +1,62 @@
+namespace Everglow.Hud;
+
+/// <summary>The auras of an entity, as the server lists them.</summary>
+public sealed class AuraIconList(Entity? owner)
+{
+    /// <summary>The server may be a moment late with the end.</summary>
+    const float ExpireGrace = 1;
+
+    public readonly List<AuraIconData> Items = [];
+    public Signal Changed { get; } = new();
+
+    static float Now => Host.Current.Clock.Unscaled;
+
+    static AuraIconData Stamp(AuraIconData d)
+    {
+        d.casterTS ??= "";
+        d.by ??= "";
+        d.endAt = Now + d.remMs / 1000f;
+        return d;
+    }
+
+    int IndexOf(string? nam, string? casterTS) => Items.FindIndex(it => it.nam == nam && it.casterTS == (casterTS ?? ""));
+
+    public void Apply(AuraIconData d)
+    {
+        int at = IndexOf(d.nam, d.casterTS);
+        if (at >= 0) Items[at] = Stamp(d);
+        else Items.Add(Stamp(d));
+        Changed.Raise();
+    }
+
+    public void Remove(string? nam, string? casterTS)
+    {
+        int at = IndexOf(nam, casterTS);
+        if (at < 0) return;
+        Items.RemoveAt(at);
+        Changed.Raise();
+    }
+
+    public void Clear() => Replace(null);
+
+    public void Replace(List<AuraIconData>? state)
+    {
+        if (state is not { Count: > 0 } && Items.Count == 0) return;
+        Items.Clear();
+        foreach (var d in state ?? []) Items.Add(Stamp(d));
+        Changed.Raise();
+    }
+
+    /// <summary>Drops what should have ended some time ago.</summary>
+    public bool Expire(float now)
+    {
+        if (Items.RemoveAll(it => !it.Permanent && now > it.endAt + ExpireGrace) == 0) return false;
+        Changed.Raise();
+        return true;
+    }
+
+    /// <summary>Of others only those auras are seen that this client's player has given them.</summary>
+    public bool Visible(AuraIconData d) => owner is not { isPlayer: true, isMainPlayer: false } || Entity.mainPlayer?.TargetString == d.by;
+
+    public void Refresh() => Changed.Raise();
+}

@@ -1,0 +1,97 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Hud;
+
+/// <summary>Covers a skill's button while it has to wait; it is switched on for exactly as long.</summary>
+public sealed class CooldownOverlay : Component
+{
+    public Image? cdImage;
+    [CodeOnly] public Skill? sk;
+    float cdTime;
+    bool holdFull;
+
+    /// <summary>The skill whose wait it shows.</summary>
+    public int ID => sk?.ID ?? -1;
+    public float cdRemain { get; private set; }
+    /// <summary>How long the whole wait is.</summary>
+    public float period { get; private set; }
+
+    public bool cooldownActive() => Object.IsActiveInScene;
+
+    protected override void OnUpdate()
+    {
+        if (cdRemain <= 0) return;
+        cdRemain -= Clock.Delta;
+        Show();
+    }
+
+    void Show()
+    {
+        if ((cdImage ??= Object.Get<Image>()) is { } image) image.FillAmount = holdFull ? 1 : cdTime > 0 ? Math.Clamp(cdRemain / cdTime, 0, 1) : 0;
+    }
+
+    void Start(float seconds)
+    {
+        cdRemain = seconds;
+        Object.IsActive = true;
+        Show();
+        Combat.Combat.Instance?.startSkillCD(this);
+    }
+
+    /// <summary>Begins a wait anew, in milliseconds.</summary>
+    public void ExecuteCooldown(float ms)
+    {
+        holdFull = false;
+        cdTime = period = ms / 1000;
+        Start(cdTime);
+    }
+
+    /// <summary>A wait that nobody has confirmed yet stays whole.</summary>
+    public void ExecuteHeldCooldown(float ms)
+    {
+        ExecuteCooldown(ms);
+        holdFull = true;
+        Show();
+    }
+
+    /// <summary>Another length for the same wait; what is seen goes on from where it is.</summary>
+    public void ResyncCooldown(float ms)
+    {
+        if (!cooldownActive() || cdRemain <= 0)
+        {
+            ExecuteCooldown(ms);
+            return;
+        }
+        float share = holdFull ? 1 : cdTime > 0 ? cdRemain / cdTime : 0, left = ms / 1000;
+        holdFull = false;
+        period += left - cdRemain;
+        cdTime = share > 0 ? left / share : period;
+        Start(left);
+    }
+
+    public void SetRemaining(float ms)
+    {
+        if (ms <= 0)
+        {
+            if (cooldownActive()) ClearCooldown();
+            return;
+        }
+        if (!cooldownActive() || cdRemain <= 0)
+        {
+            ExecuteCooldown(ms);
+            return;
+        }
+        float left = ms / 1000;
+        holdFull = false;
+        period += left - cdRemain;
+        cdTime = MathF.Max(cdTime, left);
+        Start(left);
+    }
+
+    public void ClearCooldown()
+    {
+        holdFull = false;
+        Combat.Combat.Instance?.stopSkillCD(this);
+        Object.IsActive = false;
+    }
+}

@@ -1,0 +1,339 @@
+using Everglow.Engine.Animation;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+
+namespace Everglow.Hud;
+
+/// <summary>One place of the skill bar: shows a skill, whether it is ready, and uses it.</summary>
+public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit
+{
+    /// <summary>The place for things to eat, drink or throw, if the class has no skill there.</summary>
+    public const int ItemSlotNum = 5;
+
+    const float TooltipDelay = 0.35f;
+
+    /// <summary>0 is the automatic attack.</summary>
+    public int SlotNum;
+    public CooldownOverlay? cooldown;
+    public TextLabel? textNum, chargeText;
+    public Image? art, rechargeRing;
+    public SceneObject? blockerImage, glow, hoverFrame, usedAnim, availableAnim, sign;
+    public IndexSkillResetRing? resetRing;
+
+    ToolTipData? toolTip;
+    Routine? tooltipDelay;
+    int manaRequirement, charges, maxCharges;
+    float rechargeSec, nextChargeAt;
+    bool disabled, overlayForEmpty, repeatBlocked, pointerDown, touchPressPending;
+
+    [CodeOnly] public Skill? sk { get; private set; }
+    /// <summary>Its wait begins with an animation that is still to come.</summary>
+    [CodeOnly] public bool pendingCooldown;
+
+    bool IsItemSlot => SlotNum == ItemSlotNum && sk == null;
+    bool IsBlocked => blockerImage is { IsActive: true };
+
+    protected override void OnEnabled()
+    {
+        UISkillSlots.Instance?.Register(this);
+        Hear(CharacterClass.SkillsChanged, SpawnIcons);
+        if (textNum != null) textNum.Text = (SlotNum + 1).ToString(CultureInfo.InvariantCulture);
+        if (usedAnim != null) usedAnim.IsActive = false;
+        if (availableAnim != null) availableAnim.IsActive = false;
+        SpawnIcons();
+    }
+
+    protected override void OnDisabled()
+    {
+        UISkillSlots.Instance?.Unregister(this);
+        HideTooltip();
+        ReleasePointer();
+    }
+
+    protected override void OnDestroyed() => toolTip.OrNull()?.Object.Destroy();
+
+    void ReleasePointer()
+    {
+        if (!pointerDown) return;
+        pointerDown = false;
+        InputManager.SetKeyDownMap(SlotNum, false);
+    }
+
+    // --- what it shows ---
+
+    /// <summary>Takes the skill that the player's class has here now.</summary>
+    public void SpawnIcons()
+    {
+        var former = sk;
+        sk = Entity.myPlayerData.ClassData.getSkill(SlotNum);
+        bool keeps = sk != null && sk.ID == former?.ID && maxCharges > 0 && maxCharges == sk.MaxCharges;
+        if (!keeps) ClearCharges();
+        if (cooldown != null) cooldown.sk = sk;
+        ShowArt(sk?.Icon);
+        if (sk != null)
+        {
+            if (!keeps && sk.MaxCharges > 0) SetCharges(sk.MaxCharges, sk.MaxCharges, 0, 0, 0);
+            notEnoughMana(false);
+            manaRequirement = 0;
+            checkMana();
+        }
+        if (toolTip.IsAlive()) FillTooltip();
+    }
+
+    /// <summary>Several names are tried from the last on.</summary>
+    void ShowArt(string? icons)
+    {
+        if (art == null) return;
+        Sprite? found = null;
+        foreach (string icon in (icons ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+            found = Library.Load<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + icon) ?? found;
+        art.Sprite = found;
+        art.Object.IsActive = found != null;
+    }
+
+    /// <summary>Gives the skill another picture, as its next step has one.</summary>
+    public void SetIcon(string icon)
+    {
+        if (sk == null) return;
+        sk.Icon = icon;
+        ShowArt(icon);
+    }
+
+    void FillTooltip()
+    {
+        if (sk != null) toolTip!.setupTT(sk);
+        else if (IsItemSlot) toolTip!.setupPotion();
+    }
+
+    IEnumerator<Wait> ShowTooltip()
+    {
+        yield return Wait.Seconds(TooltipDelay);
+        if (!toolTip.IsAlive()) toolTip = Templates.Make("Prefab/Tooltip", Scenes.Find("GameAssets/HUDCanvas/SafeArea")?.Transform)?.Get<ToolTipData>();
+        if (!toolTip.IsAlive()) yield break;
+        toolTip.Object.IsActive = true;
+        FillTooltip();
+    }
+
+    void HideTooltip()
+    {
+        tooltipDelay?.Stop();
+        tooltipDelay = null;
+        if (toolTip.IsAlive()) toolTip.Object.IsActive = false;
+    }
+
+    public void SetSelected(bool on)
+    {
+        if (hoverFrame != null) hoverFrame.IsActive = on;
+    }
+
+    public void SetInputIconSelected(bool on)
+    {
+        if (sign != null) sign.IsActive = on;
+    }
+
+    void pingUse() => Restart(usedAnim);
+    /// <summary>Shows that it is ready again.</summary>
+    public void pingIcon() => Restart(availableAnim);
+
+    static void Restart(SceneObject? flash)
+    {
+        if (flash == null) return;
+        flash.IsActive = false;
+        flash.IsActive = true;
+        flash.Get<Animator>()?.Advance(0);
+    }
+
+    // --- pointer ---
+
+    void IPointerEnter.OnPointerEnter(PointerEvent e)
+    {
+        SetSelected(true);
+        if ((sk != null || IsItemSlot) && SettingsManager.ShowToolTips) tooltipDelay = Run(ShowTooltip());
+    }
+
+    void IPointerExit.OnPointerExit(PointerEvent e)
+    {
+        touchPressPending = false;
+        SetSelected(false);
+        HideTooltip();
+    }
+
+    /// <summary>A finger that rests on a skill asks what it does; one that taps uses it.</summary>
+    void IPointerDown.OnPointerDown(PointerEvent e)
+    {
+        pointerDown = true;
+        InputManager.SetKeyDownMap(SlotNum, true);
+        touchPressPending = e.Id >= 0 && sk is null or { Action: Skill.ActionType.Regular or Skill.ActionType.Auto or Skill.ActionType.Flex };
+        if (touchPressPending) return;
+        HideTooltip();
+        PressSkill();
+    }
+
+    void IPointerUp.OnPointerUp(PointerEvent e)
+    {
+        ReleasePointer();
+        if (!touchPressPending) return;
+        touchPressPending = false;
+        if (toolTip is not { Object.IsActive: true }) PressSkill();
+    }
+
+    // --- use ---
+
+    /// <summary>Uses the skill, after a run up to the target if the automatic attack does not reach it.</summary>
+    public void PressSkill()
+    {
+        if (sk is { Action: Skill.ActionType.Auto } auto && Entity.mainPlayer is { target: { isHostile: true } target } player && !Combat.Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
+        {
+            pingUse();
+            player.Charge(0, auto.AutoHRange, auto.AutoVRange, auto.AutoHoldAtRange);
+        }
+        else UseSkill(false);
+    }
+
+    /// <param name="keyUp">A held skill is let go.</param>
+    public void UseSkill(bool keyUp)
+    {
+        if (sk == null || Combat.Combat.Instance is not { } driver) return;
+        if (keyUp)
+        {
+            if (Skill.IsAboveFlex(sk.Action)) driver.Release(sk);
+            return;
+        }
+        if (IsBlocked) driver.DisplayCombatMessage("Not enough Mana!");
+        else if (Entity.mainPlayer is { isStunned: true }) driver.DisplayCombatMessage("You are stunned!");
+        else
+        {
+            pingUse();
+            if (cooldown?.cooldownActive() != true) driver.getActionResult(sk);
+            else if (sk.Action is Skill.ActionType.Regular or Skill.ActionType.Flex or Skill.ActionType.Repeat) driver.QueueSkill(SlotNum);
+            // It goes out as soon as it may.
+            else if (sk.Action == Skill.ActionType.Auto) driver.startAutoTimer();
+        }
+    }
+
+    bool RepeatHeld => pointerDown || InputManager.IsSlotKeyHeld(SlotNum);
+
+    /// <summary>The server does not want it again; the key has to come up first.</summary>
+    public void BlockRepeat() => repeatBlocked = true;
+
+    void RepeatWhileHeld()
+    {
+        if (!RepeatHeld)
+        {
+            repeatBlocked = false;
+            return;
+        }
+        if (repeatBlocked || !InputManager.InputEnabled || pendingCooldown || cooldown?.cooldownActive() == true) return;
+        if (Entity.mainPlayer is { target: { currentState: not Entity.State.Dead } target } && target.inSameFrame() && Combat.Combat.Instance?.ExecutionState.CanExecuteSkill() == true) UseSkill(false);
+    }
+
+    // --- energy ---
+
+    public void notEnoughMana(bool show)
+    {
+        if (blockerImage != null && (show || !disabled)) blockerImage.IsActive = show;
+    }
+
+    /// <summary>The server has named what the skill costs.</summary>
+    public void RequireMana(int amount)
+    {
+        manaRequirement = amount;
+        notEnoughMana(true);
+    }
+
+    public void checkMana()
+    {
+        if (sk == null || Entity.mainPlayer is not { } player) return;
+        if (sk.RegularMana >= 1) notEnoughMana(player.RP < sk.RegularMana);
+        else if (manaRequirement < 1 || player.RP >= manaRequirement)
+        {
+            manaRequirement = 0;
+            notEnoughMana(false);
+        }
+    }
+
+    public void disableSkill(bool off)
+    {
+        disabled = off;
+        notEnoughMana(off);
+        if (!off) checkMana();
+    }
+
+    // --- waits ---
+
+    /// <summary>Lets it wait, in milliseconds.</summary>
+    public void showCooldown(float ms)
+    {
+        if (sk is { Action: Skill.ActionType.Auto } && Combat.Combat.Instance?.TakeAutoCdPrediction() == true) cooldown?.ResyncCooldown(ms);
+        else cooldown?.SetRemaining(ms);
+    }
+
+    /// <summary>Shows it as it was at the start of a fight.</summary>
+    public void Reset()
+    {
+        pendingCooldown = false;
+        cooldown?.ClearCooldown();
+        resetRing?.Disable();
+        if (glow != null) glow.IsActive = false;
+    }
+
+    public void SetCharges(int charges, int max, float nextInMs, float rechargeMs, float useCdMs)
+    {
+        (this.charges, maxCharges, rechargeSec) = (charges, max, rechargeMs / 1000);
+        nextChargeAt = nextInMs > 0 ? Clock.Now + nextInMs / 1000 : 0;
+        ShowCharges();
+        SetRechargeRing(charges > 0 && charges < max && nextInMs > 0 && rechargeMs > 0, rechargeMs > 0 ? nextInMs / rechargeMs : 0);
+        float wait = MathF.Max(useCdMs, charges == 0 ? nextInMs : 0);
+        if (wait > 0)
+        {
+            overlayForEmpty = charges == 0 && nextInMs >= useCdMs;
+            showCooldown(wait);
+        }
+        else EndEmptyOverlay();
+    }
+
+    void EndEmptyOverlay()
+    {
+        if (!overlayForEmpty) return;
+        overlayForEmpty = false;
+        cooldown?.ClearCooldown();
+    }
+
+    void ClearCharges()
+    {
+        (charges, maxCharges, nextChargeAt, overlayForEmpty) = (0, 0, 0, false);
+        ShowCharges();
+        SetRechargeRing(false, 0);
+    }
+
+    void ShowCharges()
+    {
+        if (chargeText == null) return;
+        chargeText.Object.IsActive = maxCharges > 0;
+        chargeText.Text = charges.ToString(CultureInfo.InvariantCulture);
+    }
+
+    void SetRechargeRing(bool on, float fill)
+    {
+        if (rechargeRing == null) return;
+        rechargeRing.Object.IsActive = on;
+        if (on) rechargeRing.FillAmount = Math.Clamp(fill, 0, 1);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (sk is { Action: Skill.ActionType.Repeat }) RepeatWhileHeld();
+        if (maxCharges < 1 || charges >= maxCharges || nextChargeAt <= 0) return;
+        if (Clock.Now >= nextChargeAt)
+        {
+            charges++;
+            nextChargeAt = charges < maxCharges ? nextChargeAt + rechargeSec : 0;
+            ShowCharges();
+            EndEmptyOverlay();
+            if (charges >= maxCharges) SetRechargeRing(false, 0);
+        }
+        if (charges > 0 && nextChargeAt > 0 && rechargeSec > 0) SetRechargeRing(true, (nextChargeAt - Clock.Now) / rechargeSec);
+    }
+}

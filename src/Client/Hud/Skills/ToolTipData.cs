@@ -1,0 +1,82 @@
+using System.Numerics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Hud;
+
+/// <summary>Says what a skill does, what it costs and how long it takes to be ready again.</summary>
+public sealed class ToolTipData : Component
+{
+    const float TextWidth = 411, TopPad = 16.2f, NameToDescGap = 2.3f, BottomPad = 25.5f, MinHeight = 234.7f, EdgeMargin = 16;
+
+    [Required] public TextLabel? nameText, descText;
+    Skill? skill;
+    float shownHaste;
+
+    UiRect Rect => (UiRect)Transform;
+
+    public void setupTT(Skill? s)
+    {
+        (skill, shownHaste) = (s, CurrentHaste());
+        Show(s?.Name, SkillText());
+    }
+
+    public void setupItem(Item? item)
+    {
+        skill = null;
+        Show(item?.Name, item?.Description);
+    }
+
+    public void setupPotion()
+    {
+        skill = null;
+        Show("Consumable", "Please equip a potion, food, or consumable to this skill slot.");
+    }
+
+    void Show(string? name, string? description)
+    {
+        if (nameText == null || descText == null) return;
+        (nameText.Text, descText.Text) = (name ?? "", description ?? "");
+        Layout();
+    }
+
+    static float CurrentHaste() => Entity.mainPlayer is { Stats.sta: { } stats } ? Skill.HasteMultiplier(stats.tha) : 1;
+
+    string SkillText()
+    {
+        if (skill == null) return "";
+        string line = skill.RegularMana >= 1 ? $"Cost: {skill.RegularMana} Mana" : "";
+        if (skill.CurrentCooldownMs(shownHaste) is > 0 and var ms) line += string.Create(CultureInfo.InvariantCulture, $"{(line == "" ? "" : "   ")}Cooldown: {ms / 1000m:0.##}s");
+        return line == "" || string.IsNullOrEmpty(skill.Description) ? line + skill.Description : line + "\n" + skill.Description;
+    }
+
+    /// <summary>Makes the box as high as its texts, and not higher than the picture.</summary>
+    void Layout()
+    {
+        float nameHeight = nameText!.Measure(TextWidth).Y, top = nameHeight + TopPad + NameToDescGap;
+        float height = MathF.Max(top + BottomPad + descText!.Measure(TextWidth).Y, MinHeight);
+        if (Rect.Parent is UiRect above)
+        {
+            float room = above.Size.Y, at = room * Rect.AnchorMin.Y + Rect.Place.Y, pivot = Rect.Pivot.Y;
+            float free = MathF.Min(pivot < 1 ? (room - EdgeMargin - at) / (1 - pivot) : float.MaxValue, pivot > 0 ? (at - EdgeMargin) / pivot : float.MaxValue);
+            if (free > MinHeight) height = MathF.Min(height, free);
+        }
+        Rect.SizeDelta = Rect.SizeDelta with { Y = height };
+        SetRow(nameText, TopPad, nameHeight);
+        SetRow(descText, top, MathF.Max(0, height - top - BottomPad));
+    }
+
+    static void SetRow(TextLabel label, float top, float height)
+    {
+        var row = (UiRect)label.Transform;
+        (row.SizeDelta, row.Place) = (new(TextWidth, height), new Vector2(row.Place.X, -top));
+    }
+
+    protected override void OnUpdate()
+    {
+        if (skill is not { BaseCooldownMs: >= 1, CooldownFlat: false } || MathF.Abs(CurrentHaste() - shownHaste) < 1e-4f) return;
+        shownHaste = CurrentHaste();
+        descText!.Text = SkillText();
+        Layout();
+    }
+}

@@ -1,0 +1,96 @@
+using Everglow.Core.Util;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+
+namespace Everglow.Hud;
+
+/// <summary>The bar of skills: knows the button of each slot. With a controller it is opened before a skill is chosen.</summary>
+public sealed class UISkillSlots : Singleton<UISkillSlots>
+{
+    readonly SortedList<int, SkillSlotButton> _bySlotNum = [];
+    readonly PointerEvent press = new();
+    int _selectedSlot = -1;
+
+    public MaximumSkillHoldBar? HoldBar;
+
+    /// <summary>Whether a controller chooses among the skills now.</summary>
+    public static bool SelectionModeActive { get; private set; }
+    static int QuickCastFrame = -1;
+    /// <summary>Whether the press that has opened the bar has used a skill already.</summary>
+    public static bool QuickCastThisFrame => QuickCastFrame == Host.Current.Clock.Frame;
+
+    static UISkillSlots() => Visit.AtEnd(static () => SelectionModeActive = false);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        _selectedSlot = InputManager.SelectedSkillSlot;
+        var buttons = new List<SkillSlotButton>();
+        Object.GetAllBelow(buttons, true);
+        foreach (var button in buttons) Register(button);
+    }
+
+    public void Register(SkillSlotButton button)
+    {
+        _bySlotNum[button.SlotNum] = button;
+        button.SetInputIconSelected(SelectionModeActive);
+    }
+
+    public void Unregister(SkillSlotButton button)
+    {
+        if (_bySlotNum.GetValueOrDefault(button.SlotNum) == button) _bySlotNum.Remove(button.SlotNum);
+    }
+
+    public SkillSlotButton? GetSlot(int slotNum) => _bySlotNum.GetValueOrDefault(slotNum);
+    public IList<SkillSlotButton> GetSlots() => _bySlotNum.Values;
+
+    /// <summary>Shows which skills the player has the energy for.</summary>
+    public void CheckMana()
+    {
+        foreach (var button in _bySlotNum.Values) button.checkMana();
+    }
+
+    public void DisableRings()
+    {
+        foreach (var button in _bySlotNum.Values) button.resetRing?.Disable();
+    }
+
+    public void OpenSelectionMode() => SetSelectionMode(true);
+    public void CloseSelectionMode() => SetSelectionMode(false);
+
+    void SetSelectionMode(bool on)
+    {
+        SelectionModeActive = on;
+        foreach (var button in _bySlotNum.Values) button.SetInputIconSelected(on);
+        HUDCanvas.SlideSkillSlots(on);
+    }
+
+    public void OpenAndCastFirstSkill()
+    {
+        OpenSelectionMode();
+        QuickCastFrame = Clock.Frame;
+        CastSlot(0);
+    }
+
+    /// <summary>Presses a button as the mouse would.</summary>
+    public void CastSlot(int slotNum)
+    {
+        if (GetSlot(slotNum) is not { } button) return;
+        UiEvents.Send<IPointerDown>(button.Object, press);
+        UiEvents.Send<IPointerUp>(button.Object, press);
+    }
+
+    public void ShowSelection(int slotNum)
+    {
+        HUDCanvas.ShowSkillSlots(true);
+        if (slotNum != _selectedSlot) Select(_selectedSlot, false);
+        Select(_selectedSlot = slotNum, true);
+    }
+
+    void Select(int slot, bool on)
+    {
+        if (GetSlot(slot) is not { } button) return;
+        button.SetSelected(on);
+        button.SetInputIconSelected(on);
+    }
+}

@@ -1,0 +1,26 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui.Placement;
+
+/// <summary>Makes a box higher until its text fits.</summary>
+public sealed class UIGrowToText : Component
+{
+    /// <summary>Fills the box but for a fixed part of its height.</summary>
+    [Required] public TextLabel label = null!;
+    /// <summary>What stays free of the screen; a longer text is cut.</summary>
+    public float margin = 40;
+
+    float least;
+
+    protected override void OnCreated() => least = (Transform as UiRect)?.Size.Y ?? 0;
+
+    protected override void OnLateUpdate()
+    {
+        if (Transform is not UiRect { RootCanvas: { } root } rect) return;
+        var room = label.Rect.Size;
+        float wanted = rect.Size.Y - room.Y + label.Measure(room.X).Y;
+        float height = Math.Clamp(wanted, least, MathF.Max(least, root.Rect.Size.Y - margin));
+        if (MathF.Abs(height - rect.Size.Y) > 0.5f) rect.SetSize(1, height);
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Everglow.Engine.Physics;
+
+namespace Everglow.World;
+
+/// <summary>Finds where people can stand.</summary>
+public static class FreeGround
+{
+    const float Step = 0.5f, Reach = 12, Room = 0.25f;      // feet stand no nearer to a wall
+    const int Ways = 16;
+
+    /// <summary>The nearest free place to one that somebody wants; none where there is no ground at all.</summary>
+    /// <param name="wanted">A place in the world, also on a wall or in the sky.</param>
+    /// <param name="from">Where they come from: of places as near as each other they take the one on their side.</param>
+    /// <param name="place">Where they can stand.</param>
+    /// <param name="kept">Places to keep away from.</param>
+    /// <param name="distance">How far.</param>
+    public static bool TryFind(Vector2 wanted, Vector2 from, out Vector2 place, List<Vector2>? kept = null, float distance = 0)
+    {
+        place = wanted;
+        if (Colliders.At(wanted, Layers.Mask("Walkable")) == null && !TryClosest(wanted, out place)) return false;
+        if (IsFree(place, kept, distance)) return true;
+        var middle = place;
+        for (float radius = Step; radius <= Reach; radius += Step)
+        {
+            float shortest = float.MaxValue;
+            for (int i = 0; i < Ways; i++)
+            {
+                var (sine, cosine) = MathF.SinCos(i * 2 * MathF.PI / Ways);
+                var at = middle + new Vector2(cosine, sine) * radius;
+                float way = Vector2.DistanceSquared(at, from);
+                if (way >= shortest || Colliders.At(at, Layers.Mask("Walkable")) == null || !IsFree(at, kept, distance)) continue;
+                (shortest, place) = (way, at);
+            }
+            if (shortest < float.MaxValue) return true;
+        }
+        place = middle;
+        return true;
+    }
+
+    static bool TryClosest(Vector2 wanted, out Vector2 place)
+    {
+        float nearest = float.MaxValue;
+        place = wanted;
+        foreach (var ground in ClickableWalk.Present)
+        {
+            if (ground.Object.Get<Collider>() is not { IsRunning: true } area) continue;
+            var at = area.Closest(wanted);
+            float away = Vector2.DistanceSquared(at, wanted);
+            if (away < nearest) (nearest, place) = (away, at);
+        }
+        return nearest < float.MaxValue;
+    }
+
+    static bool IsFree(Vector2 place, List<Vector2>? kept, float distance)
+    {
+        if (Blockers.Cover(place + new Vector2(Room, 0)) || Blockers.Cover(place - new Vector2(Room, 0))
+            || Blockers.Cover(place + new Vector2(0, Room)) || Blockers.Cover(place - new Vector2(0, Room))) return false;
+        for (int i = 0; i < kept?.Count; i++)
+            if (Vector2.DistanceSquared(kept[i], place) < distance * distance - 1e-3f) return false;
+        return true;
+    }
+}

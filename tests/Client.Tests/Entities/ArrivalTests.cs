@@ -1,0 +1,68 @@
+using System.Numerics;
+using Everglow.Core;
+using Everglow.Core.Comm;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Entities;
+
+/// <summary>Where people can stand, and where they arrive.</summary>
+public sealed class ArrivalTests
+{
+    static void Put<T>(float x, float y, float width, float height) where T : Component, new()
+    {
+        var it = new SceneObject(typeof(T).Name);
+        it.Transform.Position = new(x, y, 0);
+        it.Add<BoxCollider>().Size = new(width, height);
+        it.Add<T>();
+    }
+
+    [Theory]
+    [InlineData(3, -2, 3, -2)]              // free ground
+    [InlineData(3, 9, 3, 0)]                // a wall above it
+    [InlineData(-30, 9, -10, 0)]            // beyond a corner
+    [InlineData(0, -5, 0, -6.5f)]           // a thing in the middle: on the side of the one who comes
+    public void The_nearest_free_ground_is_found(float x, float y, float wantedX, float wantedY)
+    {
+        var host = new Host(HostOptions.Headless);
+        Put<ClickableWalk>(0, -5, 20, 10);
+        Put<MapBlocker>(0, -5, 2, 2);
+        host.RunFrame(0.02f);
+        Assert.True(FreeGround.TryFind(new(x, y), new(0, -9), out var place));
+        Assert.True(Vector2.Distance(new(wantedX, wantedY), place) < 0.51f, $"{place}");
+        Assert.False(Blockers.Cover(place));
+    }
+
+    [Fact]
+    public void Without_ground_there_is_no_place()
+    {
+        _ = new Host(HostOptions.Headless);
+        Assert.False(FreeGround.TryFind(default, default, out _));
+    }
+
+    [Fact]
+    public void People_arrive_three_units_apart_and_the_server_hears_where()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        var (area, me) = (Area.currentArea!, Entity.mainPlayer!);
+        var pad = Game.getEntityContainer().Transform.ToLocal(Flat(area.GetSpawnPad(me.Frame!, "Spawn")!.WorldPosition));
+        var others = area.allEntities.Where(other => other != me && other.Frame == me.Frame).ToList();
+        Assert.NotEmpty(others);
+        others[0].storePosition(pad.X, pad.Y);
+        var sent = new List<string>();
+        Action<string> hear = line => { if (line.Contains("\"mv\"")) sent.Add(line); };
+        Tellum.RawRequestSent.Add(hear);
+        run.Do(() => area.prefab!.changeCell(me.Frame, "Spawn"));
+        run.Frames(2);
+        Tellum.RawRequestSent.Remove(hear);
+        var here = Flat(me.eGO!.Transform.Position);
+        Assert.All(others, other => Assert.True(Vector2.Distance(new(other.X, other.Y), here) > 2.99f, other.Name));
+        Assert.InRange(Vector2.Distance(pad, here), 2.99f, 6);
+        Assert.Single(sent);
+    }
+
+    static Vector2 Flat(Vector3 at) => new(at.X, at.Y);
+}
