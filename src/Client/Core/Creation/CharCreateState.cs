@@ -32,6 +32,7 @@ public sealed partial class CharCreateState : Component
 
     CreateMode mode;
     bool busy;
+    Routine? waiting;
     // What was begun during an earlier visit is not wanted any more.
     int visit;
 
@@ -133,7 +134,23 @@ public sealed partial class CharCreateState : Component
     {
         busy = state;
         if (state) UiEvents.Selected = null;       // nothing more is typed into what is being sent
-        interactionGroup.Interactable = !state;
-        if (waitingSign != null) waitingSign.IsActive = state;
+        clickGuard.KillPreventClickCoroutine();
+        interactionGroup.BlocksPointer = !state;
+        waiting?.Stop();
+        waiting = state ? Run(ShowWaitingSoon()) : null;
+        if (!state) ShowWaiting(false);
+    }
+
+    /// <summary>What is quick does not flicker.</summary>
+    IEnumerator<Wait> ShowWaitingSoon()
+    {
+        yield return Wait.RealSeconds(0.2f);
+        ShowWaiting(true);
+    }
+
+    void ShowWaiting(bool isShown)
+    {
+        interactionGroup.Interactable = !isShown;
+        if (waitingSign != null) waitingSign.IsActive = isShown;
     }
 }
