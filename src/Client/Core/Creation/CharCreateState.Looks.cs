@@ -95,7 +95,9 @@ public sealed partial class CharCreateState
     IEnumerator<Wait> FocusOnceSeen()
     {
         yield return Wait.Until(() => !UIManager.IsAnyShown);
-        if (charWindow.IsActive) userInputField.Activate();
+        if (!charWindow.IsActive) yield break;
+        defaults.Begin(userInputField);
+        userInputField.Activate();
     }
 
     async Task MakeFigure(AssetBundleData? archive, int mine)

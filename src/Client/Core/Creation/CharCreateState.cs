@@ -26,7 +26,7 @@ public sealed partial class CharCreateState : Component
     [Required] public Button successButton = null!;
     [Required] public CanvasGroup interactionGroup = null!;
     [Required] public CanvasGroupPreventClick clickGuard = null!;
-    [Required] public UIFormNav nav = null!;
+    [Required] public UIDefaultButton defaults = null!;
     /// <summary>Turns while a server is being asked.</summary>
     public SceneObject? waitingSign;
 
@@ -52,7 +52,6 @@ public sealed partial class CharCreateState : Component
         UIManager.ChangeState("Loader");
         SetBusy(false);
         ColorSelector.OnSelectedColor += selectedColor;
-        nav.Cancelled.Add(StepBack);
         TakeFirstColors();
         showChar();
         Prepare();
@@ -63,7 +62,6 @@ public sealed partial class CharCreateState : Component
         visit++;
         isSeen = false;
         ColorSelector.OnSelectedColor -= selectedColor;
-        nav.Cancelled.Remove(StepBack);
         CharacterParent.ClearChildren();
         CustomChar = null;
     }
@@ -73,55 +71,36 @@ public sealed partial class CharCreateState : Component
         foreach (var one in new[] { charWindow, colorWindow, classContent, accountWindow, windowCreateSuccess }) one.IsActive = one == page;
         genderTab.IsActive = page != accountWindow && page != windowCreateSuccess;
         backButton.Object.IsActive = page == charWindow || page == accountWindow;
-        nav.BeginAt(first);
+        defaults.Begin(first);
         clickGuard.RestartPreventClickCoroutine();
     }
 
     void showChar()
     {
         mode = CreateMode.CUSTOMIZE;
+        LinkBack(userInputField, step1PrimaryButton);
         Open(charWindow, userInputField);
-        Begin(userInputField, step1PrimaryButton);
     }
 
     void showAccount()
     {
         mode = CreateMode.ACCOUNT;
+        LinkBack(windowAccountCreate.inputEmail, step2PrimaryButton);
         Open(accountWindow, windowAccountCreate.inputEmail);
-        Begin(windowAccountCreate.inputEmail, step2PrimaryButton);
     }
 
-    /// <summary>Sets a page up for typing.</summary>
-    void Begin(TextInput field, Button primary)
-    {
-        (backButton.Up, backButton.Down, backButton.Left, backButton.Right) = (field, field, primary, primary);
-        if (!Platform.IsMobile) Run(FocusOnInputField(field));
-    }
-
-    static IEnumerator<Wait> FocusOnInputField(TextInput field)
-    {
-        yield return Wait.EndOfFrame;
-        if (!UIManager.IsAnyShown) field.Activate();
-    }
+    void LinkBack(TextInput field, Button primary) => (backButton.Up, backButton.Down, backButton.Left, backButton.Right) = (field, field, primary, primary);
 
     [Bindable]
     public void BackPressed()
     {
+        if (busy) return;
         if (mode == CreateMode.ACCOUNT) showChar();
         else Leave();
     }
 
     /// <summary>Goes back to the sign-in.</summary>
     public void Leave() => StateManager.ChangeState("Login");
-
-    /// <summary>One page back, for keys and controllers.</summary>
-    void StepBack()
-    {
-        if (busy || windowCreateSuccess.IsActive) return;
-        if (colorWindow.IsActive) CloseColorPicker();
-        else if (classContent.IsActive) CloseClassOptions();
-        else BackPressed();
-    }
 
     static void showMessage(string message, string title)
     {

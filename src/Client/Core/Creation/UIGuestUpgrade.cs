@@ -1,6 +1,7 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
 using Everglow.Ui.Navigation;
 using Everglow.Ui.Typing;
 using Everglow.Ui.Windows;
@@ -35,7 +36,7 @@ public sealed class UIGuestUpgrade : Component
     [Required] public SceneObject RequiredFieldAgree = null!;
     /// <summary>Says why nothing came of it, while the form stays open.</summary>
     [Required] public TextLabel problemText = null!;
-    [Required] public UIFormNav nav = null!;
+    [Required] public UIDefaultButton defaults = null!;
 
     protected override void OnCreated()
     {
@@ -44,13 +45,13 @@ public sealed class UIGuestUpgrade : Component
         NativeKeyboardHint.Attach(userPassMatchField, "Password");
     }
 
-    protected override void OnEnabled()
-    {
-        nav.Cancelled.Add(CloseClick);
-        nav.BeginAt(userEmailField);
-    }
+    protected override void OnEnabled() => GameInput.Instance?.EnableUIMap();
+    protected override void OnDisabled() => GameInput.Instance?.ReturnFromDialog();
 
-    protected override void OnDisabled() => nav.Cancelled.Remove(CloseClick);
+    protected override void OnUpdate()
+    {
+        if (GameInput.Instance is { UICancelPressedThisFrame: true, CancelIsTaken: false } && (!InputManager.IsTextInputFocused || LastUsedInputDevice.IsGamepad)) CloseClick();
+    }
 
     /// <summary>Marks the first thing that is missing.</summary>
     bool CheckFields()
@@ -89,7 +90,7 @@ public sealed class UIGuestUpgrade : Component
         {
             windowAccountCreate.Object.IsActive = false;
             windowCreateSuccess.IsActive = true;
-            nav.BeginAt(buttonDone);
+            defaults.Begin(buttonDone);
         }
         else
         {

@@ -1,5 +1,4 @@
 using Everglow.Core.Util;
-using Everglow.Ui.Navigation;
 using Everglow.Ui.Windows;
 
 namespace Everglow.Ui.Input;
@@ -25,7 +24,7 @@ public sealed partial class GameInput : Singleton<GameInput>
     public bool CancelIsTaken => Clock.Frame == cancelTakenIn;
 
     /// <summary>Whether a question, a message or a form waits for the player.</summary>
-    public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive() || UIFormNav.IsOpen;
+    public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive() || UIManager.IsShown("GuestUpgrade");
 
     protected override void OnCreated()
     {
