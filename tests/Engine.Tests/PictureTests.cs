@@ -369,6 +369,9 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void Pictures_that_nobody_refers_to_leave_the_graphics_card()
     {
+        // What earlier tests have left must not go meanwhile.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
         host.RunFrame(0.02f);
         long before = Texture.TotalBytes;
         Fill();
@@ -466,6 +469,33 @@ public sealed class PictureTests : IDisposable
         Draw("mean.png");
         AssertNear("#800080", At(0, 0));
         AssertNear("#800080", At(0.5f, 0.5f));
+    }
+
+    [Fact]
+    public void A_picture_that_repeats_fills_an_area_larger_than_itself()
+    {
+        string folder = Directory.CreateTempSubdirectory("everglow").FullName;
+        byte[] halves = Texture.ToPng([.. Enumerable.Range(0, 8).SelectMany(i => i < 4 ? new byte[] { 255, 0, 0, 255 } : [0, 0, 255, 255])], 8, 1);
+        foreach (string name in new[] { "once", "again" }) File.WriteAllBytes(Path.Combine(folder, name + ".png"), halves);
+        File.WriteAllText(Path.Combine(folder, "sprites.xml"), "<Sprites PixelsPerUnit='4'><Sprite name='once' area='0 0 16 4'/><Sprite name='again' area='0 0 16 4' repeat='true'/></Sprites>");
+        Library.Mount(folder);
+        try
+        {
+            var sprite = new SceneObject("Stripes").Add<SpriteRenderer>();
+            string Look(string name)
+            {
+                sprite.Sprite = Library.Load<Sprite>(name);
+                Draw();
+                return $"{At(-1.5f, 0)} {At(0.5f, 0)} {At(1.5f, 0)}";
+            }
+            Assert.Equal("ff0000 0000ff 0000ff", Look("once"));
+            Assert.Equal("ff0000 ff0000 0000ff", Look("again"));
+        }
+        finally
+        {
+            Library.Unmount(folder);
+            Directory.Delete(folder, true);
+        }
     }
 
     [Fact]

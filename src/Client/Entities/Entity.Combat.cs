@@ -148,6 +148,7 @@ public abstract partial class Entity
     public void Die(int hp)
     {
         if (currentState == State.Dead) return;
+        RemoveMonTransform(true);
         DeathStarted.Raise(this);
         Log.Debug($"[{TargetString}] Died w/ state {animation.OrNull()?.currentAnimation?.animationState ?? "none"} & hasQueue {animation.OrNull()?.hasQueuedDamage()}");
         if (hp != -1) HP = hp;
@@ -280,6 +281,7 @@ public abstract partial class Entity
     {
         if (!isMainPlayer)
         {
+            RemoveMonTransform(true);
             RaiseLeaving();
             return;
         }

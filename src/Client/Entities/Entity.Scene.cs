@@ -149,6 +149,7 @@ public abstract partial class Entity
         made.OnSetupComplete += _ =>
         {
             AssetUpdated.Raise();
+            if (isMonTransformed) hideAvtRenderers();
             MarkOpacityDirty();
         };
         made.Init();

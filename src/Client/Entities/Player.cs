@@ -91,7 +91,9 @@ public sealed class Player : Entity
         (showHelm, showCloak, portraitFrame, equips, className) = (d.showHelm, d.showCloak, (PortraitFrameId)d.portraitPref, d.eqp, d.sClass);
         classBundle = Class?.ClassParticleBundle;
         (Frame, Pad, X, Y, Title) = (d.strFrame, d.strPad, d.x, d.y, d.Title);
+        ApplyReplicatedMonTransform(d.monTransformBundle, d.monTransformLinkage, d.monTransformScale, d.monTransformButtonIcon, d.monTransformButtonApopID);
         ApplyReplicatedAuraOpacity(d.auraOpacity);
+        AuraIcons.Replace(d.auraIcons);
         MetaData = $"Name:{Name} ID:{ID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";
     }
 

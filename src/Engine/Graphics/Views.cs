@@ -25,7 +25,7 @@ static class Views
         Debug.Clear();
         PostVolume.Reset();
         Movement.Join(host);
-        Library.Register<Material>(".xml", MaterialReader.Read);
+        Library.Register(MaterialReader.Read);
         Screen.Resized.Add(TellResized);
         host.At(FrameStep.Draw, DrawAll);
     }
