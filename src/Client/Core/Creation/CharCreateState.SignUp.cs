@@ -109,17 +109,17 @@ public sealed partial class CharCreateState
         if (busy) return;
         var account = windowAccountCreate;
         if (account.DOB.Date is not { } birth) showMessage("That day does not exist. Please look at your date of birth again.", "Error");
-        else SignUp(account.GetUsername(), account.GetPassword(), account.GetEmail(), account.GetEmail(), Util.Util.GetAge(birth), birth, false);
+        else SignUp(account.GetUsername(), account.GetPassword(), account.GetEmail(), Util.Util.GetAge(birth), birth, false);
     }
 
     void sendGuest(string name)
     {
         var today = DateTime.Now;
         var birth = Util.Util.ParseDate(string.Create(CultureInfo.InvariantCulture, $"{today.Month}-{today.Day}-{today.Year - 10}"));
-        SignUp(name, Util.Util.RandomString(8), "guest", "guest", 10, birth, true);
+        SignUp(name, Util.Util.RandomString(8), "guest", 10, birth, true);
     }
 
-    async void SignUp(string name, string password, string ee, string email, int age, DateTime birth, bool asGuest)
+    async void SignUp(string name, string password, string email, int age, DateTime birth, bool asGuest)
     {
         if (HairNumber is not { } hair)
         {
@@ -139,7 +139,7 @@ public sealed partial class CharCreateState
             URI = Main.AccountService + "GameSignup/Morv",
             Payload =
             [
-                new("UU", name), new("PP", password), new("EE", ee), new("email", email), new("intAge", Number(age)), new("ClassID", Number(classID)),
+                new("UU", name), new("PP", password), new("EE", email), new("email", email), new("intAge", Number(age)), new("ClassID", Number(classID)),
                 new("Gender", CurrentGender), new("HairID", Number(hair)), new("ColorHair", Paint(selectedHairColor)), new("ColorSkin", Paint(selectedSkinColor)),
                 new("ColorEye", Paint(selectedEyeColor)), new("DOB", birth.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)), new("OptIn", "1"),
                 new("BitConfirm", "0"), new("RefID", ""), new("Source", "ORGANIC"), new("XSource", ""), new("XToken", ""),
