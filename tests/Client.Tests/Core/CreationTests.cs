@@ -17,9 +17,12 @@ public sealed class CreationTests : IDisposable
 {
     readonly GameRun game = new();
 
+    ISecrets? secrets;
+
     public void Dispose()
     {
         UILogin.AutoLogin = false;
+        if (secrets != null) Secrets.Current = secrets;
         game.Dispose();
     }
 
@@ -262,13 +265,24 @@ public sealed class CreationTests : IDisposable
         game.Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
     }
 
-    [Fact]
-    public void ARefusedUpgradeSaysWhy()
+    sealed class Keyring(ISecrets inner) : ISecrets
     {
+        public bool Lasts => true;
+        public string? Read(string name) => inner.Read(name);
+        public bool Write(string name, string value) => inner.Write(name, value);
+    }
+
+    [Fact]
+    public void WhereAKeyringRemembersTheGuestNobodyAsksAndARefusedUpgradeSaysWhy()
+    {
+        secrets = Secrets.Current;
+        Secrets.Current = new Keyring(secrets);
         EnterAsGuest();
         Change("register", """{"success":false,"message":"No ink left."}""");
-        game.Until(() => UIConfirmation.instance != null, "the question");
-        game.Do(UIConfirmation.instance!.ClickYes);
+        game.Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
+        game.Frames(30);
+        Assert.Null(UIConfirmation.instance);
+        game.Do(() => UIManager.ChangeState("GuestUpgrade"));
         game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
         var form = Scenes.First<UIGuestUpgrade>()!;
         (form.userEmailField.Text, form.userPassField.Text, form.userPassMatchField.Text, form.agreeToggle.IsOn) = ("a@b.example", "lantern", "lantern", true);
