@@ -101,7 +101,12 @@ public sealed partial class UIChatActions
         ["togglepads"] = From(40, (_, _) => ShowMarkers(!Game.DevMode)),
         ["noclip"] = From(30, (_, _) => Entity.mainPlayer?.EnableCollider(false)),
         ["clip"] = From(30, (_, _) => Entity.mainPlayer?.EnableCollider(true)),
-        ["hitboxes"] = From(100, Later("The display of hits")),
+        ["hitboxes"] = From(100, (_, _) =>
+        {
+            if (Combat.Combat.Instance is not { } driver) return;
+            driver.showHitboxes = !driver.showHitboxes;
+            if (!driver.showHitboxes) Send(new RequestHate(false));
+        }),
         ["scan"] = From(30, HandleScan),
         ["cells"] = From(30, (_, _) => new ResponseChat(Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>()).Execute()),
         ["info"] = From(40, (_, _) => Notice($"Info:\n    Game Version: {Main.Version}\n    Platform: {Platform.Name}")),
