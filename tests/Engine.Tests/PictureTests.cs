@@ -202,6 +202,22 @@ public sealed class PictureTests : IDisposable
         Assert.Equal([0, 0x88, 255, 255], read);
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(2, false)]
+    [InlineData(0, true)]
+    public void A_camera_fills_a_part_of_the_window_and_leaves_the_rest(int smoothing, bool isClear)
+    {
+        Square(Color.Parse("#f00"), new(0, 0, 0), 40);
+        var stage = new SceneObject("Stage").Add<Camera>();
+        (stage.Part, stage.Size, stage.Smoothing, stage.Background) = (new(0.5f, 0, 0.5f, 0.5f), 1, smoothing, isClear ? Color.Clear : Color.Black);
+        stage.Transform.Position = new(100, 0, -10);
+        Square(Color.Parse("#08f"), new(100, 0.5f, 0), 1);
+        Draw("part.png");
+        // The window is 20 units wide and 10 high; the stage shows 4 and 2 of its own in the lower right quarter.
+        Assert.Equal(("0088ff", isClear ? "ff0000" : "000000", "ff0000", "ff0000"), (At(5, -1), At(5, -4), At(5, 1), At(-1, -1)));
+    }
+
     [Fact]
     public void Clips_cut_soften_and_turn()
     {

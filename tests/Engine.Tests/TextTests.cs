@@ -95,6 +95,20 @@ public sealed class TextTests
     public void Tags_change_the_letters_between_them_and_faulty_ones_do_no_harm(string text, string expected) =>
         Assert.Equal(expected, Runs(Label(text)));
 
+    [Theory]
+    [InlineData("<b>", "</b>")]
+    [InlineData("<i>", "<b>")]
+    [InlineData("<color=#f00>", "</color>")]
+    [InlineData("word ", "")]
+    public void Endless_texts_are_read_in_no_time_and_shown_in_part(string opening, string closing)
+    {
+        string text = "start" + string.Concat(Enumerable.Repeat(opening, 300_000)) + "x" + string.Concat(Enumerable.Repeat(closing, 300_000));
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        var label = Label(text);
+        Assert.InRange(label.Layout.GlyphCount, 5, 50_000);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2);
+    }
+
     [Fact]
     public void Jumps_and_indents_move_what_follows()
     {

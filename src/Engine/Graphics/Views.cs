@@ -92,6 +92,21 @@ static class Views
         painter.End();
     }
 
+    /// <summary>Where a camera's picture lies among those in the window, a higher one covering a lower one; -1 when it is not there.</summary>
+    public static int PlaceOf(Camera camera)
+    {
+        const int Room = 1000;          // for the cameras stacked on one
+        if (!camera.IsRunning || camera.Target.IsAlive()) return -1;
+        bool isStacked = false;
+        for (int i = 0; i < Cameras.Count; i++)
+            if (Cameras[i].Stack.IndexOf(camera) is var at and >= 0)
+            {
+                if (!Cameras[i].Target.IsAlive()) return (i + 1) * Room + at + 1;
+                isStacked = true;
+            }
+        return isStacked ? -1 : ((IsLeftAlone(camera) ? Cameras.Count : Cameras.IndexOf(camera)) + 1) * Room;
+    }
+
     // A camera whose base is off draws over everything else.
     static bool IsLeftAlone(Camera camera)
     {

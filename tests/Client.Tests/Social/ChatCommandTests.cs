@@ -85,7 +85,7 @@ public sealed class ChatCommandTests
         ("/cutscene 1", "server: The theatre is not there yet."),
         ("/dev", "server: The developers' console is not there yet."),
         ("/devmode", ""), ("/devon", ""), ("/devoff", ""), ("/togglepads", ""), ("/noclip", ""), ("/clip", ""),
-        ("/hitboxes", "server: The display of hits is not there yet."),
+        ("/hitboxes", ""),
         ("/scan", "Admin: Sorry, you are not targeting a valid player"),
         ("/cells", "server: All map cells:\n"),
         ("/mapinfo", ""),
