@@ -13,7 +13,7 @@ sealed class Trouble
     /// <summary>The game server refuses the sign-in with this text.</summary>
     public string? RefuseGame { get; private set; }
 
-    /// <summary>What messages say instead, by command; "signin" stands for the answer of the web sign-in.</summary>
+    /// <summary>What messages say instead, by command; "signin", "classes", "signup" and "register" stand for answers of the web.</summary>
     public JObject? Changes { get; private set; }
 
     /// <summary>The web sign-in fails with this status and repeats what it was sent.</summary>

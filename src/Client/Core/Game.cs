@@ -50,7 +50,17 @@ public sealed class Game : Singleton<Game>
     public float mapCellScale = 1, mapEntityScale = 1;
 
     /// <summary>A window that leaves no room for the target's panel is open.</summary>
-    public bool windowIsOpen;
+    public bool windowIsOpen
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            showTarget(!value);
+        }
+    }
+
     /// <summary>Whether the map takes the player's input; films and editors switch it off.</summary>
     public bool canInteractWithMap = true;
 
@@ -203,6 +213,7 @@ public sealed class Game : Singleton<Game>
         {
             if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Inventory)) menu.OpenInventory();
             if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Map)) menu.OpenMap();
+            if (InputManager.GetActionKeyDown(InputAction.Rest)) menu.OpenRest();
         }
         if (!InputManager.InputEnabled || GameInput.Instance is not { } input || UIWindowManager.instance is not { } windows) return;
         for (int i = 0; i < CustomEmoteActionNames.Length; i++)
@@ -315,7 +326,9 @@ public sealed class Game : Singleton<Game>
     /// <summary>Shows the panel of the player's target, or hides it.</summary>
     public void showTarget(bool show)
     {
-        if (targetInfoPanel.IsAlive()) targetInfoPanel.Object.IsActive = show && !windowIsOpen && Entity.mainPlayer?.target != null;
+        var chosen = show && !windowIsOpen ? Entity.mainPlayer?.target : null;
+        targetInfoPanel.OrNull()?.Object.Get<UIMovementTransform>()?.MakeMoveIndex(chosen == null ? 0 : 1);
+        if (chosen is { isHostile: true } && !LastUsedInputDevice.IsGamepad) HUDCanvas.ShowSkillSlots(true);
     }
 
     static void HideLayers(Camera? camera, uint layers, bool hide)

@@ -51,6 +51,7 @@ public abstract partial class Entity
     {
         if (!on) RaiseLeaving();
         if (eGO.IsAlive()) eGO.IsActive = on;
+        setNameTagActive(on);
     }
 
     public void hideRenderers()
@@ -58,12 +59,14 @@ public abstract partial class Entity
         if (!eGO.IsAlive() || hiddenRenderers != null) return;
         RaiseLeaving();
         Hide(eGO, hiddenRenderers = []);
+        setNameTagActive(false);
     }
 
     public void showRenderers()
     {
         Show(hiddenRenderers);
         hiddenRenderers = null;
+        setNameTagActive(true);
     }
 
     public void hideAvtRenderers()

@@ -57,6 +57,7 @@ public abstract partial class Entity
         monTransformGO = body;
         body.Transform.SetParent(eGO!.Transform, false);
         body.Transform.Position = default;
+        FitNameTag(body);
         if (body.FindDeep("CameraFocus")?.Get<BoxCollider>() is { } focus) focus.Enabled = false;
         if (body.GetBelow<Animator>(true) is { } figure)
         {
@@ -77,6 +78,7 @@ public abstract partial class Entity
             monTransformGO.Destroy();
         }
         (shape, monTransformGO, monTransformExitSFX, monTransformExitVFX) = (null, null, null, null);
+        FitNameTag(null);
         if (animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control) control.CancelAction();
         if (restoreAvatar) showAvtRenderers();
     }

@@ -6,7 +6,7 @@ using Everglow.World.Depth;
 namespace Everglow.Entities;
 
 /// <summary>A monster, or somebody of the map's own people.</summary>
-public sealed class Monster : Entity
+public sealed partial class Monster : Entity
 {
     readonly int id;
     Vector3? joinFootprint;
@@ -40,6 +40,7 @@ public sealed class Monster : Entity
         };
         if (Combat.Combat.Instance is { mapHasGeometry: true } && (MathF.Abs(branch.fx - X) > 0.01f || MathF.Abs(branch.fy - Y) > 0.01f)) joinFootprint = new(branch.fx, branch.fy, 0);
         ApplyReplicatedAuraOpacity(branch.auraOpacity);
+        AuraIcons.Replace(branch.auraIcons);
         MetaData = $"Name:{Name} ID:{ID} MonMapID:{monMapID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";
     }
 
@@ -76,7 +77,15 @@ public sealed class Monster : Entity
     /// <summary>Where it goes back to when it gives up.</summary>
     public Vector3 returnPosition { get; private set; }
     /// <summary>Whether it runs back to its post, and nothing touches it.</summary>
-    public bool isLeashing { get; private set; }
+    public bool isLeashing
+    {
+        get;
+        private set
+        {
+            field = value;
+            updateNameColor();
+        }
+    }
 
     /// <summary>Makes it appear where the map wants it.</summary>
     public void spawnMonster()
@@ -99,6 +108,7 @@ public sealed class Monster : Entity
         if (inGame && eGO.Get<Walk>() == null) eGO.Add<Walk>().SetBaseScale(Scale);
         eGO.Layer = Layers.Find("Entities");
         direction = direction;
+        createNameTag();
     }
 
     public override void setGameObject(SceneObject g)

@@ -12,7 +12,7 @@ namespace Everglow.Entities;
 public enum PortraitFrameId { Default, Tier0, Tier1, Tier2, Tier3 }
 
 /// <summary>A player, this one or another.</summary>
-public sealed class Player : Entity
+public sealed partial class Player : Entity
 {
     public enum genders { Male, Female }
 
@@ -33,7 +33,15 @@ public sealed class Player : Entity
     public bool isClassBundleReady { get; private set; } = true;
     public bool classBundleFailed { get; private set; }
     public bool isAFK;
-    public string? Title;
+    public string? Title
+    {
+        get;
+        set
+        {
+            field = value;
+            RefreshNameTag();
+        }
+    }
 
     public Signal OnStateChanged { get; } = new();
     public Signal<int> OnLevelUpdated { get; } = new();
@@ -94,6 +102,7 @@ public sealed class Player : Entity
         ApplyReplicatedMonTransform(d.monTransformBundle, d.monTransformLinkage, d.monTransformScale, d.monTransformButtonIcon, d.monTransformButtonApopID);
         ApplyReplicatedAuraOpacity(d.auraOpacity);
         AuraIcons.Replace(d.auraIcons);
+        RefreshNameTag();
         MetaData = $"Name:{Name} ID:{ID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";
     }
 
@@ -243,6 +252,7 @@ public sealed class Player : Entity
         popup.Transform.Position = new(0.18f, 8.3f, 0);
         auraPopUp = new SceneObject("AuraPopUp", eGO.Transform);
         auraPopUp.Transform.Position = new(-4.5f, 7, 0);
+        createNameTag();
         createAvatar();
         direction = direction;
         if (isMainPlayer && Engine.Graphics.Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = eGO.Transform;

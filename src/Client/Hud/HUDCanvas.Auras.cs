@@ -71,6 +71,5 @@ public sealed partial class HUDCanvas
         }
     }
 
-    protected override void OnUpdate() => DrainAuraTextQueues();
     protected override void OnDisabled() => _auraTextQueue.Clear();
 }

@@ -16,12 +16,26 @@ public sealed partial class HUDCanvas : Component
     protected override void OnStart()
     {
         current = this;
+        SetBloom(SettingsManager.Bloom);
         ChangeHUDScale(SettingsManager.HudScale);
         ChangeWinScale(SettingsManager.WindowScale);
         SetAA(SettingsManager.AntiAliasing);
         SetHDR(SettingsManager.UseHDR);
         SetPostProcessing(SettingsManager.UsePostProcessing);
         SettingsManager.FpsLimitAction(SettingsManager.FpsLimit);
+    }
+
+    protected override void OnUpdate()
+    {
+        DrainAuraTextQueues();
+        FitShape();
+    }
+
+    /// <summary>On a very wide screen the width counts too. Players change the shape of their window while they play.</summary>
+    void FitShape()
+    {
+        float match = Core.Util.Util.GetAspectRatio() == "21:9" ? 0.5f : 1;
+        if (Object.Get<CanvasScaler>() is { } scaler && scaler.Match != match) scaler.Match = match;
     }
 
     /// <summary>Smooths the edges of the world, from 0 to 3. Without a graphics card that would cost half of the frames, so it stays off.</summary>
@@ -39,7 +53,23 @@ public sealed partial class HUDCanvas : Component
 
     public void SetPostProcessing(bool enabled)
     {
-        if (Camera.Main is { } world) world.PostEffects = enabled;
+        if (Camera.Main is { } world) world.PostEffects = enabled && GlContext.Current is not { IsSoftware: true };
+    }
+
+    const float maxBloom = 10, MaxBloomSlider = 0.5f;
+
+    /// <summary>How much brightness shines, by the setting.</summary>
+    public Curve? bloomCurve;
+
+    public float BloomIntensityFor(float slider) => slider <= 0 || bloomCurve == null ? 0 : bloomCurve.At(MathF.Min(slider, MaxBloomSlider)) * maxBloom;
+
+    /// <summary>Lets bright things shine, from 0 to 1.</summary>
+    public void SetBloom(float slider)
+    {
+        if (Scenes.First<PostVolume>()?.Profile?.Find(PostEffectKind.Bloom) is not { } bloom) return;
+        float intensity = BloomIntensityFor(slider);
+        bloom.IsOn = intensity > 0;
+        if (bloom.IsOn) bloom.Set("Intensity", intensity);
     }
 
     /// <summary>Sets how large the HUD is, from 0 to 1.</summary>
@@ -71,6 +101,9 @@ public sealed partial class HUDCanvas : Component
         ShowGameAgain();
     }
 
+    /// <summary>Closes everything in the window list, dialog popups too.</summary>
+    public static void CloseAllWindowss() => CloseAllWindows(false);
+
     /// <summary>Takes the dialog popup away.</summary>
     public static void CloseAllApopWindows()
     {
@@ -81,6 +114,8 @@ public sealed partial class HUDCanvas : Component
 
     static void ShowGameAgain()
     {
+        ShowUIObjects();
+        UIChat.Show(true);
         Game.HideEntitiesLayer(false);
         if (Game.Instance is { } game) game.windowIsOpen = false;
     }

@@ -90,7 +90,8 @@ public sealed partial class UIChatActions : Component
         // Windows have a safe area too; there it would close with them.
         if (HUDCanvas.instance?.Object.Find("SafeArea") is not { } area || Library.Load<Template>("UI/UIChatBubble") is not { } template) return;
         var bubble = template.Instantiate(area.Transform);
-        bubble.Transform.Index = 0;
+        // Over the names, below everything else.
+        bubble.Transform.Index = (Hud.Nameplates.NameLabelManager.Instance?.Transform.Index ?? -1) + 1;
         if (bubble.Get<UIBubbleTrack>() is { } track) track.Say(player, place, Shorten(message, maxChatCharacters));
         else bubble.Destroy();
     }

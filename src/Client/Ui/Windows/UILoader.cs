@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Core.Creation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Effects;
@@ -171,6 +172,7 @@ public sealed class UILoader : Component
         resetButton.IsActive = false;
         errorText.Object.IsActive = false;
         CharacterSelect.instance.OrNull()?.GoBack();
+        Scenes.First<CharCreateState>()?.Leave();
         if (Core.Game.Instance is { } game) game.Logout();
         else Object.Destroy();
     }

@@ -13,6 +13,9 @@ public sealed class UIWIndowFunctions : Component
     /// <summary>Covers the screen behind a dialog that brings its own darkness.</summary>
     public SceneObject? dim;
 
+    /// <summary>Those that leave no room for the target's panel.</summary>
+    static readonly HashSet<UIWIndowFunctions> covering = [];
+
     UIFader? uf;
     float selfDestructTimer;
     bool selfDestructCalled, delayedStartCheck, hasDarkened;
@@ -28,8 +31,8 @@ public sealed class UIWIndowFunctions : Component
     {
         if (stopwalk) Entity.mainPlayer?.StopWalking();
         if (!hideTargetPanel || Game.Instance is not { } game) return;
+        covering.Add(this);
         game.windowIsOpen = true;
-        game.showTarget(false);
     }
 
     protected override void OnEnabled()
@@ -60,9 +63,11 @@ public sealed class UIWIndowFunctions : Component
         if (hasDarkened) Lighten();                // however the window was closed
     }
 
-    protected override void OnDestroyed()
+    protected override void OnDestroyed() => StopCovering();
+
+    void StopCovering()
     {
-        if (hideTargetPanel && Game.Instance is { } game) game.windowIsOpen = false;
+        if (covering.Remove(this) && Game.Instance is { } game) game.windowIsOpen = covering.Count > 0;
     }
 
     /// <summary>Closes the window a moment later.</summary>
@@ -70,7 +75,7 @@ public sealed class UIWIndowFunctions : Component
     public void CloseClicked()
     {
         (selfDestructCalled, selfDestructTimer) = (true, CloseDelay);
-        if (Game.Instance is { } game) game.windowIsOpen = false;
+        StopCovering();
     }
 
     [Bindable]

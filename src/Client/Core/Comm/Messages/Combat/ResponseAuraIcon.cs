@@ -7,4 +7,11 @@ public sealed class ResponseAuraIcon : Response
     public List<AuraIconData>? entries;
 
     public ResponseAuraIcon() => Cmd = "AuraIcon";
+
+    public override void Execute()
+    {
+        if (Entity.mainPlayer == null || Area.currentArea?.GetEntityByTargetString(Target) is not { } owner || !owner.inSameFrame()) return;
+        if (clear) owner.AuraIcons.Clear();
+        foreach (var aura in entries ?? []) owner.AuraIcons.Apply(aura);
+    }
 }

@@ -17,6 +17,8 @@ public sealed class ResponseInitPlayer : Response
     public int gemDustDiscount;
     public ResponseEquipActions? Actions;
 
+    const int StaffPanelAccess = 50;
+
     public ResponseInitPlayer() => Cmd = "initPlayer";
 
     public override void Execute()
@@ -33,6 +35,8 @@ public sealed class ResponseInitPlayer : Response
         Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();
         Game.Instance?.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
+        if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) Game.Instance?.playerInfoPanel?.ShowDev();
+        UIMiniMenu.Instance?.RefreshAccessButtons();
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
     }
 }

@@ -30,7 +30,12 @@ public sealed class ResponseCellJoin : Response
         }
         if (area.prefab is not { } map) return;
         if (map.changeCell(Frame, Pad)) AudioManager.Play("SFX_Cell_Travel");
-        else if (area.CurrentCell == null) area.Fail($"the map {area.mapName} has no cell '{Frame}'");
+        else
+        {
+            // Nobody will put the player anywhere, and the others go on seeing every step.
+            if (Entity.mainPlayer is { } lost) lost.gotoPositionPending = false;
+            if (area.CurrentCell == null) area.Fail($"the map {area.mapName} has no cell '{Frame}'");
+        }
         foreach (var state in entities ?? [])
         {
             if (area.GetEntityByTargetString(state.targetString) is not { isMainPlayer: false } entity) continue;

@@ -1,0 +1,62 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities.Movement;
+
+namespace Everglow.Hud;
+
+/// <summary>Something that takes the player a moment. Walking away ends it, and so does the end of what it is about.</summary>
+public sealed class TimerSlider : Component
+{
+    [Required] public Slider slider = null!;
+    [Required] public TextLabel textLabel = null!;
+    public bool movementCancel = true;
+
+    Action? OnComplete;
+    SceneObject? caller;
+    MovementController? playerMover;
+    float endTime = 3, elapsedTime;
+    int shown = -1;
+
+    /// <summary>The one that runs, or null.</summary>
+    public static TimerSlider? Instance { get => field.OrNull(); private set; }
+
+    /// <summary>Begins; one that runs already ends without its result.</summary>
+    public static void Spawn(Action action, float time, SceneObject target)
+    {
+        Instance?.Die();
+        if (Templates.Make("UI/UITimerSlider")?.Get<TimerSlider>() is not { } made) return;
+        Instance = made;
+        (made.OnComplete, made.endTime, made.caller, made.playerMover) = (action, time, target, Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>());
+        made.Show();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!caller.IsAlive() || movementCancel && playerMover.OrNull() is { IsMoving: true })
+        {
+            Die();
+            return;
+        }
+        elapsedTime += Clock.Delta;
+        Show();
+        if (elapsedTime < endTime) return;
+        var done = OnComplete;
+        Die();
+        done?.Invoke();
+    }
+
+    void Show()
+    {
+        slider.Value = endTime <= 0 ? 1 : MathF.Min(elapsedTime / endTime, 1);
+        int percent = (int)Num.Round(slider.Value * 100);
+        if (percent == shown) return;
+        shown = percent;
+        textLabel.Text = percent.ToString(CultureInfo.InvariantCulture) + "%";
+    }
+
+    public void Die()
+    {
+        OnComplete = null;
+        Object.DestroyNow();
+    }
+}

@@ -1,0 +1,76 @@
+using Everglow.Engine.Animation;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Hud;
+
+/// <summary>Counts the seconds until the fallen player stands up again.</summary>
+public sealed class UIRespawn : Component
+{
+    const int Seconds = 10;
+    /// <summary>How long the server may take before the player is asked to try again.</summary>
+    const float LongestAnswer = 4;
+
+    [Required] public TextLabel message = null!;
+    public Button? respawnButton;
+
+    protected override void OnEnabled()
+    {
+        message.Text = Seconds.ToString(CultureInfo.InvariantCulture);
+        respawnButton ??= Object.GetBelow<Button>(true);
+        if (respawnButton == null)
+        {
+            Log.Error("Missing Respawn Button!");
+            return;
+        }
+        respawnButton.Object.IsActive = false;
+        Hear(respawnButton.Clicked, RespawnClicked);
+        Hear(Tellum.Disconnected, OnDisconnected);
+        Run(TimerStart());
+    }
+
+    /// <summary>Whoever has been woken by somebody else needs no countdown.</summary>
+    protected override void OnUpdate()
+    {
+        if (Entity.mainPlayer is not { currentState: Entity.State.Dead }) Object.Destroy();
+    }
+
+    IEnumerator<Wait> TimerStart()
+    {
+        Clock.Scale = 1;
+        yield return Wait.EndOfFrame;
+        for (int left = Seconds - 1; left >= 0; left--)
+        {
+            yield return Wait.Seconds(1);
+            message.Text = left.ToString(CultureInfo.InvariantCulture);
+        }
+        RespawnClicked();
+    }
+
+    void RespawnClicked()
+    {
+        StopRoutines();
+        if (Entity.mainPlayer is not { currentState: Entity.State.Dead } player) return;
+        Tellum.Instance?.sendRequest(new RequestResPlayerTimed(player.ID));
+        Run(AwaitAnswer());
+    }
+
+    /// <summary>Steps aside, and comes back when the server does not answer, so that nobody stays dead.</summary>
+    IEnumerator<Wait> AwaitAnswer()
+    {
+        SetVisible(false);
+        yield return Wait.RealSeconds(LongestAnswer);
+        message.Text = "";
+        respawnButton!.Object.IsActive = true;
+        SetVisible(true);
+    }
+
+    void SetVisible(bool visible)
+    {
+        if (Object.Get<Animator>() is { } fade) fade.Enabled = false;
+        var group = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+        (group.Alpha, group.Interactable, group.BlocksPointer) = (visible ? 1 : 0, visible, visible);
+    }
+
+    void OnDisconnected(string reason) => Object.Destroy();
+}
