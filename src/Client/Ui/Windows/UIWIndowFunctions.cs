@@ -15,6 +15,7 @@ public sealed class UIWIndowFunctions : Component
 
     /// <summary>Those that leave no room for the target's panel.</summary>
     static readonly HashSet<UIWIndowFunctions> covering = [];
+    static UIWIndowFunctions() => Visit.AtEnd(covering.Clear);
 
     UIFader? uf;
     float selfDestructTimer;
