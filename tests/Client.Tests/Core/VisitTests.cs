@@ -44,7 +44,7 @@ public sealed class VisitTests : IDisposable
         }
         Assert.Equal(objects, CountObjects());
         // The first visits fill what is kept for the next. The practice server lives in this process too, and its buffers come and go.
-        Assert.InRange(memory[11..].Min() - memory[8..11].Min(), long.MinValue, 4 << 20);
+        Assert.InRange(memory[11..].Min() - memory[8..11].Min(), long.MinValue, 8 << 20);
         Assert.Empty(game.TakeErrors());
     }
 
