@@ -49,8 +49,19 @@ public sealed class Game : Singleton<Game>
     /// <summary>How large the present cell and its people are drawn.</summary>
     public float mapCellScale = 1, mapEntityScale = 1;
 
-    /// <summary>A window that leaves no room for the target's panel is open.</summary>
-    public bool windowIsOpen;
+    /// <summary>A window that leaves no room for the target's panel is open. The panel comes back with its end.</summary>
+    [CodeOnly]
+    public bool windowIsOpen
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            showTarget(!value);
+        }
+    }
+
     /// <summary>Whether the map takes the player's input; films and editors switch it off.</summary>
     public bool canInteractWithMap = true;
 
@@ -63,6 +74,9 @@ public sealed class Game : Singleton<Game>
     public SceneObject? hudGO { get; private set; }
     public UIPlayerPanel? playerInfoPanel { get; private set; }
     public UIPlayerPanel? targetInfoPanel { get; private set; }
+    /// <summary>Slides the target's panel: 0 is out, 1 is in.</summary>
+    public UIMovementTransform? EnemyTargetPanelPos { get; private set; }
+    Transform? namesSafeArea;
     public SceneObject? EntitiesContainer { get; private set; }
     readonly List<SceneObject> hiddenApopIcons = [];
     SceneObject? hiddenArrows;
@@ -80,6 +94,7 @@ public sealed class Game : Singleton<Game>
         hudGO = Landmarks.HudCanvas;
         playerInfoPanel = hudGO?.Find("SafeArea/PlayerPanel")?.Get<UIPlayerPanel>();
         targetInfoPanel = hudGO?.Find("SafeArea/TargetPanel")?.Get<UIPlayerPanel>();
+        EnemyTargetPanelPos = targetInfoPanel?.Object.Get<UIMovementTransform>();
         EntitiesContainer = getEntityContainer();
         Hear(Area.MoveToArea, LoadArea);
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
@@ -87,6 +102,9 @@ public sealed class Game : Singleton<Game>
         Hear(Targetable.TargetAdded, onTargetAdded);
         Tellum.Instance?.sendRequest(requestLogin);
     }
+
+    /// <summary>What holds the names over everybody's heads.</summary>
+    public Transform? getNamesArea() => namesSafeArea.OrNull() ?? (namesSafeArea = hudGO.OrNull()?.Find("SafeArea/Names")?.Transform);
 
     /// <summary>What holds everybody in the world, at the size that the cell gives them.</summary>
     public static SceneObject getEntityContainer()
@@ -315,7 +333,9 @@ public sealed class Game : Singleton<Game>
     /// <summary>Shows the panel of the player's target, or hides it.</summary>
     public void showTarget(bool show)
     {
-        if (targetInfoPanel.IsAlive()) targetInfoPanel.Object.IsActive = show && !windowIsOpen && Entity.mainPlayer?.target != null;
+        var aim = show && !windowIsOpen ? Entity.mainPlayer?.target : null;
+        if (EnemyTargetPanelPos.IsAlive()) EnemyTargetPanelPos.MakeMoveIndex(aim == null ? 0 : 1);
+        if (aim is { isHostile: true } && !LastUsedInputDevice.IsGamepad) HUDCanvas.ShowSkillSlots(true);
     }
 
     static void HideLayers(Camera? camera, uint layers, bool hide)

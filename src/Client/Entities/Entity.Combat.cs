@@ -178,9 +178,10 @@ public abstract partial class Entity
         });
     }
 
-    public static void showRespawnUI()
+    /// <param name="again">The player has waited before.</param>
+    public static void showRespawnUI(bool again = false)
     {
-        if (Scenes.Find("GameAssets/HUDCanvas/SafeArea") is { } area) Templates.Make("UI/UIRespawn", area.Transform);
+        if (Scenes.Find("GameAssets/HUDCanvas/SafeArea") is { } area && Templates.Make("UI/UIRespawn", area.Transform)?.Get<UIRespawn>() is { } screen) screen.isRepeated = again;
     }
 
     /// <summary>Who has lain there long enough goes.</summary>

@@ -51,6 +51,7 @@ public abstract partial class Entity
     {
         if (!on) RaiseLeaving();
         if (eGO.IsAlive()) eGO.IsActive = on;
+        setNameTagActive(on);
     }
 
     public void hideRenderers()

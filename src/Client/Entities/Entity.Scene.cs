@@ -273,6 +273,7 @@ public abstract partial class Entity
         (avt as prefabAvatar)?.CancelLoad();
         avtGO?.Destroy();
         petGO?.Destroy();
+        DestroyNameTag();
         (eGO, avtGO, avt, nextAvatar, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null, null);
     }
 
@@ -287,6 +288,7 @@ public abstract partial class Entity
     protected virtual void Dispose(bool disposing)
     {
         RaiseLeaving();
+        DestroyNameTag();
         petGO?.Destroy();
         (avt as prefabAvatar)?.CancelLoad();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();

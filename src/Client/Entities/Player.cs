@@ -241,9 +241,38 @@ public sealed class Player : Entity
         popup.Transform.Position = new(0.18f, 8.3f, 0);
         auraPopUp = new SceneObject("AuraPopUp", eGO.Transform);
         auraPopUp.Transform.Position = new(-4.5f, 7, 0);
+        createNameTag();
         createAvatar();
         direction = direction;
         if (isMainPlayer && Engine.Graphics.Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = eGO.Transform;
+    }
+
+    public NameplateView? nameTagView { get; private set; }
+
+    void createNameTag()
+    {
+        nameTagView = MakeNameTag("UI/NameText_New", "NamePopUp", Name)?.Get<NameplateView>();
+        if (nameTagView == null) return;
+        NameTagHealthBar.Attach(this, nameTagView.healthBarParent, nameTagView.healthBarSiblingIndex, false);
+        AuraIconRow.Attach(this, nameTagView.healthBarParent, 0);
+        nameTagView.SetGuildVisible(false);
+        UpdateName();
+        UpdateTitle();
+    }
+
+    /// <summary>Writes the name anew: its colour follows the access level, and who is ignored is marked.</summary>
+    public void UpdateName()
+    {
+        if (!nameTagView.IsAlive()) return;
+        nameTagView.SetNameColor(Core.Util.Util.GetAccessLevelColor(AccessLevel, false));
+        nameTagView.SetName(SettingsManager.IsIgnoring(Name) ? "(IGNORED) " + Name : Name);
+    }
+
+    public void UpdateTitle()
+    {
+        if (!nameTagView.IsAlive()) return;
+        nameTagView.SetTitle(Title ?? "");
+        nameTagView.SetTitleVisible(!string.IsNullOrEmpty(Title));
     }
 
     public bool isMember() => UpgradeDays > 0;

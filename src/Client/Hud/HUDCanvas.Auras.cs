@@ -71,6 +71,11 @@ public sealed partial class HUDCanvas
         }
     }
 
-    protected override void OnUpdate() => DrainAuraTextQueues();
+    protected override void OnUpdate()
+    {
+        FitShape();
+        DrainAuraTextQueues();
+    }
+
     protected override void OnDisabled() => _auraTextQueue.Clear();
 }

@@ -10,6 +10,12 @@ public sealed partial class HUDCanvas : Component
 {
     static HUDCanvas? current;
 
+    /// <summary>What makes way for stories and talks.</summary>
+    public SceneObject[] HideableObjects = [];
+    /// <summary>Those that were there before; others stay hidden for their own reasons.</summary>
+    readonly List<SceneObject> steppedAside = [];
+    string? shape;
+
     /// <summary>The one in the game, or null outside of it.</summary>
     public static HUDCanvas? instance => current.OrNull();
 
@@ -79,8 +85,50 @@ public sealed partial class HUDCanvas : Component
         ShowGameAgain();
     }
 
+    public static void HideUIObjects()
+    {
+        if (instance is not { } hud) return;
+        foreach (var part in hud.HideableObjects)
+        {
+            if (!part.IsAlive() || !part.IsActive) continue;
+            part.IsActive = false;
+            hud.steppedAside.Add(part);
+        }
+        SetSkillSlotsVisible(false);
+        if (hud.Object.Get<Canvas>() is { } canvas) canvas.Distance = -5;
+    }
+
+    public static void ShowUIObjects()
+    {
+        if (instance is not { } hud) return;
+        foreach (var part in hud.steppedAside)
+            if (part.IsAlive()) part.IsActive = true;
+        hud.steppedAside.Clear();
+        SetSkillSlotsVisible(true);
+        UINamePlateParent.ShowNamePlate(true);
+        if (hud.Object.Get<Canvas>() is { } canvas) canvas.Distance = 1;
+    }
+
+    /// <summary>Very wide screens get a view between their width and their height, also when they change while one plays.</summary>
+    void FitShape()
+    {
+        if (shape == Core.Util.Util.GetAspectRatio()) return;
+        shape = Core.Util.Util.GetAspectRatio();
+        if (Object.Get<CanvasScaler>() is { } scaler) scaler.Match = shape == "21:9" ? 0.5f : 1;
+    }
+
+    /// <summary>Shows the player who still lies there the way back again, if nobody answers.</summary>
+    public void AwaitRespawn(Player player, float seconds) => Run(AskAgain(player, seconds));
+
+    static IEnumerator<Wait> AskAgain(Player player, float seconds)
+    {
+        yield return Wait.RealSeconds(seconds);
+        if (player is { isMainPlayer: true, currentState: Entity.State.Dead } && Scenes.First<UIRespawn>() == null) Entity.showRespawnUI(true);
+    }
+
     static void ShowGameAgain()
     {
+        ShowUIObjects();
         Game.HideEntitiesLayer(false);
         if (Game.Instance is { } game) game.windowIsOpen = false;
     }

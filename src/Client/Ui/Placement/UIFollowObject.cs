@@ -10,7 +10,8 @@ public sealed class UIFollowObject : Component
     /// <summary>Counts places from the parents instead of in the world.</summary>
     public bool useLocal;
 
-    protected override void OnUpdate()
+    // After the camera, so that it does not lag behind it.
+    protected override void OnLateUpdate()
     {
         if (!followObject.IsAlive()) return;
         var off = new Vector3(xPos, yPos, 0);

@@ -13,6 +13,9 @@ public sealed class UIWIndowFunctions : Component
     /// <summary>Covers the screen behind a dialog that brings its own darkness.</summary>
     public SceneObject? dim;
 
+    /// <summary>The windows that leave no room for the target's panel.</summary>
+    static readonly List<UIWIndowFunctions> covering = [];
+
     UIFader? uf;
     float selfDestructTimer;
     bool selfDestructCalled, delayedStartCheck, hasDarkened;
@@ -28,8 +31,8 @@ public sealed class UIWIndowFunctions : Component
     {
         if (stopwalk) Entity.mainPlayer?.StopWalking();
         if (!hideTargetPanel || Game.Instance is not { } game) return;
+        covering.Add(this);
         game.windowIsOpen = true;
-        game.showTarget(false);
     }
 
     protected override void OnEnabled()
@@ -62,7 +65,7 @@ public sealed class UIWIndowFunctions : Component
 
     protected override void OnDestroyed()
     {
-        if (hideTargetPanel && Game.Instance is { } game) game.windowIsOpen = false;
+        if (covering.Remove(this)) Uncover();
     }
 
     /// <summary>Closes the window a moment later.</summary>
@@ -70,7 +73,14 @@ public sealed class UIWIndowFunctions : Component
     public void CloseClicked()
     {
         (selfDestructCalled, selfDestructTimer) = (true, CloseDelay);
-        if (Game.Instance is { } game) game.windowIsOpen = false;
+        covering.Remove(this);
+        Uncover();
+    }
+
+    static void Uncover()
+    {
+        covering.RemoveAll(static window => window.IsDead);
+        if (Game.Instance is { } game) game.windowIsOpen = covering.Count > 0;
     }
 
     [Bindable]

@@ -7,4 +7,11 @@ public sealed class ResponseAuraIcon : Response
     public List<AuraIconData>? entries;
 
     public ResponseAuraIcon() => Cmd = "AuraIcon";
+
+    public override void Execute()
+    {
+        if (NodeKeys.Find(Target) is not { } it || !it.inSameFrame()) return;
+        if (clear) it.AuraIcons.Clear();
+        foreach (var aura in entries ?? []) it.AuraIcons.Apply(aura);
+    }
 }

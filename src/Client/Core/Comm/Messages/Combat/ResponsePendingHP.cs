@@ -6,4 +6,9 @@ public sealed class ResponsePendingHP : Response
     public int PendingHP;
 
     public ResponsePendingHP() => Cmd = "pendingHP";
+
+    public override void Execute()
+    {
+        if (NodeKeys.Find(targetString) is { } it) it.PendingHP = PendingHP;
+    }
 }
