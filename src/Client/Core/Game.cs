@@ -220,6 +220,7 @@ public sealed class Game : Singleton<Game>
         if (UIMiniMenu.Instance is { } menu)
         {
             if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Inventory)) menu.OpenInventory();
+            if (InputManager.GetActionKeyDown(InputAction.Rest)) menu.OpenRest();
             if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Map)) menu.OpenMap();
         }
         if (!InputManager.InputEnabled || GameInput.Instance is not { } input || UIWindowManager.instance is not { } windows) return;

@@ -253,8 +253,8 @@ public sealed class Player : Entity
     {
         nameTagView = MakeNameTag("UI/NameText_New", "NamePopUp", Name)?.Get<NameplateView>();
         if (nameTagView == null) return;
-        NameTagHealthBar.Attach(this, nameTagView.healthBarParent, nameTagView.healthBarSiblingIndex, false);
-        AuraIconRow.Attach(this, nameTagView.healthBarParent, 0);
+        NameTagHealthBar.Attach(this, nameTagView.healthBarParent.Transform, nameTagView.healthBarSiblingIndex, false);
+        AuraIconRow.Attach(this, nameTagView.healthBarParent.Transform, 0);
         nameTagView.SetGuildVisible(false);
         UpdateName();
         UpdateTitle();

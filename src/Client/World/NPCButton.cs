@@ -19,6 +19,9 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     static NPCButton? nearest;
     static int nearestIn = -1;
 
+    /// <summary>Leaves room for the name below it.</summary>
+    const float AboveName = 0.5f;
+
     public SceneObject? ApopGO;
     public SceneObject? highlightVisual;
     public SceneObject? inputActionIcon;
@@ -93,7 +96,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         bool isThere = npc == null || npc.avt.OrNull() is { isLoading: false };
         float wanted = !isThere ? 0 : this == Nearest() ? 1 : SizeAtRest;
         grown += (wanted - grown) * MathF.Min(Growth * Clock.Delta, 1);
-        (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2, 0));
+        (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + AboveName, 0));
     }
 
     /// <summary>Keeps its size on the screen, whoever carries it.</summary>

@@ -11,7 +11,7 @@ public sealed class NameplateView : Component
     public Image? guildIcon;
     public SceneObject? guildIconContainer, titleContainer;
     /// <summary>Where health and auras go.</summary>
-    [Required] public Transform healthBarParent = null!;
+    [Required] public SceneObject healthBarParent = null!;
     public int healthBarSiblingIndex = 1;
 
     public void SetName(string text) => nameText.Text = text;

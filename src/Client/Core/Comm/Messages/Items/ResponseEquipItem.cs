@@ -22,6 +22,7 @@ public sealed class ResponseEquipItem : Response
             it.AcquireClassBundle();
         }
         it.EquipItem(equippedItem);
+        if (it.isMainPlayer) UIXPManager.Instance?.RefreshAll();
     }
 }
 

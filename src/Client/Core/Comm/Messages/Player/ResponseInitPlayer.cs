@@ -30,6 +30,7 @@ public sealed class ResponseInitPlayer : Response
         ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
         Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();
+        UIMiniMenu.Instance?.RefreshAccessButtons();
         Game.Instance?.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
     }
