@@ -7,7 +7,7 @@ namespace Everglow.Hud;
 /// <summary>Knows where players are on the screen, so that monsters' names make way.</summary>
 public sealed class MonsterNameplateOcclusionManager : Singleton<MonsterNameplateOcclusionManager>
 {
-    /// <summary>The room that a player takes, in the world.</summary>
+    /// <summary>The room that a player takes, in the player's own size.</summary>
     public float playerHalfWidth = 2.5f, playerHeight = 8;
 
     readonly List<Rect> playerRects = [];
@@ -36,8 +36,9 @@ public sealed class MonsterNameplateOcclusionManager : Singleton<MonsterNameplat
         foreach (var player in Entity.playersByID.Values)
         {
             if (!player.inSameFrame() || player.eGO is not { IsActiveInScene: true } figure) continue;
-            var feet = figure.Transform.WorldPosition;
-            Vector3 a = View.WorldToScreen(feet - new Vector3(playerHalfWidth, 0, 0)), b = View.WorldToScreen(feet + new Vector3(playerHalfWidth, playerHeight, 0));
+            Vector3 feet = figure.Transform.WorldPosition, size = figure.Transform.WorldScale;
+            float half = playerHalfWidth * MathF.Abs(size.X), height = playerHeight * MathF.Abs(size.Y);
+            Vector3 a = View.WorldToScreen(feet - new Vector3(half, 0, 0)), b = View.WorldToScreen(feet + new Vector3(half, height, 0));
             if (a.Z < 0 || b.Z < 0 || a.X == b.X || a.Y == b.Y) continue;
             playerRects.Add(new(MathF.Min(a.X, b.X), MathF.Min(a.Y, b.Y), MathF.Abs(b.X - a.X), MathF.Abs(b.Y - a.Y)));
         }
