@@ -8,7 +8,6 @@ public static class Toaster
 {
     const string Template = "UI/ToastPrefab";
     const float DefaultDuration = 4;
-    static readonly Vector2 Margin = new(120, 40);
 
     static SceneObject? canvas;
     static UiRect? contentHolder;
@@ -59,7 +58,7 @@ public static class Toaster
         var holder = new SceneObject("ToastContentHolder", canvas.Transform) { Layer = canvas.Layer };
         contentHolder = (UiRect)holder.Add(typeof(UiRect));
         (contentHolder.AnchorMin, contentHolder.AnchorMax) = (default, Vector2.One);
-        (contentHolder.OffsetMin, contentHolder.OffsetMax) = (Margin, -Margin);
+        holder.Add<ToastStack>();
         var stack = holder.Add<VerticalGroup>();
         (stack.Align, stack.Spacing, stack.SizeWidth, stack.ExpandWidth) = (Engine.Text.Align.Top, 10, true, true);
     }
