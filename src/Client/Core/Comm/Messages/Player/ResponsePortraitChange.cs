@@ -9,6 +9,9 @@ public sealed class ResponsePortraitChange : Response
 
     public override void Execute()
     {
-        if (Entity.getPlayer(uid) is { } player) player.portraitFrame = (PortraitFrameId)portraitPref;
+        if (Entity.getPlayer(uid) is not { } player) return;
+        player.portraitFrame = (PortraitFrameId)portraitPref;
+        foreach (var panel in (UIPlayerPanel?[])[Game.Instance?.playerInfoPanel, Game.Instance?.targetInfoPanel])
+            if (panel?.target == player) panel.SetPortraitFrame(player.portraitFrame);
     }
 }
