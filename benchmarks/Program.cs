@@ -15,6 +15,7 @@ using Everglow.Engine.Core;
     ("archives", ArchiveBenchmark.Run),
     ("wire", WireBenchmark.Run),
     ("town", TownBenchmark.Run),
+    ("walk", WalkBenchmark.Run),
     ("memory", MemoryBenchmark.Run),
 ];
 

@@ -8,6 +8,8 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.PracticeServer;
+using Everglow.Ui.Settings;
+using Everglow.World;
 
 namespace Everglow.Benchmarks;
 
@@ -54,7 +56,26 @@ sealed class Town : IDisposable
         return Math.Max(Until(() => Entity.playersByID.Count >= before + people, "the strangers"), Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "their clothes"));
     }
 
-    double Until(Func<bool> test, string what)
+    /// <summary>Puts so many wolves among them, each with its name and its health.</summary>
+    public void BringMonsters(int count)
+    {
+        SettingsManager.ShowNameTagHealthBars.Set(true, false, false, true);
+        Host.Post(() =>
+        {
+            for (int i = 0; i < count; i++)
+                Area.currentArea!.addNewMonster(new()
+                {
+                    MonID = 103, MonMapID = 1000 + i, strMonName = "Bramblewolf", strLinkage = "Bramblewolf", Bundle = WolfBundle, Level = 4, intHPMax = 200, intState = 1, Scale = 1,
+                    reactionType = Entity.ReactionType.Hostile, strFrame = Entity.mainPlayer!.Frame, x = i % 10 * 4 - 18, y = -i / 10 * 2 - 2,
+                }).spawnMonster();
+        });
+        Until(() => Area.currentArea!.Monsters.Values.Count(static it => it.nameTag.IsAlive() && it.isHostile) == count, "the monsters");
+    }
+
+    static readonly AssetBundleData WolfBundle = new("monsters/bramblewolf.ostrel3d") { ID = 11 };
+
+    /// <summary>Plays until it is so, and tells the longest frame in milliseconds.</summary>
+    public double Until(Func<bool> test, string what)
     {
         double slowest = 0;
         for (long start = Stopwatch.GetTimestamp(); !test(); Thread.Sleep(1))

@@ -5,18 +5,19 @@ namespace Everglow.Benchmarks;
 /// <summary>The town with a hundred dressed players, its monsters and the HUD.</summary>
 static class TownBenchmark
 {
-    const int Arriving = 60, Group = 30, Crowd = 100, Frames = 600;
+    const int Arriving = 60, Group = 30, Crowd = 100, Monsters = 40, Frames = 600;
 
     public static void Run()
     {
         using (var first = new Town(Arriving)) Table.Add($"the slowest frame of joining {Arriving} dressed players", first.SlowestArrival, 33);
         using (var quiet = new Town()) Table.Add($"the slowest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
         using var town = new Town(Crowd);
+        town.BringMonsters(Monsters);
         for (int i = 0; i < 2; i++) Measure(town);     // until all that is not needed has been let go
         long garbage = GC.GetAllocatedBytesForCurrentThread();
         double usual = Measure(town);
         garbage = (GC.GetAllocatedBytesForCurrentThread() - garbage) / Frames;
-        Table.Add($"a frame in the town with {Crowd} players", usual, 4, 0, garbage);
+        Table.Add($"a frame in the town with {Crowd} players and {Monsters} monsters", usual, 4, 0, garbage);
     }
 
     static double Measure(Town town)

@@ -16,6 +16,7 @@ global using Everglow.Engine.Scene;
 global using Everglow.Entities;
 global using Everglow.Entities.Animations;
 global using Everglow.Hud;
+global using Everglow.Hud.Panels;
 global using Everglow.Items;
 global using Everglow.Quests;
 global using Everglow.Social;

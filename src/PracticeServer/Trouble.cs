@@ -13,7 +13,7 @@ sealed class Trouble
     /// <summary>The game server refuses the sign-in with this text.</summary>
     public string? RefuseGame { get; private set; }
 
-    /// <summary>What messages say instead, by command; "signin" stands for the answer of the web sign-in.</summary>
+    /// <summary>What messages say instead, by command; "signin", "classes", "signup" and "register" stand for answers of the web.</summary>
     public JObject? Changes { get; private set; }
 
     /// <summary>The web sign-in fails with this status and repeats what it was sent.</summary>
@@ -40,6 +40,9 @@ sealed class Trouble
     /// <summary>Only archives whose name contains this text are troubled.</summary>
     public string? ArchiveName { get; private set; }
 
+    /// <summary>Monsters strike this many times as hard.</summary>
+    public int Strong { get; private set; } = 1;
+
     /// <summary>Takes the switches of a query text; returns the words that name no switch.</summary>
     public Dictionary<string, string> Set(string query)
     {
@@ -60,6 +63,7 @@ sealed class Trouble
                 case "silent": Silent = Flag(value); break;
                 case "queue": Queue = Math.Clamp(Number(value), 0, 1000); break;
                 case "archives": Archives = Text(value)?.ToLowerInvariant() is var kind and ("slow" or "broken" or "missing") ? kind : null; break;
+                case "strong": Strong = Math.Clamp(Number(value), 1, 1000); break;
                 case "archivename": ArchiveName = Text(value); break;
                 default: rest[name] = value; break;
             }
@@ -70,7 +74,7 @@ sealed class Trouble
     public JObject Describe() => new()
     {
         ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["change"] = Changes, ["status"] = Status, ["version"] = Version, ["delay"] = Delay, ["split"] = Split, ["silent"] = Silent,
-        ["queue"] = Queue, ["archives"] = Archives, ["archiveName"] = ArchiveName
+        ["queue"] = Queue, ["archives"] = Archives, ["archiveName"] = ArchiveName, ["strong"] = Strong
     };
 
     /// <summary>The message as it is to be sent.</summary>
@@ -93,7 +97,7 @@ sealed class Trouble
     {
         (Changes, Status) = (null, 0);
         (Refuse, RefuseGame, Version, Delay, Split) = (null, null, "1", 0, false);
-        (Silent, Queue, Archives, ArchiveName) = (false, 0, null, null);
+        (Silent, Queue, Archives, ArchiveName, Strong) = (false, 0, null, null, 1);
     }
 
     static string? Text(string value) => value is "" or "0" ? null : value;

@@ -110,6 +110,7 @@ public sealed class GameRun : IDisposable
     public void Dispose()
     {
         SynchronizationContext.SetSynchronizationContext(null);        // no frame comes any more
+        Everglow.Ui.Windows.UIConfirmation.instance?.Object.DestroyNow();
         Everglow.World.Area.currentAreaGO?.DestroyNow();
         Visit.End();
         AssetBundleManager.Reset();

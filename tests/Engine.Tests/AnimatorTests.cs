@@ -25,7 +25,13 @@ public sealed class AnimatorTests
         public void Hidden(string what) => Said.Add("never");
     }
 
-    static Clip ReadClip(string name, string xml) => Clip.Read(new MemoryStream(Encoding.UTF8.GetBytes(xml)), name);
+    sealed class Nobody : Component
+    {
+        [Bindable] public void Hear(string what) => Said.Add("never");
+    }
+
+    static FileElement Parse(string name, string xml) => new Catalog().Open(new(name + ".xml", () => new MemoryStream(Encoding.UTF8.GetBytes(xml))));
+    static Clip ReadClip(string name, string xml) => Clip.Read(Parse(name, xml));
 
     static readonly Clip Swing = ReadClip("poses/Swing", """
         <Clip Length="0.5">
@@ -284,22 +290,12 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void A_broken_clip_or_set_says_what_is_wrong()
+    public void A_fault_in_a_clip_or_set_costs_only_its_own_part()
     {
-        static Stream File(string xml) => new MemoryStream(Encoding.UTF8.GetBytes(xml));
-        (string Xml, string Fault)[] clips =
-        [
-            ("<Object/>", "'x' is no clip but a Object"),
-            ("<Clip/>", "Clip lacks 'Length'"),
-            ("<Clip Length='1s'/>", "Clip: '1s' is no number"),
-            ("<Clip Length='1'><Track path='a' set='X'/></Clip>", "track 'a' X needs either keys or steps"),
-            ("<Clip Length='1'><Track set='X' keys='0,1,2'/></Clip>", "'0,1,2' is no key of a curve"),
-            ("<Clip Length='1'><Track set='Color' keys='0,rde'/></Clip>", "'rde' is no colour"),
-            ("<Clip Length='1'><Track set='Active' steps='true'/></Clip>", "'true' is no step"),
-        ];
-        foreach (var (xml, fault) in clips) Assert.Equal(fault, Assert.Throws<FormatException>(() => Clip.Read(File(xml), "x")).Message);
-        var set = AnimatorSet.Read(File("<AnimatorSet><State name='A'/><State name='B' loop='true' next='A'/><Trigger name='go' state='B'/></AnimatorSet>"), "ui/Fader");
-        Assert.Equal(("Fader", "A", true), (set.Name, set.States[0].Name, set.States[1].Loop));
-        Assert.Equal("there is no state 'C'", Assert.Throws<FormatException>(() => AnimatorSet.Read(File("<AnimatorSet><State name='A' next='C'/></AnimatorSet>"), "x")).Message);
+        var clip = ReadClip("Swing", "<Clip Length='1'><Track path='a' set='Trun' keys='0,0'/><Track path='a' set='Active' steps='0,1 0.5,no'/><Track path='a' set='Turn' keys='0,5'/><Mark at='0.5' name='HitEvnt'/></Clip>");
+        Assert.Equal((1f, "Turn", 0.5f), (clip.Length, Assert.Single(clip.Tracks).Set, clip.Marks[0].Time));
+        var set = AnimatorSet.Read(Parse("ui/Fader", "<AnimatorSet blend='0.2'><State name='A' next='C' clip='None'/><State name='B' loop='true' next='A' blend='0'/><Trigger name='go' state='B'/></AnimatorSet>"));
+        Assert.Equal(("Fader", "A", null, 0.2f), (set.Name, set.States[0].Name, set.States[0].Next, set.States[0].Blend));
+        Assert.Equal((true, "A", 0f, true), (set.States[1].Loop, set.States[1].Next, set.States[1].Blend, set.Trigger("go", out _)));
     }
 }

@@ -61,6 +61,20 @@ public sealed class HttpTests : IDisposable
         Assert.Contains("not encrypted", reply.Error);
     }
 
+    [Theory]
+    [InlineData("302 Found")]
+    [InlineData("307 Temporary Redirect")]
+    [InlineData("308 Permanent Redirect")]
+    public async Task What_players_send_is_not_carried_on_to_another_machine(string status)
+    {
+        using var other = new TcpListener(IPAddress.Loopback, 0);
+        other.Start();
+        Answer($"HTTP/1.1 {status}\r\nLocation: http://127.0.0.1:{((IPEndPoint)other.LocalEndpoint).Port}/\r\nContent-Length: 0\r\n\r\n");
+        var reply = await Http.PostForm(address, [new("pass", "secret")]);
+        Assert.Equal((HttpOutcome.Protocol, "HTTP/1.1 " + status), (reply.Outcome, reply.Error));
+        Assert.False(other.Pending());
+    }
+
     [Fact]
     public async Task An_endless_answer_ends_at_the_limit()
     {

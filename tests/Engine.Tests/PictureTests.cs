@@ -202,6 +202,22 @@ public sealed class PictureTests : IDisposable
         Assert.Equal([0, 0x88, 255, 255], read);
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(2, false)]
+    [InlineData(0, true)]
+    public void A_camera_fills_a_part_of_the_window_and_leaves_the_rest(int smoothing, bool isClear)
+    {
+        Square(Color.Parse("#f00"), new(0, 0, 0), 40);
+        var stage = new SceneObject("Stage").Add<Camera>();
+        (stage.Part, stage.Size, stage.Smoothing, stage.Background) = (new(0.5f, 0, 0.5f, 0.5f), 1, smoothing, isClear ? Color.Clear : Color.Black);
+        stage.Transform.Position = new(100, 0, -10);
+        Square(Color.Parse("#08f"), new(100, 0.5f, 0), 1);
+        Draw("part.png");
+        // The window is 20 units wide and 10 high; the stage shows 4 and 2 of its own in the lower right quarter.
+        Assert.Equal(("0088ff", isClear ? "ff0000" : "000000", "ff0000", "ff0000"), (At(5, -1), At(5, -4), At(5, 1), At(-1, -1)));
+    }
+
     [Fact]
     public void Clips_cut_soften_and_turn()
     {
@@ -369,6 +385,9 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void Pictures_that_nobody_refers_to_leave_the_graphics_card()
     {
+        // What earlier tests have left must not go meanwhile.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
         host.RunFrame(0.02f);
         long before = Texture.TotalBytes;
         Fill();
@@ -466,6 +485,33 @@ public sealed class PictureTests : IDisposable
         Draw("mean.png");
         AssertNear("#800080", At(0, 0));
         AssertNear("#800080", At(0.5f, 0.5f));
+    }
+
+    [Fact]
+    public void A_picture_that_repeats_fills_an_area_larger_than_itself()
+    {
+        string folder = Directory.CreateTempSubdirectory("everglow").FullName;
+        byte[] halves = Texture.ToPng([.. Enumerable.Range(0, 8).SelectMany(i => i < 4 ? new byte[] { 255, 0, 0, 255 } : [0, 0, 255, 255])], 8, 1);
+        foreach (string name in new[] { "once", "again" }) File.WriteAllBytes(Path.Combine(folder, name + ".png"), halves);
+        File.WriteAllText(Path.Combine(folder, "sprites.xml"), "<Sprites PixelsPerUnit='4'><Sprite name='once' area='0 0 16 4'/><Sprite name='again' area='0 0 16 4' repeat='true'/></Sprites>");
+        Library.Mount(folder);
+        try
+        {
+            var sprite = new SceneObject("Stripes").Add<SpriteRenderer>();
+            string Look(string name)
+            {
+                sprite.Sprite = Library.Load<Sprite>(name);
+                Draw();
+                return $"{At(-1.5f, 0)} {At(0.5f, 0)} {At(1.5f, 0)}";
+            }
+            Assert.Equal("ff0000 0000ff 0000ff", Look("once"));
+            Assert.Equal("ff0000 ff0000 0000ff", Look("again"));
+        }
+        finally
+        {
+            Library.Unmount(folder);
+            Directory.Delete(folder, true);
+        }
     }
 
     [Fact]

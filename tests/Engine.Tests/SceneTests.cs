@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Tests;
@@ -68,6 +69,40 @@ public sealed class SceneTests
         Assert.Equal("parent.update child.update parent.late child.late parent.disabled child.disabled parent.destroyed child.destroyed", Take());
         Assert.False(born.IsAlive());
         Assert.Null(Scenes.Find("child"));
+
+        // What is born under the dead stands in the scene by itself.
+        var orphan = new SceneObject("orphan", parent.Transform);
+        Assert.True(orphan.IsActiveInScene);
+        Assert.Same(orphan, Scenes.Find("orphan"));
+        Assert.Null(orphan.Transform.Parent);
+    }
+
+    sealed class FullDisk : StringWriter
+    {
+        public override void WriteLine(string? value) => throw new IOException("No space left on device");
+    }
+
+    [Fact]
+    public void A_log_line_that_cannot_be_written_is_still_told_to_those_who_listen()
+    {
+        var (console, isOn) = (Console.Error, Log.ToConsole);
+        string heard = "";
+        Action<LogLine> hear = line => heard = line.Text;
+        Log.Written.Add(hear);
+        try
+        {
+            Console.SetError(new FullDisk());
+            Log.ToConsole = true;
+            Log.Error("lost" + new string('x', 1_000_000));
+        }
+        finally
+        {
+            Console.SetError(console);
+            Log.ToConsole = isOn;
+            Log.Written.Remove(hear);
+        }
+        Assert.StartsWith("lostx", heard);
+        Assert.InRange(heard.Length, 1000, 100_000);
     }
 
     [Fact]

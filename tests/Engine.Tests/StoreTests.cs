@@ -115,6 +115,23 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void Two_games_on_one_folder_keep_what_each_of_them_saved()
+    {
+        foreach (string name in new[] { "mine", "shared", "theirs" }) Store.SetText(name, "old");
+        Store.Flush();
+        // The other game writes the whole file, as this one does.
+        File.WriteAllText(SettingsFile, "{\"mine\": \"old\", \"shared\": \"their choice\", \"new\": \"theirs\"}");
+        Store.SetText("mine", "my choice");
+        Store.Flush();
+        Start();
+        Assert.Equal(["my choice", "their choice", null, "theirs"], new[] { "mine", "shared", "theirs", "new" }.Select(Store.GetText));
+        Store.Delete("new");
+        Store.Flush();
+        Start();
+        Assert.False(Store.Has("new"));
+    }
+
+    [Fact]
     public void A_crash_while_writing_leaves_the_old_file_whole()
     {
         Store.SetInt("a", 1);

@@ -194,6 +194,7 @@ public sealed class TemplateTests : IDisposable
     [Theory]
     [InlineData("<Object><Furnitur/></Object>", "Bad.xml(1): there is no component 'Furnitur'. Did you mean 'Furniture'?")]
     [InlineData("<Object>\n<Furniture Labl='x'/></Object>", "Bad.xml(2): Furniture has no field 'Labl'. Did you mean 'Label'?")]
+    [InlineData("<Object>\n<Furniture label='x'/></Object>", "Bad.xml(2): Furniture has no field 'label'. Did you mean 'Label'?")]
     [InlineData("<Object><Furniture Count='x'/></Object>", "Bad.xml(1): 'x' is not a whole number that fits")]
     [InlineData("<Object><Furniture Mood='Wlid'/></Object>", "Bad.xml(1): Mood has no 'Wlid'. Did you mean 'Wild'?")]
     [InlineData("<Object><Furniture Other='#nobody'/></Object>", "Bad.xml(1): there is nothing with the id 'nobody'.")]
@@ -224,13 +225,55 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Object><Cupboard/></Object>", "Bad.xml(1): Cupboard needs 'Owner'")]
     [InlineData("<Palette><Base>Bad</Base></Palette>", "Bad.xml: it needs itself, by way of Bad.xml")]
     [InlineData("<Sofa/>", "Bad.xml(1): nothing reads a file that begins with 'Sofa'.")]
-    [InlineData("<Clip Length='1'><Call at='0' method='Furniture.Squeek'/></Clip>", "Bad.xml: Furniture has no bindable method 'Squeek'. Did you mean 'Squeak'?")]
+    [InlineData("<Clip/>", "Bad.xml(1): Clip lacks 'Length'")]
+    [InlineData("<Clip Length='1s'/>", "Bad.xml(1): '1s' is not a number")]
+    [InlineData("<Clip Length='1' Framerate='30'/>", "Bad.xml(1): Clip has no 'Framerate'. Did you mean 'FrameRate'?")]
+    [InlineData("<Clip Length='1'>\n<Trak set='X' keys='0,0'/></Clip>", "Bad.xml(2): Clip holds no 'Trak'. Did you mean 'Track'?")]
+    [InlineData("<Clip Length='1'>\n<Mark at='0.5' name='HitEvnt'/></Clip>", "Bad.xml(2): nobody reads the mark 'HitEvnt'. Did you mean 'HitEvent'?")]
+    [InlineData("<Clip Length='1'><Mark name='HitEvent'/></Clip>", "Bad.xml(1): Mark lacks 'at'")]
+    [InlineData("<Clip Length='1'><Call at='0' method='Furniture.Squeek'/></Clip>", "Bad.xml(1): Furniture has no bindable method 'Squeek'. Did you mean 'Squeak'?")]
+    [InlineData("<Clip Length='1'><Call at='0' method='Squeak'/></Clip>", "Bad.xml(1): 'Squeak' names no component")]
+    [InlineData("<Clip Length='1'>\n\n<Track set='Trun' keys='0,0'/></Clip>", "Bad.xml(3): there is no 'Trun' to move. Did you mean 'Turn'?")]
+    [InlineData("<Clip Length='1'><Track set='Furniture.Cout' keys='0,0'/></Clip>", "Bad.xml(1): there is no 'Furniture.Cout' to move.")]
+    [InlineData("<Clip Length='1'><Track set='X'/></Clip>", "Bad.xml(1): a track needs either keys or steps")]
+    [InlineData("<Clip Length='1'><Track set='X' keys='0,1,2'/></Clip>", "Bad.xml(1): '0,1,2' is no key of a curve")]
+    [InlineData("<Clip Length='1'><Track set='Color' keys='0,rde'/></Clip>", "Bad.xml(1): 'rde' is no colour")]
+    [InlineData("<Clip Length='1'><Track set='Active' steps='true'/></Clip>", "Bad.xml(1): 'true' is no step")]
+    [InlineData("<Clip Length='1'><Track set='Active' steps='0,ture'/></Clip>", "Bad.xml(1): 'ture' is not true or false")]
+    [InlineData("<Clip Length='1'><Track set='Sprite' steps='0,gone'/></Clip>", "Bad.xml(1): there is no Sprite 'gone'.")]
+    [InlineData("<Clip Length='1'><Track set='Sprite' keys='0,1'/></Clip>", "Bad.xml(1): 'Sprite' knows nothing between two values: it needs steps, not keys")]
+    [InlineData("<AnimatorSet>\n<State name='Walk' clip='Wakl'/></AnimatorSet>", "Bad.xml(2): there is no Clip 'Wakl'. Did you mean 'Walk'?")]
+    [InlineData("<AnimatorSet><State name='Walk' lop='true'/></AnimatorSet>", "Bad.xml(1): State has no 'lop'. Did you mean 'loop'?")]
+    [InlineData("<AnimatorSet><State name='Walk' next='Wlak'/></AnimatorSet>", "Bad.xml(1): there is no state 'Wlak'. Did you mean 'Walk'?")]
+    [InlineData("<AnimatorSet><State name='Walk'/><Bool name='b' on='Walk'/></AnimatorSet>", "Bad.xml(1): Bool lacks 'off'")]
+    [InlineData("<Material _Colour='red'/>", "Bad.xml(1): shader 'Sprites/Default' has no value '_Colour'. Did you mean '_Color'?")]
     [InlineData("<!DOCTYPE a [<!ENTITY b 'c'>]><Object name='&b;'/>", "Bad.xml: DTD is prohibited in this XML document.")]
     public void The_content_check_names_file_line_and_fault(string text, string wanted)
     {
         Write("Kit.xml", "<Object><Object id='label'/></Object>");
+        Write("Walk.xml", "<Clip Length='1'><Track set='Furniture.Mood' steps='0,Wild'/><Track set='Color.A' keys='0,1'/><Track set='Graphic.Color' keys='0,red'/><Mark at='0' name='HitEvent'/></Clip>");
         Write("Bad.xml", text);
-        Assert.Contains(wanted, ContentCheck.Run(folder));
+        var faults = ContentCheck.Run(folder);
+        Assert.Contains(wanted, faults);
+        Assert.DoesNotContain(faults, fault => fault.StartsWith("Walk"));
+    }
+
+    [Fact]
+    public void A_used_template_is_altered_part_by_part_and_further_ones_are_added()
+    {
+        Write("Steps.xml", "<Object><Furniture Label='a' Count='1'/><Object name='In' id='in'><Furniture Label='x'/></Object><Furniture Label='b' Count='2'/></Object>");
+        Write("More.xml", """
+            <Use template="Steps">
+              <Furniture Label="first"/><Furniture Label="second"/><Furniture Label="third"/><Furniture Label="fourth"/>
+              <Change id="in"><Furniture Label="y"/><Furniture Label="z"/></Change>
+              <Change id="in"><Furniture Count="5"/></Change>
+            </Use>
+            """);
+        Write("Most.xml", "<Use template='More'><Furniture Label='1st'/></Use>");
+        static string Steps(SceneObject on) => string.Join(" ", on.Components.OfType<Furniture>().Select(step => step.Label + step.Count));
+        var more = Library.Load<Template>("More")!.Instantiate();
+        Assert.Equal(("first1 second2 third7 fourth7", "y5 z7"), (Steps(more), Steps(more.Find("In")!)));
+        Assert.Equal("1st1 second2 third7 fourth7", Steps(Library.Load<Template>("Most")!.Instantiate()));
     }
 
     [Fact]
@@ -343,7 +386,7 @@ public sealed class TemplateTests : IDisposable
             Write(name + ".png", "");
             File.WriteAllBytes(Path.Combine(folder, name + ".png"), Texture.ToPng(new byte[64 * 32 * 4], 64, 32));
         }
-        Write("Art/Kit/sprites.xml", "<Sprites PixelsPerUnit='50'><Sprite name='window' border='6 5 4 3' pivot='0 1' PixelsPerUnit='200'/>\n<Sprite name='gone'/></Sprites>");
+        Write("Art/Kit/sprites.xml", "<Sprites PixelsPerUnit='50'><Sprite name='window' border='6 5 4 3' pivot='0 1' PixelsPerUnit='200'/>\n<Sprite name='gone'/>\n<Sprite name='gone' repaet='true'/></Sprites>");
         Write("Art/sprites.xml", """
             <Sprites>
               <Sheet file="Icons.png"><Sprite name="house" area="0 0 16 8"/><Sprite name="tree" area="16 0 16 8"/></Sheet>
@@ -358,8 +401,10 @@ public sealed class TemplateTests : IDisposable
         Assert.Same(Library.Load<Sprite>("Art/Icons#house")!.Texture, Library.Load<Sprite>("Art/Icons#tree")!.Texture);
         var all = new List<Sprite>();
         Library.LoadAll("Art", all);
-        Assert.Equal(["Art/Icons#house", "Art/Icons#tree", "Art/Kit/plain", "Art/Kit/window"], all.Select(sprite => sprite.Name));
-        Assert.Contains("Art/Kit/sprites.xml(2): there is no picture 'Art/Kit/gone'", ContentCheck.Run(folder));
+        Assert.Equal(["house", "tree", "plain", "window"], all.Select(sprite => sprite.Name));
+        var faults = ContentCheck.Run(folder);
+        Assert.Contains("Art/Kit/sprites.xml(2): there is no picture 'Art/Kit/gone'", faults);
+        Assert.Contains("Art/Kit/sprites.xml(3): Sprite has no 'repaet'. Did you mean 'repeat'?", faults);
     }
 
     [Fact]

@@ -42,8 +42,9 @@ public sealed class TextTests
     {
         var text = Library.Load<Font>("Fonts/Text")!;
         Assert.True(text.Has(new('Ж')) && text.Has(new('Ω')));
-        Assert.False(text.HasAny(new(0x1F600)));
-        Assert.Equal(0.6f, text.Advance(new(0x1F600)));
+        Assert.True(!text.Has(new(0x1F600)) && text.HasAny(new(0x1F600)));
+        Assert.False(text.HasAny(new(0x13000)));
+        Assert.Equal(0.6f, text.Advance(new(0x13000)));
         Assert.InRange(text.Advance(new('m')), 0.7f, 0.95f);
         Assert.Equal(2, Label("e\u0301a").Layout.Glyphs.Length);
         Assert.True(Label("AV").Measure().X < Label("A\u200BV").Measure().X);
@@ -93,6 +94,20 @@ public sealed class TextTests
     [InlineData("<b", "<b")]
     public void Tags_change_the_letters_between_them_and_faulty_ones_do_no_harm(string text, string expected) =>
         Assert.Equal(expected, Runs(Label(text)));
+
+    [Theory]
+    [InlineData("<b>", "</b>")]
+    [InlineData("<i>", "<b>")]
+    [InlineData("<color=#f00>", "</color>")]
+    [InlineData("word ", "")]
+    public void Endless_texts_are_read_in_no_time_and_shown_in_part(string opening, string closing)
+    {
+        string text = "start" + string.Concat(Enumerable.Repeat(opening, 300_000)) + "x" + string.Concat(Enumerable.Repeat(closing, 300_000));
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        var label = Label(text);
+        Assert.InRange(label.Layout.GlyphCount, 5, 50_000);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 2);
+    }
 
     [Fact]
     public void Jumps_and_indents_move_what_follows()

@@ -52,6 +52,44 @@ public sealed class UiControlTests : UiPage
         Assert.False(a.IsOn);
     }
 
+    sealed class Switch : Button
+    {
+        public readonly List<SceneObject> Others = [];
+
+        protected override void StateShown(ControlState state)
+        {
+            if (state == ControlState.Disabled) Others.ForEach(other => other.IsActive = !other.IsActive);
+        }
+    }
+
+    [Fact]
+    public void A_control_may_switch_others_on_and_off_while_it_shows_its_state()
+    {
+        var (off, on) = (Make(root, "off", 0, 0, 10, 10, true), Make(root, "on", 0, 0, 10, 10, true));
+        off.Object.Add<Button>();
+        var first = Make(root, "switch", 0, 0, 10, 10, true).Object.Add<Switch>();
+        first.Others.AddRange([off.Object, on.Object]);
+        on.Object.Add<Button>();
+        on.Object.IsActive = false;
+        var last = Make(root, "last", 0, 0, 10, 10, true).Object.Add<Button>();
+        Frame();
+        first.Interactable = last.Interactable = false;
+        last.Fade = 0;
+        Frame();
+        Assert.Equal((false, true), (off.Object.IsActive, on.Object.IsActive));
+        Assert.Equal(last.Disabled.Color, last.Object.Get<Image>()!.Tint);
+    }
+
+    [Fact]
+    public void What_is_added_to_a_sleeping_object_has_a_rectangle_at_once()
+    {
+        var sleeper = new SceneObject("sleeper", root) { IsActive = false };
+        sleeper.Add<Image>().Rect.SizeDelta = new(30, 20);
+        sleeper.IsActive = true;
+        Assert.Equal(new(30, 20), sleeper.Get<Image>()!.Rect.Size);
+        Assert.Same(sleeper.Transform, sleeper.Get<Image>()!.Rect);
+    }
+
     [Fact]
     public void A_scroll_view_keeps_its_content_in_sight()
     {

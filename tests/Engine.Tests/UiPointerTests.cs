@@ -146,13 +146,60 @@ public sealed class UiPointerTests : UiPage
         canvas.OwnOrder = false;
         Assert.Equal("own back", Under(100, 100));
         Assert.Equal("", Under(300, 100));
+    }
 
-        string Under(float x, float y)
-        {
-            var hits = new List<UiHit>();
-            UiEvents.HitTest(new(x, y), hits);
-            return string.Join(" ", hits.Select(hit => hit.Object.Name));
-        }
+    static string Under(float x, float y)
+    {
+        var hits = new List<UiHit>();
+        UiEvents.HitTest(new(x, y), hits);
+        return string.Join(" ", hits.Select(hit => hit.Object.Name));
+    }
+
+    UiRect Ground(string name, Transform? parent, int order, Camera? camera = null)
+    {
+        var canvas = new SceneObject(name + "Canvas", parent).Add<Canvas>();
+        (canvas.Mode, canvas.Camera, canvas.Order) = (camera == null ? CanvasMode.Overlay : CanvasMode.Camera, camera, order);
+        return Make(canvas.Rect, name, 0, 0, 400, 400, true);
+    }
+
+    static SortingGroup Group(string name, Transform? parent, int order)
+    {
+        var group = new SceneObject(name, parent).Add<SortingGroup>();
+        group.Order = order;
+        return group;
+    }
+
+    [Fact]
+    public void The_pointer_meets_first_what_is_drawn_last_also_in_groups()
+    {
+        var outer = Group("outer", null, 1);
+        Ground("deep", Group("inner", outer.Transform, 3).Transform, -50);
+        Ground("shallow", outer.Transform, 2);
+        Ground("low", outer.Transform, 99).Object.Layer = 0;
+        Ground("above", null, 5);
+        Ground("below", null, 0);
+        Assert.Equal("above low deep shallow below", Under(100, 100));
+    }
+
+    [Fact]
+    public void A_camera_has_the_pointer_where_its_picture_is()
+    {
+        var game = new SceneObject("game").Add<Camera>();
+        var stage = new SceneObject("stage").Add<Camera>();
+        var preview = new SceneObject("preview").Add<Camera>();
+        preview.Target = new(400, 400, false);
+        stage.Part = new(0.5f, 0, 0.5f, 0.5f);
+        Ground("window", null, 9, game);
+        var box = Ground("box", null, 0, stage);
+        Ground("hidden", null, 99, preview);
+        Assert.Equal("window", Under(100, 100));
+        Assert.Equal("box", Under(740, 100));
+        Assert.Equal("", Under(740, 400));
+
+        Assert.Equal(new(640, 360), box.RootCanvas!.Rect.Size);
+        Assert.True(box.ScreenToLocal(new(740, 100), out var local));
+        Assert.InRange(Vector2.Distance(local - box.Area.Min, new(100, 100)), 0, 0.1f);
+        Assert.InRange(Vector2.Distance(new(960, 180), new(stage.WorldToScreen(stage.Transform.WorldPosition).X, stage.WorldToScreen(stage.Transform.WorldPosition).Y)), 0, 0.1f);
     }
 
     [Fact]

@@ -23,10 +23,10 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     public List<string> Unreadable { get; } = [];
 
-    public async Task<JObject> WebSignIn()
+    public async Task<JObject> WebSignIn(string password = "secret")
     {
         var form = new FormUrlEncodedContent(new Dictionary<string,
-            string> { ["user"] = name, ["pass"] = "secret", ["option"] = "2", ["everglowVersion"] = "1.0" });
+            string> { ["user"] = name, ["pass"] = password, ["option"] = "2", ["everglowVersion"] = "1.0" });
         using var answer = await web.PostAsync(new Uri(host.Address, "api/login/noweverglow"), form);
         return JObject.Parse(await answer.Content.ReadAsStringAsync());
     }

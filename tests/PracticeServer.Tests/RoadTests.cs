@@ -30,6 +30,33 @@ public sealed class RoadTests : IDisposable
     }
 
     [Fact]
+    public async Task A_hero_who_signed_up_has_a_password_and_a_guest_gets_an_account_once()
+    {
+        using var web = new HttpClient();
+        async Task<string?> SignUp(string password)
+        {
+            var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["UU"] = "Nora", ["PP"] = password, ["EE"] = "guest", ["ClassID"] = "3" });
+            return (string?)JObject.Parse(await (await web.PostAsync(new Uri(host.Address, "GameSignup/Morv"), form)).Content.ReadAsStringAsync())["status"];
+        }
+        Assert.Equal(("error", "success", "error"), (await SignUp(""), await SignUp("secret"), await SignUp("other")));
+
+        using var nora = new RawPlayer(host, "Nora");
+        Assert.False((bool)(await nora.WebSignIn("other"))["bSuccess"]!);
+        Assert.True((bool)(await nora.SignIn())["playerInfo"]!["IsGuest"]!);
+
+        var token = (string)(await nora.WebSignIn())["account"]!["sToken"]!;
+        async Task<bool> Upgrade(string password)
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(host.Address, "webapi/Register/Now"));
+            request.Headers.Authorization = new("Bearer", $"{nora.Uid}:{token}");
+            request.Content = new StringContent(new JObject { ["email"] = "nora@lamps.example", ["pass"] = password }.ToString());
+            return (bool)JObject.Parse(await (await web.SendAsync(request)).Content.ReadAsStringAsync())["success"]!;
+        }
+        Assert.Equal((false, true, false), (await Upgrade(""), await Upgrade("lantern"), await Upgrade("thief")));
+        Assert.Equal((false, true), ((bool)(await nora.WebSignIn())["bSuccess"]!, (bool)(await nora.WebSignIn("lantern"))["bSuccess"]!));
+    }
+
+    [Fact]
     public async Task Two_players_see_each_other_walk_talk_and_leave()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

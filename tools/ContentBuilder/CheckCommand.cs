@@ -18,6 +18,7 @@ static class CheckCommand
         }
         if (!Directory.Exists(content)) throw new ContentException(content, "there is no such folder");
         _ = new Host(HostOptions.Headless);        // every module says which files it reads
+        Library.Mount(Path.Combine(content, "Resources"));      // materials look up their shaders there
         var faults = ContentCheck.Run(content);
         foreach (string fault in faults) Console.Error.WriteLine(fault);
         Console.WriteLine(faults.Count == 0 ? "The content is sound." : $"{faults.Count} faults");

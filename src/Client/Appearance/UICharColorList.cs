@@ -32,7 +32,10 @@ public sealed class UICharColorList : Component
     static int Bytes(Color color) => Byte(color.R) << 16 | Byte(color.G) << 8 | Byte(color.B);
     static int Byte(float part) => (int)MathF.Round(Num.Clamp01(part) * 255);
 
-    protected override void OnStart() => InstantiateColors();
+    protected override void OnStart()
+    {
+        if (container.Children.Count == 0) InstantiateColors();
+    }
 
     public List<Color> GetActiveList() => currentCategory switch
     {

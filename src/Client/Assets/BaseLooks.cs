@@ -22,7 +22,7 @@ public sealed class BaseLooks
         var reply = await new WebCom().Send(Main.WebApiURL + "Data/GetBaseClasses");
         var looks = reply.Read<BaseLooks>() ?? new();
         // What an answer lacks is read as none.
-        (looks.items, looks.hairs) = (looks.items ?? [], looks.hairs ?? []);
+        (looks.items, looks.hairs) = ([.. (looks.items ?? []).Where(item => item?.Name != null)], [.. (looks.hairs ?? []).Where(hair => hair?.Name != null)]);
         return looks;
     }
 }

@@ -45,7 +45,6 @@ public static class MixerTrackLists
 {
     public static MixerTrack? Named(this List<MixerTrack>? tracks, string name) => tracks?.Find(track => track.IsNamed(name));
 
-    /// <summary>Whether a clip's file has that name, whatever folder it lies in.</summary>
-    public static bool IsCalled(this Sound? clip, string name) =>
-        clip != null && clip.Name.AsSpan(clip.Name.LastIndexOf('/') + 1).Equals(name, StringComparison.OrdinalIgnoreCase);
+    /// <summary>Whether a clip has that name, which ignores case.</summary>
+    public static bool IsCalled(this Sound? clip, string name) => name.Equals(clip?.Name, StringComparison.OrdinalIgnoreCase);
 }

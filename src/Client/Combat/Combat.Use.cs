@@ -53,6 +53,7 @@ public sealed partial class Combat
         if (!isFree)
         {
             if (waits) QueueSkill(slot);
+            else if (action == Skill.ActionType.Auto) startAutoTimer();
             return;
         }
         if (player.isSkillBlocked && !IsExcepted(player.slotException, slot + 1)) return;

@@ -49,8 +49,7 @@ public sealed class Game : Singleton<Game>
     /// <summary>How large the present cell and its people are drawn.</summary>
     public float mapCellScale = 1, mapEntityScale = 1;
 
-    /// <summary>A window that leaves no room for the target's panel is open. The panel comes back with its end.</summary>
-    [CodeOnly]
+    /// <summary>A window that leaves no room for the target's panel is open.</summary>
     public bool windowIsOpen
     {
         get;
@@ -74,9 +73,6 @@ public sealed class Game : Singleton<Game>
     public SceneObject? hudGO { get; private set; }
     public UIPlayerPanel? playerInfoPanel { get; private set; }
     public UIPlayerPanel? targetInfoPanel { get; private set; }
-    /// <summary>Slides the target's panel: 0 is out, 1 is in.</summary>
-    public UIMovementTransform? EnemyTargetPanelPos { get; private set; }
-    Transform? namesSafeArea;
     public SceneObject? EntitiesContainer { get; private set; }
     readonly List<SceneObject> hiddenApopIcons = [];
     SceneObject? hiddenArrows;
@@ -94,7 +90,6 @@ public sealed class Game : Singleton<Game>
         hudGO = Landmarks.HudCanvas;
         playerInfoPanel = hudGO?.Find("SafeArea/PlayerPanel")?.Get<UIPlayerPanel>();
         targetInfoPanel = hudGO?.Find("SafeArea/TargetPanel")?.Get<UIPlayerPanel>();
-        EnemyTargetPanelPos = targetInfoPanel?.Object.Get<UIMovementTransform>();
         EntitiesContainer = getEntityContainer();
         Hear(Area.MoveToArea, LoadArea);
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
@@ -102,9 +97,6 @@ public sealed class Game : Singleton<Game>
         Hear(Targetable.TargetAdded, onTargetAdded);
         Tellum.Instance?.sendRequest(requestLogin);
     }
-
-    /// <summary>What holds the names over everybody's heads.</summary>
-    public Transform? getNamesArea() => namesSafeArea.OrNull() ?? (namesSafeArea = hudGO.OrNull()?.Find("SafeArea/Names")?.Transform);
 
     /// <summary>What holds everybody in the world, at the size that the cell gives them.</summary>
     public static SceneObject getEntityContainer()
@@ -220,8 +212,8 @@ public sealed class Game : Singleton<Game>
         if (UIMiniMenu.Instance is { } menu)
         {
             if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Inventory)) menu.OpenInventory();
-            if (InputManager.GetActionKeyDown(InputAction.Rest)) menu.OpenRest();
             if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Map)) menu.OpenMap();
+            if (InputManager.GetActionKeyDown(InputAction.Rest)) menu.OpenRest();
         }
         if (!InputManager.InputEnabled || GameInput.Instance is not { } input || UIWindowManager.instance is not { } windows) return;
         for (int i = 0; i < CustomEmoteActionNames.Length; i++)
@@ -334,9 +326,9 @@ public sealed class Game : Singleton<Game>
     /// <summary>Shows the panel of the player's target, or hides it.</summary>
     public void showTarget(bool show)
     {
-        var aim = show && !windowIsOpen ? Entity.mainPlayer?.target : null;
-        if (EnemyTargetPanelPos.IsAlive()) EnemyTargetPanelPos.MakeMoveIndex(aim == null ? 0 : 1);
-        if (aim is { isHostile: true } && !LastUsedInputDevice.IsGamepad) HUDCanvas.ShowSkillSlots(true);
+        var chosen = show && !windowIsOpen ? Entity.mainPlayer?.target : null;
+        targetInfoPanel.OrNull()?.Object.Get<UIMovementTransform>()?.MakeMoveIndex(chosen == null ? 0 : 1);
+        if (chosen is { isHostile: true } && !LastUsedInputDevice.IsGamepad) HUDCanvas.ShowSkillSlots(true);
     }
 
     static void HideLayers(Camera? camera, uint layers, bool hide)

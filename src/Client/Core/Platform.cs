@@ -20,6 +20,7 @@ public static class Platform
     public static bool IsEditor => isEditor;
     public static bool IsMobile => isAndroid || isIOS;
     public static bool IsDesktop => isPC || isMac || isLinux;
+    public static string Name => isAndroid ? "Android" : isIOS ? "iOS" : isPC ? "Windows" : isMac ? "macOS" : "Linux";
 
     /// <summary>Takes another system than the real one; null goes back to it.</summary>
     public static void Pretend(string? system)

@@ -22,6 +22,7 @@ public sealed partial class Drive
     readonly List<UiHit> hits = [];
     readonly Dictionary<string, OtherPlayer> others = [];
     readonly List<byte[]> film = [];
+    readonly Dictionary<string, Footprints> watched = [];
     int filmLength, filmStep, filmed;
     string filmName = "";
 
@@ -86,6 +87,7 @@ public sealed partial class Drive
             long start = Stopwatch.GetTimestamp();
             host.RunFrame();
             Film();
+            foreach (var walk in watched.Values) walk.Look(host.Clock.Delta);
             // The game's clock does not run ahead of the server's.
             var left = TimeSpan.FromSeconds(1 / 60.0) - Stopwatch.GetElapsedTime(start);
             if (left > TimeSpan.Zero) Thread.Sleep(left);
@@ -152,6 +154,7 @@ public sealed partial class Drive
                 File.WriteAllBytes(words[1], Screen.Capture());
                 break;
             case "film": (filmName, filmLength, filmStep, filmed) = (words[1], (int)Number(words[2]), (int)Number(words[3]), 0); break;
+            case "watch": watched[words[1]] = new(words[1]); break;
             case "ask": Ask(words[1]); break;
             case "winscale":
                 HUDCanvas.instance?.ChangeWinScale(Number(words[1]));
@@ -237,6 +240,12 @@ public sealed partial class Drive
                 if (faults.RemoveAll(fault => fault.Contains(text, StringComparison.OrdinalIgnoreCase)) == 0) throw new StepFailed("the log has no such error");
                 return;
             }
+        if (what is ["walk", var walker])
+        {
+            if (!watched.Remove(walker, out var walk)) throw new FormatException($"nobody has watched {walker}");
+            if (walk.Fault is { } fault) throw new StepFailed($"{walker} {fault}");
+            return;
+        }
         if (!Holds(what)) throw new StepFailed(what[0] == "no" ? "is there" : "is not there");
     }
 

@@ -105,8 +105,8 @@ public sealed class SoundPage : Component
         (music!.Sound, next!.Sound, next.Loop) = (First, Second, true);
         music.PlayAt(start);
         next.PlayAt(end);
-        Notes!.Say($"{First.Name[(First.Name.LastIndexOf('/') + 1)..]} at {start:0.000} s");
-        Notes.Say($"{Second.Name[(Second.Name.LastIndexOf('/') + 1)..]} at {end:0.000} s");
+        Notes!.Say($"{First.Name} at {start:0.000} s");
+        Notes.Say($"{Second.Name} at {end:0.000} s");
     }
 
     [Bindable]

@@ -148,6 +148,7 @@ public abstract partial class Entity
     public void Die(int hp)
     {
         if (currentState == State.Dead) return;
+        RemoveMonTransform(true);
         DeathStarted.Raise(this);
         Log.Debug($"[{TargetString}] Died w/ state {animation.OrNull()?.currentAnimation?.animationState ?? "none"} & hasQueue {animation.OrNull()?.hasQueuedDamage()}");
         if (hp != -1) HP = hp;
@@ -178,10 +179,9 @@ public abstract partial class Entity
         });
     }
 
-    /// <param name="again">The player has waited before.</param>
-    public static void showRespawnUI(bool again = false)
+    public static void showRespawnUI()
     {
-        if (Scenes.Find("GameAssets/HUDCanvas/SafeArea") is { } area && Templates.Make("UI/UIRespawn", area.Transform)?.Get<UIRespawn>() is { } screen) screen.isRepeated = again;
+        if (Scenes.Find("GameAssets/HUDCanvas/SafeArea") is { } area) Templates.Make("UI/UIRespawn", area.Transform);
     }
 
     /// <summary>Who has lain there long enough goes.</summary>
@@ -281,6 +281,7 @@ public abstract partial class Entity
     {
         if (!isMainPlayer)
         {
+            RemoveMonTransform(true);
             RaiseLeaving();
             return;
         }

@@ -59,12 +59,14 @@ public abstract partial class Entity
         if (!eGO.IsAlive() || hiddenRenderers != null) return;
         RaiseLeaving();
         Hide(eGO, hiddenRenderers = []);
+        setNameTagActive(false);
     }
 
     public void showRenderers()
     {
         Show(hiddenRenderers);
         hiddenRenderers = null;
+        setNameTagActive(true);
     }
 
     public void hideAvtRenderers()

@@ -1,45 +1,49 @@
-using System.Numerics;
-using Everglow.Engine.Graphics;
+using Everglow.Hud.Nameplates;
 
 namespace Everglow.Entities;
 
 // The name over its head.
 public abstract partial class Entity
 {
-    const float NameHeight = 8.25f, AboveHead = 0.6f;
+    const float HeadHeight = 8.25f;
 
     public SceneObject? nameTag { get; private set; }
 
+    /// <summary>Makes the name tag, which follows the object's own place for it.</summary>
+    public virtual void createNameTag() { }
+
+    /// <summary>Gives the name the colour of what it is now.</summary>
+    internal virtual void updateNameColor() { }
+
     public void setNameTagActive(bool visible) => NameTagVisibility.Set(nameTag, visible);
 
-    /// <summary>Makes a tag that follows a place over the head, in place of the one before.</summary>
-    protected SceneObject? MakeNameTag(string template, string anchor, string name)
+    /// <returns>The new tag; null when it has one, or none can be.</returns>
+    protected SceneObject? HangNameTag(string template, string anchor, string name)
     {
-        DestroyNameTag();
-        if (ID < 1 || !inGame || !eGO.IsAlive() || Game.Instance?.getNamesArea() is not { } area) return null;
+        if (nameTag.IsAlive() || !inGame || ID < 1 || !eGO.IsAlive() || NameLabelManager.Instance is not { } names) return null;
         var place = eGO.Find(anchor)?.Transform;
-        if (place == null) (place = new SceneObject(anchor, eGO.Transform).Transform).Position = new(0, HeadHeight(), 0);
-        if (Templates.Make(template, area) is not { } tag) return null;
-        (tag.Name, tag.Transform.Scale) = (name, Vector3.One);
+        if (place == null) (place = new SceneObject(anchor, eGO.Transform).Transform).Position = new(0, HeadHeight, 0);
+        if (Templates.Make(template, names.Transform) is not { } tag) return null;
+        (nameTag, tag.Name) = (tag, name);
         tag.Add<UIFollowObject>().followObject = place;
         NameTagVisibility.GetOrAdd(tag);
-        return nameTag = tag;
+        return tag;
     }
 
-    /// <summary>People are all of one height; what has another figure is measured.</summary>
-    float HeadHeight()
+    float? ownNameHeight;
+
+    /// <summary>Brings the name to the head of a borrowed shape, or back to the own one.</summary>
+    void FitNameTag(SceneObject? shape)
     {
-        if (IsHumanoid() || eGO!.Find("Bones") is not { } bones) return NameHeight;
-        var parts = new List<SpriteRenderer>();
-        bones.GetAllBelow(parts);
-        float top = parts.Count == 0 ? 0 : parts.Max(static part => part.Bounds.Max.Y);
-        float height = (top - eGO.Transform.WorldPosition.Y) / MathF.Max(MathF.Abs(eGO.Transform.WorldScale.Y), 0.01f);
-        return height > 0 ? height + AboveHead : NameHeight;
+        if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
+        ownNameHeight ??= place.Position.Y;
+        float height = shape?.Find("NameAttach") is { } head ? eGO!.Transform.ToLocal(new(head.Transform.WorldPosition.X, head.Transform.WorldPosition.Y)).Y : ownNameHeight.Value;
+        place.Position = place.Position with { Y = height };
     }
 
-    protected void DestroyNameTag()
+    void DropNameTag()
     {
         nameTag?.Destroy();
-        nameTag = null;
+        (nameTag, ownNameHeight) = (null, null);
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Assets;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities.Avatars;
 using Everglow.Entities.Movement;
@@ -69,6 +70,7 @@ public abstract partial class Entity
     {
         eGO = g;
         FixCameraFocus();
+        MakeFootprintTouchable();
         moveUpdater?.setDirection(direction);
     }
 
@@ -145,10 +147,11 @@ public abstract partial class Entity
         {
             if (nextAvatar == made) place.Destroy();
         };
-        if (isPlayer) made.OnSetupComplete += _ => MakeFootprintTouchable();
         made.OnSetupComplete += _ =>
         {
+            MakeFootprintTouchable();
             AssetUpdated.Raise();
+            if (isMonTransformed) hideAvtRenderers();
             MarkOpacityDirty();
         };
         made.Init();
@@ -167,10 +170,16 @@ public abstract partial class Entity
         figure.hideFlame = hideFlame;
     }
 
+    /// <summary>Blows and warnings on the ground reach somebody by his feet.</summary>
     void MakeFootprintTouchable()
     {
         if (FootprintRing?.Object is not { } ring) return;
-        (ring.Get<BoxCollider>() ?? ring.Add<BoxCollider>()).IsTrigger = true;
+        if (ring.Get<BoxCollider>() is not { } box)
+        {
+            box = ring.Add<BoxCollider>();
+            if (ring.Get<SpriteRenderer>()?.Sprite is { } mark) box.Size = mark.Size;
+        }
+        box.IsTrigger = true;
         ring.Layer = Layers.Find("Entities");
     }
 
@@ -273,7 +282,7 @@ public abstract partial class Entity
         (avt as prefabAvatar)?.CancelLoad();
         avtGO?.Destroy();
         petGO?.Destroy();
-        DestroyNameTag();
+        DropNameTag();
         (eGO, avtGO, avt, nextAvatar, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null, null);
     }
 
@@ -288,11 +297,11 @@ public abstract partial class Entity
     protected virtual void Dispose(bool disposing)
     {
         RaiseLeaving();
-        DestroyNameTag();
         petGO?.Destroy();
         (avt as prefabAvatar)?.CancelLoad();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();
         eGO?.Destroy();
+        DropNameTag();
         OnDestroyed.Raise(this);
         Game.Instance?.RequestAssetCleanup();
     }

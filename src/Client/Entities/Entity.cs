@@ -82,6 +82,8 @@ public abstract partial class Entity : IDisposable
             var old = state;
             if (value != State.Alive && old == State.Dead) return;
             state = value;
+            updateNameColor();
+            if (state == State.Combat) RemoveMonTransform(true);
             if (isMainPlayer) SwitchFight(old);
             if (old == State.Combat == (value == State.Combat)) return;
             if (value == State.Combat) EnteredCombat.Raise(this);

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Text;
 using Everglow.Entities.Movement;
 using Everglow.Entities.Targeting;
 using Everglow.World.Depth;
@@ -7,11 +6,8 @@ using Everglow.World.Depth;
 namespace Everglow.Entities;
 
 /// <summary>A monster, or somebody of the map's own people.</summary>
-public sealed class Monster : Entity
+public sealed partial class Monster : Entity
 {
-    static readonly Color HostileColor = new(1, 0, 0), FriendlyColor = new(0, 1, 0), NeutralColor = new(1, 0.92156863f, 0.015686275f);
-    static readonly Color DeadColor = new(0.5f, 0.5f, 0.5f), HomewardColor = new(1, 0.93f, 0);
-
     readonly int id;
     Vector3? joinFootprint;
 
@@ -44,6 +40,7 @@ public sealed class Monster : Entity
         };
         if (Combat.Combat.Instance is { mapHasGeometry: true } && (MathF.Abs(branch.fx - X) > 0.01f || MathF.Abs(branch.fy - Y) > 0.01f)) joinFootprint = new(branch.fx, branch.fy, 0);
         ApplyReplicatedAuraOpacity(branch.auraOpacity);
+        AuraIcons.Replace(branch.auraIcons);
         MetaData = $"Name:{Name} ID:{ID} MonMapID:{monMapID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";
     }
 
@@ -80,7 +77,15 @@ public sealed class Monster : Entity
     /// <summary>Where it goes back to when it gives up.</summary>
     public Vector3 returnPosition { get; private set; }
     /// <summary>Whether it runs back to its post, and nothing touches it.</summary>
-    public bool isLeashing { get; private set; }
+    public bool isLeashing
+    {
+        get;
+        private set
+        {
+            field = value;
+            updateNameColor();
+        }
+    }
 
     /// <summary>Makes it appear where the map wants it.</summary>
     public void spawnMonster()
@@ -103,25 +108,7 @@ public sealed class Monster : Entity
         if (inGame && eGO.Get<Walk>() == null) eGO.Add<Walk>().SetBaseScale(Scale);
         eGO.Layer = Layers.Find("Entities");
         direction = direction;
-        if (!nameTag.IsAlive()) createNameTag();
-    }
-
-    void createNameTag()
-    {
-        string name = Name + monMapID.ToString(CultureInfo.InvariantCulture);
-        if (MakeNameTag("UI/DevNameText", "NameAttach", name) is not { } tag) return;
-        if (isHostile) NameTagHealthBar.Attach(this, tag.Transform, -1, true);
-        AuraIconRow.Attach(this, tag.Transform, -1, new(0, apopID < 1 || reactionType == ReactionType.NonInteractive ? 36 : isHostile ? -46 : -34));
-        UpdateName();
-    }
-
-    /// <summary>Writes the name anew: the dead are grey, those who run home yellow.</summary>
-    void UpdateName()
-    {
-        if (nameTag.OrNull()?.Get<TextLabel>() is not { } label) return;
-        label.Text = reactionType is ReactionType.Hostile or ReactionType.Friendly || Game.DevMode ? Name : "";
-        label.Color = currentState == State.Dead ? DeadColor : isLeashing ? HomewardColor
-            : reactionType switch { ReactionType.Hostile => HostileColor, ReactionType.Friendly => FriendlyColor, _ => NeutralColor };
+        createNameTag();
     }
 
     public override void setGameObject(SceneObject g)
@@ -129,7 +116,6 @@ public sealed class Monster : Entity
         base.setGameObject(g);
         g.Transform.Position = startPosition;
         returnPosition = startPosition;
-        createNameTag();
         auraPopUp = g.Find("AuraAttach") ?? g.Find("AuraPopUp") ?? MakePlace("AuraPopUp", new(-4.5f, 7, 0));
         popup = g.Find("PopUp") ?? MakePlace("PopUp", new(0.18f, 8.3f, 0));
     }
@@ -173,7 +159,6 @@ public sealed class Monster : Entity
 
     internal void OnFallen()
     {
-        UpdateName();
         var reward = rewardPlayer;
         rewardPlayer = null;
         reward?.ShowDeferredPopups();
@@ -195,7 +180,6 @@ public sealed class Monster : Entity
         mainPlayer?.targetDead(this);
         (HP, isLeashing, damageTickets, isStunned, isRooted) = (MaxHP, false, 0, false, false);
         (killEvent, hasDied, rewardPlayer, deathPosition) = (false, false, null, null);
-        UpdateName();
         if (!inSameFrame()) return;
         if (!eGO.IsAlive())
         {
@@ -215,7 +199,6 @@ public sealed class Monster : Entity
     {
         if (isLeashing == leashing) return;
         isLeashing = leashing;
-        UpdateName();
         if (!leashing || mainPlayer is not { } player) return;
         player.targetDead(this);
         // What has hit it is seen before it runs.

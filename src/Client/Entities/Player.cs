@@ -12,7 +12,7 @@ namespace Everglow.Entities;
 public enum PortraitFrameId { Default, Tier0, Tier1, Tier2, Tier3 }
 
 /// <summary>A player, this one or another.</summary>
-public sealed class Player : Entity
+public sealed partial class Player : Entity
 {
     public enum genders { Male, Female }
 
@@ -33,7 +33,15 @@ public sealed class Player : Entity
     public bool isClassBundleReady { get; private set; } = true;
     public bool classBundleFailed { get; private set; }
     public bool isAFK;
-    public string? Title;
+    public string? Title
+    {
+        get;
+        set
+        {
+            field = value;
+            RefreshNameTag();
+        }
+    }
 
     public Signal OnStateChanged { get; } = new();
     public Signal<int> OnLevelUpdated { get; } = new();
@@ -91,7 +99,10 @@ public sealed class Player : Entity
         (showHelm, showCloak, portraitFrame, equips, className) = (d.showHelm, d.showCloak, (PortraitFrameId)d.portraitPref, d.eqp, d.sClass);
         classBundle = Class?.ClassParticleBundle;
         (Frame, Pad, X, Y, Title) = (d.strFrame, d.strPad, d.x, d.y, d.Title);
+        ApplyReplicatedMonTransform(d.monTransformBundle, d.monTransformLinkage, d.monTransformScale, d.monTransformButtonIcon, d.monTransformButtonApopID);
         ApplyReplicatedAuraOpacity(d.auraOpacity);
+        AuraIcons.Replace(d.auraIcons);
+        RefreshNameTag();
         MetaData = $"Name:{Name} ID:{ID} Frame:{Frame} Linkage:{Linkage} Bundle:{Bundle?.ID}";
     }
 
@@ -247,32 +258,10 @@ public sealed class Player : Entity
         if (isMainPlayer && Engine.Graphics.Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = eGO.Transform;
     }
 
-    public NameplateView? nameTagView { get; private set; }
-
-    void createNameTag()
+    /// <summary>Lets the player walk through walls, or not.</summary>
+    public void EnableCollider(bool v)
     {
-        nameTagView = MakeNameTag("UI/NameText_New", "NamePopUp", Name)?.Get<NameplateView>();
-        if (nameTagView == null) return;
-        NameTagHealthBar.Attach(this, nameTagView.healthBarParent.Transform, nameTagView.healthBarSiblingIndex, false);
-        AuraIconRow.Attach(this, nameTagView.healthBarParent.Transform, 0);
-        nameTagView.SetGuildVisible(false);
-        UpdateName();
-        UpdateTitle();
-    }
-
-    /// <summary>Writes the name anew: its colour follows the access level, and who is ignored is marked.</summary>
-    public void UpdateName()
-    {
-        if (!nameTagView.IsAlive()) return;
-        nameTagView.SetNameColor(Core.Util.Util.GetAccessLevelColor(AccessLevel, false));
-        nameTagView.SetName(SettingsManager.IsIgnoring(Name) ? "(IGNORED) " + Name : Name);
-    }
-
-    public void UpdateTitle()
-    {
-        if (!nameTagView.IsAlive()) return;
-        nameTagView.SetTitle(Title ?? "");
-        nameTagView.SetTitleVisible(!string.IsNullOrEmpty(Title));
+        if (eGO.OrNull()?.GetBelow<Engine.Physics.Collider>(true) is { } collider) collider.Enabled = v;
     }
 
     public bool isMember() => UpgradeDays > 0;

@@ -50,9 +50,15 @@ public sealed class AuraIconList(Entity? owner)
     /// <summary>Drops what should have ended some time ago.</summary>
     public bool Expire(float now)
     {
-        if (Items.RemoveAll(it => !it.Permanent && now > it.endAt + ExpireGrace) == 0) return false;
-        Changed.Raise();
-        return true;
+        bool any = false;
+        for (int i = Items.Count - 1; i >= 0; i--)
+        {
+            if (Items[i].Permanent || now <= Items[i].endAt + ExpireGrace) continue;
+            Items.RemoveAt(i);
+            any = true;
+        }
+        if (any) Changed.Raise();
+        return any;
     }
 
     /// <summary>Of others only those auras are seen that this client's player has given them.</summary>

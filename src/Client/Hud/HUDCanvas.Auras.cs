@@ -71,11 +71,5 @@ public sealed partial class HUDCanvas
         }
     }
 
-    protected override void OnUpdate()
-    {
-        FitShape();
-        DrainAuraTextQueues();
-    }
-
     protected override void OnDisabled() => _auraTextQueue.Clear();
 }

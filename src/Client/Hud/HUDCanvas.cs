@@ -10,24 +10,32 @@ public sealed partial class HUDCanvas : Component
 {
     static HUDCanvas? current;
 
-    /// <summary>What makes way for stories and talks.</summary>
-    public SceneObject[] HideableObjects = [];
-    /// <summary>Those that were there before; others stay hidden for their own reasons.</summary>
-    readonly List<SceneObject> steppedAside = [];
-    string? shape;
-
     /// <summary>The one in the game, or null outside of it.</summary>
     public static HUDCanvas? instance => current.OrNull();
 
     protected override void OnStart()
     {
         current = this;
+        SetBloom(SettingsManager.Bloom);
         ChangeHUDScale(SettingsManager.HudScale);
         ChangeWinScale(SettingsManager.WindowScale);
         SetAA(SettingsManager.AntiAliasing);
         SetHDR(SettingsManager.UseHDR);
         SetPostProcessing(SettingsManager.UsePostProcessing);
         SettingsManager.FpsLimitAction(SettingsManager.FpsLimit);
+    }
+
+    protected override void OnUpdate()
+    {
+        DrainAuraTextQueues();
+        FitShape();
+    }
+
+    /// <summary>On a very wide screen the width counts too. Players change the shape of their window while they play.</summary>
+    void FitShape()
+    {
+        float match = Core.Util.Util.GetAspectRatio() == "21:9" ? 0.5f : 1;
+        if (Object.Get<CanvasScaler>() is { } scaler && scaler.Match != match) scaler.Match = match;
     }
 
     /// <summary>Smooths the edges of the world, from 0 to 3. Without a graphics card that would cost half of the frames, so it stays off.</summary>
@@ -45,7 +53,23 @@ public sealed partial class HUDCanvas : Component
 
     public void SetPostProcessing(bool enabled)
     {
-        if (Camera.Main is { } world) world.PostEffects = enabled;
+        if (Camera.Main is { } world) world.PostEffects = enabled && GlContext.Current is not { IsSoftware: true };
+    }
+
+    const float maxBloom = 10, MaxBloomSlider = 0.5f;
+
+    /// <summary>How much brightness shines, by the setting.</summary>
+    public Curve? bloomCurve;
+
+    public float BloomIntensityFor(float slider) => slider <= 0 || bloomCurve == null ? 0 : bloomCurve.At(MathF.Min(slider, MaxBloomSlider)) * maxBloom;
+
+    /// <summary>Lets bright things shine, from 0 to 1.</summary>
+    public void SetBloom(float slider)
+    {
+        if (Scenes.First<PostVolume>()?.Profile?.Find(PostEffectKind.Bloom) is not { } bloom) return;
+        float intensity = BloomIntensityFor(slider);
+        bloom.IsOn = intensity > 0;
+        if (bloom.IsOn) bloom.Set("Intensity", intensity);
     }
 
     /// <summary>Sets how large the HUD is, from 0 to 1.</summary>
@@ -77,6 +101,9 @@ public sealed partial class HUDCanvas : Component
         ShowGameAgain();
     }
 
+    /// <summary>Closes everything in the window list, dialog popups too.</summary>
+    public static void CloseAllWindowss() => CloseAllWindows(false);
+
     /// <summary>Takes the dialog popup away.</summary>
     public static void CloseAllApopWindows()
     {
@@ -85,50 +112,10 @@ public sealed partial class HUDCanvas : Component
         ShowGameAgain();
     }
 
-    public static void HideUIObjects()
-    {
-        if (instance is not { } hud) return;
-        foreach (var part in hud.HideableObjects)
-        {
-            if (!part.IsAlive() || !part.IsActive) continue;
-            part.IsActive = false;
-            hud.steppedAside.Add(part);
-        }
-        SetSkillSlotsVisible(false);
-        if (hud.Object.Get<Canvas>() is { } canvas) canvas.Distance = -5;
-    }
-
-    public static void ShowUIObjects()
-    {
-        if (instance is not { } hud) return;
-        foreach (var part in hud.steppedAside)
-            if (part.IsAlive()) part.IsActive = true;
-        hud.steppedAside.Clear();
-        SetSkillSlotsVisible(true);
-        UINamePlateParent.ShowNamePlate(true);
-        if (hud.Object.Get<Canvas>() is { } canvas) canvas.Distance = 1;
-    }
-
-    /// <summary>Very wide screens get a view between their width and their height, also when they change while one plays.</summary>
-    void FitShape()
-    {
-        if (shape == Core.Util.Util.GetAspectRatio()) return;
-        shape = Core.Util.Util.GetAspectRatio();
-        if (Object.Get<CanvasScaler>() is { } scaler) scaler.Match = shape == "21:9" ? 0.5f : 1;
-    }
-
-    /// <summary>Shows the player who still lies there the way back again, if nobody answers.</summary>
-    public void AwaitRespawn(Player player, float seconds) => Run(AskAgain(player, seconds));
-
-    static IEnumerator<Wait> AskAgain(Player player, float seconds)
-    {
-        yield return Wait.RealSeconds(seconds);
-        if (player is { isMainPlayer: true, currentState: Entity.State.Dead } && Scenes.First<UIRespawn>() == null) Entity.showRespawnUI(true);
-    }
-
     static void ShowGameAgain()
     {
         ShowUIObjects();
+        UIChat.Show(true);
         Game.HideEntitiesLayer(false);
         if (Game.Instance is { } game) game.windowIsOpen = false;
     }

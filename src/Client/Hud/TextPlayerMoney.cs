@@ -1,34 +1,46 @@
+using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 
 namespace Everglow.Hud;
 
-/// <summary>Says how much the player has of one kind of money.</summary>
+/// <summary>What the player owns of one currency.</summary>
 public sealed class TextPlayerMoney : Component
 {
-    /// <summary>Of the premium currency, not of gold.</summary>
+    /// <summary>Glintmarks instead of gold.</summary>
     public bool isAC;
     public TextLabel? textBox;
+    /// <summary>Plays when the amount has changed.</summary>
+    public TweenPlayer? UpdatedValueTween;
 
-    /// <summary>Of dust, whatever else is set.</summary>
-    [CodeOnly] public bool showDust { get; private set; }
+    bool showDust;
+    int shown = -1;
 
     protected override void OnEnabled()
     {
         textBox ??= Object.Get<TextLabel>();
-        Hear(PlayerInfo.MoneyUpdated, SetText);
+        Hear(PlayerInfo.MoneyUpdated, UpdateValue);
         SetText();
     }
 
     public void SetDustMode(bool dust)
     {
-        showDust = dust;
+        (showDust, shown) = (dust, -1);
         SetText();
     }
 
-    public void SetText()
+    /// <returns>Whether the amount is another one.</returns>
+    bool SetText()
     {
-        if (textBox == null || Entity.mainPlayer == null || Entity.myPlayerData.Info is not { } info) return;
+        if (textBox == null || Entity.myPlayerData.Info is not { } info) return false;
         int amount = showDust ? info.Dust : isAC ? info.Coins : info.Gold;
+        if (amount == shown) return false;
+        shown = amount;
         textBox.Text = amount.ToString("N0", CultureInfo.InvariantCulture) + (showDust || isAC ? "" : "<color=#f6bc41>g</color>");
+        return true;
+    }
+
+    void UpdateValue()
+    {
+        if (SetText()) UpdatedValueTween?.Restart();
     }
 }

@@ -4,30 +4,30 @@ using Everglow.Entities.Movement;
 
 namespace Everglow.Hud;
 
-/// <summary>Shows how far something is that takes a moment. Whoever walks away gives up.</summary>
+/// <summary>Something that takes the player a moment. Walking away ends it, and so does the end of what it is about.</summary>
 public sealed class TimerSlider : Component
 {
     [Required] public Slider slider = null!;
-    public TextLabel? textLabel;
+    [Required] public TextLabel textLabel = null!;
     public bool movementCancel = true;
-    [CodeOnly] public float endTime = 3;
-    [CodeOnly] public Action? OnComplete;
 
+    Action? OnComplete;
     SceneObject? caller;
     MovementController? playerMover;
+    float endTime = 3, elapsedTime;
+    int shown = -1;
 
-    /// <summary>The one that runs, or none.</summary>
+    /// <summary>The one that runs, or null.</summary>
     public static TimerSlider? Instance { get => field.OrNull(); private set; }
-    [CodeOnly] public float elapsedTime { get; private set; }
 
-    /// <summary>Begins to wait; what was waited for before is over.</summary>
-    /// <param name="action">Done at the end, if what it is done to is still there.</param>
+    /// <summary>Begins; one that runs already ends without its result.</summary>
     public static void Spawn(Action action, float time, SceneObject target)
     {
         Instance?.Die();
         if (Templates.Make("UI/UITimerSlider")?.Get<TimerSlider>() is not { } made) return;
-        (made.endTime, made.OnComplete, made.caller, made.playerMover) = (time, action, target, Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>());
         Instance = made;
+        (made.OnComplete, made.endTime, made.caller, made.playerMover) = (action, time, target, Entity.mainPlayer?.eGO.OrNull()?.Get<MovementController>());
+        made.Show();
     }
 
     protected override void OnUpdate()
@@ -37,19 +37,26 @@ public sealed class TimerSlider : Component
             Die();
             return;
         }
-        slider.Value = endTime <= 0 ? 1 : Num.Clamp01(elapsedTime / endTime);
-        if (textLabel != null) textLabel.Text = $"{Num.Round(slider.Value * 100)}%";
         elapsedTime += Clock.Delta;
+        Show();
         if (elapsedTime < endTime) return;
         var done = OnComplete;
         Die();
         done?.Invoke();
     }
 
+    void Show()
+    {
+        slider.Value = endTime <= 0 ? 1 : MathF.Min(elapsedTime / endTime, 1);
+        int percent = (int)Num.Round(slider.Value * 100);
+        if (percent == shown) return;
+        shown = percent;
+        textLabel.Text = percent.ToString(CultureInfo.InvariantCulture) + "%";
+    }
+
     public void Die()
     {
         OnComplete = null;
-        if (Instance == this) Instance = null;
         Object.DestroyNow();
     }
 }

@@ -7,13 +7,39 @@ namespace Everglow.Hud;
 /// <summary>The row of buttons that open the player's windows.</summary>
 public sealed class UIMiniMenu : Singleton<UIMiniMenu>
 {
-    /// <summary>Only staff sees the shop so far.</summary>
+    const int iapShopAccessLevel = 40, DevApop = 51;
+    const float RestGap = 1;
+    const string BuyHouseHint = "You have no house yet. Talk to the house vendor to buy one, and put it to use.";
+    const string OldHouseHint = "This house has not been rebuilt yet. Talk to the house vendor to buy another one, and put it to use.";
+
     public SceneObject? iapShopButton;
-    public int iapShopAccessLevel = 40;
+
     float nextRestTime;
+    int wantedApop;
+
+    protected override void OnEnabled() => RefreshAccessButtons();
 
     /// <summary>Not while somebody talks to the player.</summary>
-    static bool CanOpen(out UIWindowManager windows) => (windows = UIWindowManager.instance!) != null && !Apop.IsActive;
+    static bool CanOpen(out UIWindowManager windows)
+    {
+        windows = UIWindowManager.instance!;
+        if (windows == null || Apop.IsActive) return false;
+        FoldChat();
+        return true;
+    }
+
+    /// <summary>A phone's chat makes room for what comes.</summary>
+    static void FoldChat()
+    {
+        if (UIChat.Instance?.mobileController is { State: MobileChatState.Typing or MobileChatState.Expanded } chat) chat.SetState(MobileChatState.Collapsed);
+    }
+
+    public static bool CanUseIAPShop() => Entity.mainPlayer?.hasAccess(iapShopAccessLevel) == true;
+
+    public void RefreshAccessButtons()
+    {
+        if (iapShopButton.IsAlive()) iapShopButton.IsActive = CanUseIAPShop();
+    }
 
     [Bindable]
     public void OpenInventory()
@@ -30,73 +56,17 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         AudioManager.Play("SFX_Inventory_Open");
     }
 
-    /// <summary>The sheet stands beside the other windows, so it is closed by itself.</summary>
+    /// <summary>Opens the character's sheet, or closes it.</summary>
     [Bindable]
     public void OpenYourHero()
     {
         if (!CanOpen(out var windows)) return;
         var open = windows.newCharacterScreenInstance;
         HUDCanvas.CloseAllWindows(true);
-        if (open == null) windows.ShowNewCharacterScreen();
-        else open.Destroy();
+        // The sheet does not lie among the other windows.
+        if (open != null) open.Destroy();
+        else windows.ShowNewCharacterScreen();
     }
-
-    [Bindable]
-    public void OpenQuests()
-    {
-        if (!CanOpen(out var windows)) return;
-        bool isOpen = windows.QuestsInstance is { IsActive: true };
-        HUDCanvas.CloseAllWindows(true);
-        if (!isOpen) windows.ShowQuest();
-    }
-
-    /// <summary>Sits down to rest; the server hears of it once a second at most.</summary>
-    [Bindable]
-    public void OpenRest()
-    {
-        if (Apop.IsActive || Clock.Unscaled < nextRestTime) return;
-        nextRestTime = Clock.Unscaled + 1;
-        Tellum.Instance?.sendRequest(new RequestEmote("Em_Rest"));
-        Tellum.Instance?.sendRequest(new Request { Cmd = "rest" });
-    }
-
-    /// <summary>Goes home, or where one can buy a home.</summary>
-    [Bindable]
-    public void OpenHouse()
-    {
-        int equipped = Entity.myPlayerData.Info?.EquippedHouseItemID ?? -1;
-        var house = equipped < 1 ? null : Entity.myPlayerData.houseItems.Find(item => item.ID == equipped);
-        if (equipped < 1) RedirectToBuyHouse("You have no house yet. Talk to the house vendor to buy one, then equip it.");
-        else if (house is { MobileCompatibility: 1 }) Tellum.Instance?.sendRequest(new RequestHouse());
-        else RedirectToBuyHouse("This house has not been converted yet. Talk to the house vendor to buy another one, then equip it.");
-    }
-
-    public static void RedirectToBuyHouse(string message)
-    {
-        (UIMessageBox.Title, UIMessageBox.Message) = ("No House", message);
-        UIMessageBox.OnClosed = static () =>
-        {
-            UIMessageBox.OnClosed = null;
-            Area.moveToArea("buyhouse");
-        };
-        UIManager.ChangeState("Message");
-    }
-
-    [Bindable] public void OpenClassInventory() => SayLater("classes");
-    [Bindable] public void OpenPatterns() => SayLater("patterns");
-    [Bindable] public void OpenHouseInventory() => SayLater("house items");
-    [Bindable] public void OpenIAPShop() => SayLater("premium shop");
-
-    static void SayLater(string window) => Log.Info($"The window of {window} does not open yet");
-
-    bool CanUseIAPShop() => Entity.mainPlayer?.hasAccess(iapShopAccessLevel) == true;
-
-    public void RefreshAccessButtons()
-    {
-        if (iapShopButton.IsAlive()) iapShopButton.IsActive = CanUseIAPShop();
-    }
-
-    protected override void OnEnabled() => RefreshAccessButtons();
 
     [Bindable]
     public void OpenMap()
@@ -112,5 +82,95 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         if (!CanOpen(out var windows)) return;
         HUDCanvas.CloseAllWindows(true);
         windows.ShowOptions();
+    }
+
+    /// <summary>Stands for windows that the game does not have yet.</summary>
+    [Bindable]
+    public void OpenLater(string window)
+    {
+        if (CanOpen(out _)) Log.Info($"the window \"{window}\" does not exist yet");
+    }
+
+    /// <summary>Sits down to get well.</summary>
+    [Bindable]
+    public void OpenRest()
+    {
+        if (Clock.Unscaled < nextRestTime || !CanOpen(out _)) return;
+        nextRestTime = Clock.Unscaled + RestGap;
+        Tellum.Instance?.sendRequest(new RequestEmote("Em_Rest"));
+        Tellum.Instance?.sendRequest(new Request("rest"));
+    }
+
+    /// <summary>Goes home.</summary>
+    [Bindable]
+    public void OpenHouse()
+    {
+        int equipped = Entity.myPlayerData.Info?.EquippedHouseItemID ?? -1;
+        if (equipped < 1) RedirectToBuyHouse(BuyHouseHint);
+        else if (Entity.myPlayerData.houseItems.Find(item => item.ID == equipped) is { MobileCompatibility: 1 }) Tellum.Instance?.sendRequest(new RequestHouse());
+        else RedirectToBuyHouse(OldHouseHint);
+    }
+
+    /// <summary>Says what is missing, and leads to where it is sold.</summary>
+    public static void RedirectToBuyHouse(string message)
+    {
+        (UIMessageBox.Title, UIMessageBox.Message) = ("No House", message);
+        UIMessageBox.OnClosed = static () =>
+        {
+            UIMessageBox.OnClosed = null;
+            Area.moveToArea("buyhouse");
+        };
+        UIManager.ChangeState("Message");
+    }
+
+    /// <summary>Has the server open a dialog, as soon as it is known what it says.</summary>
+    public void OpenApopViaServer(int apopID)
+    {
+        ApopData.OnApopDataUpdated.Remove(OpenWanted);
+        wantedApop = apopID;
+        if (ApopData.GetApopData(apopID) == null)
+        {
+            ApopData.OnApopDataUpdated.Add(OpenWanted);
+            Tellum.Instance?.sendRequest(new RequestGetApop(apopID));
+        }
+        else OpenWanted();
+    }
+
+    void OpenWanted()
+    {
+        // Other dialogs may arrive before it.
+        if (ApopData.GetApopData(wantedApop) == null) return;
+        ApopData.OnApopDataUpdated.Remove(OpenWanted);
+        Tellum.Instance?.sendRequest(new RequestOpenApopQO(wantedApop, 0));
+    }
+
+    [Bindable]
+    public void OpenDevApop()
+    {
+        if (!CanOpen(out _)) return;
+        HUDCanvas.CloseAllWindows(false);
+        OpenApopViaServer(DevApop);
+        Log.Info("Spawning dev apop");
+    }
+
+    [Bindable]
+    public void ToggleDevMode()
+    {
+        FoldChat();
+        UIChat.sendCommand("/devmode");
+    }
+
+    [Bindable]
+    public void ToggleSkillForge()
+    {
+        if (CanOpen(out var windows) && Entity.mainPlayer?.hasAccess(100) == true) windows.ShowForge();
+    }
+
+    [Bindable]
+    public void ClearApops()
+    {
+        ApopData.Clear();
+        Area.currentArea?.LoadAreaApops();
+        Log.Info("Apops cleared");
     }
 }

@@ -1,73 +1,76 @@
+using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Hud;
 
-/// <summary>Counts down until the player, who has fallen, stands up again.</summary>
+/// <summary>Counts the seconds until the fallen player stands up again.</summary>
 public sealed class UIRespawn : Component
 {
-    const int Count = 10;
-    /// <summary>How long the server may take to answer before the player is asked again.</summary>
-    const float LongestAnswer = 5;
+    const int Seconds = 10;
+    /// <summary>How long the server may take before the player is asked to try again.</summary>
+    const float LongestAnswer = 4;
 
     [Required] public TextLabel message = null!;
-    Button? respawnButton;
-    bool isDestroyed;
-
-    /// <summary>The player has waited before and need not do so again.</summary>
-    [CodeOnly] public bool isRepeated;
+    public Button? respawnButton;
 
     protected override void OnEnabled()
     {
-        message.Text = Count.ToString(CultureInfo.InvariantCulture);
-        respawnButton = Object.GetBelow<Button>(true);
+        message.Text = Seconds.ToString(CultureInfo.InvariantCulture);
+        respawnButton ??= Object.GetBelow<Button>(true);
         if (respawnButton == null)
         {
             Log.Error("Missing Respawn Button!");
             return;
         }
-        (respawnButton.Interactable, respawnButton.Object.IsActive) = (false, false);
+        respawnButton.Object.IsActive = false;
+        Hear(respawnButton.Clicked, RespawnClicked);
         Hear(Tellum.Disconnected, OnDisconnected);
         Run(TimerStart());
+    }
+
+    /// <summary>Whoever has been woken by somebody else needs no countdown.</summary>
+    protected override void OnUpdate()
+    {
+        if (Entity.mainPlayer is not { currentState: Entity.State.Dead }) Object.Destroy();
     }
 
     IEnumerator<Wait> TimerStart()
     {
         Clock.Scale = 1;
         yield return Wait.EndOfFrame;
-        if (isRepeated)
-        {
-            (respawnButton!.Object.IsActive, respawnButton.Interactable) = (true, true);
-            Hear(respawnButton.Clicked, RespawnClicked);
-        }
-        for (int seconds = 0; seconds < Count; seconds++)
+        for (int left = Seconds - 1; left >= 0; left--)
         {
             yield return Wait.Seconds(1);
-            message.Text = (Count - 1 - seconds).ToString(CultureInfo.InvariantCulture);
+            message.Text = left.ToString(CultureInfo.InvariantCulture);
         }
         RespawnClicked();
     }
 
-    protected override void OnUpdate()
+    void RespawnClicked()
     {
-        // Somebody else may have helped.
-        if (Entity.mainPlayer is not { currentState: Entity.State.Dead }) Leave();
-    }
-
-    public void RespawnClicked()
-    {
-        if (isDestroyed || Entity.mainPlayer is not { } player) return;
-        Tellum.Instance?.sendRequest(new RequestResPlayerTimed(player.ID));
-        HUDCanvas.instance?.AwaitRespawn(player, LongestAnswer);
-        Leave();
-    }
-
-    void OnDisconnected(string reason) => Leave();
-
-    void Leave()
-    {
-        isDestroyed = true;
         StopRoutines();
-        Object.Destroy();
+        if (Entity.mainPlayer is not { currentState: Entity.State.Dead } player) return;
+        Tellum.Instance?.sendRequest(new RequestResPlayerTimed(player.ID));
+        Run(AwaitAnswer());
     }
+
+    /// <summary>Steps aside, and comes back when the server does not answer, so that nobody stays dead.</summary>
+    IEnumerator<Wait> AwaitAnswer()
+    {
+        SetVisible(false);
+        yield return Wait.RealSeconds(LongestAnswer);
+        message.Text = "";
+        respawnButton!.Object.IsActive = true;
+        SetVisible(true);
+    }
+
+    void SetVisible(bool visible)
+    {
+        if (Object.Get<Animator>() is { } fade) fade.Enabled = false;
+        var group = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+        (group.Alpha, group.Interactable, group.BlocksPointer) = (visible ? 1 : 0, visible, visible);
+    }
+
+    void OnDisconnected(string reason) => Object.Destroy();
 }

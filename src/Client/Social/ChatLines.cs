@@ -1,21 +1,27 @@
 namespace Everglow.Social;
 
+/// <summary>A line of the chat, and when it came.</summary>
+public sealed record ChatLine(DateTime Time, string Text);
+
 /// <summary>The newest lines for the chat, whether its window is open or not.</summary>
 public static class ChatLines
 {
-    const int Most = 100;
-    static readonly Queue<string> lines = new();
+    public const int Most = 100;
+    static readonly Queue<ChatLine> lines = new();
 
-    public static Signal<string> Added { get; } = new();
-    public static IReadOnlyCollection<string> All => lines;
+    /// <summary>All that ever came; a window sees by it what is new.</summary>
+    public static int Total { get; private set; }
+    public static IReadOnlyCollection<ChatLine> Kept => lines;
+    public static IEnumerable<string> All => lines.Select(line => line.Text);
 
     static ChatLines() => Visit.AtEnd(Clear);
 
     public static void Add(string line)
     {
+        if (line == "") return;
         if (lines.Count == Most) lines.Dequeue();
-        lines.Enqueue(line);
-        Added.Raise(line);
+        lines.Enqueue(new(DateTime.Now, line));
+        Total++;
     }
 
     public static void Clear() => lines.Clear();

@@ -1,20 +1,155 @@
+using System.Numerics;
+using Everglow.Core.Util;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
 namespace Everglow.Social;
 
-/// <summary>What the whole game says to and asks of the chat.</summary>
-public static class UIChat
-{
-    static string promptName = "", promptText = "";
+public enum ChatSize { Small, Medium, Large, Hidden }
 
-    /// <summary>What stands before a line that is whispered to somebody.</summary>
-    public static string WhisperPrompt(string name)
+/// <summary>The chat: its newest lines, and the one that the player writes.</summary>
+public sealed partial class UIChat : Singleton<UIChat>
+{
+    const float AtBottom = 0.005f;
+
+    /// <summary>What is hidden with the chat.</summary>
+    [Required] public SceneObject guts = null!;
+    /// <summary>Shows one line of the log; the others are made after it.</summary>
+    [Required] public TextLabel textField = null!;
+    [Required] public ScrollView scrollRect = null!;
+    [Required] public TextInput inputText = null!;
+    public Button? sendButton;
+    /// <summary>Place and height of the log in each size.</summary>
+    public Vector2 regSettings = new(-5, 191), medSettings = new(130, 445), tallSettings = new(270, 700);
+    /// <summary>Decides about sizes on a phone.</summary>
+    public MobileChatController? mobileController;
+
+    readonly Queue<TextLabel> rows = new();
+    int shownTotal;
+    bool isVisible = true;
+
+    public ChatSize CurrentSize { get; private set; }
+    public float LinePitch => textField.Size * (textField.Font ?? Font.Default).LineHeight;
+
+    protected override void OnCreated()
     {
-        if (name != promptName || promptText == "") (promptName, promptText) = (name, $"To {DisplayName(name)}: ");
-        return promptText;
+        base.OnCreated();
+        textField.Object.IsActive = false;
     }
 
-    /// <summary>A name as players read it; one that begins with a digit stays as it is.</summary>
-    public static string DisplayName(string name) => name == "" || char.IsAsciiDigit(name[0]) ? name : CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
+    protected override void OnEnabled()
+    {
+        Hear(SettingsManager.ChatTimestampsUpdated, RefreshChatLog);
+        Hear(Tellum.Disconnected, _ => ResetInput());
+        Hear(inputText.Changed, checkInput);
+        Hear(inputText.Submitted, _ => isSubmitted = true);
+        Hear(inputText.Ended, OnLineEnded);
+        if (sendButton != null) Hear(sendButton.Clicked, SendingChat);
+        inputText.Limit = UIChatActions.maxChatCharacters;
+    }
+
+    protected override void OnStart()
+    {
+        MakePrompt();
+        SetSize(CurrentSize);
+    }
 
     /// <summary>Shows a line of this client's own on a channel.</summary>
     public static void sendMessage(string text, string channel) => new ResponseChat(text, "", channel).Execute();
+
+    /// <summary>Does what the line would do if the player typed it, but leaves alone what the player is writing.</summary>
+    public static void sendCommand(string? commandLine)
+    {
+        if (string.IsNullOrEmpty(commandLine)) return;
+        string word = CommandOf(commandLine);
+        if (Instance is { } chat && ChannelOf(word) is { } channel)
+        {
+            string text = commandLine[word.Length..].Trim();
+            if (chat.SwitchChannel(channel, text) && text != "") chat.SendingChat();
+        }
+        else UIChatActions.SendChatMessage(UIChatActions.TakesSecret(word) ? commandLine : Clean(commandLine), word, false);
+    }
+
+    public static void ClearChat()
+    {
+        ChatLines.Clear();
+        RefreshChatLog();
+    }
+
+    public static void Show(bool visible)
+    {
+        if (Instance is not { } chat) return;
+        chat.isVisible = visible;
+        chat.ShowGuts();
+    }
+
+    void ShowGuts() => guts.IsActive = isVisible && CurrentSize != ChatSize.Hidden;
+
+    public void SetSize(ChatSize size)
+    {
+        CurrentSize = size;
+        ShowGuts();
+        if (mobileController != null)
+        {
+            mobileController.SetState(size switch { ChatSize.Large => MobileChatState.Expanded, ChatSize.Medium => MobileChatState.Medium, ChatSize.Hidden => MobileChatState.Hidden, _ => MobileChatState.Collapsed });
+            return;
+        }
+        var look = size switch { ChatSize.Large => tallSettings, ChatSize.Medium => medSettings, _ => regSettings };
+        var log = (UiRect)scrollRect.Transform;
+        log.Position = log.Position with { Y = look.X };
+        log.SetSize(1, look.Y);
+        if (scrollRect.Content?.Object.Get<LayoutElement>() is { } least) least.MinHeight = look.Y;
+        GoToNewest();
+    }
+
+    /// <summary>Shows the end of the log; where there is room for one line only, the beginning of the newest.</summary>
+    internal void GoToNewest()
+    {
+        scrollRect.Position = new(0, 0);
+        if (mobileController is not { State: MobileChatState.Collapsed } || rows.Count == 0) return;
+        float hidden = scrollRect.Content!.Size.Y - scrollRect.Viewport!.Size.Y, beyond = ((UiRect)rows.Last().Transform).Size.Y - LinePitch;
+        if (hidden > 1 && beyond > 1) scrollRect.Position = new(0, Math.Min(beyond / hidden, 1));
+    }
+
+    internal void ChangeTextSize(float size)
+    {
+        if (textField.Size == size) return;
+        textField.Size = size;
+        RefreshChatLog();
+    }
+
+    /// <summary>Writes all lines anew.</summary>
+    public static void RefreshChatLog()
+    {
+        if (Instance is not { } chat) return;
+        foreach (var row in chat.rows) row.Object.DestroyNow();
+        chat.rows.Clear();
+        chat.shownTotal = ChatLines.Total - ChatLines.Kept.Count;
+    }
+
+    static string LogLine(ChatLine line) => !SettingsManager.ShowChatTimestamps ? line.Text
+        : $"<color=#AAAAAA>[{line.Time.ToString("hh:mm tt", CultureInfo.InvariantCulture)}]</color> {line.Text}";
+
+    /// <summary>Only new lines are laid out. A reader who has scrolled up stays there.</summary>
+    void ShowNewLines()
+    {
+        int missing = Math.Min(ChatLines.Total - shownTotal, ChatLines.Kept.Count);
+        if (missing == 0 || !guts.IsActiveInScene) return;
+        shownTotal = ChatLines.Total;
+        bool isFollowing = rows.Count == 0 || mobileController is { State: MobileChatState.Collapsed } || scrollRect.Position.Y < AtBottom || scrollRect.Content!.Size.Y <= scrollRect.Viewport!.Size.Y;
+        foreach (var line in ChatLines.Kept.Skip(ChatLines.Kept.Count - missing))
+        {
+            var row = rows.Count == ChatLines.Most ? rows.Dequeue() : textField.Object.Clone(textField.Transform.Parent).Get<TextLabel>()!;
+            row.Text = LogLine(line);
+            row.Transform.Index = row.Transform.Parent!.Children.Count - 1;
+            rows.Enqueue(row);
+        }
+        if (isFollowing) GoToNewest();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        ShowNewLines();
+        ShowPrompt();
+    }
 }

@@ -97,6 +97,7 @@ public sealed partial class Area
     static void buildNewMap(ResponseAreaJoin data)
     {
         areaData = data;
+        Hud.Nameplates.NameLabelManager.KillNonMainPlayerNames();
         RespawnBind.Clear();
         currentAreaGO = new SceneObject("CurrentArea", Game.Instance?.Transform);
         var area = currentArea = currentAreaGO.Add<Area>();

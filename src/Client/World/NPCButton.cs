@@ -8,7 +8,10 @@ namespace Everglow.World;
 /// <summary>The speech bubble over somebody who has something to say.</summary>
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 {
-    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f;
+    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f;
+    /// <summary>What somebody has for the player, and the names of the icons for it.</summary>
+    public enum QuestState { ChatBubble, Exclamation, QuestionMark, QuestionMarkGray, SagaStart }
+
     // A mark at rest, how near somebody must be for a whole one, how much nearer than the one before, and how fast marks grow.
     const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
 
@@ -19,10 +22,9 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     static NPCButton? nearest;
     static int nearestIn = -1;
 
-    /// <summary>Leaves room for the name below it.</summary>
-    const float AboveName = 0.5f;
-
     public SceneObject? ApopGO;
+    /// <summary>Its children are the icons.</summary>
+    public StateMachine? stateMachine;
     public SceneObject? highlightVisual;
     public SceneObject? inputActionIcon;
 
@@ -35,7 +37,11 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public Vector3 InteractPoint => Transform.WorldPosition;
     public float InteractRadius => 0;
 
-    public void Init(int apopID, Monster owner) => (ApopID, npc) = (apopID, owner);
+    public void Init(int apopID, Monster owner)
+    {
+        (ApopID, npc) = (apopID, owner);
+        SetButtonState(QuestState.ChatBubble);
+    }
 
     protected override void OnEnabled()
     {
@@ -55,6 +61,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (highlightVisual.IsAlive()) highlightVisual.IsActive = on;
         if (inputActionIcon.IsAlive()) inputActionIcon.IsActive = on;
     }
+
+    public void SetButtonState(QuestState state) => stateMachine.OrNull()?.Change(state.ToString());
 
     public void OnWorldPress(Vector2 world) => Interact();
 
@@ -96,7 +104,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         bool isThere = npc == null || npc.avt.OrNull() is { isLoading: false };
         float wanted = !isThere ? 0 : this == Nearest() ? 1 : SizeAtRest;
         grown += (wanted - grown) * MathF.Min(Growth * Clock.Delta, 1);
-        (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + AboveName, 0));
+        float above = npc is { IsNamed: true } ? NameHeight : 0;
+        (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + above, 0));
     }
 
     /// <summary>Keeps its size on the screen, whoever carries it.</summary>

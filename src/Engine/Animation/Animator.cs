@@ -23,8 +23,8 @@ public sealed class Animator : Component
     internal static void Join(Host host)
     {
         Running.Clear();
-        Library.Register<Clip>(".xml", Clip.Read);
-        Library.Register<AnimatorSet>(".xml", AnimatorSet.Read);
+        Library.Register(Clip.Read);
+        Library.Register(AnimatorSet.Read);
         host.At(FrameStep.Animators, RunAll);
     }
 

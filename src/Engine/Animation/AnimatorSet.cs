@@ -1,4 +1,3 @@
-using System.Xml.Linq;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 
@@ -73,27 +72,30 @@ public sealed class AnimatorSet
         return isKnown;
     }
 
-    internal static AnimatorSet Read(Stream file, string name)
+    internal static AnimatorSet Read(FileElement root)
     {
-        var root = XDocument.Load(file).Root!;
-        if (root.Name != nameof(AnimatorSet)) throw new FormatException($"'{name}' is no animator set but a {root.Name}");
-        float blend = (float?)root.Attribute("blend") ?? 0;
-        var states = root.Elements("State").Select(state => new AnimatorState(
-            Clip.Text(state, "name"),
-            (string?)state.Attribute("clip") is { } clip ? Library.Load<Clip>(clip) : null,
-            (bool?)state.Attribute("loop") ?? false,
-            (string?)state.Attribute("next"))
+        float blend = root.Number("blend", 0);
+        var elements = root.All("State");
+        var names = elements.ConvertAll(state => state.Text("name"));
+        var set = new AnimatorSet(root.FileName, [.. elements.Select((state, i) => new AnimatorState(
+            names[i],
+            state.Find("clip") is { } clip ? (Clip?)state.Load(typeof(Clip), clip) : null,
+            state.Flag("loop"),
+            state.Find("next") == null ? null : Known(state, "next"))
         {
-            Blend = (float?)state.Attribute("blend") ?? blend,
-            BlendOut = (float?)state.Attribute("blendOut") ?? 0,
-        });
-        var set = new AnimatorSet(name[(name.LastIndexOf('/') + 1)..], [.. states]);
-        foreach (var trigger in root.Elements("Trigger")) set.AddTrigger(Clip.Text(trigger, "name"), set.Known(Clip.Text(trigger, "state")));
-        foreach (var choice in root.Elements("Bool")) set.AddBool(Clip.Text(choice, "name"), set.Known(Clip.Text(choice, "on")), set.Known(Clip.Text(choice, "off")));
-        foreach (var state in set.States)
-            if (state.Next != null) set.Known(state.Next);
+            Blend = state.Number("blend", blend),
+            BlendOut = state.Number("blendOut", 0),
+        })]);
+        foreach (var trigger in root.All("Trigger")) set.AddTrigger(trigger.Text("name"), Known(trigger, "state") ?? "");
+        foreach (var choice in root.All("Bool")) set.AddBool(choice.Text("name"), Known(choice, "on") ?? "", Known(choice, "off") ?? "");
         return set;
-    }
 
-    string Known(string state) => byName.ContainsKey(state) ? state : throw new FormatException($"there is no state '{state}'");
+        string? Known(FileElement from, string attribute)
+        {
+            string state = from.Text(attribute);
+            if (names.Contains(state)) return state;
+            if (state != "") from.Fault($"there is no state '{state}'.{Suggest.From(state, names)}");
+            return null;
+        }
+    }
 }

@@ -1,5 +1,4 @@
-using System.Globalization;
-using System.Xml.Linq;
+using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Animation;
 
@@ -25,26 +24,31 @@ public sealed class Clip(string name, float length)
     /// <summary>In order of time.</summary>
     public IReadOnlyList<ClipCall> Calls { get; init; } = [];
 
-    internal static Clip Read(Stream file, string name)
+    internal static Clip Read(FileElement root)
     {
-        var root = XDocument.Load(file).Root!;
-        if (root.Name != nameof(Clip)) throw new FormatException($"'{name}' is no clip but a {root.Name}");
         var tracks = new List<Track>();
-        foreach (var track in root.Elements("Track"))
-            Track.Read((string?)track.Attribute("path") ?? "", Text(track, "set"), (string?)track.Attribute("keys"), (string?)track.Attribute("steps"), tracks);
-        return new(name[(name.LastIndexOf('/') + 1)..], Number(root, "Length"))
+        foreach (var track in root.All(nameof(Track))) track.Try(() => Track.Read(track, tracks));
+        return new(root.FileName, root.Number(nameof(Length)))
         {
-            FrameRate = root.Attribute("FrameRate") == null ? 60 : Number(root, "FrameRate"),
+            FrameRate = root.Number(nameof(FrameRate), 60),
             Tracks = tracks,
-            Marks = [.. root.Elements("Mark").Select(mark => new Mark(Number(mark, "at"), Text(mark, "name"))).OrderBy(mark => mark.Time)],
-            Calls = [.. root.Elements("Call").Select(call => new ClipCall(Number(call, "at"), Text(call, "method"), (string?)call.Attribute("arg"))).OrderBy(call => call.Time)],
+            Marks = [.. root.All(nameof(Mark)).Select(ReadMark).OrderBy(mark => mark.Time)],
+            Calls = [.. root.All("Call").Select(ReadCall).OrderBy(call => call.Time)],
         };
     }
 
-    internal static string Text(XElement from, string name) =>
-        (string?)from.Attribute(name) ?? throw new FormatException($"{from.Name} lacks '{name}'");
+    static Mark ReadMark(FileElement mark)
+    {
+        string name = mark.Text("name");
+        if (name != "" && TypeIndex.ClipMarks is { Length: > 0 } known && !known.Contains(name)) mark.Fault($"nobody reads the mark '{name}'.{Suggest.From(name, known)}");
+        return new(mark.Number("at"), name);
+    }
 
-    internal static float Number(XElement from, string name) =>
-        float.TryParse(Text(from, name), NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number
-            : throw new FormatException($"{from.Name}: '{Text(from, name)}' is no number");
+    static ClipCall ReadCall(FileElement call)
+    {
+        string method = call.Text("method"), name = method[(method.IndexOf('.') + 1)..];
+        if (name == method || TypeIndex.Component(method[..^(name.Length + 1)]) is not { } type) call.Fault($"'{method}' names no component");
+        else if (BoundMethod.Find(type, name) == null) call.Fault($"{type.Name} has no bindable method '{name}'.{Suggest.From(name, BoundMethod.Names(type))}");
+        return new(call.Number("at"), method, call.Find("arg"));
+    }
 }

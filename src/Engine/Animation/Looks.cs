@@ -1,5 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
+using Everglow.Engine.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Animation;
@@ -27,6 +30,26 @@ static class Looks
             for (var type = on.Components[i].GetType(); type != typeof(Component); type = type!.BaseType)
                 if (name.SequenceEqual(type!.Name)) return on.Components[i];
         return null;
+    }
+
+    static readonly Dictionary<string, Type> Common = new()
+    {
+        ["X"] = typeof(float), ["Y"] = typeof(float), ["Z"] = typeof(float), ["Turn"] = typeof(float), ["ScaleX"] = typeof(float), ["ScaleY"] = typeof(float),
+        ["Active"] = typeof(bool), ["Alpha"] = typeof(float), ["Color"] = typeof(Color), ["Sprite"] = typeof(Sprite), ["Order"] = typeof(int),
+    };
+
+    /// <summary>What a track moves on most objects.</summary>
+    public static IEnumerable<string> Names => Common.Keys;
+
+    /// <summary>The kind of value that a track of that name moves wherever it finds it, or null when nothing has such a member.</summary>
+    public static Type? TypeOf(string set)
+    {
+        if (Common.TryGetValue(set, out var type)) return type;
+        int dot = set.IndexOf('.');
+        if (dot > 0 && TypeIndex.Component(set[..dot]) is { } named) return Member.TypeOf(named, set[(dot + 1)..]);
+        var own = typeof(Looks).Assembly.GetTypes().Where(typeof(Component).IsAssignableFrom);
+        var kinds = own.Select(kind => kind.Name == set[..Math.Max(dot, 0)] ? Member.TypeOf(kind, set[(dot + 1)..]) : Member.TypeOf(kind, set)).OfType<Type>().ToList();
+        return kinds.Find(Member.IsNumber) ?? kinds.FirstOrDefault();
     }
 
     public static Vector3 PlaceOf(Transform it) =>

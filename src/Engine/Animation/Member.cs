@@ -28,12 +28,23 @@ sealed class Member
     /// <summary>The member of that name, or null when the class has none that can be written.</summary>
     public static Member? Of(Type type, string name) => Known.GetOrAdd((type, name), static key => Find(key.Item1, key.Item2));
 
-    static Member? Find(Type type, string name)
+    static Member? Find(Type type, string name) => Look(type, name, out var part) is { } owner ? new(type, owner, part) : null;
+
+    /// <summary>The class of a member's values, or null when there is none of that name.</summary>
+    public static Type? TypeOf(Type type, string name) => Look(type, name, out var part) is { } owner ? KindOf(part ?? owner) : null;
+
+    /// <summary>Whether such values can be read and written as numbers.</summary>
+    public static bool IsNumber(Type type) =>
+        (type.IsEnum ? Enum.GetUnderlyingType(type) : type) is var number && (number == typeof(float) || number == typeof(int) || number == typeof(byte) || number == typeof(bool));
+
+    static MemberInfo? Look(Type type, string name, out MemberInfo? part)
     {
+        part = null;
         int dot = name.IndexOf('.');
-        if (Look(type, dot < 0 ? name : name[..dot]) is not { } owner) return null;
-        if (dot < 0) return new(type, owner, null);
-        return KindOf(owner) is { IsValueType: true } kind && Look(kind, name[(dot + 1)..]) is { } part ? new(type, owner, part) : null;
+        if (dot < 0) return Look(type, name);
+        if (Look(type, name[..dot]) is not { } owner || KindOf(owner) is not { IsValueType: true } kind) return null;
+        part = Look(kind, name[(dot + 1)..]);
+        return part == null ? null : owner;
     }
 
     static MemberInfo? Look(Type type, string name) =>
@@ -46,7 +57,7 @@ sealed class Member
         (this.owner, this.part) = (owner, part);
         Type = KindOf(part ?? owner);
         var number = Type.IsEnum ? Enum.GetUnderlyingType(Type) : Type;
-        if (number == typeof(float) || number == typeof(int) || number == typeof(byte) || number == typeof(bool))
+        if (IsNumber(Type))
         {
             Read = Make<Func<object, float>>(type, typeof(float), [typeof(object)], code =>
             {

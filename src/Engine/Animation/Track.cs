@@ -44,10 +44,13 @@ public sealed class Track
     }
 
     /// <summary>Reads a track of a clip file; colours become one track for each of their parts.</summary>
-    internal static void Read(string path, string set, string? keys, string? steps, List<Track> into)
+    internal static void Read(FileElement element, List<Track> into)
     {
-        if ((keys == null) == (steps == null)) throw new FormatException($"track '{path}' {set} needs either keys or steps");
-        if (set == "Color" || set.EndsWith(".Color", StringComparison.Ordinal))
+        string path = element.Find("path") ?? "", set = element.Text("set");
+        string? keys = element.Find("keys"), steps = element.Find("steps");
+        if ((keys == null) == (steps == null)) throw new FormatException("a track needs either keys or steps");
+        if (Looks.TypeOf(set) is not { } type) throw new FormatException($"there is no '{set}' to move.{Suggest.From(set, Looks.Names)}");
+        if (type == typeof(Color))
         {
             var colors = Entries(keys ?? steps!).Select(entry => (entry.Time, Color: Color.Parse(entry.Value))).ToArray();
             ReadOnlySpan<string> parts = [".R", ".G", ".B", ".A"];
@@ -59,12 +62,9 @@ public sealed class Track
                     : new Track(path, set + parts[i], [.. colors.Select(key => (key.Time, (object?)key.Color.ToVector()[part]))]));
             }
         }
-        else if (keys != null) into.Add(new(path, set, Curve.Parse(keys)));
-        else
-        {
-            bool areSprites = set == "Sprite" || set.EndsWith(".Sprite", StringComparison.Ordinal);
-            into.Add(new(path, set, [.. Entries(steps!).Select(entry => (entry.Time, areSprites ? SpriteOf(entry.Value) : Plain(entry.Value)))]));
-        }
+        else if (steps != null) into.Add(new(path, set, [.. Entries(steps).Select(entry => (entry.Time, ReadStep(element, entry.Value, type)))]));
+        else if (Member.IsNumber(type)) into.Add(new(path, set, Curve.Parse(keys!)));
+        else throw new FormatException($"'{set}' knows nothing between two values: it needs steps, not keys");
     }
 
     static IEnumerable<(float Time, string Value)> Entries(string text)
@@ -78,11 +78,9 @@ public sealed class Track
         }
     }
 
-    static object? SpriteOf(string name) => name == "" ? null : Library.Load<Sprite>(name);
-
-    static object? Plain(string text)
+    static object? ReadStep(FileElement element, string text, Type type)
     {
-        if (bool.TryParse(text, out bool on)) return on;
-        return float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : text;
+        if (ValueReader.TryRead(text, type, out object? value)) return value;
+        return text == "" ? null : element.Load(type, text);
     }
 }

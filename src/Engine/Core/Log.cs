@@ -12,6 +12,7 @@ public readonly record struct LogLine(LogLevel Level, string Text, DateTime Time
 /// <summary>The engine's log. A line below the filter is never built.</summary>
 public static class Log
 {
+    const int LongestLine = 20_000;
     static readonly Lock Gate = new();
 
     /// <summary>The lowest level that is written.</summary>
@@ -34,9 +35,15 @@ public static class Log
     public static void Write(LogLevel level, string text)
     {
         if (level < Filter) return;
+        if (text.Length > LongestLine) text = $"{text.AsSpan(0, LongestLine)}… ({text.Length} characters)";
         var line = new LogLine(level, text, DateTime.Now);
         if (ToConsole)
-            lock (Gate) Console.Error.WriteLine($"{line.Time:HH:mm:ss.fff} {level.ToString().ToLowerInvariant()}: {text}");
+            lock (Gate)
+            {
+                // Nobody may be there to read it, or the disk full that it goes to.
+                try { Console.Error.WriteLine($"{line.Time:HH:mm:ss.fff} {level.ToString().ToLowerInvariant()}: {text}"); }
+                catch (Exception error) when (error is IOException or UnauthorizedAccessException or ObjectDisposedException) { }
+            }
         // What listeners write themselves, and their failures, would call them again without end.
         if (isTelling) return;
         isTelling = true;

@@ -8,8 +8,11 @@ namespace Everglow.Engine.Graphics;
 /// <summary>Shows a part of the world, in the window or in a texture.</summary>
 public sealed class Camera : Component
 {
+    static readonly Rect Whole = new(0, 0, 1, 1);
+
     float size = 5;
     Camera? viewFrom;
+    Texture? partPicture;
     static Camera? drawing;
     Action? onMoved;
     Pictures? pictures;
@@ -40,7 +43,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Another camera, whose place, turn and size this one always has.</summary>
+    /// <summary>Another camera, whose place, turn, size and part of the window this one always has.</summary>
     public Camera? ViewFrom
     {
         get => viewFrom;
@@ -58,7 +61,29 @@ public sealed class Camera : Component
     /// <summary>The layers that it draws.</summary>
     public uint Mask { get; set; } = uint.MaxValue;
     /// <summary>Filled in place of the window.</summary>
-    public Texture? Target { get; set; }
+    public Texture? Target
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Moved.Raise();
+        }
+    }
+
+    /// <summary>What it fills of the window, or of its target: from 0 to 1, from the lower left.</summary>
+    public Rect Part
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Moved.Raise();
+        }
+    } = Whole;
+
     /// <summary>Cameras drawn over it, in order.</summary>
     public List<Camera> Stack { get; } = [];
     /// <summary>What it clears its picture to; a clear colour leaves what is in the window.</summary>
@@ -74,11 +99,27 @@ public sealed class Camera : Component
     public static Signal<Camera> BeforeDraw { get; } = new();
     public static Signal<Camera> AfterDraw { get; } = new();
 
-    /// <summary>Raised at once when it moves, turns or changes its size.</summary>
+    /// <summary>Raised at once when it moves, turns or changes its size or where its picture goes.</summary>
     internal Signal Moved { get; } = new();
 
     /// <summary>The size of its picture in pixels.</summary>
-    public Vector2 PixelSize => Target.IsAlive() ? new(Target.Width, Target.Height) : Screen.Size;
+    public Vector2 PixelSize => Pixels.Size;
+
+    /// <summary>Where its picture lies in the window, or in its target.</summary>
+    Rect Pixels
+    {
+        get
+        {
+            var all = Target.IsAlive() ? new(Target.Width, Target.Height) : Screen.Size;
+            if (Part == Whole) return new(0, 0, all.X, all.Y);
+            var min = Vector2.Round(Part.Min * all);
+            return Rect.FromCorners(min, Vector2.Max(Vector2.Round(Part.Max * all), min + Vector2.One));
+        }
+    }
+
+    /// <summary>Whether a pixel belongs to its picture.</summary>
+    internal bool Covers(Vector2 pixel) => Pixels.Contains(pixel);
+
     public float Aspect => PixelSize.X / PixelSize.Y;
 
     protected override void OnCreated()
@@ -94,6 +135,7 @@ public sealed class Camera : Component
     {
         All.Remove(this);
         Transform.Moved -= onMoved;
+        partPicture?.DestroyNow();
         if (pictures == null || GlContext.Current is not { } context) return;
         using var use = context.Use();
         pictures.Free(context.Gl);
@@ -120,6 +162,7 @@ public sealed class Camera : Component
         Transform.WorldPosition = other.Transform.WorldPosition;
         Transform.WorldTurn = other.Transform.WorldTurn;
         Size = other.Size;
+        Part = other.Part;
     }
 
     /// <summary>From the world to -1..1 in the picture.</summary>
@@ -142,13 +185,18 @@ public sealed class Camera : Component
     }
 
     /// <summary>A point in pixels from the lower left; z below 0 is behind the camera.</summary>
-    public Vector3 WorldToScreen(Vector3 point) => WorldToView(point) * new Vector3(PixelSize, 1);
+    public Vector3 WorldToScreen(Vector3 point)
+    {
+        var pixels = Pixels;
+        return WorldToView(point) * new Vector3(pixels.Size, 1) + new Vector3(pixels.Min, 0);
+    }
 
     /// <summary>The point of the world under a pixel, z in front of the camera.</summary>
     public Vector3 ScreenToWorld(Vector3 point)
     {
         if (!Matrix3x2.Invert(View, out var back)) return Transform.WorldPosition;
-        var at = Vector2.Transform(new(point.X / PixelSize.X * 2 - 1, point.Y / PixelSize.Y * 2 - 1), back);
+        var pixels = Pixels;
+        var at = Vector2.Transform((new Vector2(point.X, point.Y) - pixels.Min) / pixels.Size * 2 - Vector2.One, back);
         return new(at, Transform.WorldPosition.Z + point.Z);
     }
 
@@ -193,23 +241,35 @@ public sealed class Camera : Component
         var target = Target.OrNull();
         var (width, height) = target == null ? (Screen.Width, Screen.Height) : (target.Width, target.Height);
         uint end = context == null ? 0 : target?.Framebuffer(context.Gl) ?? context.Framebuffer;
-        bool clears = target != null || Background.A > 0, hasEffects = PostEffects && PostDrawing.IsNeeded;
+        if (Part == Whole || context == null) Render(painter, context, end, width, height, target != null);
+        else
+        {
+            var pixels = Pixels;
+            partPicture = Pictures.Fit(partPicture, (int)pixels.Width, (int)pixels.Height, false);
+            Render(painter, context, partPicture.Framebuffer(context.Gl), partPicture.Width, partPicture.Height, true);
+            PostDrawing.Copy(painter, partPicture, end, width, height, pixels);
+        }
+        target?.Changed();
+    }
+
+    void Render(Painter painter, GlContext? context, uint end, int width, int height, bool isOwn)
+    {
+        bool clears = isOwn || Background.A > 0, hasEffects = PostEffects && PostDrawing.IsNeeded;
         int samples = Smoothing <= 0 ? 0 : 1 << Math.Min(Smoothing, 3);
         if (context == null || (samples == 0 && !hasEffects))
         {
             Draw(painter, end, width, height, clears);
             DrawStack(painter, end, width, height);
-            target?.Changed();
             return;
         }
         var gl = context.Gl;
         pictures ??= new();
         pictures.Fit(gl, width, height, samples, HalfFloat && hasEffects);
         uint smooth = pictures.Smooth;
-        if (target != null || Background.A < 1)
+        if (isOwn || Background.A < 1)
         {
             painter.Begin(end, width, height, Matrix3x2.Identity);
-            if (target != null) painter.Clear(Color.Clear);
+            if (isOwn) painter.Clear(Color.Clear);
         }
         Draw(painter, smooth != 0 ? smooth : pictures.Plain.Framebuffer(gl), width, height, true);
         if (hasEffects)
@@ -226,9 +286,8 @@ public sealed class Camera : Component
         if (smooth != 0)
         {
             pictures.Join(gl);
-            PostDrawing.Copy(painter, pictures.Plain, end, width, height);
+            PostDrawing.Copy(painter, pictures.Plain, end, width, height, new(0, 0, width, height));
         }
-        target?.Changed();
     }
 
     void DrawStack(Painter painter, uint framebuffer, int width, int height)

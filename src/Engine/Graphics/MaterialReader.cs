@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Xml.Linq;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 
@@ -8,19 +7,18 @@ namespace Everglow.Engine.Graphics;
 /// <summary>Reads materials: the root names the shader and the blend, every other attribute is a value of the shader.</summary>
 static class MaterialReader
 {
-    public static Material Read(Stream file, string name)
+    public static Material Read(FileElement root)
     {
-        var root = XDocument.Load(file, LoadOptions.SetLineInfo).Root!;
-        var material = new Material { Shader = (string?)root.Attribute("Shader") ?? Shader.DefaultName };
+        var material = new Material { Shader = root.Find("Shader") ?? Shader.DefaultName };
         if (Shader.Find(material.Shader) == Shader.Default && !material.Shader.Equals(Shader.DefaultName, StringComparison.OrdinalIgnoreCase))
             throw new FormatException($"there is no shader '{material.Shader}'");
-        foreach (var attribute in root.Attributes())
-            if (attribute.Name == "Blend") material.Blend = ValueReader.TryRead(attribute.Value, typeof(Blend), out object? blend) ? (Blend)blend! : default;
-            else if (attribute.Name != "Shader") Set(material, attribute.Name.LocalName, attribute.Value);
+        if (root.Find("Blend") is { } blend) material.Blend = root.Try(() => ValueReader.TryRead(blend, typeof(Blend), out object? known) ? (Blend)known! : default);
+        foreach (string name in root.Attributes)
+            if (name is not ("Shader" or "Blend")) root.Try(() => Set(root, material, name, root.Text(name)));
         return material;
     }
 
-    static void Set(Material material, string name, string text)
+    static void Set(FileElement root, Material material, string name, string text)
     {
         var known = material.Properties.FirstOrDefault(value => value.Name == name)
             ?? throw new FormatException($"shader '{material.Shader}' has no value '{name}'.{Suggest.From(name, material.Properties.Select(value => value.Name))}");
@@ -30,7 +28,7 @@ static class MaterialReader
                 material.Set(name, ValueReader.Number(text));
                 break;
             case ShaderValueKind.Texture:
-                material.Set(name, Library.Load<Texture>(text));
+                material.Set(name, (Texture?)root.Load(typeof(Texture), text));
                 break;
             case ShaderValueKind.Color:
                 material.Set(name, Color.Parse(text));

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Core;
 using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
@@ -19,14 +20,18 @@ static class PostDrawing
 
     static PostEffect? Find(PostVolume volume, PostEffectKind kind) => volume.Profile?.Find(kind) is { IsOn: true } effect ? effect : null;
 
-    /// <summary>Draws one picture over the whole of another.</summary>
-    public static void Copy(Painter painter, Texture from, uint framebuffer, int width, int height) => Fill(painter, from, framebuffer, width, height, Plain, uint.MaxValue);
+    /// <summary>Draws one picture over an area of another, in pixels.</summary>
+    public static void Copy(Painter painter, Texture from, uint framebuffer, int width, int height, Rect into) =>
+        Fill(painter, from, framebuffer, width, height, Plain, uint.MaxValue, into);
 
-    static void Fill(Painter painter, Texture from, uint framebuffer, int width, int height, Material material, uint tint)
+    static void Fill(Painter painter, Texture from, uint framebuffer, int width, int height, Material material, uint tint) =>
+        Fill(painter, from, framebuffer, width, height, material, tint, new(0, 0, width, height));
+
+    static void Fill(Painter painter, Texture from, uint framebuffer, int width, int height, Material material, uint tint, Rect into)
     {
-        painter.Begin(framebuffer, width, height, Matrix3x2.Identity);
+        painter.Begin(framebuffer, width, height, new(2f / width, 0, 0, 2f / height, -1, -1));
         painter.Use(material);
-        painter.Quad(Matrix3x2.Identity, new(-1, -1, 2, 2), from, new(0, 0, 1, 1), tint);
+        painter.Quad(Matrix3x2.Identity, into, from, new(0, 0, 1, 1), tint);
         painter.End();
     }
 

@@ -71,14 +71,14 @@ public sealed unsafe class Texture : Lifetime
     }
 
     /// <summary>Reads a PNG or JPEG file, on any thread. It is unpacked beside the game and reaches the graphics card when it is first drawn.</summary>
-    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false) => Decode(file.ToArray(), smooth, mipmaps);
+    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(file.ToArray(), smooth, mipmaps, repeat);
 
     /// <summary>The same with a file that nobody else writes to.</summary>
-    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false)
+    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false)
     {
         var (width, height) = SizeOf(file);
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
-        var texture = new Texture(width, height, smooth, false, mipmaps) { file = file };
+        var texture = new Texture(width, height, smooth, repeat, mipmaps) { file = file };
         // Without a context nobody looks at the pixels, but a later host in this process may.
         texture.Prepare();
         return texture;

@@ -25,7 +25,7 @@ static class Views
         Debug.Clear();
         PostVolume.Reset();
         Movement.Join(host);
-        Library.Register<Material>(".xml", MaterialReader.Read);
+        Library.Register(MaterialReader.Read);
         Screen.Resized.Add(TellResized);
         host.At(FrameStep.Draw, DrawAll);
     }
@@ -90,6 +90,21 @@ static class Views
         foreach (var camera in Last) camera.Draw(painter, context?.Framebuffer ?? 0, Screen.Width, Screen.Height, false);
         DrawOverlays(painter, context);
         painter.End();
+    }
+
+    /// <summary>Where a camera's picture lies among those in the window, a higher one covering a lower one; -1 when it is not there.</summary>
+    public static int PlaceOf(Camera camera)
+    {
+        const int Room = 1000;          // for the cameras stacked on one
+        if (!camera.IsRunning || camera.Target.IsAlive()) return -1;
+        bool isStacked = false;
+        for (int i = 0; i < Cameras.Count; i++)
+            if (Cameras[i].Stack.IndexOf(camera) is var at and >= 0)
+            {
+                if (!Cameras[i].Target.IsAlive()) return (i + 1) * Room + at + 1;
+                isStacked = true;
+            }
+        return isStacked ? -1 : ((IsLeftAlone(camera) ? Cameras.Count : Cameras.IndexOf(camera)) + 1) * Room;
     }
 
     // A camera whose base is off draws over everything else.

@@ -66,7 +66,9 @@ static unsafe class SystemInput
                 if (!Keys.TryGetValue(e.key.scancode, out var number)) break;
                 string key = Keyboard.NameOf(number);
                 if (!e.key.repeat) Devices.Set(Devices.Keyboard, key, e.key.down ? 1 : 0);
-                if (e.key.down) Devices.Type(new(KeyEventKind.Down, key, Translate(e.key.mod), e.key.repeat, (uint)e.key.key is >= 'a' and <= 'z' and var letter ? (char)letter : '\0'));
+                if (!e.key.down) break;
+                uint sign = (uint)SDL_GetKeyFromScancode(e.key.scancode, e.key.mod, false);
+                Devices.Type(new(KeyEventKind.Down, key, Translate(e.key.mod), e.key.repeat, (uint)e.key.key is >= 'a' and <= 'z' and var letter ? (char)letter : '\0', sign <= char.MaxValue ? (char)sign : '\0'));
                 break;
             case SDL_EventType.SDL_EVENT_KEYMAP_CHANGED: Binding.Rebound.Raise(); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Devices.Type(new(KeyEventKind.Text, e.text.GetText() ?? "")); break;

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>How a request ended: with an answer, without a connection, or with a status of 400 and above.</summary>
+/// <summary>How a request ended: with an answer, without a connection, or with a status that is none.</summary>
 public enum HttpOutcome { Ok, Connection, Protocol }
 
 /// <summary>The answer to a request. A failure keeps its body.</summary>
@@ -13,11 +13,15 @@ public sealed record HttpReply(HttpOutcome Outcome, int Status, byte[] Body, str
 /// <summary>Web requests that never throw. Addresses and headers may be logged by callers; forms and bodies never are.</summary>
 public static class Http
 {
-    const int LargestReply = 1 << 26;
-    static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5), AutomaticDecompression = DecompressionMethods.All })
+    const int LargestReply = 4 << 20;
+    // What is posted belongs to the one that it is sent to: a redirect would carry a password to somebody else.
+    static readonly HttpClient Asking = Make(true), Posting = Make(false);
+
+    static HttpClient Make(bool followsRedirects)
     {
-        Timeout = Timeout.InfiniteTimeSpan,
-    };
+        var handler = new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5), AutomaticDecompression = DecompressionMethods.All, AllowAutoRedirect = followsRedirects };
+        return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
+    }
 
     public static Task<HttpReply> Get(string address, float timeout = 20, int maxBytes = LargestReply, CancellationToken cancel = default) =>
         Send(HttpMethod.Get, address, null, null, timeout, maxBytes, cancel);
@@ -43,10 +47,10 @@ public static class Http
         {
             if (authorization != null) request.Headers.Authorization = AuthenticationHeaderValue.Parse(authorization);
             // Everything but the caller's own continuation stays off the main thread.
-            using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, ends.Token).ConfigureAwait(false);
+            using var answer = await (method == HttpMethod.Post ? Posting : Asking).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, ends.Token).ConfigureAwait(false);
             byte[] body = await Read(answer.Content, maxBytes, ends.Token).ConfigureAwait(false);
             int status = (int)answer.StatusCode;
-            return status < 400 ? new(HttpOutcome.Ok, status, body, null) : new(HttpOutcome.Protocol, status, body, $"HTTP/1.1 {status} {answer.ReasonPhrase}");
+            return status < 300 ? new(HttpOutcome.Ok, status, body, null) : new(HttpOutcome.Protocol, status, body, $"HTTP/1.1 {status} {answer.ReasonPhrase}");
         }
         catch (OperationCanceledException) { return new(HttpOutcome.Connection, 0, [], cancel.IsCancellationRequested ? "Request aborted" : "Request timeout"); }
         catch (Exception error) when (error is HttpRequestException or IOException or InvalidOperationException or FormatException)

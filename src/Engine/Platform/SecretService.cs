@@ -38,6 +38,8 @@ sealed unsafe class SecretService : ISecrets
         return Check(error);
     });
 
+    public bool Lasts => true;
+
     public string? Read(string name) => Soon(() =>
     {
         nint table = Attributes(name), error = 0;

@@ -18,6 +18,8 @@ public static class Secrets
     {
         readonly Dictionary<string, string> values = [];
 
+        public bool Lasts => false;
+
         public string? Read(string name) => values.GetValueOrDefault(name);
 
         public bool Write(string name, string value)

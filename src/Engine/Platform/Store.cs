@@ -13,6 +13,8 @@ public static class Store
     const int Delay = 500, ShortDelay = 30;       // milliseconds to the file: from a change, and from a wish to save
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
+    /// <summary>What was set since the last writing, or deleted. Another game on the same folder may have saved the rest anew.</summary>
+    static readonly Dictionary<string, string?> changes = [];
     static readonly Timer Later = new(_ => Flush());
     static bool isWaiting, isHurrying, isChanged;
     static long lastWrite = -Delay;
@@ -23,7 +25,11 @@ public static class Store
     {
         // A host without a window is a test or a tool: it begins with nothing and leaves nothing.
         IsKept = host.Options.Mode == HostMode.Window;
-        lock (Gate) (values, isChanged) = (null, false);
+        lock (Gate)
+        {
+            (values, isChanged) = (null, false);
+            changes.Clear();
+        }
         host.Quitting.Add(Flush);
     }
 
@@ -37,21 +43,30 @@ public static class Store
 
     static SortedDictionary<string, string> Read()
     {
-        var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
-        if (!File.Exists(FilePath)) return found;
+        var found = ReadFile(out string? fault) ?? new(StringComparer.Ordinal);
+        if (fault != null) SetAside(fault, found);
+        return found;
+    }
+
+    /// <summary>What the file holds; null without one, or when it cannot be read.</summary>
+    static SortedDictionary<string, string>? ReadFile(out string? fault)
+    {
+        fault = null;
+        if (!File.Exists(FilePath)) return null;
         try
         {
             string text = new UTF8Encoding(false, true).GetString(File.ReadAllBytes(FilePath));
             var all = JsonConvert.DeserializeObject<Dictionary<string, string?>>(text) ?? throw new JsonException("the file is empty");
+            var found = new SortedDictionary<string, string>(StringComparer.Ordinal);
             foreach (var (key, value) in all)
                 if (value != null) found[key] = value;
+            return found;
         }
         catch (Exception error) when (error is JsonException or DecoderFallbackException or IOException or UnauthorizedAccessException)
         {
-            found.Clear();
-            SetAside(error.Message, found);
+            fault = error.Message;
+            return null;
         }
-        return found;
     }
 
     static void SetAside(string fault, SortedDictionary<string, string> found)
@@ -110,6 +125,7 @@ public static class Store
         {
             if (Values.TryGetValue(key, out string? old) && old == value) return;
             Values[key] = value;
+            changes[key] = value;
             Change();
         }
     }
@@ -122,7 +138,11 @@ public static class Store
     public static void Delete(string key)
     {
         lock (Gate)
-            if (Values.Remove(key)) Change();
+        {
+            if (!Values.Remove(key)) return;
+            changes[key] = null;
+            Change();
+        }
     }
 
     static void Change()
@@ -150,13 +170,28 @@ public static class Store
     {
         lock (FileGate)                                     // first, so that nobody writes older values over newer ones
         {
-            string text;
             lock (Gate)
             {
                 isWaiting = isHurrying = false;
                 Later.Change(Timeout.Infinite, Timeout.Infinite);
                 if (!isChanged || !IsKept) return;
+            }
+            using var turn = TakeTurn();
+            var saved = ReadFile(out _);
+            string text;
+            KeyValuePair<string, string?>[] written;
+            lock (Gate)
+            {
+                if (saved != null)
+                {
+                    foreach (var (key, value) in changes)
+                        if (value == null) saved.Remove(key);
+                        else saved[key] = value;
+                    values = saved;
+                }
                 isChanged = false;
+                written = [.. changes];
+                changes.Clear();
                 text = JsonConvert.SerializeObject(Values, Formatting.Indented);
             }
             if (new FileFolder(Folders.Data).Write(FileName, Encoding.UTF8.GetBytes(text)))
@@ -165,7 +200,25 @@ public static class Store
                 lastWrite = Environment.TickCount64;
                 return;
             }
-            lock (Gate) isChanged = true;                   // the next change or the end of the game tries again
+            lock (Gate)
+            {
+                isChanged = true;                           // the next change or the end of the game tries again
+                foreach (var (key, value) in written) changes.TryAdd(key, value);
+            }
         }
+    }
+
+    /// <summary>Keeps other games on this folder from writing meanwhile; one that hangs is not waited for.</summary>
+    static FileStream? TakeTurn()
+    {
+        for (int tries = 0; tries < 50; tries++)
+            try
+            {
+                Directory.CreateDirectory(Folders.Data);
+                return new(FilePath + ".lock", FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException) when (File.Exists(FilePath + ".lock")) { Thread.Sleep(10); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+        return null;
     }
 }

@@ -28,3 +28,10 @@ public sealed class FormerNameAttribute(string name) : ContentAttribute
 {
     public string Name { get; } = name;
 }
+
+/// <summary>The marks in clips that a game reads; any other name is a mistake.</summary>
+[AttributeUsage(AttributeTargets.Assembly)]
+public sealed class ClipMarksAttribute(params string[] names) : Attribute
+{
+    public string[] Names { get; } = names;
+}

@@ -136,15 +136,11 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     object? Read(Type kind, string key)
     {
         if (kind == typeof(Sprite)) return ReadSprite(key);
-        if (kind == typeof(Texture)) return FindPicture(key) is { } picture ? Decode(picture, false) : null;
+        if (kind == typeof(Texture)) return FindPicture(key) is { } picture ? Decode(picture) : null;
         if (kind == typeof(Font)) return FontLinks.ListOf(this, key) is { } fonts ? Guard(fonts, () => FontLinks.Load(this, fonts, key)) : null;
         foreach (var (ending, read) in Library.Readers(kind))
             if (Find(key, ending) is { } file && Fits(file, kind))
-                return Guard(file, () =>
-                {
-                    using var stream = file.Open();
-                    return read(stream, file.Key);
-                });
+                return Guard(file, () => read(file, this));
         if (Find(key, ".xml") is not { } tree || !Fits(tree, kind)) return null;
         return Guard(tree, () => kind == typeof(Template) ? ReadTemplate(tree) : ReadData(tree, kind));
     }
@@ -189,6 +185,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         return null;
     }
 
+    public FileElement Open(ContentFile file) => new(XmlFile.Load(file), file, new(this, file.Folder), text => Fault(text));
+
     TemplateReader Reader(ContentFile file) => new(new(this, file.Folder), file.Path, (at, text) => Fault($"{at}: {text}"));
 
     Template ReadTemplate(ContentFile file) => new(file.Name, Reader(file).Read(XmlFile.Load(file), file.Name));
@@ -208,23 +206,25 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
             if (FindPicture(key) is not { } picture) return null;
             entry = new() { Name = picture.Key, Picture = picture };
         }
-        return Picture(entry.Picture, entry.HasMipmaps) is { } texture ? entry.Make(texture) : null;
+        return Picture(entry.Picture) is { } texture ? entry.Make(texture) : null;
     }
 
-    Texture? Picture(ContentFile file, bool hasMipmaps)
+    Texture? Picture(ContentFile file)
     {
         if (loaded.TryGetValue((typeof(Texture), file.Key), out object? known) && IsWhole(known)) return (Texture)known;
-        var made = Decode(file, hasMipmaps);
+        var made = Decode(file);
         if (made != null) loaded[(typeof(Texture), file.Key)] = made;
         return made;
     }
 
-    Texture? Decode(ContentFile file, bool hasMipmaps) => (Texture?)Guard(file, () => Texture.Decode(file.Read(), mipmaps: hasMipmaps));
+    Texture? Decode(ContentFile file) => (Texture?)Guard(file, () => Decode(file, file.Read()));
+
+    static Texture Decode(ContentFile file, byte[] picture) => Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats);
 
     /// <summary>Decodes a picture ahead of its first use, on any thread.</summary>
     public Texture DecodeAhead(ContentFile file, byte[] picture)
     {
-        var texture = Texture.Decode(picture, mipmaps: sprites.Values.Any(sprite => sprite.Picture == file && sprite.HasMipmaps));
+        var texture = Decode(file, picture);
         lock (loaded) loaded[(typeof(Texture), file.Key)] = texture;
         return texture;
     }

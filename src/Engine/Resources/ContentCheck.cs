@@ -1,5 +1,3 @@
-using Everglow.Engine.Animation;
-
 namespace Everglow.Engine.Resources;
 
 /// <summary>Reads every file of a content folder and says what is wrong with it.</summary>
@@ -52,23 +50,11 @@ public static class ContentCheck
             if (KindOf(file.Root) is not { } kind) catalog.Fault($"{file.Path}(1): nothing reads a file that begins with '{file.Root}'.{Suggest.From(file.Root, TypeIndex.Names(typeof(object)))}");
             else if (!catalog.TryLoad(kind, file.Key, "", out object? it)) continue;
             else if (it is Template template) CheckContent(template.Root, catalog.Fault);
-            else if (it is Clip clip) CheckCalls(clip, text => catalog.Fault($"{file.Path}: {text}"));
         }
     }
 
     static Type? KindOf(string root) => root is "Object" or "Use" or "" ? typeof(Template)
         : Library.RegisteredKinds.FirstOrDefault(kind => kind.Name == root) ?? TypeIndex.Find(root, typeof(object));
-
-    static void CheckCalls(Clip clip, Action<string> fault)
-    {
-        foreach (var call in clip.Calls)
-        {
-            int dot = call.Method.IndexOf('.');
-            string name = call.Method[(dot + 1)..];
-            if (dot < 0 || TypeIndex.Component(call.Method[..dot]) is not { } type) fault($"'{call.Method}' names no component");
-            else if (BoundMethod.Find(type, name) == null) fault($"{type.Name} has no bindable method '{name}'.{Suggest.From(name, BoundMethod.Names(type))}");
-        }
-    }
 
     static void CheckContent(ObjectNode node, Action<string> fault)
     {

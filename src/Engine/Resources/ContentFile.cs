@@ -14,6 +14,9 @@ sealed class ContentFile(string path, Func<Stream> open)
     public string Name => Key[(Key.LastIndexOf('/') + 1)..];
     public bool IsXml => Ending == ".xml";
     public bool IsPicture => Ending is ".png" or ".jpg" or ".jpeg";
+    /// <summary>What the description of its folder says of a picture: whether it has smaller sizes, and whether it goes on beyond its edges.</summary>
+    public bool HasMipmaps { get; set; }
+    public bool Repeats { get; set; }
     /// <summary>What an XML file holds, by its first element.</summary>
     public string Root => root ??= XmlFile.RootOf(this);
 

@@ -7,7 +7,7 @@ namespace Everglow.Engine.Resources;
 public static class Library
 {
     // Never changed, only replaced: other threads read content meanwhile.
-    static volatile Dictionary<Type, (string Ending, Func<Stream, string, object> Read)[]> kinds = [];
+    static volatile Dictionary<Type, (string Ending, Func<ContentFile, Catalog, object> Read)[]> kinds = [];
     static readonly List<string> Folders = [];
     static readonly Lock Gate = new();
     static Catalog? catalog;
@@ -27,7 +27,7 @@ public static class Library
         }
     }
 
-    internal static IReadOnlyList<(string Ending, Func<Stream, string, object> Read)> Readers(Type kind) =>
+    internal static IReadOnlyList<(string Ending, Func<ContentFile, Catalog, object> Read)> Readers(Type kind) =>
         kinds.TryGetValue(kind, out var readers) ? readers : [];
 
     internal static IEnumerable<Type> RegisteredKinds => kinds.Keys;
@@ -94,13 +94,28 @@ public static class Library
             if (Load<T>(name) is { } found) into.Add(found);
     }
 
-    /// <summary>Says how files of an ending become content of a kind. The reader gets the name without ending.</summary>
-    public static void Register<T>(string ending, Func<Stream, string, T> read) where T : class
+    /// <summary>Says how files of an ending become content of a kind. The reader gets the file's own name.</summary>
+    public static void Register<T>(string ending, Func<Stream, string, T> read) where T : class => Register(typeof(T), ending, (file, _) =>
+    {
+        using var stream = file.Open();
+        return read(stream, file.Name);
+    });
+
+    /// <summary>Says how XML files that begin with the name of a kind become content of it.</summary>
+    internal static void Register<T>(Func<FileElement, T> read) where T : class => Register(typeof(T), ".xml", (file, catalog) =>
+    {
+        var root = catalog.Open(file);
+        var made = read(root);
+        root.TellUnknown();
+        return made;
+    });
+
+    static void Register(Type kind, string ending, Func<ContentFile, Catalog, object> read)
     {
         lock (Gate)
         {
-            var others = kinds.GetValueOrDefault(typeof(T), []).Where(reader => reader.Ending != ending);
-            kinds = new(kinds) { [typeof(T)] = [.. others, (ending, read)] };
+            var others = kinds.GetValueOrDefault(kind, []).Where(reader => reader.Ending != ending);
+            kinds = new(kinds) { [kind] = [.. others, (ending, read)] };
         }
     }
 

@@ -11,5 +11,9 @@ sealed record Scope(Catalog Catalog, string Folder)
     /// <summary>Whether the file of that name is being read right now, so that it cannot be part of itself.</summary>
     public bool IsBeingRead(string path) => Catalog.IsBeingRead(path) || Folder != "" && Catalog.IsBeingRead($"{Folder}/{path}");
 
-    public string Missing(Type kind, string path) => $"there is no {kind.Name} '{path}'.{Suggest.From(path, Catalog.NamesOf(kind))}";
+    public string Missing(Type kind, string path)
+    {
+        var names = Catalog.NamesOf(kind).ToList();
+        return $"there is no {kind.Name} '{path}'.{(names.Contains(path, StringComparer.OrdinalIgnoreCase) ? " Its file cannot be read." : Suggest.From(path, names))}";
+    }
 }

@@ -92,13 +92,15 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     void ReadContents(XElement element, ObjectNode node, bool alters)
     {
+        // Each component that the template brought is altered once; a further element of its kind adds one.
+        List<ComponentNode> brought = alters ? [.. node.Components] : [];
         foreach (var child in element.Elements())
         {
             string kind = child.Name.LocalName;
             if (kind is "Object" or "Use") node.Children.Add(ReadObject(child, "Object"));
             else if (kind == "Change") ReadChange(child, node, alters);
             else if (kind == "On") fault(At(child), "On stands inside the component whose event it hears");
-            else AddComponent(child, kind, node, alters);
+            else AddComponent(child, kind, node, brought);
         }
     }
 
@@ -114,11 +116,12 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         else fault(At(element), $"there is no object with the id '{id}' to change.{Suggest.From(id, node.Ids.Keys)}");
     }
 
-    void AddComponent(XElement element, string kind, ObjectNode node, bool alters)
+    void AddComponent(XElement element, string kind, ObjectNode node, List<ComponentNode> brought)
     {
         if (FindComponent(element, kind) is not { } type) return;
-        var component = alters ? node.Components.Find(own => type.IsAssignableFrom(own.Type)) : null;
+        var component = brought.Find(own => type.IsAssignableFrom(own.Type));
         if (component == null) node.Components.Add(component = new(type, At(element)));
+        else brought.Remove(component);
         if ((string?)element.Attribute("id") is { } id && Members.Of(type).Find("id") == null) AddId(element, id, component);
         parts.Add(new(element, node, component));
     }

@@ -11,12 +11,31 @@ static class TypeIndex
     static readonly Lock Gate = new();
     static readonly Dictionary<string, List<Entry>> Known = new(StringComparer.Ordinal);
     static readonly ConcurrentQueue<Assembly> Fresh = new();
+    static string[] marks = [];
     static readonly string Engine = typeof(TypeIndex).Assembly.GetName().Name!;
 
     static TypeIndex()
     {
         AppDomain.CurrentDomain.AssemblyLoad += static (_, loaded) => Fresh.Enqueue(loaded.LoadedAssembly);
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies()) Fresh.Enqueue(assembly);
+    }
+
+    /// <summary>The marks that the game reads from clips.</summary>
+    public static string[] ClipMarks
+    {
+        get
+        {
+            lock (Gate)
+            {
+                TakeFresh();
+                return marks;
+            }
+        }
+    }
+
+    static void TakeFresh()
+    {
+        while (Fresh.TryDequeue(out var assembly)) Add(assembly);
     }
 
     public static Type? Component(string name) => Find(name, typeof(Scene.Component));
@@ -26,7 +45,7 @@ static class TypeIndex
     {
         lock (Gate)
         {
-            while (Fresh.TryDequeue(out var assembly)) Add(assembly);
+            TakeFresh();
             if (!Known.TryGetValue(name, out var entries)) return null;
             foreach (var entry in entries)
                 if (kind.IsAssignableFrom(entry.Type) && entry.Type != other) return entry.Type;
@@ -48,6 +67,7 @@ static class TypeIndex
         if (!assembly.TryGetRawMetadata(out byte* start, out int length)) return;
         var reader = new MetadataReader(start, length);
         if (assembly != typeof(TypeIndex).Assembly && !UsesEngine(reader)) return;
+        if (assembly.GetCustomAttribute<ClipMarksAttribute>() is { } read) marks = [.. marks, .. read.Names];
         foreach (var handle in reader.TypeDefinitions)
         {
             var type = reader.GetTypeDefinition(handle);

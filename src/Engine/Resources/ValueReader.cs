@@ -111,7 +111,7 @@ static class Suggest
             int distance = Distance(wrong, name);
             if (distance < least) (least, best) = (distance, name);
         }
-        return best == null ? "" : best.Equals(wrong, StringComparison.OrdinalIgnoreCase) ? " Its file cannot be read." : $" Did you mean '{best}'?";
+        return best == null ? "" : $" Did you mean '{best}'?";
     }
 
     static int Distance(string a, string b)

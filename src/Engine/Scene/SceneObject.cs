@@ -13,12 +13,13 @@ public sealed partial class SceneObject : Lifetime
 
     internal SceneObject(string name, Transform? parent, bool active)
     {
+        parent = parent.OrNull();
         this.name = name;
         this.active = active;
         Layer = parent?.Object.Layer ?? 0;
         Transform = new Transform { Object = this, Callbacks = Component.CallbackSet.Of(typeof(Transform)) };
         components.Add(Transform);
-        Transform.Attach(parent.OrNull());
+        Transform.Attach(parent);
         IsActiveInScene = active && (parent?.Object.IsActiveInScene ?? true);
         ActiveSince = Host.Current.Clock.Frame;
         Host.Current.Names.Add(name, this);

@@ -1,4 +1,3 @@
-using System.Xml.Linq;
 using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Text;
@@ -17,8 +16,7 @@ sealed record FontLinks(Catalog? Catalog, string Bold, string Italic, string[] F
     /// <summary>Loads a font by the name that the description gives it.</summary>
     public static Font? Load(Catalog catalog, ContentFile list, string name)
     {
-        using var stream = list.Open();
-        foreach (var entry in XDocument.Load(stream).Root!.Elements("Font"))
+        foreach (var entry in XmlFile.Load(list).Elements("Font"))
         {
             if (!name.Equals((string?)entry.Attribute("name"), StringComparison.OrdinalIgnoreCase)) continue;
             string file = (string?)entry.Attribute("file") ?? "", ending = Path.GetExtension(file);

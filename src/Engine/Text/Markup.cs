@@ -7,7 +7,7 @@ namespace Everglow.Engine.Text;
 sealed class Markup
 {
     public const int Gap = -1, Place = -2;
-    const int LongestTag = 256;
+    const int LongestTag = 256, LongestText = 50_000;       // nobody reads more in one place, and servers send whatever they like
 
     enum Tag { Bold, Italic, Strike, Color, Alpha, Size, Rise, Place, Gap, Indent, LineIndent, Link, Literal }
 
@@ -19,9 +19,12 @@ sealed class Markup
     };
     static readonly Dictionary<string, Tag>.AlternateLookup<ReadOnlySpan<char>> Names = Tags.GetAlternateLookup<ReadOnlySpan<char>>();
 
-    readonly record struct OpenTag(Tag Tag, bool HasValue, Length Length, Color Color, int Link);
+    /// <summary>What an open tag says. One without sense says what the one around it does.</summary>
+    readonly record struct OpenTag(int Number, Length Length, Color Color, int Link);
 
-    readonly List<OpenTag> open = [];
+    /// <summary>The open tags of each kind: of one kind only the innermost counts, however many there are.</summary>
+    readonly Stack<OpenTag>[] open = [.. Enum.GetValues<Tag>().Select(_ => new Stack<OpenTag>())];
+    int opened;
     bool isLiteral;
 
     public List<MarkedCharacter> Characters { get; } = [];
@@ -33,10 +36,10 @@ sealed class Markup
         Characters.Clear();
         Styles.Clear();
         Links.Clear();
-        open.Clear();
-        isLiteral = false;
+        foreach (var tags in open) tags.Clear();
+        (opened, isLiteral) = (0, false);
         Styles.Add(TextStyle.Plain);
-        for (int at = 0; at < text.Length;)
+        for (int at = 0, end = Math.Min(text.Length, LongestText); at < end;)
         {
             char letter = text[at];
             if (rich && letter == '<' && TryTag(text, at, out int length))
@@ -109,40 +112,29 @@ sealed class Markup
             if (hasValue) Characters.Add(new(at, length, tag == Tag.Gap ? Gap : Place, Styles.Count - 1, size));
             return;
         }
-        open.Add(new(tag, hasValue, size, color, link));
+        open[(int)tag].Push(hasValue ? new(++opened, size, color, link) : open[(int)tag].TryPeek(out var around) ? around : default);
         Restyle();
         if (tag == Tag.Indent && hasValue && Characters.Count > 0 && Characters[^1].Rune != '\n') Characters.Add(new(at, length, Place, Styles.Count - 1, size));
     }
 
     void Close(Tag tag)
     {
-        int last = open.Count - 1;
-        while (last >= 0 && open[last].Tag != tag) last--;
-        if (last < 0) return;
-        open.RemoveAt(last);
-        Restyle();
+        if (open[(int)tag].TryPop(out _)) Restyle();
     }
+
+    bool Says(Tag tag, out OpenTag value) => open[(int)tag].TryPeek(out value) && value.Number > 0;
 
     void Restyle()
     {
         var style = TextStyle.Plain;
-        foreach (var tag in open)
-        {
-            if (!tag.HasValue) continue;
-            switch (tag.Tag)
-            {
-                case Tag.Bold: style.IsBold = true; break;
-                case Tag.Italic: style.IsItalic = true; break;
-                case Tag.Strike: style.IsStruck = true; break;
-                case Tag.Color: (style.Color, style.HasColor, style.Alpha) = (tag.Color, true, tag.Color.A); break;
-                case Tag.Alpha: style.Alpha = tag.Color.A; break;
-                case Tag.Size: style.Size = tag.Length; break;
-                case Tag.Rise: style.Rise = tag.Length; break;
-                case Tag.Indent: style.Indent = tag.Length; break;
-                case Tag.LineIndent: style.LineIndent = tag.Length; break;
-                case Tag.Link: style.Link = tag.Link; break;
-            }
-        }
+        (style.IsBold, style.IsItalic, style.IsStruck) = (Says(Tag.Bold, out _), Says(Tag.Italic, out _), Says(Tag.Strike, out _));
+        if (Says(Tag.Color, out var color)) (style.Color, style.HasColor, style.Alpha) = (color.Color, true, color.Color.A);
+        if (Says(Tag.Alpha, out var alpha) && alpha.Number > color.Number) style.Alpha = alpha.Color.A;
+        if (Says(Tag.Size, out var size)) style.Size = size.Length;
+        if (Says(Tag.Rise, out var rise)) style.Rise = rise.Length;
+        if (Says(Tag.Indent, out var indent)) style.Indent = indent.Length;
+        if (Says(Tag.LineIndent, out var lineIndent)) style.LineIndent = lineIndent.Length;
+        if (Says(Tag.Link, out var link)) style.Link = link.Link;
         if (Characters.Count == 0 || Characters[^1].Style < Styles.Count - 1) Styles[^1] = style;
         else Styles.Add(style);
     }

@@ -54,7 +54,7 @@ public sealed class Canvas : Drawable
     /// <summary>Inside another canvas: an item of the draw queue by itself.</summary>
     public bool OwnOrder { get; set; }
     public bool TakesPointer { get; set; } = true;
-    public UiRect Rect => (UiRect)Transform;
+    public UiRect Rect => Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
     public Canvas Root => Rect.RootCanvas ?? this;
     public bool IsRoot => Root == this;
 
@@ -79,8 +79,7 @@ public sealed class Canvas : Drawable
     private protected override void Switched()
     {
         base.Switched();
-        var rect = Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
-        rect.Canvas = IsOn ? this : null;
+        Rect.Canvas = IsOn ? this : null;
         if (IsOn)
         {
             Running.Add(this);

@@ -100,7 +100,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
         open.Name = "Dropdown List";
         Opened = this;
         var canvas = open.Add<Canvas>();
-        (canvas.OwnOrder, canvas.SortingLayer, canvas.Order) = (true, root.SortingLayer, ListOrder);
+        (canvas.OwnOrder, canvas.SortingLayer, canvas.Order) = (true, root.SortingLayer, Math.Max(ListOrder, root.Order + 2));
         var list = (UiRect)open.Transform;
         FillRows(list);
         Settle(list, root);
@@ -112,7 +112,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
         var rect = it.Add<UiRect>();
         (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, Vector2.One);
         var canvas = it.Add<Canvas>();
-        (canvas.OwnOrder, canvas.SortingLayer, canvas.Order) = (true, root.SortingLayer, BlockerOrder);
+        (canvas.OwnOrder, canvas.SortingLayer, canvas.Order) = (true, root.SortingLayer, Math.Max(BlockerOrder, root.Order + 1));
         it.Add<Image>().Color = Color.Clear;
         var button = it.Add<Button>();
         button.Look = ControlLook.Triggers;

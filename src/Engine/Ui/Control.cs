@@ -14,7 +14,7 @@ public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
 public abstract class Control : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelect, IDeselect
 {
     const ControlState Unknown = (ControlState)(-1);
-    static readonly List<Control> Running = [];
+    static readonly List<Control> Running = [], Showing = [];
 
     bool isHovered, isPressed, isSelected, isAllowed;
     (int Groups, int Tree) allowedAt = (-1, -1);
@@ -76,7 +76,11 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
         Forced = null;
         host.At(FrameStep.Layout, () =>
         {
-            foreach (var control in Running) control.ShowState(host.Clock.UnscaledDelta);
+            // What shows a state may switch other controls on and off.
+            Showing.Clear();
+            Showing.AddRange(Running);
+            foreach (var control in Showing)
+                if (control.IsOn) control.ShowState(host.Clock.UnscaledDelta);
         });
     }
 

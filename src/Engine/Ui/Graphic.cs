@@ -15,7 +15,7 @@ public abstract class Graphic : Component, IRectChanged
     public Material? Material { get; set; }
     /// <summary>Whether the pointer meets it.</summary>
     public bool HitTarget { get; set; } = true;
-    public UiRect Rect => rect ?? (UiRect)Transform;
+    public UiRect Rect => rect ??= Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
     public Canvas? Canvas => Rect.RootCanvas;
 
     /// <summary>The size it would like, -1 for none.</summary>
@@ -35,7 +35,7 @@ public abstract class Graphic : Component, IRectChanged
 
     private protected override void Switched()
     {
-        rect = Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
+        var rect = Rect;
         if (IsOn)
         {
             int at = rect.Graphics.Count;

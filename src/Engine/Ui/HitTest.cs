@@ -8,7 +8,7 @@ namespace Everglow.Engine.Ui;
 static class HitTest
 {
     /// <summary>A canvas under the pointer, with what decides whether it lies above others.</summary>
-    readonly record struct Ground(Canvas Canvas, Camera? View, int Pile, float Z, int TreeOrder);
+    readonly record struct Ground(Canvas Canvas, Camera? View, int Pile, SortingGroup? Group);
 
     static readonly List<Ground> Grounds = [];
     static readonly List<UiHit> Found = [];
@@ -18,9 +18,9 @@ static class HitTest
         into.Clear();
         if (screen.X < 0 || screen.Y < 0 || screen.X >= Platform.Screen.Width || screen.Y >= Platform.Screen.Height) return;
         Grounds.Clear();
-        foreach (var canvas in Canvas.Running) Add(canvas);
+        foreach (var canvas in Canvas.Running) Add(canvas, screen);
         Grounds.Sort(static (a, b) => Compare(b, a));
-        foreach (var (canvas, view, _, _, _) in Grounds)
+        foreach (var (canvas, view, _, _) in Grounds)
         {
             Found.Clear();
             Walk(canvas.Rect, canvas.ScreenToWorld(screen), canvas, view, view?.Mask ?? uint.MaxValue, BlockedAbove(canvas.Rect));
@@ -28,24 +28,43 @@ static class HitTest
         }
     }
 
-    static void Add(Canvas canvas)
+    static void Add(Canvas canvas, Vector2 screen)
     {
         if (!canvas.TakesPointer || !canvas.IsItem || !canvas.Object.IsDrawn) return;
         var root = canvas.Root;
         if (root.Mode == CanvasMode.Camera && root.Distance < 0) return;
         var view = canvas.Seen;
-        if (view is { IsRunning: false } || view?.Target.IsAlive() == true) return;
-        // Cameras on top of others draw over everything of theirs, overlays over all cameras.
-        int pile = root.Mode == CanvasMode.Overlay ? 2 : view is { IsStacked: true } ? 1 : 0;
-        Grounds.Add(new(canvas, view, pile, canvas.Transform.WorldZ, canvas.Transform.TreeOrder));
+        // Overlays lie over all cameras. What a camera draws into a picture of its own is not where the pointer is.
+        int pile = view == null ? root.Mode == CanvasMode.Overlay ? int.MaxValue : 0 : view.Covers(screen) ? Views.PlaceOf(view) : -1;
+        if (pile >= 0) Grounds.Add(new(canvas, view, pile, GroupAt(canvas.Transform)));
     }
 
     static int Compare(in Ground a, in Ground b)
     {
         if (a.Pile != b.Pile) return a.Pile.CompareTo(b.Pile);
-        if (a.Canvas.LayerPlace != b.Canvas.LayerPlace) return a.Canvas.LayerPlace.CompareTo(b.Canvas.LayerPlace);
-        if (a.Canvas.Order != b.Canvas.Order) return a.Canvas.Order.CompareTo(b.Canvas.Order);
-        return a.Z != b.Z ? b.Z.CompareTo(a.Z) : a.TreeOrder.CompareTo(b.TreeOrder);
+        if (a.Group == b.Group) return Compare(a.Canvas, b.Canvas);
+        // A group is one item to everything outside, so each side is looked at from where they meet.
+        for (Drawable? left = a.Canvas; left != null; left = GroupAround(left))
+            for (Drawable? right = b.Canvas; right != null; right = GroupAround(right))
+                if (GroupAround(left) == GroupAround(right)) return Compare(left, right);
+        return 0;
+    }
+
+    static int Compare(Drawable a, Drawable b)
+    {
+        if (a.LayerPlace != b.LayerPlace) return a.LayerPlace.CompareTo(b.LayerPlace);
+        if (a.Order != b.Order) return a.Order.CompareTo(b.Order);
+        var (left, right) = (a.Transform, b.Transform);
+        return left.WorldZ != right.WorldZ ? right.WorldZ.CompareTo(left.WorldZ) : left.TreeOrder.CompareTo(right.TreeOrder);
+    }
+
+    static SortingGroup? GroupAround(Drawable item) => GroupAt(item is SortingGroup ? item.Transform.Parent : item.Transform);
+
+    static SortingGroup? GroupAt(Transform? at)
+    {
+        for (; at != null; at = at.Parent)
+            if (at.Object.DrawGroup is SortingGroup group) return group;
+        return null;
     }
 
     static bool BlockedAbove(UiRect rect)

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using System.Text;
 using Everglow.Engine.Core;
@@ -233,9 +234,14 @@ public sealed class TextInput : Control, IDrag, ISubmit
         string rest = edited.Value.Remove(edited.Start, edited.End - edited.Start);
         int start = edited.Start;
         var taken = new StringBuilder();
-        foreach (var rune in text.ReplaceLineEndings("\n").EnumerateRunes())
+        text = text.ReplaceLineEndings("\n");
+        int read = 0, signEnd = 0;
+        foreach (var rune in text.EnumerateRunes())
         {
-            if (Limit > 0 && rest.Length + rune.Utf16SequenceLength > Limit) break;
+            // Signs of several parts, such as many emoji, fit as a whole or not at all.
+            if (read == signEnd) signEnd += StringInfo.GetNextTextElementLength(text, read);
+            if (Limit > 0 && rest.Length + signEnd - read > Limit) break;
+            read += rune.Utf16SequenceLength;
             string whole = rune.ToString();
             if (rune.Value == '\t' || rune.Value == '\n' && Lines == InputLines.Single) whole = " ";
             else if (rune.Value != '\n' && Rune.IsControl(rune)) continue;

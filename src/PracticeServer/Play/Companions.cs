@@ -5,7 +5,8 @@ namespace Everglow.PracticeServer.Play;
 /// <summary>Wrenna and Tobin, whom the server plays like any other player.</summary>
 sealed class Companions(GameWorld world)
 {
-    const float Pace = 9;
+    // Clients walk them at whole units of the world a second: six here, where players run nine.
+    const float Pace = 6 / 0.62f, PaceShare = 0.67f;
     const int StepMs = 500;
 
     readonly List<Companion> all = [];
@@ -239,7 +240,7 @@ sealed class Companions(GameWorld world)
         // Others see the start of a step and walk along until they hear of the next one.
         var time = Math.Min(StepMs, away / Pace * 1000);
         (hero.DirectionX, hero.DirectionY, hero.Facing) = (dx / away, dy / away, dx >= 0 ? 1 : -1);
-        area.TellCell(hero.Frame, Walking.Movement(hero), hero);
+        area.TellCell(hero.Frame, Walking.Movement(hero, PaceShare), hero);
         hero.X += hero.DirectionX * Pace * time / 1000;
         hero.Y += hero.DirectionY * Pace * time / 1000;
         world.Clock.After(time, () => Walk(companion, x, y, plan, then));

@@ -144,7 +144,7 @@ static class MonsterAttacks
             {
                 var damage =
                     Math.Max(1,
-                    (int)(2.5f * (int)creature.Kind.Record["wDPS"]! * (float)step["hit"]!["power"]! * times * (0.9f + 0.2f * Random.Shared.NextSingle())));
+                    (int)(2.5f * (int)creature.Kind.Record["wDPS"]! * (float)step["hit"]!["power"]! * times * world.Trouble.Strong * (0.9f + 0.2f * Random.Shared.NextSingle())));
                 if (creature.Yields is not null) damage = Math.Min(damage, hero.HP - hero.Stats.MaxHP / 4);
                 if (damage <= 0)
                 {

@@ -14,7 +14,7 @@ sealed class AccountService(GameWorld world)
             app.MapPost(start + "GameSignup/Morv", (RequestDelegate)SignUp);
             app.MapPost(start + "webapi/Register/Now", (RequestDelegate)Register);
             app.MapGet(start + "Login/Forgot", (RequestDelegate)(context =>
-                Page(context, "Forgot your password?", "Any password opens the practice world. Even the wrong one.")));
+                Page(context, "Forgot your password?", "Names that never signed up get in with any password. Even the wrong one.")));
             app.MapGet(start + "char/{name}", (RequestDelegate)(context =>
                 Page(context, (string)context.Request.RouteValues["name"]!, "Last seen near the fountain, standing.")));
         }
@@ -24,27 +24,27 @@ sealed class AccountService(GameWorld world)
     {
         var form = await context.Form();
         var problem = await world.Clock.Ask(() => world.Accounts.Create(form["UU"], form));
-        await context.Json(new JObject { ["status"] = problem is null ? "success" : "error", ["msg"] = problem
-            ?? "", ["email"] = form["email"], ["userid"] = 0 });
+        await context.Json(await Answer("signup", new JObject { ["status"] = problem is null ? "success" : "error", ["msg"] = problem ?? "",
+            ["email"] = form["email"], ["userid"] = 0 }));
     }
 
     async Task Register(HttpContext context)
     {
         var proof = context.Request.Headers.Authorization.ToString();
         var parts = proof.StartsWith("Bearer ", StringComparison.Ordinal) ? proof[7..].Split(':', 2) : [];
-        var email = await ReadEmail(context);
-        var known = parts.Length == 2 && int.TryParse(parts[0], out var id) && await world.Clock.Ask(() => world.Accounts.Find(id, parts[1]) is not null);
-        await context.Json(new JObject
-        {
-            ["success"] = known && email, ["message"] = !known ? "Please sign in again." : !email ? "That is no e-mail address." : "Welcome for good."
-        });
+        var wish = await ReadWish(context);
+        var problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out var id) && world.Accounts.Find(id, parts[1]) is { } account
+            ? world.Accounts.Upgrade(account, (string?)wish["email"] ?? "", (string?)wish["pass"] ?? "") : "Please sign in again.");
+        await context.Json(await Answer("register", new JObject { ["success"] = problem is null, ["message"] = problem ?? "Welcome for good." }));
     }
 
-    static async Task<bool> ReadEmail(HttpContext context)
+    Task<JObject> Answer(string what, JObject answer) => world.Clock.Ask(() => world.Trouble.Change(what, answer));
+
+    static async Task<JObject> ReadWish(HttpContext context)
     {
         using var reader = new StreamReader(context.Request.Body);
-        try { return ((string?)JObject.Parse(await reader.ReadToEndAsync())["email"])?.Contains('@') == true; }
-        catch (JsonException) { return false; }
+        try { return JObject.Parse(await reader.ReadToEndAsync()); }
+        catch (JsonException) { return []; }
     }
 
     static Task Page(HttpContext context, string title, string text) =>

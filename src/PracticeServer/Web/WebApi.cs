@@ -42,6 +42,7 @@ sealed class WebApi(GameWorld world)
         await context.Json(await world.Clock.Ask(() =>
         {
             if (world.Trouble.Refuse is { } reason) return Refusal(reason);
+            if (!world.Accounts.IsOpenedBy(form["user"], form["pass"])) return Refusal("That is not the password of this hero.");
             if (world.Accounts.SignIn(form["user"]) is { } account) return Welcome(account);
             return Refusal(form["user"].Trim() == "" ? "Please type a name. Any name will do." : "Nobody new can be called that.");
         }));
@@ -61,7 +62,7 @@ sealed class WebApi(GameWorld world)
             {
                 ["userid"] = hero.Uid, ["iAccess"] = hero.Access, ["iUpg"] = 1, ["iAge"] = 30, ["iLevel"] = hero.Level, ["mobileLevel"] = hero.Level,
                 ["mobileGold"] = hero.Gold, ["mobileExp"] = hero.Exp, ["iUpgDays"] = hero.UpgradeDays, ["iGold"] = hero.Gold, ["iCoins"] = hero.Coins,
-                ["sToken"] = account.Token, ["strEmail"] = "", ["strCountryCode"] = "", ["unm"] = account.Name,
+                ["sToken"] = account.Token, ["strEmail"] = hero.Email, ["strCountryCode"] = "", ["unm"] = account.Name,
                 ["dUpgExp"] = DateTime.UtcNow.AddDays(hero.UpgradeDays).ToString("yyyy-MM-ddTHH:mm:ss"), ["dCreated"] = "2026-01-01T00:00:00",
                 ["chars"] = new JArray(Records.User(hero, world.Data))
             },
@@ -90,7 +91,7 @@ sealed class WebApi(GameWorld world)
     JObject BaseClasses()
     {
         var looks = new[] { ("Warrior", 1041), ("Rogue", 1043), ("Mage", 1042), ("Healer", 1042) };
-        return new JObject
+        return world.Trouble.Change("classes", new JObject
         {
             ["items"] = new JArray(looks.Select(l =>
             {
@@ -104,7 +105,7 @@ sealed class WebApi(GameWorld world)
                 ["Bundle"] = world.Data.Archive((int)h["bundle"]!)
             })),
             ["character_bundle"] = world.Data.Archives.First(a => (string?)a["Name"] == "Characters").DeepClone()
-        };
+        });
     }
 
     async Task Many(HttpContext context, Func<int, JObject?> find)

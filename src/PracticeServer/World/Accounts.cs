@@ -8,16 +8,26 @@ sealed record Account(string Name, Hero Hero)
 {
     /// <summary>Proves to the game server that the web sign-in went well.</summary>
     public string Token { get; set; } = "";
+
+    /// <summary>What is kept of the password; null where any password opens.</summary>
+    public byte[]? Seal { get; set; }
 }
 
-/// <summary>Everybody who ever signed in since the server started. Any name plays; passwords are neither checked nor kept.</summary>
+/// <summary>Everybody who ever signed in since the server started. Any name plays; only those who signed up are asked for their password.</summary>
 sealed class Accounts(GameWorld world)
 {
-    const int MostAccounts = 10_000, LongestName = 30;
+    const int MostAccounts = 10_000, LongestName = 30, CoatSpot = 7;
+
+    readonly byte[] sealing = RandomNumberGenerator.GetBytes(32);
 
     readonly Dictionary<string, Account> accounts = new(StringComparer.OrdinalIgnoreCase);
 
     public bool IsFree(string name) => !accounts.ContainsKey(name) && !world.Companions.IsOne(name);
+
+    byte[] Seal(string password) => HMACSHA256.HashData(sealing, Encoding.UTF8.GetBytes(password));
+
+    public bool IsOpenedBy(string name, string password) =>
+        !accounts.TryGetValue(name.Trim(), out var account) || account.Seal is null || CryptographicOperations.FixedTimeEquals(account.Seal, Seal(password));
 
     /// <summary>Signs a name in; null when nobody can be called that.</summary>
     public Account? SignIn(string name)
@@ -46,11 +56,16 @@ sealed class Accounts(GameWorld world)
         ? Find(account.Name, token) : null;
 
     /// <summary>Makes a character as the sign-up form wants it.</summary>
+    /// <returns>Why not, or null.</returns>
     public string? Create(string name, IReadOnlyDictionary<string, string> form)
     {
         if (!IsFree(name.Trim())) return "That name is taken.";
-        if (SignIn(name) is not { Hero: var hero }) return "Nobody can be called that.";
+        if (form["PP"] == "") return "Please type the same password twice.";
+        if (SignIn(name) is not { Hero: var hero } account) return "Nobody can be called that.";
 
+        account.Seal = Seal(form["PP"]);
+        hero.IsGuest = form["EE"] == "guest";
+        hero.Email = hero.IsGuest ? "" : form["EE"];
         hero.Gender = form["Gender"] == "F" ? "F" : "M";
         var hairs = world.Data.HairShop[1]["hair"]!;
         Wear(hero, (JObject)(hairs.FirstOrDefault(h => h["HairID"]!.ToString() == form["HairID"]) ?? hairs.First(h => (string?)h["sGen"] == hero.Gender)));
@@ -59,7 +74,21 @@ sealed class Accounts(GameWorld world)
 
         // The form numbers the classes: 2 warrior, 3 mage, 4 rogue, 5 healer.
         Things.PutOn(hero, hero.Things[form["ClassID"] switch { "3" or "5" => 1042, "4" => 1043, _ => 1041 }], world.Data);
+        // Over the clothes that were just chosen, the coat would hide them.
+        if (hero.Wears(CoatSpot, world.Data) is { } coat) coat.Equipped = false;
         Balance.Refresh(hero, world.Data);
+        return null;
+    }
+
+    /// <summary>Gives a guest a full account.</summary>
+    /// <returns>Why not, or null.</returns>
+    public string? Upgrade(Account guest, string email, string password)
+    {
+        if (!guest.Hero.IsGuest) return "This hero has an account already.";
+        if (!email.Contains('@')) return "That is no e-mail address.";
+        if (password == "") return "An account needs a password.";
+        guest.Seal = Seal(password);
+        (guest.Hero.IsGuest, guest.Hero.Email) = (false, email);
         return null;
     }
 

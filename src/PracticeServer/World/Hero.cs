@@ -14,6 +14,10 @@ sealed class Hero(int uid, string name)
     public GameConnection? Line { get; set; }
     public bool IsCompanion { get; init; }
 
+    /// <summary>Signed up without an e-mail address, and has not got a full account since.</summary>
+    public bool IsGuest { get; set; }
+    public string Email { get; set; } = "";
+
     public int Access { get; set; }
     public string Gender { get; set; } = "M";
     public JObject Look { get; set; } = [];

@@ -63,7 +63,7 @@ static class Records
     static JObject Info(Hero hero, WorldData data, Thing job) => new()
     {
         ["CharID"] = hero.Uid, ["ClassID"] = data.Class[job.ID]["classID"], ["ClassPoints"] = job.Quantity, ["iUpg"] = hero.UpgradeDays > 0 ? 1 : 0,
-        ["Email"] = "", ["IsGuest"] = false, ["dateCreated"] = "2026-01-01T00:00:00Z", ["ActivationFlag"] = 1,
+        ["Email"] = hero.Email, ["IsGuest"] = hero.IsGuest, ["dateCreated"] = "2026-01-01T00:00:00Z", ["ActivationFlag"] = 1,
         ["ExpToLevel"] = data.Level(hero.Level)["ExpToLevel"],
         ["Age"] = 30, ["Buyer"] = hero.Coins > 0, ["Gold"] = hero.Gold, ["Coins"] = hero.Coins, ["Dust"] = hero.Dust, ["Exp"] = hero.Exp,
         ["HouseInfo"] = "", ["BankSlots"] = data.Start["BankSlots"], ["BagSlots"] = data.Start["BagSlots"], ["HouseSlots"] = data.Start["HouseSlots"],

@@ -63,7 +63,7 @@ public sealed class ButtonSoundTests : SoundTestBase
         Frames(1);
     }
 
-    static string Heard => string.Join(" ", ChannelPlayer.Live.Select(it => it.Clip!.Name["Sounds/SFX_".Length..].TrimEnd('2', '3', '_')));
+    static string Heard => string.Join(" ", ChannelPlayer.Live.Select(it => it.Clip!.Name["SFX_".Length..].TrimEnd('2', '3', '_')));
 
     [Theory]
     [InlineData("mouse", UIButtonSound.PlayOn.Click)]

@@ -14,7 +14,7 @@ public sealed class MusicTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static string Heard => string.Join(" ", ChannelPlayer.Live.Where(it => it.IsTrack && !it.IsFadingOut && !it.IsSuspended).Select(it => it.Clip!.Name[(it.Clip.Name.LastIndexOf('/') + 1)..]));
+    static string Heard => string.Join(" ", ChannelPlayer.Live.Where(it => it.IsTrack && !it.IsFadingOut && !it.IsSuspended).Select(it => it.Clip!.Name));
     static ChannelPlayer Player(string clip) => ChannelPlayer.Live.Single(it => it.IsTrack && it.Clip!.Name.EndsWith(clip, StringComparison.Ordinal));
 
     /// <summary>Joins the same map once more, with other music.</summary>
@@ -74,7 +74,7 @@ public sealed class MusicTests : IDisposable
         });
         game.Until(() => Heard == "title", "the title piece");
         game.Frames(100);
-        Assert.Equal("title", string.Join(" ", ChannelPlayer.Live.Select(it => it.Clip!.Name[(it.Clip.Name.LastIndexOf('/') + 1)..])));
+        Assert.Equal("title", string.Join(" ", ChannelPlayer.Live.Select(it => it.Clip!.Name)));
         game.Enter();
         game.Until(() => Heard == "town", "the music of the town");
     }

@@ -168,7 +168,7 @@ public sealed class VoiceTests : SoundTestBase
     public void A_missing_name_is_told_once_and_the_last_of_several_is_played_anyhow()
     {
         Assert.True(AudioManager.PlayFirst("SFX_Equip_Spoon", "SFX_Equip_Weapon", "SFX_Equip").IsPlaying);
-        Assert.Equal("Sounds/SFX_Equip_Weapon", Voices);
+        Assert.Equal("SFX_Equip_Weapon", Voices);
         Assert.False(AudioManager.PlayFirst("SFX_Spoon", "SFX_Fork").IsPlaying);
         Assert.Equal(["SoundFX missing! SFX_Fork"], warnings);
         AudioManager.StopAll("sfx_equip_weapon");

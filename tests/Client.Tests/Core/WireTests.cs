@@ -385,8 +385,16 @@ public sealed class WireTests
     [InlineData("""{"monBranch":[{"ID":1},{"ID" 3}],"areaName":"x"}""")]
     [InlineData("""{"monBranch":[{"ID":1}}""")]
     [InlineData("""{"monBranch":[MANY{}]}""")]
-    public void BrokenAndEndlessMessagesAreRefusedWhole(string message) =>
-        Assert.ThrowsAny<Exception>(() => Wire.Read(message.Replace("MANY", string.Concat(Enumerable.Repeat("{},", 200_000))), typeof(ResponseAreaJoin)));
+    [InlineData("""{"monBranch":[BAD{}]}""")]
+    public void BrokenAndEndlessMessagesAreRefusedWhole(string message)
+    {
+        string whole = message.Replace("MANY", string.Concat(Enumerable.Repeat("{},", 200_000))).Replace("BAD", string.Concat(Enumerable.Repeat("7,", 20_000)));
+        Assert.ThrowsAny<Exception>(() => Wire.Read(whole, typeof(ResponseAreaJoin)));
+    }
+
+    [Fact]
+    public void EndlessTextsAreCut() =>
+        Assert.InRange(((ResponseNotify)Wire.Read($$"""{"msg":"{{new string('x', 3_000_000)}}"}""", typeof(ResponseNotify))!).msg!.Length, 100_000, 1_000_000);
 
     [Theory]
     [InlineData("""{"Cmd":"movement","PlayerID":7,"position":{"x":1.5,"y":-2},"direction":{"x":1,"y":0},"speed":3}""")]

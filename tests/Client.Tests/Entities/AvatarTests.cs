@@ -6,6 +6,7 @@ using Everglow.Core.Comm.Messages;
 using Everglow.Core.Util;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Entities.Avatars;
@@ -373,9 +374,11 @@ public sealed class AvatarTests : IDisposable
     public void HairChoicesWrapAroundForEachBody()
     {
         var options = new EquipOptions();
+        var look = Library.Load<Template>("Button_Server")!;
         options.Prev("M");
-        foreach (string name in (string[])["bob", "braid", "curls"]) options.AddOption(name, new ItemSlots(), "M");
-        options.AddOption("tied", new ItemSlots(), "F");
+        foreach (string name in (string[])["bob", "late", "braid", "curls"]) options.Announce(name, "M");
+        foreach (string name in (string[])["curls", "bob", "braid"]) options.AddOption(name, look, "M");
+        options.AddOption("tied", look, "F");
         options.Prev("M");
         Assert.Equal("curls", options.GetCurrentName("M"));
         options.Next("M");

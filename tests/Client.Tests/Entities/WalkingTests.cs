@@ -1,5 +1,7 @@
 using System.Numerics;
 using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
@@ -7,6 +9,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Ui.Pointer;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Entities;
 
@@ -33,6 +36,7 @@ public sealed class WalkingTests : IDisposable
         if (line.Contains("\"mv\"")) sent.Add(line);
     }
 
+    static Animator Figure => Entity.mainPlayer!.avt!.getAnimator()!;
     static Vector3 Place => Entity.mainPlayer!.eGO!.Transform.WorldPosition;
 
     void Hold(string key, int frames)
@@ -81,6 +85,143 @@ public sealed class WalkingTests : IDisposable
         run.Frames(200);
         Assert.Equal(12, Place.X, 0.1f);
         Assert.Equal(-9, Place.Y, 0.1f);
+    }
+
+    [Fact]
+    public void The_server_hears_a_straight_way_now_and_then_and_nothing_of_who_stands()
+    {
+        run.Frames(60);
+        sent.Clear();
+        run.Frames(200);
+        Assert.Empty(sent);
+        Hold("d", 90);
+        Assert.InRange(sent.Count, 4, 5);               // start, stop, and two or three in nearly two seconds
+        sent.Clear();
+        run.Frames(200);
+        Assert.Empty(sent);
+    }
+
+    [Fact]
+    public void Who_leans_on_a_wall_stands_still_and_keeps_quiet()
+    {
+        Hold("w", 150);
+        FakeDevices.Press("w");
+        run.Frames(30);
+        sent.Clear();
+        var seen = new HashSet<string>();
+        for (int i = 0; i < 150; i++)
+        {
+            run.Frames(1);
+            seen.Add(Figure.Current.Name);
+        }
+        Assert.Empty(sent);
+        Assert.Single(seen, "Idle");
+        // Along the wall is another way.
+        var from = Place;
+        FakeDevices.Press("a");
+        run.Frames(30);
+        FakeDevices.Release("a");
+        FakeDevices.Release("w");
+        Assert.True(Place.X < from.X - 1);
+    }
+
+    [Fact]
+    public void Who_begins_to_type_stands_though_the_key_is_down()
+    {
+        FakeDevices.Press("a");
+        run.Frames(20);
+        var field = Scenes.First<TextInput>()!;
+        run.Do(field.Activate);
+        run.Frames(1);
+        var from = Place;
+        run.Frames(30);
+        Assert.True(Vector3.Distance(from, Place) < 0.2f, $"{from} {Place}");
+        FakeDevices.Release("a");
+        run.Do(field.Deactivate);
+        run.Frames(30);
+        Assert.True(Vector3.Distance(from, Place) < 0.2f);
+    }
+
+    [Fact]
+    public void A_key_goes_before_the_held_mouse_until_the_next_press()
+    {
+        var at = Camera.Main!.WorldToScreen(new(13, -9, 0));
+        FakeDevices.Move(new(at.X, at.Y));
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(10);
+        var from = Place;
+        FakeDevices.Press("a");
+        run.Frames(10);
+        Assert.True(Place.X < from.X - 0.5f);
+        FakeDevices.Release("a");
+        run.Frames(5);
+        from = Place;
+        run.Frames(30);
+        Assert.True(Vector3.Distance(from, Place) < 0.1f);
+        FakeDevices.Release("<Mouse>/leftButton");
+        Click(13, -9);
+        run.Frames(30);
+        Assert.True(Place.X > from.X + 1);
+    }
+
+    [Fact]
+    public void One_press_is_one_jump_however_late_the_echo_comes()
+    {
+        run.Trouble("delay=900");
+        int jumps = 0;
+        string last = "";
+        FakeDevices.Press("space");
+        for (int i = 0; i < 150; i++)
+        {
+            run.Frames(1);
+            Thread.Sleep(10);
+            if (i == 5) FakeDevices.Release("space");
+            if (Figure.Current.Name == "Em_Jump" && last != "Em_Jump") jumps++;
+            last = Figure.Current.Name;
+        }
+        Assert.Equal(1, jumps);
+    }
+
+    [Fact]
+    public void The_figure_moves_within_fifty_milliseconds_of_the_key_on_a_slow_line()
+    {
+        run.Trouble("delay=200");
+        run.Frames(5);
+        var from = Place;
+        FakeDevices.Press("a");
+        for (int i = 0; i < 3; i++) run.Host.RunFrame(1 / 60f);
+        Assert.True(Place.X < from.X);
+        Assert.Equal(-1, MathF.Sign(Entity.mainPlayer!.eGO!.Transform.Scale.X));
+        FakeDevices.Release("a");
+        run.Frames(2);
+    }
+
+    [Fact]
+    public void On_measured_maps_the_server_hears_where_the_feet_stand_and_not_that_they_breathe()
+    {
+        run.Do(() => new ResponseMapGeometry { hasGeometry = true }.Execute());
+        run.Frames(60);
+        sent.Clear();
+        run.Frames(300);
+        Assert.Empty(sent);
+        Hold("a", 10);
+        run.Frames(60);
+        Assert.Equal(2, sent.Count);
+        var told = JObject.Parse(sent[^1])["Params"]!.Select(static value => (string)value!).ToList();
+        Assert.Equal(7, told.Count);
+        Assert.Equal("-1", told[6]);
+        Assert.Equal(float.Parse(told[0]), float.Parse(told[4]), 0.5f);
+        Assert.Equal(float.Parse(told[1]), float.Parse(told[5]), 0.5f);
+    }
+
+    [Fact]
+    public void A_cell_that_the_map_lacks_leaves_the_player_heard()
+    {
+        run.Do(() => new ResponseCellJoin { Frame = "Nowhere", Pad = "Spawn", isGoTo = true, x = 2, y = -10 }.Execute());
+        run.Frames(5);
+        sent.Clear();
+        Hold("a", 10);
+        Assert.Equal(2, sent.Count);
     }
 
     [Theory]

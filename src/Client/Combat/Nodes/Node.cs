@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Everglow.Combat.Tiles;
 
 namespace Everglow.Combat.Nodes;
 
@@ -58,6 +59,21 @@ public static class Node
         ["SkillGlow"] = NodeSkillGlow.Execute,
         ["SetSkillIndex"] = NodeSetSkillIndex.Execute,
         ["AnimationCancel"] = NodeAnimationCancel.Execute,
+        ["HitStream"] = NodeHitStream.Execute,
+        ["PlayerHitStream"] = NodePlayerHitStream.Execute,
+        ["CrowdSay"] = NodeCrowdSay.Execute,
+        ["CrowdEmote"] = NodeCrowdEmote.Execute,
+        ["Message"] = NodeMessage.Execute,
+        ["SpawnPickup"] = static (caster, _, node) => PickupCollider.Spawn(caster, node),
+        ["MonTransform"] = NodeMonTransform.Execute,
+        ["MonsterTeleport"] = NodeMonsterMove.TeleportApply,
+        ["MonsterRetreat"] = NodeMonsterMove.WalkApply,
+        ["MonsterLeap"] = NodeMonsterMove.WalkApply,
+        ["MonsterProjectile"] = NodeMonsterProjectile.Execute,
+        ["ProjectileEnd"] = NodeMonsterProjectile.End,
+        ["AimTelegraph"] = NodeAimTelegraph.Execute,
+        ["GroundBurst"] = NodeGroundBurst.Execute,
+        ["GroundBurstEnd"] = NodeGroundBurst.End,
     };
 
     public static readonly Dictionary<string, NodeQuestion> Input = new()
@@ -75,6 +91,15 @@ public static class Node
     public static readonly Dictionary<string, MonsterQuestion> MonsterInput = new()
     {
         ["Range"] = NodeRange.MonsterInput,
+        ["HitTiles"] = TileNodes.Begin<SingleTile>,
+        ["TileWave"] = TileNodes.Begin<WaveTile>,
+        ["TileCluster"] = TileNodes.Begin<ClusterTile>,
+        ["TileTrack"] = TileNodes.Begin<TrackTile>,
+        ["TileSafe"] = TileNodes.Begin<SafeTile>,
+        ["TileMove"] = TileNodes.Begin<MoveTile>,
+        ["MonsterTeleport"] = NodeMonsterMove.ReportPositions,
+        ["MonsterRetreat"] = NodeMonsterMove.ReportPositions,
+        ["MonsterLeap"] = NodeMonsterMove.ReportPositions,
     };
 }
 

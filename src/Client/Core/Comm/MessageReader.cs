@@ -3,10 +3,10 @@ using Newtonsoft.Json;
 namespace Everglow.Core.Comm;
 
 /// <summary>Passes a text on token by token. A value of the wrong kind leaves it behind that value, so that reading can go on.</summary>
-/// <remarks>Text that is no JSON, and more records than any honest message has, end the message: see <see cref="InvalidDataException"/>.</remarks>
+/// <remarks>Text that is no JSON, and more records than any honest message has, end the message: see <see cref="InvalidDataException"/>. Endless texts are cut.</remarks>
 sealed class MessageReader(JsonTextReader text) : JsonReader
 {
-    const int MostRecords = 100_000;
+    const int MostRecords = 100_000, LongestText = 1_000_000;
     int records;
 
     public override bool Read()
@@ -21,7 +21,7 @@ sealed class MessageReader(JsonTextReader text) : JsonReader
         }
         catch (JsonReaderException error) { throw new InvalidDataException(error.Message, error); }
         if (text.TokenType == JsonToken.StartObject && ++records > MostRecords) throw new InvalidDataException($"it holds more than {MostRecords} records");
-        SetToken(text.TokenType, text.Value);
+        SetToken(text.TokenType, text.Value is string { Length: > LongestText } endless ? endless[..LongestText] : text.Value);
         return true;
     }
 

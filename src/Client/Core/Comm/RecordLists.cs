@@ -9,6 +9,8 @@ namespace Everglow.Core.Comm;
 /// <remarks>A record that stands alone, such as the player's own, lacks only the member in question. A message's own members must make sense.</remarks>
 sealed class RecordLists : DefaultContractResolver
 {
+    const int MostLeftOut = 1000;          // beyond that the whole message makes no sense
+
     /// <summary>How many lists and tables are being read, one within the other.</summary>
     [ThreadStatic] static int open;
 
@@ -21,7 +23,7 @@ sealed class RecordLists : DefaultContractResolver
     /// <summary>Goes on behind what cannot be read.</summary>
     public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
     {
-        if (failure.ErrorContext.Error is InvalidDataException || failure.CurrentObject is null or Response or LoginData) return;
+        if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or Response or LoginData) return;
         // A member that no class knows costs nothing but itself.
         bool isUnknown = failure.ErrorContext.Error.Message.StartsWith("Could not find member", StringComparison.Ordinal);
         if (open > 0 && !isUnknown && failure.CurrentObject is not ICollection) return;

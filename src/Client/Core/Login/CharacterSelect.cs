@@ -213,8 +213,8 @@ public sealed class CharacterSelect : Component
     [Bindable]
     public void GoBack()
     {
+        StateManager.ChangeState("Login");         // first, so that the hero fades with the rest
         Cleanup();
-        StateManager.ChangeState("Login");
     }
 
     SceneObject? Open(Template? template, SceneObject? open, float scale)
@@ -234,7 +234,6 @@ public sealed class CharacterSelect : Component
         OptionsInstance = Open(Options, OptionsInstance, 0.9f);
         OptionsInstance?.Get<UIOptionsManager>()?.SetFrontEndMode();
     }
-
 
     [Bindable]
     public void KickstarterClicked()

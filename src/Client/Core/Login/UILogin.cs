@@ -76,7 +76,9 @@ public sealed class UILogin : Component
     IEnumerator<Wait> SignInWhenAsked()
     {
         yield return Wait.EndOfFrame;
-        if (AutoLogin) yield return Wait.For(SignInAtOnce());
+        if (!AutoLogin) yield break;
+        (InputUserName.Text, InputPassword.Text) = last;
+        yield return Wait.For(SignInAtOnce());
     }
 
     IEnumerator<Wait> SignInAtOnce()
@@ -84,6 +86,24 @@ public sealed class UILogin : Component
         yield return Wait.EndOfFrame;
         OnLoginPressed();
     }
+
+    /// <summary>Keeps a new hero's name and password, and signs him in as soon as the screen is there.</summary>
+    public static void SignInAs(string name, string password)
+    {
+        Remember(name, password);
+        AutoLogin = true;
+    }
+
+    /// <summary>Keeps what the next sign-in begins with.</summary>
+    public static void Remember(string name, string password)
+    {
+        last = (name, password);
+        Store.SetText(UserKey, name);
+        Secrets.Current.Write(PasswordKey, password);
+    }
+
+    /// <summary>Whether the player can sign in again after the game was closed, without knowing the password.</summary>
+    public static bool IsRemembered => Secrets.Current.Lasts && !string.IsNullOrEmpty(Secrets.Current.Read(PasswordKey));
 
     /// <summary>Puts the remembered name and password back.</summary>
     public void setText()

@@ -52,9 +52,9 @@ sealed class OnAnimationExit(AnimationEvents relay)
 
     void ReadMarks(Clip? clip)
     {
-        if (clip == null) return;
-        foreach (var mark in clip.Marks)
+        for (int i = 0; i < clip?.Marks.Count; i++)      // without the garbage of a foreach
         {
+            var mark = clip.Marks[i];
             float at = mark.Time / clip.Length;
             switch (mark.Name)
             {

@@ -18,7 +18,7 @@ public sealed class HeadSlots : NamedSlots
     public void SetSprite(Sprite sprite)
     {
         Log.Info("Setting up sprite: " + sprite.Name);
-        string name = sprite.Name[(sprite.Name.LastIndexOf('/') + 1)..].ToLowerInvariant();
+        string name = sprite.Name.ToLowerInvariant();
         if (Accepted.Contains(name)) slots.Add(SpriteSlot.Create(Enum.Parse<Slot>(name), sprite));
     }
 }

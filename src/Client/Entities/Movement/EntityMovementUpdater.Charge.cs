@@ -6,11 +6,14 @@ namespace Everglow.Entities.Movement;
 public sealed partial class EntityMovementUpdater
 {
     const float chargeSpeedMultiplier = 2.5f, Near = 0.9f;
+    const int MostChases = 5;
 
     Vector3? chargeDest;
     Vector3? chargeTargetFeet;
     string? chargeTargetTs;
     float lastChargeRange, lastChargeVRange;
+    int chases;
+    bool holds, isFast;
 
     /// <summary>Whether it runs up to somebody.</summary>
     public bool isCharging { get; private set; }
@@ -61,7 +64,7 @@ public sealed partial class EntityMovementUpdater
             return;
         }
         (chargeDest, chargeTargetFeet, chargeTargetTs) = (dest, target.GetFootprintLocalPosition(), target.TargetString);
-        (lastChargeRange, lastChargeVRange, isCharging) = (hRange, vRange, true);
+        (lastChargeRange, lastChargeVRange, holds, isFast, isCharging) = (hRange, vRange, holdAtRange, allowChargeSpeed, true);
         (aim, hasTargetPosition, blockedMoveTimer) = (dest, true, 0);
         moveSpeed = Num.Round((allowChargeSpeed ? chargeSpeedMultiplier : 1) * moveDefaultSpeed);
     }
@@ -69,9 +72,10 @@ public sealed partial class EntityMovementUpdater
     float Away(Vector3 place) => Vector2.Distance(new(place.X, place.Y), new(Transform.Position.X, Transform.Position.Y));
 
     /// <summary>He is there: the skill is asked for once more.</summary>
-    static void UseAgain()
+    void UseAgain()
     {
         if (Skills is not { ChargingSlot: { } slot } skills) return;
+        chases = 0;
         skills.CancelCharge();
         UISkillSlots.Instance?.GetSlot(slot)?.UseSkill(false);
     }
@@ -96,7 +100,9 @@ public sealed partial class EntityMovementUpdater
         }
         if (Skills!.ChargePacket.Count == 0)
         {
-            UseAgain();
+            // Whom he ran for may have walked on meanwhile.
+            if (chases++ < MostChases && !Combat.Combat.isTargetInRange(player, player?.target, lastChargeRange, lastChargeVRange)) chargeTarget(lastChargeRange, lastChargeVRange, holds, isFast);
+            else UseAgain();
             return;
         }
         if (Combat.Combat.Instance is { mapHasGeometry: true }) Object.Get<ClientMovementController>()?.BroadcastMovement(true);

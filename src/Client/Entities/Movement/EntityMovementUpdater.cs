@@ -198,7 +198,7 @@ public sealed partial class EntityMovementUpdater : Component
         if (player.isMainPlayer)
         {
             ownJumpUntil = Clock.Unscaled + EchoTime;
-            Tellum.Instance?.sendRequest(new RequestEmote(EmoteManager.Jump));
+            UIChat.sendCommand("/jump");
         }
         Run(endJump());
     }

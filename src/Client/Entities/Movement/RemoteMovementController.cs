@@ -6,13 +6,13 @@ namespace Everglow.Entities.Movement;
 public sealed class RemoteMovementController : MovementController
 {
     const float correctionThreshold = 0.15f, correctionSpeed = 8, Arrived = 0.03f;
-    /// <summary>So short a way back is no reason to turn round.</summary>
-    const float ShortWay = 1.5f;
+    // A way back that takes steps, and one that is worth turning round for.
+    const float StepWay = 0.5f, LongWay = 3;
 
     EntityMovementUpdater? emu;
     Vector3 serverPosition;
     Entity.Direction lastFacingDirection = Entity.Direction.Right;
-    bool hasCorrection, isKnown;
+    bool hasCorrection, isKnown, isNew;
 
     protected override void OnEnabled() => emu = Object.Get<EntityMovementUpdater>();
 
@@ -28,14 +28,21 @@ public sealed class RemoteMovementController : MovementController
         serverPosition = new(place.x, place.y, 0);
         // Who was put into the cell in the middle of a walk stood where the walk began.
         if (!isKnown && IsMoving) Transform.Position = serverPosition with { Z = Transform.Position.Z };
-        isKnown = true;
-        hasCorrection = Vector2.Distance(new(Transform.Position.X, Transform.Position.Y), new(place.x, place.y)) > correctionThreshold;
+        isKnown = isNew = true;
+    }
+
+    /// <summary>Between two steps a body is seen a little behind the place where it will stand.</summary>
+    protected override void OnFixedStep()
+    {
+        if (!isNew) return;
+        isNew = false;
+        hasCorrection = Vector3.Distance(Transform.Position with { Z = 0 }, serverPosition) > correctionThreshold;
     }
 
     public override void Stop()
     {
         base.Stop();
-        hasCorrection = false;
+        hasCorrection = isNew = false;
         emu?.Correct(false);
     }
 
@@ -54,11 +61,8 @@ public sealed class RemoteMovementController : MovementController
             Finish();
             return;
         }
-        if (far > ShortWay)
-        {
-            emu.Correct(true);
-            if (emu.player != null) emu.player.direction = way.X >= 0 ? Entity.Direction.Right : Entity.Direction.Left;
-        }
+        emu.Correct(far > StepWay);
+        if (far > LongWay && emu.player != null) emu.player.direction = way.X >= 0 ? Entity.Direction.Right : Entity.Direction.Left;
         var next = Transform.Position + (step < far ? way * (step / far) : way);
         if (Transform.Parent is { } ground && World.Blockers.InWay(ground.ToWorld(new(Transform.Position.X, Transform.Position.Y)), ground.ToWorld(new(next.X, next.Y))))
         {

@@ -52,7 +52,7 @@ public sealed class Walk : Component
         while (true)
         {
             yield return Wait.Seconds(1 + Random.Shared.NextSingle());
-            if (!IsStatic && !isWalking && Own is Monster { isHostile: true, currentState: Entity.State.Alive } && targetPlayer?.eGO.OrNull() is { } it) LookAt(it.Transform.Position.X);
+            if (!IsStatic && !isWalking && Own is Monster { isHostile: true, currentState: Entity.State.Alive }) LookAtTarget();
         }
     }
 
@@ -119,13 +119,20 @@ public sealed class Walk : Component
         (way, isWalking, isCharging, serverWalk, shouldFacePlayer) = (null, false, false, false, true);
         (Own as Monster)?.SetLeashState(false);
         stopWalking.Raise();
+        if (!isPet && Own is Monster { isHostile: true, isStunned: false, currentState: not Entity.State.Dead }) LookAtTarget();
+    }
+
+    void LookAtTarget()
+    {
+        if (targetPlayer?.eGO.OrNull() is { } it) LookAt(it.Transform.Position.X);
     }
 
     /// <summary>Runs up to somebody until it can strike, unless they are too far away.</summary>
     public void chargeTarget(Entity prey)
     {
         if (IsStatic || Own is not Monster { isLeashing: false, eGO: not null } own || !prey.eGO.IsAlive()) return;
-        LookAt(prey.eGO.Transform.Position.X);
+        targetPlayer = prey;
+        LookAtTarget();
         var (to, from) = (prey.GetFootprintLocalPosition(), own.GetFootprintLocalPosition());
         if (Vector3.Distance(to, from) > MaxChargeDistance || MathF.Abs(to.X - from.X) <= 5 && MathF.Abs(to.Y - from.Y) <= 1) return;
         bool isLeft = to.X >= from.X;

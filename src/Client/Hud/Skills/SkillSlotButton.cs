@@ -66,7 +66,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>Takes the skill that the player's class has here now.</summary>
     public void SpawnIcons()
     {
-        if (Entity.mainPlayer == null) return;
         var former = sk;
         sk = Entity.myPlayerData.ClassData.getSkill(SlotNum);
         bool keeps = sk != null && sk.ID == former?.ID && maxCharges > 0 && maxCharges == sk.MaxCharges;
@@ -209,6 +208,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
             pingUse();
             if (cooldown?.cooldownActive() != true) driver.getActionResult(sk);
             else if (sk.Action is Skill.ActionType.Regular or Skill.ActionType.Flex or Skill.ActionType.Repeat) driver.QueueSkill(SlotNum);
+            // It goes out as soon as it may.
+            else if (sk.Action == Skill.ActionType.Auto) driver.startAutoTimer();
         }
     }
 

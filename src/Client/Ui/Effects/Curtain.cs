@@ -24,6 +24,9 @@ public sealed class Curtain : Component
     /// <summary>Whether one is there, closed or fading.</summary>
     public static bool IsDrawn => instance.IsAlive();
 
+    /// <summary>Whether one hides everything now.</summary>
+    public static bool IsShut => instance.OrNull() is { IsClosed: true };
+
     bool IsClosed => image.Color.A == 1;
 
     /// <summary>Hides a change that happens right now.</summary>

@@ -23,8 +23,8 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>Whether the press that cancels has done its work in this frame.</summary>
     public bool CancelIsTaken => Clock.Frame == cancelTakenIn;
 
-    /// <summary>Whether a question or a message waits for the player.</summary>
-    public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
+    /// <summary>Whether a question, a message or a form waits for the player.</summary>
+    public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive() || UIManager.IsShown("GuestUpgrade");
 
     protected override void OnCreated()
     {

@@ -35,7 +35,8 @@ public sealed class UIGamepadCancel : Component
     protected override void OnUpdate()
     {
         if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || GameInput.IsDialogOpen || UIManager.IsShown("Loader") || GameInput.Instance is { CancelIsTaken: true }) return;
-        if (!InputManager.KeyPressedThisFrame(Key.Escape) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
+        // Escape in a field leaves the field.
+        if ((!InputManager.KeyPressedThisFrame(Key.Escape) || InputManager.IsTextInputFocused) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
         if (UIOptionsGamepadNav.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
         UIGamepadNav.Press(cancelButton);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Core.States;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Input;
@@ -6,49 +7,115 @@ using Everglow.Ui.Windows;
 
 namespace Everglow.Ui.Navigation;
 
-/// <summary>Before the game: arrow keys and a controller go over the controls of a screen, and Enter or the lower button presses the one that is selected.</summary>
+/// <summary>Arrow keys and a controller go over the controls of a screen before the game, or of a form, and Enter or the lower button presses the one that is selected.</summary>
 public sealed class UIScreenKeys : Component
 {
     readonly List<Control> candidates = [];
+    HeldRepeat up, down;
     int openedFrame;
+    bool isLed;
+
+    /// <summary>Tab and Enter lead from field to field, and Enter and Space also use what is no button.</summary>
+    public bool isForm;
+    /// <summary>Drawn around the selected control while keys lead, if that has no ring of its own.</summary>
+    public UiRect? ring;
 
     /// <summary>Whether nothing lies over this screen that the keys are meant for.</summary>
     public bool HasKeys => IsRunning && Clock.Frame != openedFrame && UIDefaultButton.Active?.Object == Object
-        && !UIManager.IsAnyShown && UIOptionsGamepadNav.Active == null;
+        && (Object.GetAbove<OverlayState>() != null || !UIManager.IsAnyShown && UIOptionsGamepadNav.Active == null);
 
     protected override void OnEnabled() => openedFrame = Clock.Frame;
 
     protected override void OnUpdate()
     {
-        if (!HasKeys || GameInput.Instance?.inputActions.UI is not { } actions) return;
+        if (!HasKeys || GameInput.Instance is not { Ready: true } input) return;
+        if (isForm) input.KeepUIMap();
+        if (Devices.Mouse.Left.WentDown) isLed = false;
+        var actions = input.inputActions.UI;
         bool isTyping = TextInput.Active != null;
-        if (Went("ListUp", Key.UpArrow)) Move(Vector2.UnitY);
-        else if (Went("ListDown", Key.DownArrow)) Move(-Vector2.UnitY);
+        up.Tick(Holds("ListUp", Key.UpArrow), Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
+        down.Tick(Holds("ListDown", Key.DownArrow), Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
+        if (Went("ListUp", Key.UpArrow) || up.IsStep) Move(Vector2.UnitY);
+        else if (Went("ListDown", Key.DownArrow) || down.IsStep) Move(-Vector2.UnitY);
         else if (Went("NavLeft", isTyping ? Key.None : Key.LeftArrow) || Went("FocusLeft")) Move(-Vector2.UnitX);
         else if (Went("NavRight", isTyping ? Key.None : Key.RightArrow) || Went("FocusRight")) Move(Vector2.UnitX);
+        else if (isForm && InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
         else if (UiEvents.Selected is { IsActiveInScene: true } selected)
         {
             bool isEnter = InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
-            // Enter in a form means the form, not its switches.
-            if (Went("Submit") || isEnter && selected.Get<Button>() != null) UiEvents.Send<ISubmit>(selected, new());
+            if (isForm && isTyping && isEnter) GoOn(selected);
+            // Enter on other screens means the screen, not its switches.
+            else if (Went("Submit") || isEnter && (isForm || selected.Get<Button>() != null) || isForm && !isTyping && InputManager.KeyPressedThisFrame(Key.Space)) Use(selected);
         }
 
         bool Went(string action, Key key = Key.None) =>
             actions.Get(action)!.AnyControlWentDown("Gamepad") || key != Key.None && InputManager.KeyPressedThisFrame(key);
+        bool Holds(string action, Key key) => actions.Get(action)!.IsDown || InputManager.KeyHeld(key);
+    }
+
+    /// <summary>What can be used now, in the order of the screen; while a list is open, only its rows.</summary>
+    void Gather()
+    {
+        candidates.Clear();
+        var list = ComboBox.Opened;
+        (list ?? (Component)this).Object.GetAllBelow(candidates);
+        candidates.RemoveAll(control => control is ScrollBar || control == list || !control.IsUsable);
     }
 
     void Move(Vector2 way)
     {
-        candidates.Clear();
-        Object.GetAllBelow(candidates);
-        candidates.RemoveAll(static control => control is ScrollBar || !control.IsUsable);
+        Gather();
         if (UiEvents.Selected?.Get<Control>() is not { IsUsable: true } from)
         {
+            isLed = true;
             UIDefaultButton.Active?.SelectDefault();
             return;
         }
-        if (UIGamepadNav.Nearest(candidates, from, way) is not { } next) return;
+        var linked = way.Y > 0 ? from.Up : way.Y < 0 ? from.Down : way.X < 0 ? from.Left : from.Right;
+        if ((linked is { IsUsable: true } ? linked : UIGamepadNav.Nearest(candidates, from, way)) is { } next) Select(next);
+    }
+
+    void Step(int by)
+    {
+        Gather();
+        if (candidates.Count == 0) return;
+        int at = UiEvents.Selected?.Get<Control>() is { } from ? candidates.IndexOf(from) + by : 0;
+        Select(candidates[(at + candidates.Count) % candidates.Count]);
+    }
+
+    void Select(Control next)
+    {
+        isLed = true;
         UIDefaultButton.Select(next);
         next.Object.GetAbove<ScrollView>()?.Reveal(next.Transform as UiRect);
+    }
+
+    /// <summary>Leaves a field that has been filled in.</summary>
+    void GoOn(SceneObject field)
+    {
+        if (field.Get<Control>()?.Right is { IsUsable: true } next) Select(next);
+        else Step(1);
+    }
+
+    void Use(SceneObject selected)
+    {
+        var list = ComboBox.Opened;
+        isLed = true;
+        UiEvents.Send<ISubmit>(selected, new());
+        if (ComboBox.Opened == list) return;
+        // A list has opened, or something was chosen from it.
+        Gather();
+        if ((list ?? candidates.Find(static row => row is Toggle { IsOn: true })) is { } next) Select(next);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!ring.IsAlive()) return;
+        var chosen = isLed && HasKeys ? UiEvents.Selected?.Get<Control>() : null;
+        ring.Object.IsActive = chosen is { Transform: UiRect } and not TextInput && chosen.Object.Get<ControlParts>()?.Ring == null;
+        if (!ring.Object.IsActive) return;
+        var rect = (UiRect)chosen!.Transform;
+        ring.SizeDelta = rect.Size * new Vector2(rect.WorldScale.X, rect.WorldScale.Y) / new Vector2(ring.WorldScale.X, ring.WorldScale.Y) + new Vector2(12);
+        ring.WorldPosition = new(rect.ToWorld(rect.Area.Center), ring.WorldPosition.Z);
     }
 }

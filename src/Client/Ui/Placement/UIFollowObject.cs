@@ -10,7 +10,6 @@ public sealed class UIFollowObject : Component
     /// <summary>Counts places from the parents instead of in the world.</summary>
     public bool useLocal;
 
-    // After the camera, so that it does not lag behind it.
     protected override void OnLateUpdate()
     {
         if (!followObject.IsAlive()) return;

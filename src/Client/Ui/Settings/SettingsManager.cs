@@ -54,7 +54,7 @@ public static partial class SettingsManager
     public static readonly Setting<int> ChatTextSize = new("ChatTextSize", 15, ChatTextAction);
     public static readonly Setting<float> ChatBackgroundOpacity = new("ChatBackgroundOpacity", 0.5f, ChatBackgroundOpacityAction) { Range = (0, 1) };
     public static readonly Setting<bool> IsTimestampEnabled = new("TimestampEnabled", false, TimestampEnabledAction);
-    public static readonly Setting<float> Bloom = new("gen_bloom", 0.5f) { Range = (0, 1) };
+    public static readonly Setting<float> Bloom = new("gen_bloom", 0.5f, static strength => HUDCanvas.instance?.SetBloom(strength)) { Range = (0, 1) };
 
     public static readonly Setting<bool> IsAutoRunOn = new("jsAutorun", true);
     public static readonly Setting<int> JoystickMode = new("JoystickMode", 2);

@@ -45,7 +45,12 @@ public sealed class SettingsObserver : Component
 
     static void Smooth(bool on) => HUDCanvas.instance?.SetAA(on ? BestSmoothing : 0);
     static void ShowParticles(bool show) => ParticleToggle.ShowParticles = show;
-    static void ShowOtherCloaks(bool show) => Area.currentArea.OrNull()?.reloadEntities();
+
+    static void ShowOtherCloaks(bool show)
+    {
+        Area.currentArea.OrNull()?.reloadEntities();
+        Entity.myPlayerData.ReapplyOtherPlayerHidingOptions();
+    }
 
     static void ShowOwnPet(bool show)
     {
@@ -56,6 +61,7 @@ public sealed class SettingsObserver : Component
     {
         foreach (var player in Entity.AllPlayers())
             if (!player.isMainPlayer) RefreshPet(player);
+        Entity.myPlayerData.ReapplyOtherPlayerHidingOptions();
     }
 
     static void RefreshPet(Player player)

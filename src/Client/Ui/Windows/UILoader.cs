@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Core.Creation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Ui.Effects;
@@ -19,8 +20,8 @@ public sealed class UILoader : Component
     static Action? logoutOnClose;
 
     public static UILoader? Instance => instance.OrNull();
-    /// <summary>Whether one is there that nobody sees yet.</summary>
-    public static bool IsComing => Instance is { IsRunning: true, IsSeen: false };
+    /// <summary>Whether one is there that shows nothing yet.</summary>
+    public static bool IsComing => Instance is { IsRunning: true, IsSeen: false, ShowsGround: false };
 
     [Required] public TextLabel LoadingStatusTextBox = null!;
     public TextLabel? tipText;
@@ -30,13 +31,17 @@ public sealed class UILoader : Component
     [Required] public Slider slider = null!;
     [Required] public SceneObject resetButton = null!;
     [Required] public TextLabel errorText = null!;
+    /// <summary>The valley that all screens before the game share.</summary>
+    [Required] public CanvasGroup ground = null!;
+    /// <summary>All that lies over it.</summary>
+    [Required] public CanvasGroup looks = null!;
 
-    CanvasGroup? looks;
     Routine? wayBack, leaving;
     float seenAt;
 
     /// <summary>Whether it has come into view; until then it only keeps the pointer off what lies below.</summary>
-    public bool IsSeen => looks is { Alpha: > 0 };
+    public bool IsSeen => looks.Alpha > 0;
+    bool ShowsGround => ground.Alpha > 0;
 
     public static void SetSliderValue(float value)
     {
@@ -46,7 +51,6 @@ public sealed class UILoader : Component
     protected override void OnCreated()
     {
         instance = this;
-        looks = Object.Add<CanvasGroup>();
         looks.Alpha = 0;
     }
 
@@ -55,6 +59,8 @@ public sealed class UILoader : Component
         LoadingStatusTextBox.Text = LoadingProgressMsg;
         ShowTip();
         ShowBar(true);
+        // Between two screens before the game the valley lives on while the next one loads.
+        ground.Alpha = Curtain.IsShut && Core.Game.Instance == null ? 1 : 0;
         Hear(ProgressUpdate, onProgress);
         Run(Appear());
         wayBack = Run(OfferWayBack());
@@ -64,7 +70,7 @@ public sealed class UILoader : Component
     {
         yield return Wait.RealSeconds(Patience);
         Curtain.Draw();
-        (looks!.Alpha, seenAt) = (1, Clock.Unscaled);
+        (looks.Alpha, ground.Alpha, seenAt) = (1, 1, Clock.Unscaled);
     }
 
     /// <summary>Goes on with something else that loads.</summary>
@@ -80,8 +86,13 @@ public sealed class UILoader : Component
     /// <summary>Ends it: at once if nobody has seen it, else as soon as it can be read.</summary>
     public void Leave(Action exit)
     {
-        if (!IsSeen) exit();
-        else leaving ??= Run(LeaveSeen(exit));
+        if (IsSeen)
+        {
+            leaving ??= Run(LeaveSeen(exit));
+            return;
+        }
+        if (ShowsGround) Curtain.Draw();
+        exit();
     }
 
     IEnumerator<Wait> LeaveSeen(Action exit)
@@ -161,6 +172,7 @@ public sealed class UILoader : Component
         resetButton.IsActive = false;
         errorText.Object.IsActive = false;
         CharacterSelect.instance.OrNull()?.GoBack();
+        Scenes.First<CharCreateState>()?.Leave();
         if (Core.Game.Instance is { } game) game.Logout();
         else Object.Destroy();
     }

@@ -64,6 +64,9 @@ public sealed class UINotify : Component
         rect.Place = edge == 1 ? upper.Value : new(0, BelowWindows);
     }
 
+    /// <summary>Whether a notice stands at the upper edge now.</summary>
+    public static bool IsAtTop => Instance.OrNull() is { VisibleGameObject.IsActive: true, Transform: UiRect { AnchorMin.Y: 1 } };
+
     IEnumerator<Wait> Display()
     {
         if (Landmarks.WindowList is { } windows)

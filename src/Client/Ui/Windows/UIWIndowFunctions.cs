@@ -13,8 +13,9 @@ public sealed class UIWIndowFunctions : Component
     /// <summary>Covers the screen behind a dialog that brings its own darkness.</summary>
     public SceneObject? dim;
 
-    /// <summary>The windows that leave no room for the target's panel.</summary>
-    static readonly List<UIWIndowFunctions> covering = [];
+    /// <summary>Those that leave no room for the target's panel.</summary>
+    static readonly HashSet<UIWIndowFunctions> covering = [];
+    static UIWIndowFunctions() => Visit.AtEnd(covering.Clear);
 
     UIFader? uf;
     float selfDestructTimer;
@@ -63,9 +64,11 @@ public sealed class UIWIndowFunctions : Component
         if (hasDarkened) Lighten();                // however the window was closed
     }
 
-    protected override void OnDestroyed()
+    protected override void OnDestroyed() => StopCovering();
+
+    void StopCovering()
     {
-        if (covering.Remove(this)) Uncover();
+        if (covering.Remove(this) && Game.Instance is { } game) game.windowIsOpen = covering.Count > 0;
     }
 
     /// <summary>Closes the window a moment later.</summary>
@@ -73,14 +76,7 @@ public sealed class UIWIndowFunctions : Component
     public void CloseClicked()
     {
         (selfDestructCalled, selfDestructTimer) = (true, CloseDelay);
-        covering.Remove(this);
-        Uncover();
-    }
-
-    static void Uncover()
-    {
-        covering.RemoveAll(static window => window.IsDead);
-        if (Game.Instance is { } game) game.windowIsOpen = covering.Count > 0;
+        StopCovering();
     }
 
     [Bindable]

@@ -10,8 +10,8 @@ public sealed class ResponseAuraIcon : Response
 
     public override void Execute()
     {
-        if (NodeKeys.Find(Target) is not { } it || !it.inSameFrame()) return;
-        if (clear) it.AuraIcons.Clear();
-        foreach (var aura in entries ?? []) it.AuraIcons.Apply(aura);
+        if (Entity.mainPlayer == null || Area.currentArea?.GetEntityByTargetString(Target) is not { } owner || !owner.inSameFrame()) return;
+        if (clear) owner.AuraIcons.Clear();
+        foreach (var aura in entries ?? []) owner.AuraIcons.Apply(aura);
     }
 }

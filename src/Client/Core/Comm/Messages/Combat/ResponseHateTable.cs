@@ -8,6 +8,8 @@ public sealed class ResponseHateTable : Response
     public List<HateMon>? mons;
 
     public ResponseHateTable() => Cmd = "hateTable";
+
+    public override void Execute() => HateOverlay.Apply(this);
 }
 
 /// <summary>Whom a monster is after.</summary>

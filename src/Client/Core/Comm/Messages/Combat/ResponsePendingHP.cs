@@ -9,6 +9,6 @@ public sealed class ResponsePendingHP : Response
 
     public override void Execute()
     {
-        if (NodeKeys.Find(targetString) is { } it) it.PendingHP = PendingHP;
+        if (Area.currentArea?.GetEntityByTargetString(targetString) is { } hit) hit.PendingHP = PendingHP;
     }
 }

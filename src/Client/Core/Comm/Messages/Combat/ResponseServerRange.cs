@@ -1,3 +1,6 @@
+using System.Numerics;
+using Everglow.Combat.Effects;
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseServerRange : Response
@@ -9,4 +12,20 @@ public sealed class ResponseServerRange : Response
     public string[]? targets;
 
     public ResponseServerRange() => Cmd = "srvrange";
+
+    /// <summary>Shows developers how far the server has looked, and whom it has found.</summary>
+    public override void Execute()
+    {
+        if (Combat.Combat.Instance is not { showHitboxes: true }) return;
+        var people = Game.getEntityContainer().Transform;
+        var (center, half) = (new Vector2(cx, cy), new Vector2(hw, hh));
+        PadZoneDebugDrawer.DrawRect(people.ToWorld(center - half), people.ToWorld(center + half), Reach, Seconds);
+        foreach (string target in targets ?? [])
+            if (Area.currentArea?.GetEntityByTargetString(target) is { } found && found.eGO.IsAlive())
+                Engine.Graphics.Debug.Line(people.ToWorld(center), people.ToWorld(Flat(found.GetFootprintLocalPosition())), Reach, Seconds);
+    }
+
+    const float Seconds = 3;
+    static readonly Color Reach = new(0, 1, 1);
+    static Vector2 Flat(Vector3 at) => new(at.X, at.Y);
 }

@@ -12,11 +12,24 @@ public sealed class StatusEffect : Response
         if (Area.currentArea?.GetEntityByTargetString(targetString) is not { } hit) return;
         switch (status)
         {
-            case StatusEffects.Stun: hit.isStunned = true; break;
+            case StatusEffects.Stun:
+                hit.isStunned = true;
+                if (hit.isMainPlayer) Combat.Combat.Instance?.CancelActiveHold(-1, false);
+                break;
             case StatusEffects.Root: hit.isRooted = true; break;
             case StatusEffects.Unroot: hit.isRooted = false; break;
-            default: hit.isStunned = false; break;
+            default: Recover(hit); break;
         }
         if (hit.IsHeld) hit.StopWalking();
+    }
+
+    /// <summary>Whoever comes to goes on with the fight.</summary>
+    static void Recover(Entity hit)
+    {
+        hit.isStunned = false;
+        if (hit.isMainPlayer) hit.SoftResetCombatStates();
+        if (!hit.inSameFrame()) return;
+        hit.animation.OrNull()?.ForceCancelCurrentAnimation();
+        if (hit.isMainPlayer) Combat.Combat.Instance?.TryAutoFire();
     }
 }

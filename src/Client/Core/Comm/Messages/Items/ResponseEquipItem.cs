@@ -22,7 +22,6 @@ public sealed class ResponseEquipItem : Response
             it.AcquireClassBundle();
         }
         it.EquipItem(equippedItem);
-        if (it.isMainPlayer) UIXPManager.Instance?.RefreshAll();
     }
 }
 

@@ -17,6 +17,8 @@ public sealed class ResponseInitPlayer : Response
     public int gemDustDiscount;
     public ResponseEquipActions? Actions;
 
+    const int StaffPanelAccess = 50;
+
     public ResponseInitPlayer() => Cmd = "initPlayer";
 
     public override void Execute()
@@ -26,12 +28,15 @@ public sealed class ResponseInitPlayer : Response
         Entity.myPlayerData.ClassData.setSkills(Actions?.skillList);
         Entity.myPlayerData.houseItems = houseItems ?? [];
         if (user != null) Player.createMainPlayer(user);
+        ChatCommandCatalog.ClearServerCommands();
+        ChatCommandCatalog.AddServerCommands(commands ?? []);
         ParticlesManager.Instance?.SetPendingClassParticles(Actions?.particleList);
         ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
         Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();
-        UIMiniMenu.Instance?.RefreshAccessButtons();
         Game.Instance?.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
+        if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) Game.Instance?.playerInfoPanel?.ShowDev();
+        UIMiniMenu.Instance?.RefreshAccessButtons();
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
     }
 }

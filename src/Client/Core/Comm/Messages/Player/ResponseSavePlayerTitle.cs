@@ -10,8 +10,6 @@ public sealed class ResponseSavePlayerTitle : Response
     public override void Execute()
     {
         Log.Info($"[ResponseSavePlayerTitle] CharID={CharID} Title='{Title}'");
-        if (SessionState.LoginData?.account?.chars is not [{ } first, ..] || first.charid != CharID || Entity.mainPlayer is not { } player) return;
-        player.Title = Title;
-        player.UpdateTitle();
+        if (SessionState.LoginData?.account?.chars is [{ } first, ..] && first.charid == CharID && Entity.mainPlayer is { } player) player.Title = Title;
     }
 }

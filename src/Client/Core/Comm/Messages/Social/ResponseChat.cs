@@ -4,6 +4,8 @@ namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseChat : Response
 {
+    const int Longest = 5000;              // no line that anybody reads is longer
+
     /// <summary>Shows a line, whether it comes from the server or from this client.</summary>
     public static Signal<ResponseChat> ChatUpdate { get; } = new();
 
@@ -20,9 +22,11 @@ public sealed class ResponseChat : Response
 
     public override void Execute()
     {
+        if (msg?.Length > Longest) msg = msg[..Longest] + "…";
         Log.Info("Chat Message RECEIVED >> " + msg);
-        // A journey to nowhere ends here.
-        if (msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
+        // A journey to nowhere ends here, but not because a player says so.
+        bool isSaid = UIChatActions.IsPlayerChannel(channel) && !string.IsNullOrEmpty(Name);
+        if (!isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
         ChatUpdate.Raise(this);
     }
 }

@@ -5,4 +5,6 @@ public sealed class ResponsePartyClose : Response
     public int pid;
 
     public ResponsePartyClose() => Cmd = "pc";
+
+    public override void Execute() => Party.Leave();
 }

@@ -7,6 +7,8 @@ public sealed class ResponsePartyData : Response
     public int pid;
 
     public ResponsePartyData() => Cmd = "pa";
+
+    public override void Execute() => Party.Update((members ?? []).Select(member => member.name), owner);
 }
 
 public sealed class PartyMemberData

@@ -5,4 +5,6 @@ public sealed class ResponsePartyPromote : Response
     public string? Owner;
 
     public ResponsePartyPromote() => Cmd = "pp";
+
+    public override void Execute() => Party.Leader = Owner;
 }

@@ -7,4 +7,6 @@ public sealed class ResponsePartyRemove : Response
     public string? unm;
 
     public ResponsePartyRemove() => Cmd = "pr";
+
+    public override void Execute() => Party.Remove(unm);
 }

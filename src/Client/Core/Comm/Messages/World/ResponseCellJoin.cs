@@ -30,9 +30,19 @@ public sealed class ResponseCellJoin : Response
         }
         if (area.prefab is not { } map) return;
         if (map.changeCell(Frame, Pad)) AudioManager.Play("SFX_Cell_Travel");
-        else if (area.CurrentCell == null) area.Fail($"the map {area.mapName} has no cell '{Frame}'");
+        else
+        {
+            // Nobody will put the player anywhere, and the others go on seeing every step.
+            if (Entity.mainPlayer is { } lost) lost.gotoPositionPending = false;
+            if (area.CurrentCell == null) area.Fail($"the map {area.mapName} has no cell '{Frame}'");
+        }
         foreach (var state in entities ?? [])
-            if (area.GetEntityByTargetString(state.targetString) is { isMainPlayer: false } entity) entity.ApplyReplicatedAuraOpacity(state.auraOpacity);
+        {
+            if (area.GetEntityByTargetString(state.targetString) is not { isMainPlayer: false } entity) continue;
+            entity.ApplyReplicatedAuraOpacity(state.auraOpacity);
+            entity.ApplyReplicatedMonTransform(state.monTransformBundle, state.monTransformLinkage, state.monTransformScale, state.monTransformButtonIcon, state.monTransformButtonApopID);
+            entity.AuraIcons.Replace(state.auraIcons);
+        }
         Tellum.Instance?.sendRequest(new RequestMoveOK());
     }
 

@@ -26,5 +26,7 @@ public sealed class ResponseCellMove : Response
             ChatLines.Add($"<color=#FF0000>{player.Name} moved to cell '{Frame}' which is not defined in this map.</color>");
         area.Receive(player);
         player.ApplyReplicatedAuraOpacity(auraOpacity);
+        player.ApplyReplicatedMonTransform(monTransformBundle, monTransformLinkage, monTransformScale, monTransformButtonIcon, monTransformButtonApopID);
+        player.AuraIcons.Replace(auraIcons);
     }
 }

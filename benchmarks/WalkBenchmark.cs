@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.World;
+using Newtonsoft.Json;
+
+namespace Everglow.Benchmarks;
+
+/// <summary>What it costs that people walk, and that many people and monsters are met at once.</summary>
+static class WalkBenchmark
+{
+    const int Crowd = 100, Meeting = 60, Frames = 300, Turn = 50;
+
+    public static void Run()
+    {
+        using (var town = new Town(Meeting)) Table.Add($"the slowest frame of joining {Meeting} players and {Meeting} monsters", Join(town), 50);
+        using (var town = new Town(Crowd)) Walk(town);
+    }
+
+    /// <summary>Comes to the town anew, where a host of monsters has gathered meanwhile.</summary>
+    static double Join(Town town)
+    {
+        var data = Area.areaData!;
+        string kind = JsonConvert.SerializeObject(data.monBranch!.First(static monster => monster.strFrame == "Enter"));
+        for (int i = 0; i < Meeting; i++)
+        {
+            var monster = JsonConvert.DeserializeObject<Monbranch>(kind)!;
+            (monster.MonMapID, monster.x, monster.y) = (1000 + i, -28 + i % 20 * 3, -15 + i / 20 * 4);
+            data.monBranch!.Add(monster);
+        }
+        town.Host.Post(() => Area.setupMap(data));
+        return Math.Max(town.Until(static () => Area.currentArea?.CurrentCell == null, "the end of the old map"),
+            town.Until(static () => Area.currentArea?.CurrentCell is { IsPeopled: true }, "everybody"));
+    }
+
+    static void Walk(Town town)
+    {
+        List<Player> people = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer && player.eGO.IsAlive())];
+        List<ResponseMovement> reports = [.. people.Select(static player => new ResponseMovement { PlayerID = player.ID, position = new(), direction = new() })];
+        foreach (var player in people) player.setActive(false);
+        Measure(town, static _ => { });
+        double alone = Measure(town, static _ => { });
+        foreach (var player in people) player.setActive(true);
+        void Go(int frame) => Report(people, reports, frame / Turn % 2 == 0 ? 1 : -1, frame % Turn == 0);
+        Measure(town, Go);                 // the first steps are the first time for much
+        long garbage = GC.GetAllocatedBytesForCurrentThread();
+        double walking = Measure(town, Go);
+        garbage = GC.GetAllocatedBytesForCurrentThread() - garbage;
+        double standing = Measure(town, i => Report(people, reports, 0, i % Turn == 0));
+        Table.Add($"{people.Count} players who walk", walking - alone, 2, standing - alone, garbage / Frames);
+    }
+
+    /// <summary>Lets everybody go, as if the server had said so.</summary>
+    static void Report(List<Player> people, List<ResponseMovement> reports, float way, bool isDue)
+    {
+        if (!isDue) return;
+        for (int i = 0; i < people.Count; i++)
+        {
+            var at = people[i].getPosition();
+            (reports[i].position!.x, reports[i].position!.y, reports[i].direction!.x) = (at.X, at.Y, way);
+            reports[i].Execute();
+        }
+    }
+
+    static double Measure(Town town, Action<int> before)
+    {
+        Times.Clear();
+        for (int i = 0; i < Frames; i++)
+        {
+            before(i);
+            long start = Stopwatch.GetTimestamp();
+            town.Host.RunFrame(0.016f);
+            Times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        Times.Sort();
+        return Times[Frames / 2];
+    }
+
+    static readonly List<double> Times = new(Frames);
+}

@@ -1,0 +1,28 @@
+using Everglow.Engine.Animation;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Appearance;
+
+/// <summary>A button that shows whether its option is the chosen one.</summary>
+public sealed class SelectableOptionButton : Component
+{
+    [CodeOnly] public bool Selected;
+    /// <summary>Shown while it is chosen.</summary>
+    public SceneObject? selection;
+    public Animator? animator;
+    /// <summary>What it stands for.</summary>
+    public string label = "";
+
+    protected override void OnCreated()
+    {
+        animator ??= Object.Get<Animator>();
+        if (animator != null) animator.KeepState = true;
+    }
+
+    public void SetSelected(bool value)
+    {
+        Selected = value;
+        if (selection.IsAlive()) selection.IsActive = value;
+        animator?.SetBool("isSelected", value);
+    }
+}

@@ -1,0 +1,98 @@
+using System.Numerics;
+using Newtonsoft.Json.Linq;
+using Everglow.Engine.Physics;
+
+namespace Everglow.Combat.Effects;
+
+/// <summary>Something that a skill has left on the ground for whoever used it.</summary>
+public sealed class PickupCollider : Component
+{
+    const float RequestRetrySeconds = 0.5f, CollectTime = 2;
+
+    static readonly Dictionary<int, PickupCollider> ActivePickups = [];
+    static readonly Hit[] near = new Hit[16];
+
+    static PickupCollider() => Visit.AtEnd(ActivePickups.Clear);
+
+    int id;
+    string owner = "", collectPrefab = "", collectSound = "";
+    Vector2 size;
+    float lastRequest = -1;
+
+    bool isOwner => Entity.mainPlayer?.TargetString == owner;
+
+    public static void Spawn(Entity caster, JObject node)
+    {
+        if (!caster.inSameFrame() || caster.eGO.OrNull()?.Transform.Parent is not { } ground) return;
+        int id = node.Need<int>("PickupId");
+        var place = new Vector3(node.Need<float>("X"), node.Need<float>("Y"), 0);
+        var it = new SceneObject($"Pickup_{id}", ground);
+        it.Transform.Position = place;
+        var pickup = it.Add<PickupCollider>();
+        (pickup.id, pickup.owner, pickup.collectPrefab, pickup.collectSound) = (id, caster.TargetString, node.Read("CollectPrefab", ""), node.Read("CollectSound", ""));
+        pickup.size = new(caster.ScaleToEntity(node.Read("CollisionWidth", 1f), true), caster.ScaleToEntity(node.Read("CollisionHeight", 1f), false));
+        Show(caster, node.Read("Prefab", ""), it.Transform);
+        ParticlesManager.Instance?.QueueClassParticle(pickup.collectPrefab, (caster as Player)?.classBundle);
+        PlaySound(node.Read("SpawnSound", ""), it.Transform, caster.isMainPlayer);
+        if (node.Read("Timeout", 0) is >= 1 and var life) TimedKill.Ensure(it, life / 1000f);
+        ActivePickups[id] = pickup;
+    }
+
+    static SceneObject? Show(Entity? caster, string name, Transform parent)
+    {
+        if (name == "") return null;
+        ParticlesManager.Instance?.QueueClassParticle(name, (caster as Player)?.classBundle);
+        if (ParticlesManager.Instance?.GetParticle(name, caster) is not { } template) return null;
+        var made = template.Instantiate(parent, false, false);
+        Combat.ScaleVFXUnderParent(made);
+        Combat.ApplyZOrder(made, 0);
+        made.IsActive = true;
+        return made;
+    }
+
+    static void PlaySound(string sounds, Transform at, bool mine)
+    {
+        if (sounds != "" && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(at, ear.Transform, mine ? SFXType.Me : SFXType.NotMe, EmoteManager.PickRandomIfCommas(sounds));
+    }
+
+    protected override void OnEnabled() => Hear(Area.changingMaps, Object.DestroyNow);
+
+    protected override void OnFixedStep()
+    {
+        if (!isOwner || lastRequest >= 0 && Clock.Now - lastRequest < RequestRetrySeconds || Entity.mainPlayer?.eGO.OrNull() is not { } player) return;
+        var at = Transform.WorldPosition;
+        int count = Colliders.Box(new(at.X, at.Y), size, 0, near, new(Layers.Mask("Player", "Entities")));
+        for (int i = 0; i < count; i++)
+        {
+            if (near[i].Collider.Object != player && near[i].Collider.Object != Entity.mainPlayer?.FootprintRing?.Object) continue;
+            lastRequest = Clock.Now;
+            Tellum.Instance?.sendRequest(new RequestPickupCollect(id));
+            return;
+        }
+    }
+
+    /// <summary>Its owner has taken it.</summary>
+    public static void PlayCollect(int id)
+    {
+        if (ActivePickups.GetValueOrDefault(id) is not { } pickup || !pickup.IsAlive()) return;
+        PlaySound(pickup.collectSound, pickup.Transform, pickup.isOwner);
+        if (pickup.Transform.Parent is not { } ground || Show(NodeKeys.Find(pickup.owner), pickup.collectPrefab, ground) is not { } effect) return;
+        effect.Transform.Position = pickup.Transform.Position;
+        TimedKill.Ensure(effect, CollectTime);
+    }
+
+    public static void DestroyById(int id)
+    {
+        if (ActivePickups.Remove(id, out var pickup) && pickup.IsAlive()) pickup.Object.Destroy();
+    }
+
+    public static void DestroyAll()
+    {
+        foreach (int id in ActivePickups.Keys.ToArray()) DestroyById(id);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (ActivePickups.GetValueOrDefault(id) == this) ActivePickups.Remove(id);
+    }
+}

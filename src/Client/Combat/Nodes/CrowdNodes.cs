@@ -1,0 +1,39 @@
+using Newtonsoft.Json.Linq;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Combat.Nodes;
+
+// These reach everybody whom the player sees, on his own screen alone.
+
+static class Crowd
+{
+    /// <summary>Does something to everybody around with one of several words, picked anew for each.</summary>
+    public static void ForEach(Entity caster, JObject node, string key, Action<Player, string> act)
+    {
+        string[] picks = node.Read(key, "").Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+        if (!caster.isMainPlayer || picks.Length == 0) return;
+        foreach (var player in Entity.AllPlayers().ToArray())
+            if (player is { currentState: not Entity.State.Dead } && player.inSameFrame() && player.eGO.IsAlive() && player.animation.IsAlive()) act(player, picks[Game.seed.Next(picks.Length)]);
+    }
+}
+
+static class NodeCrowdSay
+{
+    public static void Execute(Entity caster, int instanceID, JObject node) => Crowd.ForEach(caster, node, "Messages", static (player, line) => UIChatActions.SpawnBubble(player.Name, line));
+}
+
+static class NodeCrowdEmote
+{
+    public static void Execute(Entity caster, int instanceID, JObject node) =>
+        Crowd.ForEach(caster, node, "Emotes", static (player, emote) => player.doEmote(EmoteManager.Instance?.GetEmote(emote)?.animationState ?? emote, true));
+}
+
+static class NodeMessage
+{
+    public static void Execute(Entity caster, int instanceID, JObject node)
+    {
+        if (!caster.isMainPlayer) return;
+        (UIMessageBox.Title, UIMessageBox.Message) = (node.Need<string>("Title"), node.Need<string>("Text"));
+        UIManager.ChangeState("Message");
+    }
+}

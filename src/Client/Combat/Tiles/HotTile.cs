@@ -1,0 +1,58 @@
+using System.Numerics;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Combat.Tiles;
+
+/// <summary>Ground that goes on hurting: the server hears of every step on it and off it.</summary>
+public sealed class HotTile : Component
+{
+    string caster = "";
+    JObject node = [];
+    SingleTileCollider? tile;
+    float filledAt, endsAt;
+    bool timePassed;
+
+    Entity? Owner => NodeKeys.Find(caster);
+
+    public static void Begin(Entity caster, JObject node)
+    {
+        if (caster.eGO.OrNull() is not { } own) return;
+        var hot = new SceneObject("HotTile", Game.getEntityContainer().Transform).Add<HotTile>();
+        float size = MathF.Abs(own.Transform.Scale.X), fill = node.Need<float>("Speed"), length = node.Need<int>("Duration") / 1000f;
+        // What is left of it counts here, whatever this clock says about the server's.
+        float age = Math.Clamp((DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - node.Need<long>("Time")) / 1000f, 0, 1);
+        (hot.caster, hot.node, hot.filledAt, hot.endsAt) = (caster.TargetString, node, hot.Clock.Now + fill - age, hot.Clock.Now + length - age);
+        hot.Transform.Position = own.Transform.Position + new Vector3(node.Need<float>("PosX"), node.Need<float>("PosY"), 0);
+        hot.Transform.Scale = new(size * node.Need<float>("ScaleX"), size * node.Need<float>("ScaleY"), 1);
+        if (Templates.Make("Prefab/Tile Prefabs/RectTile", hot.Transform)?.GetBelow<SingleTileCollider>() is not { } tile) return;
+        hot.tile = tile;
+        tile.OnCompleted.Add(hot.Strike);
+        tile.StartFill(fill, TileFillType.Rectangle);
+        hot.Play("DuringAnimation");
+    }
+
+    protected override void OnEnabled() => Hear(Area.changingMaps, Object.DestroyNow);
+
+    void Play(string key) => NodePlayerAnimation.PlayStage(Owner, node.Read(key, ""));
+
+    void Strike()
+    {
+        tile!.OnEnter.Add(Toggle);
+        tile.OnExit.Add(Toggle);
+        if (tile.Touching) Toggle();
+        if (node.Read("VFX", "") is not "" and var vfx) NodeParticle.SpawnMonsterParticleAt(Owner, vfx, Transform.Position, endsAt - Clock.Now);
+        Play("CompletedAnimation");
+    }
+
+    void Toggle() => Tellum.Instance?.sendRequest(new RequestMonHit(caster, "HitStream", 1));
+
+    protected override void OnUpdate()
+    {
+        if (Clock.Now >= endsAt) Object.Destroy();
+        else if (!timePassed && tile is { Finished: true } && Clock.Now >= filledAt)
+        {
+            timePassed = true;
+            Play("FinishAnimation");
+        }
+    }
+}

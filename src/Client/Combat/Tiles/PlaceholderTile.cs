@@ -1,0 +1,40 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+
+namespace Everglow.Combat.Tiles;
+
+/// <summary>A mark of any size that only warns.</summary>
+public sealed class PlaceholderTile : Component
+{
+    SceneObject? art;
+    Vector2 unitSize = Vector2.One;
+    bool anchorLeft;
+
+    /// <param name="anchorLeft">Whether it begins at its place instead of lying around it.</param>
+    public static PlaceholderTile? Spawn(string templateName, float w, float h, bool anchorLeft, float fillSeconds)
+    {
+        var root = new SceneObject("PlaceholderTile", Game.getEntityContainer().Transform);
+        var tile = root.Add<PlaceholderTile>();
+        tile.anchorLeft = anchorLeft;
+        if ((tile.art = Templates.Make("Prefab/Tile Prefabs/" + templateName, root.Transform)) is not { } art || art.GetBelow<SingleTileCollider>() is not { InnerGO: { } inner } fill || inner.Get<SpriteRenderer>()?.Sprite is not { } picture)
+        {
+            root.Destroy();
+            return null;
+        }
+        tile.unitSize = picture.Size;
+        fill.StartFill(fillSeconds, TileFillType.Rectangle);
+        var colliders = new List<Collider>();
+        art.GetAllBelow(colliders);
+        foreach (var collider in colliders) collider.Enabled = false;
+        tile.Resize(w, h);
+        return tile;
+    }
+
+    public void Resize(float w, float h)
+    {
+        if (art == null) return;
+        art.Transform.Scale = new(w / unitSize.X, h / unitSize.Y, 1);
+        art.Transform.Position = new(anchorLeft ? w / 2 : 0, 0, 0);
+    }
+}

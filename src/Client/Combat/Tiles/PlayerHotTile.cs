@@ -1,0 +1,101 @@
+using System.Numerics;
+using Newtonsoft.Json.Linq;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Combat.Tiles;
+
+/// <summary>A zone of a player's skill: finds out again and again whom it touches, and is strewn with effects.</summary>
+public sealed class PlayerHotTile : Component
+{
+    const int DropTries = 8;
+    const float EdgePad = 0.1f, LongestDrop = 10;
+    static readonly Color Zone = new(1, 0.55f, 0.2f, 0.16f);
+
+    Entity caster = null!;
+    Vector2 center, size;
+    float duration, interval, stagger;
+    string key = "", vfx = "";
+    int count;
+
+    public static void Begin(Entity caster, JObject node)
+    {
+        string origin = node.Read("OriginTarget", "");
+        if ((origin == "" ? caster : NodeKeys.Find(origin)) is not { } from || from.eGO.OrNull() is not { } own) return;
+        string key = "PlayerHitStream:" + node.Read("Slot", -1).ToString(CultureInfo.InvariantCulture), name = key + caster.TargetString;
+        // Another one of the same skill takes its place.
+        Game.getEntityContainer().Find(name)?.DestroyNow();
+        var zone = new SceneObject(name, Game.getEntityContainer().Transform).Add<PlayerHotTile>();
+        float side = own.Transform.Scale.X < 0 ? -1 : 1;
+        zone.center = new(own.Transform.WorldPosition.X + side * from.ScaleToEntity(node.Read("X", 0f), true), own.Transform.WorldPosition.Y + from.ScaleToEntity(node.Read("Y", 0f), false));
+        zone.size = new(Num.Round(from.ScaleToEntity(node.Read("Width", 1f), true)), Num.Round(from.ScaleToEntity(node.Read("Height", 1f), false)));
+        zone.caster = caster;
+        (zone.duration, zone.interval, zone.stagger) = (node.Read("Duration", 0) / 1000f, MathF.Max(node.Read("Interval", 1000) / 1000f, 0.05f), node.Read("Stagger", -1) / 1000f);
+        (zone.key, zone.vfx, zone.count) = (key, node.Read("VFX", ""), Math.Clamp(node.Read("Count", 1), 1, 10));
+        zone.Go(node.Read("Loop", false), node.Read("ShowZone", false));
+    }
+
+    protected override void OnEnabled() => Hear(Area.changingMaps, Object.DestroyNow);
+
+    void Go(bool loops, bool showZone)
+    {
+        if (showZone && caster.isMainPlayer) ShowZoneBox();
+        if (vfx != "") Run(Strew(loops));
+        if (caster.isMainPlayer) Run(TickLoop());
+        TimedKill.Ensure(Object, duration + (vfx == "" ? 0 : MathF.Min(interval, LongestDrop)));
+    }
+
+    Vector2 CastSize => size + 2 * new Vector2(caster.ScaleToEntity(EdgePad, true), caster.ScaleToEntity(EdgePad, false));
+
+    void ShowZoneBox()
+    {
+        var box = new SceneObject("HitStreamZone", Transform);
+        box.Transform.WorldPosition = new(center, 0);
+        var above = Transform.WorldScale;
+        var picture = box.Add<SpriteRenderer>();
+        picture.Sprite = Library.Load<Sprite>("Effects/bar-area");
+        (picture.Color, picture.Order) = (Zone, -7);
+        if (picture.Sprite is { } sprite) box.Transform.Scale = new(CastSize.X / sprite.Size.X / above.X, CastSize.Y / sprite.Size.Y / above.Y, 1);
+        TimedKill.Ensure(box, duration);
+    }
+
+    IEnumerator<Wait> TickLoop()
+    {
+        for (float end = Clock.Now + duration; Clock.Now < end;)
+        {
+            var touched = new List<string>();
+            if (caster.eGO.IsAlive()) NodeHitbox.Collect(touched, center, CastSize, caster);
+            if (touched.Count > 0) Tellum.Instance?.sendRequest(new RequestPlayerHit(key, touched));
+            yield return Wait.Seconds(interval);
+        }
+    }
+
+    /// <summary>Lets effects fall in the zone: once, or again in every interval.</summary>
+    IEnumerator<Wait> Strew(bool loops)
+    {
+        float end = Clock.Now + duration, window = loops ? stagger >= 0 && stagger < interval ? stagger : interval : MathF.Min(stagger >= 0 ? stagger : interval, duration);
+        do
+        {
+            float began = Clock.Now;
+            for (int i = 0; i < count; i++)
+            {
+                float due = began + (count < 2 ? 0 : (Random.Shared.NextSingle() + i) * window / count);
+                if (due > Clock.Now) yield return Wait.Seconds(due - Clock.Now);
+                Drop(loops ? interval : end - Clock.Now);
+            }
+            if (loops) yield return Wait.Seconds(MathF.Max(began + interval - Clock.Now, 0));
+        }
+        while (loops && Clock.Now < end);
+    }
+
+    void Drop(float life)
+    {
+        for (int i = 0; i < DropTries; i++)
+        {
+            var at = center;
+            if (count > 1 || i > 0) at += new Vector2(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() - 0.5f) * size;
+            if (Blockers.Cover(at)) continue;
+            NodeParticle.SpawnMonsterParticleAt(caster, vfx, new(Game.getEntityContainer().Transform.ToLocal(at), 0), MathF.Min(MathF.Max(life, 0.8f), LongestDrop));
+            return;
+        }
+    }
+}

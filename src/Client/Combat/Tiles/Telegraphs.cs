@@ -1,0 +1,145 @@
+using System.Numerics;
+
+namespace Everglow.Combat.Tiles;
+
+/// <summary>Something of a monster that is seen only as long as the monster lives and the player is there.</summary>
+public abstract class MonsterShow : Component
+{
+    [CodeOnly] public Entity? caster;
+    string? frame;
+
+    protected override void OnStart() => frame = caster?.Frame;
+
+    protected bool IsOver => caster is not { currentState: not Entity.State.Dead } || !caster.eGO.IsAlive() || Entity.mainPlayer?.Frame != frame;
+}
+
+/// <summary>Flies straight as far as the server says.</summary>
+public sealed class MonsterBolt : MonsterShow
+{
+    static readonly Dictionary<int, SceneObject> live = [];
+
+    static MonsterBolt() => Visit.AtEnd(live.Clear);
+
+    [CodeOnly] public int id;
+    [CodeOnly] public Vector2 dir;
+    [CodeOnly] public float speed, max;
+    float travelled;
+
+    /// <summary>It has hit something.</summary>
+    public static void End(int id)
+    {
+        if (live.Remove(id, out var bolt)) bolt.OrNull()?.Destroy();
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        live[id] = Object;
+    }
+
+    protected override void OnUpdate()
+    {
+        float step = MathF.Min(speed * Clock.Delta, max - travelled);
+        Transform.Position += new Vector3(dir * step, 0);
+        travelled += step;
+        if (IsOver || travelled >= max) Object.Destroy();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (live.GetValueOrDefault(id) == Object) live.Remove(id);
+    }
+}
+
+/// <summary>A bar from a monster to its victim, which follows him for a while and then holds still until the blow.</summary>
+public sealed class AimBar : MonsterShow
+{
+    [CodeOnly] public Entity? target;
+    [CodeOnly] public PlaceholderTile? tile;
+    [CodeOnly] public float length, width, duration, lockOn;
+    float start;
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        start = Clock.Now;
+        Aim();
+    }
+
+    protected override void OnUpdate()
+    {
+        float elapsed = Clock.Now - start;
+        if (IsOver || elapsed >= duration || !target!.eGO.IsAlive()) Object.Destroy();
+        else if (elapsed < lockOn * duration) Aim();
+    }
+
+    void Aim()
+    {
+        Vector3 a = caster!.GetFootprintLocalPosition(), b = target!.GetFootprintLocalPosition();
+        Transform.Position = a;
+        Transform.Angles = new(0, 0, MathF.Atan2(b.Y - a.Y, b.X - a.X) / Num.Radians);
+        tile!.Resize(MathF.Max(length > 0 ? length : Vector3.Distance(a, b), 0.1f), width);
+    }
+}
+
+/// <summary>Lets a monster strike when its time has come.</summary>
+public sealed class AimFinish : MonsterShow
+{
+    [CodeOnly] public string anim = "";
+    [CodeOnly] public float duration;
+    float at;
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        at = Clock.Now + duration;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!IsOver && Clock.Now < at) return;
+        if (!IsOver) NodePlayerAnimation.PlayStage(caster, anim);
+        Object.Destroy();
+    }
+}
+
+/// <summary>Circles on the ground that burst all together.</summary>
+public sealed class GroundBurst : MonsterShow
+{
+    static readonly Dictionary<int, GroundBurst> live = [];
+
+    static GroundBurst() => Visit.AtEnd(live.Clear);
+
+    [CodeOnly] public int id;
+    [CodeOnly] public string vfx = "", finishAnimation = "";
+    readonly List<Vector3> spots = [];
+
+    public void Put(Vector3 at, Vector2 scale, float seconds)
+    {
+        live[id] = this;
+        if (Templates.Make("Prefab/Tile Prefabs/CircleTile", Transform) is not { } circle) return;
+        (circle.Transform.Position, circle.Transform.Scale) = (at, new(scale, 1));
+        circle.GetBelow<SingleTileCollider>()?.StartFill(seconds, TileFillType.Circle);
+        spots.Add(at);
+    }
+
+    /// <summary>They burst.</summary>
+    public static void End(int id)
+    {
+        if (!live.Remove(id, out var burst) || !burst.IsAlive()) return;
+        foreach (var at in burst.spots)
+            if (burst.vfx != "") NodeParticle.SpawnMonsterParticleAt(burst.caster, burst.vfx, at, 1.5f);
+        NodePlayerAnimation.PlayStage(burst.caster, burst.finishAnimation);
+        burst.Object.Destroy();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (IsOver) Object.Destroy();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (live.GetValueOrDefault(id) == this) live.Remove(id);
+    }
+}

@@ -1,0 +1,92 @@
+using System.Numerics;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Combat.Tiles;
+
+/// <summary>An attack that a player can step out of: marks on the ground fill, and the server hears where he stood. Whoever leaves the cell leaves it too.</summary>
+public abstract class TileGame : Component
+{
+    protected readonly List<SingleTileCollider> tiles = [];
+    readonly List<SceneObject> made = [];
+    string? vfx, duringAnimation, finishAnimation, impactSound, delayedAnimation;
+    float delayedTime;
+
+    protected string Monster { get; private set; } = "";
+    protected Monster? Owner => Area.currentArea?.GetMonsterByTargetString(Monster);
+    protected bool OwnerLives => Owner is { currentState: not Entity.State.Dead };
+    protected static Vector3 PlayerPlace => Entity.mainPlayer?.eGO.OrNull()?.Transform.Position ?? default;
+    protected Vector3 OwnerPlace => Owner?.eGO.OrNull()?.Transform.Position ?? PlayerPlace;
+
+    /// <summary>Begins a game, if its monster is here.</summary>
+    public static void Begin<T>(string monster, JObject request) where T : TileGame, new()
+    {
+        if (Area.currentArea?.GetMonsterByTargetString(monster) is not { } owner || !owner.inSameFrame() || Entity.mainPlayer == null) return;
+        var game = new SceneObject(typeof(T).Name, Game.getEntityContainer().Transform).Add<T>();
+        game.Monster = monster;
+        (game.vfx, game.duringAnimation, game.finishAnimation, game.impactSound) = ((string?)request["VFX"], (string?)request["DuringAnimation"], (string?)request["FinishAnimation"], (string?)request["ImpactSound"]);
+        (game.delayedAnimation, game.delayedTime) = ((string?)request["DelayedAnimation"], request.Read("DelayedAnimationTime", 0f));
+        if (game.CastsAtOnce) NodePlayerAnimation.PlayStage(owner, request.Read("CastAnimation", "Castcharge"));
+        try { game.Start(owner, request); }
+        catch
+        {
+            game.Remove();
+            throw;
+        }
+    }
+
+    protected virtual bool CastsAtOnce => true;
+    protected abstract void Start(Monster owner, JObject request);
+
+    protected override void OnEnabled() => Hear(Area.changingMaps, Remove);
+
+    /// <summary>Ends it without a word.</summary>
+    protected void Remove() => Object.Destroy();
+
+    protected override void OnDestroyed()
+    {
+        foreach (var it in made) it.OrNull()?.Destroy();
+    }
+
+    /// <summary>Puts a mark on the ground.</summary>
+    /// <param name="scale">Its size, as people measure.</param>
+    protected SingleTileCollider? Put(string template, Vector3 at, Vector2 scale, Transform? parent = null)
+    {
+        if (Templates.Make("Prefab/Tile Prefabs/" + template, parent ?? Game.getEntityContainer().Transform) is not { } it) return null;
+        made.Add(it);
+        (it.Transform.Position, it.Transform.Scale) = (at, new(scale, 1));
+        if (it.GetBelow<SingleTileCollider>() is not { } tile) return null;
+        tiles.Add(tile);
+        return tile;
+    }
+
+    /// <summary>As large as somebody is drawn, whichever way he looks.</summary>
+    protected static Vector2 SizeOf(Entity? reference, JObject request) =>
+        new Vector2(request.Need<float>("ScaleX"), request.Need<float>("ScaleY")) * MathF.Abs(reference?.eGO.OrNull()?.Transform.Scale.X ?? 1);
+
+    protected void PlayDuring() => NodePlayerAnimation.PlayStage(Owner, duringAnimation ?? "");
+
+    protected void PlayImpactSound()
+    {
+        if (!string.IsNullOrEmpty(impactSound) && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(ear.Transform, ear.Transform, SFXType.Me, impactSound);
+    }
+
+    /// <summary>The monster strikes.</summary>
+    protected void Strike(IEnumerable<Vector3> places)
+    {
+        foreach (var at in places)
+            if (!string.IsNullOrEmpty(vfx)) NodeParticle.SpawnMonsterParticleAt(Owner, vfx, at, 1.5f);
+        NodePlayerAnimation.PlayStage(Owner, string.IsNullOrEmpty(finishAnimation) ? "Custom" : finishAnimation);
+        if (!string.IsNullOrEmpty(delayedAnimation) && delayedTime > 0) Combat.Instance?.Run(PlayLater(Monster, delayedAnimation, delayedTime));
+    }
+
+    static IEnumerator<Wait> PlayLater(string monster, string state, float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+        NodePlayerAnimation.PlayStage(Area.currentArea?.GetMonsterByTargetString(monster), state);
+    }
+
+    protected void Report(string node, bool escaped) => Tellum.Instance?.sendRequest(new RequestMonHit(Monster, node, escaped));
+    protected void Report(string node, int hits) => Tellum.Instance?.sendRequest(new RequestMonHit(Monster, node, hits));
+
+    protected static float Between(float min, float max) => min + (float)Game.seed.NextDouble() * (max - min);
+}

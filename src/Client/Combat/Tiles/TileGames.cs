@@ -1,0 +1,241 @@
+using System.Numerics;
+using Newtonsoft.Json.Linq;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Combat.Tiles;
+
+/// <summary>One mark under the player.</summary>
+public sealed class SingleTile : TileGame
+{
+    protected override void Start(Monster owner, JObject request)
+    {
+        var (template, fill) = request.Need<string>("Shape") switch { "Rectangle" => ("RectTile", TileFillType.Rectangle), "VerticalRectangle" => ("VertRectTile", TileFillType.VerticalRectangle), _ => ("CircleTile", TileFillType.Circle) };
+        if (Put(template, PlayerPlace, SizeOf(Entity.mainPlayer, request)) is not { } tile) return;
+        tile.OnCompleted.Add(() =>
+        {
+            Report("HitTiles", !tile.Touching);
+            Strike([tile.Transform.Position]);
+            Remove();
+        });
+        tile.StartFill(request.Need<float>("Speed"), fill);
+    }
+}
+
+/// <summary>Nine marks on and around the player.</summary>
+public sealed class ClusterTile : TileGame
+{
+    const int Around = 8, MostInQuadrant = 2;
+
+    readonly int[] quadrants = new int[4];
+
+    protected override void Start(Monster owner, JObject request)
+    {
+        var (seconds, size, at) = (request.Need<float>("Speed"), SizeOf(owner, request), PlayerPlace);
+        float[]? given = request["ClusterOffsets"] is JArray { Count: >= 2 * Around } list ? [.. list.Select(static it => it.Value<float>())] : null;
+        for (int i = 0; i <= Around; i++)
+        {
+            var off = i == Around ? default : given != null ? new(given[2 * i], given[2 * i + 1]) : Pick(owner.GetFootprintWidth(), owner.GetFootprintHeight());
+            var tile = Put("CircleTile", new(at.X + off.X, at.Y + off.Y, 0), size);
+            tile?.OnCompleted.Add(Finish);
+            tile?.StartFill(seconds, TileFillType.Circle);
+        }
+        PlayDuring();
+    }
+
+    /// <summary>No more than two in a quarter, as long as there is another.</summary>
+    Vector2 Pick(float w, float h)
+    {
+        var off = new Vector2(Between(-w, w), Between(-h, h));
+        int quadrant = off.Y > 0 ? off.X < 0 ? 0 : 1 : off.X < 0 ? 2 : 3;
+        if (quadrants[quadrant] == MostInQuadrant) return Vector2.Abs(off);
+        quadrants[quadrant]++;
+        return off;
+    }
+
+    void Finish()
+    {
+        // All end in the same moment, and the first speaks for them.
+        foreach (var tile in tiles) tile.OnCompleted.Remove(Finish);
+        PlayImpactSound();
+        Report("TileCluster", tiles.Count(static tile => tile.Touching));
+        Strike(tiles.Select(static tile => tile.Transform.Position));
+        Remove();
+    }
+}
+
+/// <summary>Three rings that spread from the monster. Each strikes only who stands in its own band.</summary>
+public sealed class WaveTile : TileGame
+{
+    float seconds;
+    int struck;
+
+    protected override void Start(Monster owner, JObject request)
+    {
+        seconds = request.Need<float>("Speed");
+        float first = 1.8f * MathF.Abs(owner.eGO.OrNull()?.Transform.Scale.X ?? 1);
+        for (int i = 0; i < 3; i++)
+        {
+            float size = first + 3.8f * i;
+            if (Put("CircleTile", OwnerPlace, new(size)) is not { } ring) continue;
+            if (ring.Object.Get<SortingGroup>() is { } order) order.Order -= i;
+            ring.OnHalfCompleted.Add(BeginNext);
+            ring.OnCompleted.Add(Strike);
+            if (i > 0 && ring.MaskGO != null) ring.MaskGO.IsActive = true;
+        }
+        if (tiles.Count == 3) tiles[0].StartFill(seconds, TileFillType.Circle);
+        else Remove();
+    }
+
+    void BeginNext()
+    {
+        if (!OwnerLives)
+        {
+            Remove();
+            return;
+        }
+        if (tiles.FindIndex(static ring => !ring.HalfFinished) is > 0 and var next) tiles[next].StartFill(seconds, TileFillType.Circle);
+    }
+
+    void Strike()
+    {
+        if (!OwnerLives)
+        {
+            Remove();
+            return;
+        }
+        PlayImpactSound();
+        if (tiles[struck].Touching && !tiles.Take(struck).Any(static ring => ring.Touching)) Report("TileWave", 1);
+        if (struck == 2)
+        {
+            Strike([]);
+            Remove();
+            return;
+        }
+        if (struck == 0) PlayDuring();
+        var (inner, outer) = (tiles[struck], tiles[++struck]);
+        outer.CreateCutout(inner.Transform.Scale.X / outer.Transform.Scale.X);
+        if (outer.MaskGO != null) outer.MaskGO.IsActive = false;
+    }
+}
+
+/// <summary>All goes dark but for one place.</summary>
+public sealed class SafeTile : TileGame
+{
+    static readonly Color Safe = new(0, 1, 0);
+
+    protected override void Start(Monster owner, JObject request)
+    {
+        var (seconds, size) = (request.Need<float>("Speed"), SizeOf(owner, request));
+        if (Put("SquareTile", default, new(10, 15)) is { } dark)
+        {
+            dark.Transform.Angles = new(0, 0, 90);
+            dark.StartFill(1, TileFillType.Rectangle);
+        }
+        float w = owner.GetFootprintWidth(), h = owner.GetFootprintHeight();
+        var off = request["SafeOffsetX"] != null && request["SafeOffsetY"] != null ? new Vector2(request.Need<float>("SafeOffsetX"), request.Need<float>("SafeOffsetY")) : new(Between(-2.5f * w, 0), Between(-h, h));
+        if (Put("CircleTile", OwnerPlace + new Vector3(off, 0), size) is not { } safe) return;
+        safe.SetColor(Safe);
+        safe.OnCompleted.Add(() =>
+        {
+            PlayImpactSound();
+            if (!safe.Touching) Report("TileSafe", 1);
+            Strike(safe.Touching ? [] : [PlayerPlace]);
+            Remove();
+        });
+        safe.StartFill(seconds, TileFillType.Circle);
+        Run(DuringSoon());
+    }
+
+    IEnumerator<Wait> DuringSoon()
+    {
+        yield return Wait.Seconds(1);
+        PlayDuring();
+    }
+}
+
+/// <summary>A mark that follows the player, or a line that the monster aims at him, until it is half full.</summary>
+public sealed class TrackTile : TileGame
+{
+    bool fromMonster;
+
+    protected override void Start(Monster owner, JObject request)
+    {
+        var (shape, seconds, size) = (request.Need<string>("Shape"), request.Need<float>("Speed"), SizeOf(owner, request));
+        fromMonster = request.Need<string>("Track") != "Center";
+        var (template, fill) = shape switch { "Circle" => ("CircleTile", TileFillType.Circle), "VerticalRectangle" => ("VertRectTile", TileFillType.VerticalRectangle), _ => ("RectTile", TileFillType.Rectangle) };
+        Put(template, PlayerPlace, fromMonster ? Vector2.One : size);
+        if (shape == "Cross")
+        {
+            Put("VertRectTile", PlayerPlace, size);
+            NodePlayerAnimation.PlayStage(owner, "Custom2");
+        }
+        for (int i = 0; i < tiles.Count; i++)
+        {
+            tiles[i].OnCompleted.Add(Finish);
+            tiles[i].StartFill(seconds, i == 0 ? fill : TileFillType.VerticalRectangle);
+        }
+        OnUpdate();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (tiles.Count == 0 || tiles[0].HalfFinished) return;
+        if (!fromMonster)
+        {
+            foreach (var tile in tiles) tile.Transform.Position = PlayerPlace;
+            return;
+        }
+        var (from, to, line) = (OwnerPlace, PlayerPlace, tiles[0]);
+        float angle = MathF.Atan2(to.Y - from.Y, to.X - from.X), half = (line.InnerGO?.Get<SpriteRenderer>()?.Sprite?.Size.X ?? 0) / 2;
+        line.Transform.Angles = new(0, 0, angle / Num.Radians);
+        line.Transform.Position = from + new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0) * half;
+    }
+
+    void Finish()
+    {
+        foreach (var tile in tiles) tile.OnCompleted.Remove(Finish);
+        if (tiles.Exists(static tile => tile.Touching)) Report("TileTrack", 1);
+        Strike([tiles[0].Transform.Position]);
+        Remove();
+    }
+}
+
+/// <summary>The monster runs round, and hurts whoever it runs into.</summary>
+public sealed class MoveTile : TileGame
+{
+    readonly Queue<Vector3> way = new();
+    string cast = "";
+    float speed;
+
+    protected override bool CastsAtOnce => false;
+
+    protected override void Start(Monster owner, JObject request)
+    {
+        (speed, cast) = (request.Need<float>("Speed"), request.Read("CastAnimation", "Castcharge"));
+        if (owner.eGO.OrNull() is not { } own || Put("RectTile", new(1.25f, 0.24f, 0), new(0.15f, 0.28f), own.Transform) is not { } reach)
+        {
+            Remove();
+            return;
+        }
+        reach.Hide();
+        reach.OnEnter.Add(Touch);
+        reach.OnExit.Add(Touch);
+        var at = OwnerPlace;
+        foreach (var stop in new[] { new Vector3(-13, -5, 0), new(13, -5, 0), default }) way.Enqueue(at + stop);
+    }
+
+    void Touch() => Report("TileMove", 1);
+
+    protected override void OnUpdate()
+    {
+        if (Owner?.walk.OrNull() is { isWalking: true } && OwnerLives) return;
+        if (OwnerLives && Owner!.walk.OrNull() is { } legs && way.TryDequeue(out var next))
+        {
+            if (way.Count == 2) NodePlayerAnimation.PlayStage(Owner, cast);
+            legs.walkTo(next, speed, true);
+            return;
+        }
+        Strike([]);
+        Remove();
+    }
+}

@@ -1,0 +1,274 @@
+using Everglow.Appearance;
+using Everglow.Core.States;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities.Avatars;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Core.Creation;
+
+/// <summary>What the hero looks like, and the figure that shows it.</summary>
+public sealed partial class CharCreateState
+{
+    static readonly TimeSpan HairPatience = TimeSpan.FromSeconds(3);
+    static readonly string[] classNames = ["Warrior", "Rogue", "Mage", "Healer"];
+
+    [Required] public Transform CharacterParent = null!;
+    [Required] public UICharColorList ColorSelector = null!;
+    [Required] public Image HairColorIcon = null!;
+    [Required] public Image SkinColorIcon = null!;
+    [Required] public Image EyeColorIcon = null!;
+    [Required] public TextLabel pickColorText = null!;
+    [Required] public TextLabel classNameText = null!;
+    [Required] public TextLabel classTitleDisplay = null!;
+    [Required] public TextLabel classDescriptionDisplay = null!;
+    [Required] public TextLabel hairNameText = null!;
+    [Required] public SelectableOptionButton maleOption = null!;
+    [Required] public SelectableOptionButton femaleOption = null!;
+    public List<SelectableOptionButton> classesBadges = [];
+    public string warriorDisplayName = "", rogueDisplayName = "", mageDisplayName = "", healerDisplayName = "";
+    public string warriorDescription = "", rogueDescription = "", mageDescription = "", healerDescription = "";
+    public string startingMaleHair = "Default", startingFemaleHair = "Bangs3Long";
+    /// <summary>What new clothes are dyed with.</summary>
+    public Color baseColor, trimColor, accessoryColor;
+    /// <summary>None leaves it to chance.</summary>
+    public GenderOptions startingGender = GenderOptions.None;
+
+    readonly EquipOptions armorOptions = new(), hairOptions = new();
+    BaseLooks charCreateData = new();
+    CustomizableCharacter? CustomChar;
+    string CurrentGender = "M", selectedClassName = "Warrior", colorMode = "hair";
+    Color selectedHairColor, selectedSkinColor, selectedEyeColor;
+    Control? lastColorWrapperClicked;
+    bool initializedFirstHair, isSeen;
+
+    /// <summary>Fetches what can be worn and shows the figure in it.</summary>
+    async void Prepare()
+    {
+        int mine = visit;
+        var looks = await BaseLooks.Load();
+        if (mine != visit) return;
+        charCreateData = looks;
+        foreach (var hair in looks.hairs) hairOptions.Announce(hair.Name!, hair.Gender ?? "");
+        if (!initializedFirstHair)
+        {
+            hairOptions.SetCurrent(startingMaleHair, "M");
+            hairOptions.SetCurrent(startingFemaleHair, "F");
+        }
+        initializedFirstHair = looks.hairs.Count > 0;
+
+        int arrived = 0;
+        var figure = Count(MakeFigure(looks.character_bundle, mine));
+        var clothes = looks.items.ToLookup(item => item.Name, item => Count(FetchArmor(item)));
+        var hairs = looks.hairs.ToLookup(hair => hair.Gender, hair => (hair.Name, Load: Count(FetchHair(hair))));
+        await Task.WhenAll([figure, .. clothes[selectedClassName]]);
+        if (mine != visit) return;
+        if (CustomChar == null || !IsThere(selectedClassName))
+        {
+            Leave();
+            UIMessageBox.ShowError("Your hero's clothes cannot be fetched right now. Please try again later.");
+            return;
+        }
+        // Hair may come later, and without any the hero is bald.
+        var patience = Task.Delay(HairPatience);
+        string wished = hairOptions.GetWishedName(CurrentGender) ?? "";
+        foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.Name != wished))
+        {
+            await Task.WhenAny(load, patience);
+            if (patience.IsCompleted || hairOptions.GetCurrent(CurrentGender) != null) break;
+        }
+        if (mine != visit) return;
+        isSeen = true;
+        DrawChar();
+        CustomChar.setActive(true);
+        if (UIManager.IsShown("Loader")) UIManager.Exit();
+        Run(FocusOnceSeen());
+
+        async Task Count(Task load)
+        {
+            try { await load; }
+            catch (Exception error) { Log.Error("the wardrobe lacks something: " + error.Message); }
+            if (mine == visit) UILoader.ProgressUpdate.Raise(++arrived / (1f + looks.items.Count + looks.hairs.Count));
+        }
+    }
+
+    IEnumerator<Wait> FocusOnceSeen()
+    {
+        yield return Wait.Until(() => !UIManager.IsAnyShown);
+        if (!charWindow.IsActive) yield break;
+        defaults.Begin(userInputField);
+        userInputField.Activate();
+    }
+
+    async Task MakeFigure(AssetBundleData? archive, int mine)
+    {
+        using var ticket = new AssetBundleLoader(archive);
+        if (!await ticket.LoadAsync() || mine != visit || ticket.getGameObject("CustomizableCharacter") is not { } template) return;
+        CharacterParent.ClearChildren();
+        CustomChar = template.Instantiate(CharacterParent).Get<CustomizableCharacter>();
+        CustomChar?.Init();
+        CustomChar?.setActive(false);
+    }
+
+    async Task FetchArmor(Item item)
+    {
+        using var ticket = new AssetBundleLoader(item.Bundle);
+        if (!await ticket.LoadAsync()) return;
+        foreach (string gender in (string[])["M", "F"])
+            if (ticket.getGameObject("ArmorBones_" + gender) is { } armor) armorOptions.AddOption(item.Name!, armor, gender);
+        RefreshClassBadges();
+    }
+
+    async Task FetchHair(BaseLooks.HairInfo hair)
+    {
+        using var ticket = new AssetBundleLoader(hair.Bundle);
+        if (!await ticket.LoadAsync() || ticket.getGameObject("HelmGO") is not { } template) return;
+        hairOptions.AddOption(hair.Name!, template, hair.Gender ?? "");
+        bool isBald = hairNameText.Text == "";
+        if (isSeen && isBald) DrawChar();
+    }
+
+    bool IsThere(string className) => armorOptions.Contains(className, CurrentGender);
+
+    void DrawChar()
+    {
+        hairNameText.Text = hairOptions.GetCurrentName(CurrentGender) ?? "";
+        // What comes later does not push it aside.
+        hairOptions.SetCurrent(hairNameText.Text, CurrentGender);
+        if (CustomChar is not { } figure) return;
+        figure.SkipComposite = true;
+        figure.ArmorColor = new(selectedSkinColor, selectedHairColor, selectedEyeColor, baseColor, trimColor, accessoryColor);
+        try
+        {
+            figure.LoadArmorSlots(armorOptions.GetByName(selectedClassName, CurrentGender));
+            figure.setupHelm(hairOptions.GetCurrent(CurrentGender));
+        }
+        catch (Exception error) { Log.Error("the figure cannot wear this: " + error.Message); }
+        figure.SetEyeColors();
+        Util.Util.SetLayerRecursively(figure.Object, CharacterParent.Object.Layer);
+    }
+
+    [Bindable]
+    public void SetSelectedGender(int index)
+    {
+        if (!Enum.IsDefined((GenderOptions)index))
+        {
+            Log.Warning($"Gender index {index} is invalid. Defaulting to Male.");
+            index = (int)GenderOptions.Male;
+        }
+        SetSelectedGender((GenderOptions)index, true);
+    }
+
+    void SetSelectedGender(GenderOptions gender, bool draw)
+    {
+        Log.Info("Setting gender to " + gender);
+        CurrentGender = gender == GenderOptions.Female ? "F" : "M";
+        maleOption.SetSelected(gender == GenderOptions.Male);
+        femaleOption.SetSelected(gender == GenderOptions.Female);
+        if (draw) SelectClass(IsThere(selectedClassName) ? selectedClassName : "Warrior");
+    }
+
+    [Bindable] public void IncClass() => StepClass(1);
+    [Bindable] public void DecClass() => StepClass(-1);
+
+    /// <summary>To the next class whose clothes are there.</summary>
+    void StepClass(int by)
+    {
+        int at = Array.IndexOf(classNames, selectedClassName);
+        do at = (at + by + classNames.Length) % classNames.Length;
+        while (!IsThere(classNames[at]) && classNames[at] != selectedClassName);
+        SelectClass(classNames[at]);
+    }
+
+    [Bindable] public void SetClassFromBadge(string name) => SelectClass(name);
+
+    void SelectClass(string name)
+    {
+        classNameText.Text = selectedClassName = name;
+        (classTitleDisplay.Text, classDescriptionDisplay.Text) = name switch
+        {
+            "Rogue" => (rogueDisplayName, rogueDescription),
+            "Mage" => (mageDisplayName, mageDescription),
+            "Healer" => (healerDisplayName, healerDescription),
+            _ => (warriorDisplayName, warriorDescription),
+        };
+        RefreshClassBadges();
+        DrawChar();
+    }
+
+    void RefreshClassBadges()
+    {
+        foreach (var badge in classesBadges)
+        {
+            badge.SetSelected(badge.label.Equals(selectedClassName, StringComparison.OrdinalIgnoreCase));
+            if (badge.Object.Get<Button>() is { } button) button.Interactable = IsThere(badge.label);
+        }
+    }
+
+    [Bindable]
+    public void ShowClassesOptions()
+    {
+        SelectClass(selectedClassName);
+        Open(classContent, classesBadges.Find(badge => badge.Selected)?.Object.Get<Button>() ?? backButton);
+    }
+
+    [Bindable] public void CloseClassOptions() => Open(charWindow, step1PrimaryButton);
+
+    [Bindable]
+    public void IncHair()
+    {
+        hairOptions.Next(CurrentGender);
+        DrawChar();
+    }
+
+    [Bindable]
+    public void DecHair()
+    {
+        hairOptions.Prev(CurrentGender);
+        DrawChar();
+    }
+
+    void TakeFirstColors()
+    {
+        Color First(CharColorCategory category)
+        {
+            ColorSelector.currentCategory = category;
+            return ColorSelector.GetActiveList()[0];
+        }
+        (selectedHairColor, selectedEyeColor, selectedSkinColor) = (First(CharColorCategory.Hair), First(CharColorCategory.Eyes), First(CharColorCategory.Skin));
+        SetIconColors();
+    }
+
+    void SetIconColors() => (HairColorIcon.Color, SkinColorIcon.Color, EyeColorIcon.Color) = (selectedHairColor, selectedSkinColor, selectedEyeColor);
+
+    /// <summary>Opens the colours of the hair, the skin or the eyes.</summary>
+    [Bindable]
+    public void ShowColorPicker(string mode)
+    {
+        colorMode = mode;
+        lastColorWrapperClicked = UiEvents.Selected?.Get<Control>();
+        (ColorSelector.currentCategory, pickColorText.Text) = mode switch
+        {
+            "skin" => (CharColorCategory.Skin, "Pick skin color"),
+            "eyes" => (CharColorCategory.Eyes, "Pick eyes color"),
+            _ => (CharColorCategory.Hair, "Pick hair color"),
+        };
+        ColorSelector.InstantiateColors();
+        Open(colorWindow, ColorSelector.Object.GetBelow<Button>(true) ?? backButton);
+    }
+
+    void selectedColor(Color color)
+    {
+        switch (colorMode)
+        {
+            case "hair": selectedHairColor = color; break;
+            case "skin": selectedSkinColor = color; break;
+            case "eyes": selectedEyeColor = color; break;
+        }
+        CloseColorPicker();
+        SetIconColors();
+        DrawChar();
+    }
+
+    [Bindable] public void CloseColorPicker() => Open(charWindow, lastColorWrapperClicked.OrNull() ?? step1PrimaryButton);
+}

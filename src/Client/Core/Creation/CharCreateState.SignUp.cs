@@ -1,0 +1,176 @@
+using Everglow.Core.States;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Core.Creation;
+
+/// <summary>The hero's name and the way to an account.</summary>
+public sealed partial class CharCreateState
+{
+    static readonly TimeSpan NameCheckLimit = TimeSpan.FromSeconds(1);
+    static readonly string[] forbiddenWords = ["admin", "moderator", "staff"];
+
+    /// <summary>The account service's answer to a sign-up.</summary>
+    public sealed class APICreateResponse
+    {
+        public string? status;
+        public string? msg;
+        public string? email;
+        public int userid;
+    }
+
+    [Required] public TextInput userInputField = null!;
+    [Required] public TextLabel playerNameText = null!;
+    [Required] public SceneObject invalidNameMark = null!;
+    /// <summary>Says what is wrong with the name.</summary>
+    [Required] public TextLabel invalidNameText = null!;
+    [Required] public WindowAccountCreation windowAccountCreate = null!;
+    public Color validUserNameColor = Color.Black, invalidUserNameColor = Color.Black;
+
+    string EnteredUserName = "", userNamePlaceholder = "";
+    string? nameProblem = ProblemOf("");
+    (string Name, Task<WebCom> Answer)? nameCheck;
+
+    [Bindable]
+    public void UpdatedUserName(string input)
+    {
+        EnteredUserName = input.Trim();
+        playerNameText.Text = EnteredUserName == "" ? userNamePlaceholder : EnteredUserName;
+        ShowProblem(ProblemOf(EnteredUserName));
+    }
+
+    void ShowProblem(string? problem)
+    {
+        nameProblem = problem;
+        invalidNameMark.IsActive = problem != null;
+        invalidNameText.Text = problem ?? "";
+        if (userInputField.Label != null) userInputField.Label.Color = problem == null ? validUserNameColor : invalidUserNameColor;
+    }
+
+    /// <summary>Why nobody can be called that, as far as it can be told without a server; or null.</summary>
+    public static string? ProblemOf(string name)
+    {
+        if (name == "") return "Your hero needs a name.";
+        if (name.Length < 4) return "It needs at least 4 letters.";
+        if (int.TryParse(name, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return "A number is no name.";
+        if (Array.Find(forbiddenWords, word => name.Contains(word, StringComparison.OrdinalIgnoreCase)) is { } kept) return $"Nobody may have \"{kept}\" in a name.";
+        return ChatFilter.IsRude(name) ? "Somebody could take it badly." : null;
+    }
+
+    /// <summary>To the account, if the name is free.</summary>
+    [Bindable] public void TryShowAccount() => CheckName(false);
+    /// <summary>Straight into the game, if the name is free.</summary>
+    [Bindable] public void TryShowAccountGuest() => CheckName(true);
+
+    void CheckName(bool asGuest)
+    {
+        if (busy) return;
+        if (nameProblem != null) showMessage("Invalid username\n" + nameProblem, "Error");
+        else Run(ValidateNameOnServer(EnteredUserName, asGuest));
+    }
+
+    IEnumerator<Wait> ValidateNameOnServer(string name, bool asGuest)
+    {
+        // After a slow answer the next press for the same name finds it here; one for another name never counts.
+        var answer = nameCheck is { } earlier && earlier.Name == name ? earlier.Answer
+            : new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName", Payload = [new("name", name)] });
+        nameCheck = (name, answer);
+        SetBusy(true);
+        yield return Wait.For(Task.WhenAny(answer, Task.Delay(NameCheckLimit)));
+        SetBusy(false);
+        if (!answer.IsCompleted)
+        {
+            Log.Warning("Server name validation timed out");
+            showMessage("The server takes its time. Please try again.", "Error");
+            yield break;
+        }
+        nameCheck = null;
+        string text = answer.Result.receivedText.ToLowerInvariant();
+        if (text == "success")
+        {
+            playerNameText.Text = name;
+            if (asGuest) sendGuest(name);
+            else showAccount();
+        }
+        else if (text == "") showMessage(answer.Result.Error ?? "Invalid Response", "Error");
+        else
+        {
+            if (text.StartsWith("error", StringComparison.Ordinal) && text.IndexOf(':') is >= 0 and var colon) text = text[(colon + 1)..].TrimStart();
+            ShowProblem(Util.Util.UppercaseFirst(text));
+            showMessage(nameProblem!, "Error");
+        }
+    }
+
+    /// <summary>Signs up with the account page.</summary>
+    [Bindable]
+    public void sendCreate()
+    {
+        if (busy) return;
+        var account = windowAccountCreate;
+        if (account.DOB.Date is not { } birth) showMessage("That day does not exist. Please look at your date of birth again.", "Error");
+        else SignUp(account.GetUsername(), account.GetPassword(), account.GetEmail(), Util.Util.GetAge(birth), birth, false);
+    }
+
+    void sendGuest(string name)
+    {
+        var today = DateTime.Now;
+        var birth = Util.Util.ParseDate(string.Create(CultureInfo.InvariantCulture, $"{today.Month}-{today.Day}-{today.Year - 10}"));
+        SignUp(name, Util.Util.RandomString(8), "guest", 10, birth, true);
+    }
+
+    async void SignUp(string name, string password, string email, int age, DateTime birth, bool asGuest)
+    {
+        if (HairNumber is not { } hair)
+        {
+            showMessage("There is no hair to be had right now. Please go back and try again.", "Error");
+            return;
+        }
+        int classID = selectedClassName switch { "Mage" => 3, "Rogue" => 4, "Healer" => 5, _ => 2 };
+        Log.Info($"class id: {classID}");
+        Log.Info("class name: " + selectedClassName);
+        static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+        static string Paint(Color color) => Number(Util.Util.ColorToInt(color));
+        // Until the answer nobody leaves or tries again: the hero's password would be lost.
+        SetBusy(true);
+        int mine = visit;
+        var reply = await new WebCom().SendData(new WebComData
+        {
+            URI = Main.AccountService + "GameSignup/Morv",
+            Payload =
+            [
+                new("UU", name), new("PP", password), new("EE", email), new("email", email), new("intAge", Number(age)), new("ClassID", Number(classID)),
+                new("Gender", CurrentGender), new("HairID", Number(hair)), new("ColorHair", Paint(selectedHairColor)), new("ColorSkin", Paint(selectedSkinColor)),
+                new("ColorEye", Paint(selectedEyeColor)), new("DOB", birth.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)), new("OptIn", "1"),
+                new("BitConfirm", "0"), new("RefID", ""), new("Source", "ORGANIC"), new("XSource", ""), new("XToken", ""),
+                new("Captcha", Util.Util.RandomString(32)), new("End", "true"),
+            ],
+        });
+        if (mine != visit) return;
+        SetBusy(false);
+        var answer = reply.Read<APICreateResponse>();
+        // The whole answer stays out of the log: a service may send the form back.
+        Log.Info($"[CharCreate] onWebDataReceived: {answer?.status} {answer?.msg}");
+        if (string.Equals(answer?.status, "success", StringComparison.OrdinalIgnoreCase)) showSuccess(name, password, asGuest);
+        else showMessage(reply.Error ?? (string.IsNullOrEmpty(answer?.msg) ? "Invalid Response" : answer.msg), "Error");
+    }
+
+    /// <summary>The chosen hair; where none could be fetched, the first one of the list.</summary>
+    int? HairNumber
+    {
+        get
+        {
+            var hairs = charCreateData.hairs.FindAll(hair => hair.Gender == CurrentGender);
+            return (hairs.Find(hair => hair.Name == hairOptions.GetCurrentName(CurrentGender)) ?? hairs.FirstOrDefault())?.ID;
+        }
+    }
+
+    void showSuccess(string name, string password, bool asGuest)
+    {
+        UILogin.SignInAs(name, password);
+        if (asGuest) UIManager.ChangeState("Login");
+        else Open(windowCreateSuccess, successButton);
+    }
+
+    [Bindable] public void SuccessGoPlay() => StateManager.ChangeState("Login");
+}

@@ -1,0 +1,20 @@
+using Everglow.Ui.Input;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Core.Creation;
+
+/// <summary>Tells a guest whose password will be forgotten that the hero is lost with it, and how to keep him.</summary>
+public sealed class GuestReminder : Component
+{
+    protected override void OnEnabled() => Run(Remind());
+
+    static IEnumerator<Wait> Remind()
+    {
+        yield return Wait.Until(static () => InputManager.InputEnabled && !UIManager.IsAnyShown);
+        if (Entity.myPlayerData.Info is not { IsGuest: true } || UILogin.IsRemembered) yield break;
+        (UIConfirmation.Title, UIConfirmation.YesText, UIConfirmation.NoText) = ("Keep your hero", "Yes", "No");
+        UIConfirmation.ConfirmationMessage = "This computer cannot keep a guest's password. When you close the game, your hero is lost. Would you like to create an account for him now?";
+        UIConfirmation.SetCallBack(static () => UIManager.ChangeState("GuestUpgrade"));
+        UIManager.ChangeState("Confirm");
+    }
+}

@@ -1,0 +1,120 @@
+using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+using Everglow.Ui.Navigation;
+using Everglow.Ui.Typing;
+using Everglow.Ui.Windows;
+using Newtonsoft.Json;
+
+namespace Everglow.Core.Creation;
+
+/// <summary>Turns a guest's hero into one with an account, while he is in the world.</summary>
+public sealed class UIGuestUpgrade : Component
+{
+    sealed record RegisterNowRequest(string email, string pass, string dob, int news);
+
+    sealed class RegisterNowResponse
+    {
+        public bool success = false;
+        public string? message = null;
+    }
+
+    [Required] public TextInput userEmailField = null!;
+    [Required] public TextInput userPassField = null!;
+    [Required] public TextInput userPassMatchField = null!;
+    [Required] public WindowAccountCreation windowAccountCreate = null!;
+    [Required] public SceneObject windowCreateSuccess = null!;
+    [Required] public Button buttonSubmit = null!;
+    [Required] public Button buttonDone = null!;
+    [Required] public Toggle agreeToggle = null!;
+    [Required] public Toggle newsToggle = null!;
+    [Required] public SceneObject RequiredFieldEmail = null!;
+    [Required] public SceneObject RequiredFieldPass = null!;
+    [Required] public SceneObject RequiredFieldPassMatch = null!;
+    [Required] public SceneObject RequiredFieldDOB = null!;
+    [Required] public SceneObject RequiredFieldAgree = null!;
+    /// <summary>Says why nothing came of it, while the form stays open.</summary>
+    [Required] public TextLabel problemText = null!;
+    [Required] public UIDefaultButton defaults = null!;
+
+    protected override void OnCreated()
+    {
+        NativeKeyboardHint.Attach(userEmailField, "E-mail");
+        NativeKeyboardHint.Attach(userPassField, "Password");
+        NativeKeyboardHint.Attach(userPassMatchField, "Password");
+    }
+
+    protected override void OnEnabled() => GameInput.Instance?.EnableUIMap();
+    protected override void OnDisabled() => GameInput.Instance?.ReturnFromDialog();
+
+    protected override void OnUpdate()
+    {
+        if (GameInput.Instance is { UICancelPressedThisFrame: true, CancelIsTaken: false } && (!InputManager.IsTextInputFocused || LastUsedInputDevice.IsGamepad)) CloseClick();
+    }
+
+    /// <summary>Marks the first thing that is missing.</summary>
+    bool CheckFields()
+    {
+        int age = windowAccountCreate.DOB.Date is { } birth ? Util.Util.GetAge(birth) : 0;
+        foreach (var (isMissing, mark) in new[]
+        {
+            (userEmailField.Text == "", RequiredFieldEmail), (userPassField.Text == "", RequiredFieldPass),
+            (userPassMatchField.Text != userPassField.Text, RequiredFieldPassMatch), (age <= 0, RequiredFieldDOB), (!agreeToggle.IsOn, RequiredFieldAgree),
+        })
+        {
+            mark.IsActive = isMissing;
+            if (isMissing) return false;
+        }
+        return true;
+    }
+
+    [Bindable]
+    public async void SubmitClick()
+    {
+        if (!buttonSubmit.Interactable || !CheckFields()) return;
+        if (Entity.mainPlayer is not { } player || SessionState.LoginData?.account is not { } account) return;
+        var (email, password, birth) = (windowAccountCreate.GetEmail(), windowAccountCreate.GetPassword(), windowAccountCreate.DOB.Date!.Value);
+        var request = new RegisterNowRequest(email, password, birth.ToString("M-d-yyyy", CultureInfo.InvariantCulture), newsToggle.IsOn ? 1 : 0);
+        string proof = string.Create(CultureInfo.InvariantCulture, $"Bearer {account.chars?.FirstOrDefault()?.charid ?? 0}:{account.sToken}");
+        buttonSubmit.Interactable = false;
+        problemText.Text = "";
+        var reply = await Http.PostJson(Main.AccountService + "webapi/Register/Now", JsonConvert.SerializeObject(request), proof);
+        var answer = Read(reply);
+        // The account is there also for somebody who has closed the form meanwhile.
+        if (answer is { success: true }) Keep(player, email, password, birth);
+        if (!this.IsAlive()) return;
+        buttonSubmit.Interactable = true;
+        if (answer == null) problemText.Text = reply.Error is { } error ? $"The account service cannot be asked: {error}" : "The account service answers nothing that makes sense.";
+        else if (answer.success)
+        {
+            windowAccountCreate.Object.IsActive = false;
+            windowCreateSuccess.IsActive = true;
+            defaults.Begin(buttonDone);
+        }
+        else
+        {
+            CloseClick();
+            (UIMessageBox.Title, UIMessageBox.Message, UIMessageBox.Sound) = ("Error", answer.message ?? "", "SFX_Error");
+            UIManager.ChangeState("Message");
+        }
+    }
+
+    static RegisterNowResponse? Read(HttpReply reply)
+    {
+        try { return Wire.Read<RegisterNowResponse>(System.Text.Encoding.UTF8.GetString(reply.Body)); }
+        catch (JsonException) { return null; }
+    }
+
+    static void Keep(Player player, string email, string password, DateTime birth)
+    {
+        if (Entity.myPlayerData.Info is { } info) (info.IsGuest, info.Email, info.Age) = (false, email, Util.Util.GetAge(birth));
+        UILogin.Remember(player.Name, password);
+    }
+
+    [Bindable]
+    public void CloseClick()
+    {
+        if (UIManager.IsShown("GuestUpgrade")) UIManager.Exit();
+    }
+}

@@ -1,0 +1,46 @@
+using System.Numerics;
+
+namespace Everglow.DevTools;
+
+/// <summary>Follows another player with the eyes of this one, and tells what looked wrong in their walk.</summary>
+sealed class Footprints(string name)
+{
+    // The longest time that feet may take to begin or end a run, and the shortest way between two turns that are meant.
+    const float Slack = 0.2f, Meant = 0.75f;
+
+    Vector2? former;
+    float slid, marched, turnedAt = float.NegativeInfinity, walked;
+    bool? looksLeft;
+    string? fault;
+
+    /// <summary>The first thing that looked wrong.</summary>
+    public string? Fault => fault ?? (walked < 1 ? "has not walked" : null);
+
+    /// <summary>Looks once, in every frame.</summary>
+    public void Look(float delta)
+    {
+        if (Entity.getPlayer(name) is not { animation: { } feet, moveUpdater: { } mover } player || !player.eGO.IsAlive())
+        {
+            (former, looksLeft) = (null, null);
+            return;
+        }
+        var body = player.eGO.Transform;
+        var at = player.getPosition();
+        float step = Vector2.Distance(at, former ?? at), scale = MathF.Abs(body.Parent?.WorldScale.X ?? 1);
+        former = at;
+        walked += step;
+        float usual = mover.moveDefaultSpeed / scale * delta;
+        bool moves = step > usual * 0.1f, runs = feet.IsAnimationPlaying("Run");
+        slid = moves && !runs ? slid + delta : 0;
+        marched = !moves && runs ? marched + delta : 0;
+        if (step > usual * 1.5f + 0.05f) fault ??= string.Create(CultureInfo.InvariantCulture, $"jumps by {step:0.00} to {at.X:0.0} {at.Y:0.0}");
+        if (slid > Slack) fault ??= "slides without moving the feet";
+        if (marched > Slack) fault ??= "runs without getting on";
+        if (looksLeft is { } before && before != body.Scale.X < 0)
+        {
+            if (walked - turnedAt < Meant) fault ??= "turns on the spot";
+            turnedAt = walked;
+        }
+        looksLeft = body.Scale.X < 0;
+    }
+}

@@ -1,0 +1,41 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Hud;
+
+// What makes way for stories and pictures.
+public sealed partial class HUDCanvas
+{
+    const float Before = 1, Behind = -5;
+
+    public SceneObject[] HideableObjects = [];
+    readonly List<SceneObject> hidden = [];
+
+    public static void HideUIObjects()
+    {
+        if (instance is not { } hud) return;
+        foreach (var part in hud.HideableObjects)
+        {
+            // What is off for a reason of its own stays off afterwards.
+            if (!part.IsActive) continue;
+            hud.hidden.Add(part);
+            part.IsActive = false;
+        }
+        SetSkillSlotsVisible(false);
+        hud.SetDistance(Behind);
+    }
+
+    public static void ShowUIObjects()
+    {
+        if (instance is not { } hud) return;
+        foreach (var part in hud.hidden)
+            if (part.IsAlive()) part.IsActive = true;
+        hud.hidden.Clear();
+        SetSkillSlotsVisible(true);
+        hud.SetDistance(Before);
+    }
+
+    void SetDistance(float distance)
+    {
+        if (Object.Get<Canvas>() is { } canvas && canvas.Distance != distance) canvas.Distance = distance;
+    }
+}

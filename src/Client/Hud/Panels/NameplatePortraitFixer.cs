@@ -1,0 +1,32 @@
+using Everglow.Engine.Ui;
+
+namespace Everglow.Hud.Panels;
+
+/// <summary>Draws a panel's portrait in the frame that its player has chosen.</summary>
+public sealed class NameplatePortraitFixer : Component
+{
+    [Required] public NameplatePortraitFixerData settings = null!;
+    [Required] public Image portraitFrame = null!;
+    [Required] public UIPlayerPanel playerPanel = null!;
+
+    PortraitFrameId? currentFrame;
+
+    protected override void OnUpdate()
+    {
+        if (playerPanel.portraitFrame is { } frame && frame != currentFrame) ApplyPortrait(frame);
+    }
+
+    /// <summary>Shows a frame at once, also one that is only tried on.</summary>
+    public void SetPortrait(PortraitFrameId frame)
+    {
+        playerPanel.SetPortraitFrame(frame);
+        ApplyPortrait(frame);
+    }
+
+    void ApplyPortrait(PortraitFrameId frame)
+    {
+        currentFrame = frame;
+        if (settings.FindByFrame(frame) is not { } look) Log.Warning($"No matching portrait found for frame '{frame}' (and no Default fallback).");
+        else if (look.portraitSprite != null) portraitFrame.Sprite = look.portraitSprite;
+    }
+}

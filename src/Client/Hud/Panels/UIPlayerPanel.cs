@@ -1,0 +1,144 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities.Avatars;
+using Everglow.Hud.Auras;
+
+namespace Everglow.Hud.Panels;
+
+/// <summary>Somebody's head, name and bars: the player's own, or whom the player has chosen.</summary>
+public sealed class UIPlayerPanel : Component
+{
+    [Required] public TextLabel nameText = null!, classText = null!, levelText = null!;
+    [Required] public Slider sliderHP = null!, sliderRP = null!;
+    [Required] public TextLabel sliderHPText = null!, sliderRPText = null!;
+    public AuraIconRow? auraRow;
+    public NPCQuestHead? npcQuesthead;
+    /// <summary>It shows whom the player has chosen, and follows every other choice.</summary>
+    public bool isTarget;
+    /// <summary>Buttons that only staff sees.</summary>
+    public SceneObject? debugStuff;
+
+    PendingFillBar? pendingHP;
+    Graphic? fillRP;
+    Color usualRP;
+    (int HP, int MaxHP, int RP, int MaxRP, int Level) shown;
+
+    [CodeOnly] public Entity? target { get; private set; }
+    /// <summary>The frame of the one who is shown; a <see cref="NameplatePortraitFixer"/> draws it.</summary>
+    [CodeOnly] public PortraitFrameId? portraitFrame { get; private set; }
+
+    public void SetPortraitFrame(PortraitFrameId frame) => portraitFrame = frame;
+
+    protected override void OnCreated()
+    {
+        pendingHP = sliderHP.Object.GetBelow<PendingFillBar>(true);
+        fillRP = sliderRP.Fill?.Object.Get<Graphic>();
+        usualRP = fillRP?.Color ?? default;
+        // For good: while a story hides the panel somebody may fall.
+        if (isTarget) Entity.DeathStarted.Add(OnAnyDeathStarted);
+    }
+
+    /// <summary>Shows somebody else, or the same one anew.</summary>
+    public void SetPlayerInfo(Entity? e)
+    {
+        Forget();
+        target = e;
+        if (!isTarget) Object.IsActive = e != null;
+        auraRow?.Bind(e);
+        if (e == null) return;
+        e.AssetUpdated.Add(ShowHead);
+        e.OnDestroyed.Add(OnEntityDestroyed);
+        portraitFrame = (e as Player)?.portraitFrame ?? PortraitFrameId.Default;
+        shown = default;
+        Refresh(e);
+        ShowHead();
+    }
+
+    void Forget()
+    {
+        target?.AssetUpdated.Remove(ShowHead);
+        target?.OnDestroyed.Remove(OnEntityDestroyed);
+    }
+
+    /// <summary>Lets the chosen one go.</summary>
+    public void Hide()
+    {
+        if (target == null) return;
+        Forget();
+        (target, portraitFrame) = (null, null);
+        auraRow?.Bind(null);
+        if (Entity.mainPlayer is { } player) player.target = null;
+        Game.Instance?.showTarget(false);
+    }
+
+    void OnEntityDestroyed(Entity e) => Hide();
+
+    void OnAnyDeathStarted(Entity e)
+    {
+        if (e == target) Hide();
+    }
+
+    void ShowHead()
+    {
+        // Who is still being dressed calls again.
+        if (target is { avt.isLoading: false } entity && npcQuesthead.IsAlive()) npcQuesthead.SetHead(entity);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Entity.mainPlayer is not { } player) return;
+        if (isTarget && player.target != target)
+        {
+            if (player.target == null) Hide();
+            else SetPlayerInfo(player.target);
+        }
+        else if (target != null) Refresh(target);
+    }
+
+    void Refresh(Entity it)
+    {
+        nameText.Text = it.Name;
+        classText.Text = it is Player player ? string.IsNullOrEmpty(player.className) ? "No Class" : player.className : it.isHostile ? "Enemy" : "NPC";
+        pendingHP?.Set(it.HP, it.PendingHP, it.MaxHP);
+        if (fillRP != null) fillRP.Color = ColorOfRP(it);
+        var now = (it.HP, it.MaxHP, it.RP, it.MaxRP, it.Level);
+        if (now == shown) return;
+        shown = now;
+        levelText.Text = it.Level.ToString(CultureInfo.InvariantCulture);
+        Fill(sliderHP, sliderHPText, it.HP, it.MaxHP);
+        Fill(sliderRP, sliderRPText, it.RP, it.MaxRP);
+        // Not everybody has energy.
+        sliderRP.Object.IsActive = sliderRPText.Object.IsActive = it.MaxRP > 0;
+    }
+
+    /// <summary>Energy shines in another colour from a certain amount on.</summary>
+    Color ColorOfRP(Entity it)
+    {
+        int color = it.Threshold > 0 && it.RP >= it.Threshold ? it.ThresholdColor : it.ResourceColor;
+        return color == 0 ? usualRP : Core.Util.Util.IntToColor(color);
+    }
+
+    static void Fill(Slider bar, TextLabel text, int value, int most)
+    {
+        bar.Value = value < 1 || most < 1 ? 0 : 100f * value / most;
+        text.Text = value.ToString(CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Shows what only staff uses.</summary>
+    public void ShowDev()
+    {
+        if (debugStuff.IsAlive()) debugStuff.IsActive = true;
+    }
+
+    [Bindable] public void ClearApops() => UIMiniMenu.Instance?.ClearApops();
+    [Bindable] public void ToggleDevMode() => UIMiniMenu.Instance?.ToggleDevMode();
+    [Bindable] public void OpenDevApop() => UIMiniMenu.Instance?.OpenDevApop();
+    [Bindable] public void ToggleSkillForge() => UIMiniMenu.Instance?.ToggleSkillForge();
+
+    protected override void OnDestroyed()
+    {
+        Forget();
+        auraRow?.Bind(null);
+        Entity.DeathStarted.Remove(OnAnyDeathStarted);
+    }
+}

@@ -1,0 +1,112 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Everglow.Core.Util;
+
+namespace Everglow.Social;
+
+/// <summary>Tells which lines may not be sent, and masks rude words.</summary>
+public sealed partial class ChatFilter
+{
+    public const int DIR_NONE = 0, DIR_INBOUND = 1, DIR_OUTBOUND = 2;
+    const string markChars = "~!@#$%^&*()_+-=:\"<>?,.;'\\", noise = "@#$!%&*";
+
+    static int randomMaskIndex;
+
+    // Without backtracking, because players choose the text.
+    static readonly Regex emailPattern = new(@"[a-z0-9._%+-]+@[a-z0-9.-]+\.[a-z]{2,}", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.NonBacktracking);
+
+    [GeneratedRegex(@"\s+")] private static partial Regex Blanks { get; }
+
+    readonly ChatWords words = ChatWords.Current;
+
+    /// <summary>Whether a text, such as a character's name, holds a rude word.</summary>
+    public static bool IsRude(string text) => new ChatFilter().profanityCheck(text, false).code == 1;
+
+    /// <summary>Why a line may not be sent, or null.</summary>
+    public static string? BlockedReason(string? message)
+    {
+        if (string.IsNullOrEmpty(message)) return null;
+        string squashed = Squash(message);
+        if (emailPattern.IsMatch(message) || ContainsAny(squashed, ChatWords.Current.EmailWords)) return "You are not allowed to give out your email address!";
+        if (Util.IsURL(message)) return "You are not allowed to send URLs in chat!";
+        if (squashed.Contains("password", StringComparison.Ordinal)) return "Never share your password. That message was not sent.";
+        return ContainsAny(squashed, ChatWords.Current.ScamWords) ? "That message looks like a scam and was not sent." : null;
+    }
+
+    /// <summary>Whether a line could lure somebody into giving an account away.</summary>
+    public static bool IsAccountBait(string? message) => !string.IsNullOrEmpty(message) && ContainsAny(Squash(message), ChatWords.Current.AccountBaitWords);
+
+    public static bool ContainsAny(string text, IEnumerable<string> words)
+    {
+        foreach (string word in words)
+            if (text.Contains(word, StringComparison.Ordinal)) return true;
+        return false;
+    }
+
+    static string Squash(string message) => Blanks.Replace(message.ToLowerInvariant(), "");
+
+    /// <summary>Finds rude words, also with marks between their letters.</summary>
+    public ChatFilteredMessage profanityCheck(string input, bool cleanSymbols)
+    {
+        if (cleanSymbols) input = cleanStr(input, DIR_INBOUND);
+        var compact = new StringBuilder(input.Length);
+        var map = new List<int>(input.Length);
+        for (int i = 0; i < input.Length; i++)
+        {
+            if (markChars.Contains(input[i])) continue;
+            compact.Append(char.ToLowerInvariant(input[i]));
+            map.Add(i);
+        }
+        var result = new ChatFilteredMessage();
+        string text = compact.ToString();
+        foreach (string word in words.WholeWords) Find(word, whole: true);
+        foreach (string word in words.Anywhere) Find(word, whole: false);
+        if (result.code == 1) result.maskedMessage = maskStringByIndeces(input, result.indeces);
+        return result;
+
+        void Find(string word, bool whole)
+        {
+            for (int at = 0; (at = text.IndexOf(word, at, StringComparison.Ordinal)) >= 0; at += word.Length)
+            {
+                int end = at + word.Length;
+                if (whole && (at > 0 && char.IsLetter(text[at - 1]) || end < text.Length && char.IsLetter(text[end]))) continue;
+                result.code = 1;
+                result.terms.Add(word);
+                result.indeces.Add(map[at]);
+                result.indeces.Add(map[end - 1]);
+            }
+        }
+    }
+
+    /// <summary>Masks the characters between each first and last index; spaces stay.</summary>
+    public static string maskStringByIndeces(string input, IReadOnlyList<int> indeces)
+    {
+        if (indeces.Count == 0 || indeces.Count % 2 == 1)
+        {
+            Log.Warning("*** > Utility.maskStringBetween() > Malformed indeces array.  Must be in format [start,end, start,end, etc] ");
+            return "";
+        }
+        var hidden = new bool[input.Length];
+        for (int i = 0; i < indeces.Count; i += 2)
+            for (int at = Math.Max(indeces[i], 0); at <= indeces[i + 1] && at < input.Length; at++) hidden[at] = true;
+        var masked = input.ToCharArray();
+        for (int i = 0; i < masked.Length; i++)
+        {
+            if (!hidden[i] || masked[i] == ' ') continue;
+            masked[i] = noise[randomMaskIndex];
+            randomMaskIndex = (randomMaskIndex + 1) % noise.Length;
+        }
+        return new(masked);
+    }
+
+    /// <summary>Turns the stand-ins of marks into these, or for lines that go out, the other way round.</summary>
+    public static string cleanStr(string text, int direction)
+    {
+        text = text.Replace("&#", "").Replace("#038:", "");
+        if (direction == DIR_OUTBOUND) return removeHTML(text).Replace("%", "#037:").Replace("&", "#038:").Replace("<", "#060:").Replace(">", "#062:");
+        return direction == DIR_INBOUND ? removeHTML(text.Replace("#037:", "%").Replace("#038:", "&").Replace("#060:", "&lt;").Replace("#062:", "&gt;")) : text;
+    }
+
+    public static string removeHTML(string text) =>
+        text.Replace("&nbsp;", " ", StringComparison.OrdinalIgnoreCase).Replace("<br>", " ", StringComparison.OrdinalIgnoreCase);
+}

@@ -1,0 +1,15 @@
+namespace Everglow.Social;
+
+/// <summary>The words that the chat's filter looks for.</summary>
+public sealed class ChatWords
+{
+    public string[] EmailWords = [], ScamWords = [], AccountBaitWords = [];
+    /// <summary>Rude as words of their own, but parts of harmless ones.</summary>
+    public string[] WholeWords = [];
+    /// <summary>Rude wherever they stand.</summary>
+    public string[] Anywhere = [];
+
+    static ChatWords? current;
+
+    public static ChatWords Current => current ??= Library.Load<ChatWords>("Data/ChatWords") ?? new();
+}

@@ -1,0 +1,115 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Typing;
+using Screen = Everglow.Engine.Platform.Screen;
+
+namespace Everglow.Social;
+
+public enum MobileChatState { Collapsed, Expanded, Hidden, Typing, Medium }
+
+/// <summary>Gives a phone's chat its size: a line or some more between the thumbs, and a wide panel over the keyboard while the player writes.</summary>
+public sealed class MobileChatController : Component
+{
+    const int KeyboardCloseGraceFrames = 30;
+    const float FeedPadding = 14;
+
+    [Required] public UIChat chat = null!;
+    [Required] public UiRect panel = null!, feed = null!;
+    /// <summary>Shown only while the player writes.</summary>
+    [Required] public SceneObject inputRow = null!;
+    [Required] public Image dimBackdrop = null!;
+    [Required] public SceneObject cycleButton = null!;
+    public UIKeyboardHeight? keyboard;
+    public int collapsedLines = 1, mediumLines = 3, expandedLines = 6, typingMaxLines = 6, typingMinLines = 2;
+    public float inputRowHeight = 64, typingTopMargin = 40, typingSideMargin = 16, typingFontScale = 1.3f, typingWidthScale = 2.6f;
+
+    Vector2 restPlace, restSize, feedMin, feedMax;
+    float fontSize;
+    bool wasKeyboardSeen;
+    int closedFrames;
+    MobileChatState stateBeforeTyping;
+
+    [CodeOnly] public MobileChatState State { get; private set; }
+    public bool IsWriting => State == MobileChatState.Typing;
+
+    protected override void OnCreated() =>
+        (restPlace, restSize, feedMin, feedMax, fontSize) = (panel.Place, panel.Size, feed.OffsetMin, feed.OffsetMax, chat.textField.Size);
+
+    protected override void OnEnabled()
+    {
+        NativeKeyboardHint.Attach(chat.inputText, "Say something");
+        SetState(MobileChatState.Collapsed);
+    }
+
+    protected override void OnDisabled() => HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Chat, false);
+
+    public void SetState(MobileChatState next)
+    {
+        if (IsWriting && next != MobileChatState.Typing)
+        {
+            chat.inputText.Deactivate();
+            UiEvents.Selected = null;
+        }
+        State = next;
+        (inputRow.IsActive, cycleButton.IsActive, dimBackdrop.Enabled, panel.Object.IsActive) = (IsWriting, !IsWriting, IsWriting, next != MobileChatState.Hidden);
+        (wasKeyboardSeen, closedFrames) = (false, 0);
+        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Chat, IsWriting);
+        chat.ChangeTextSize(fontSize * (IsWriting ? typingFontScale : 1));
+        feed.OffsetMin = feedMin with { Y = feedMin.Y + (IsWriting ? inputRowHeight : 0) };
+        feed.OffsetMax = IsWriting ? feedMax with { X = -feedMin.X } : feedMax;
+        Fit();
+    }
+
+    [Bindable]
+    public void BeginTyping()
+    {
+        if (!IsWriting)
+        {
+            stateBeforeTyping = State == MobileChatState.Hidden ? MobileChatState.Expanded : State;
+            SetState(MobileChatState.Typing);
+        }
+        chat.inputText.Activate();
+    }
+
+    [Bindable]
+    public void EndTyping()
+    {
+        if (IsWriting) SetState(stateBeforeTyping);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!IsWriting || !keyboard.IsAlive()) return;
+        wasKeyboardSeen |= keyboard.IsOpen;
+        closedFrames = keyboard.IsOpen ? 0 : closedFrames + 1;
+        if (wasKeyboardSeen && closedFrames >= KeyboardCloseGraceFrames) EndTyping();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (IsWriting) Fit();
+    }
+
+    float HeightFor(int lines) => FeedPadding + lines * chat.LinePitch;
+
+    void Fit()
+    {
+        var (size, place) = (restSize with { Y = HeightFor(State switch { MobileChatState.Collapsed => collapsedLines, MobileChatState.Medium => mediumLines, _ => expandedLines }) }, restPlace);
+        if (IsWriting)
+        {
+            // The panel's parent measures in units of its own.
+            var parent = (UiRect)panel.Parent!;
+            parent.ScreenToLocal(Vector2.Zero, out var corner);
+            parent.ScreenToLocal(Screen.Size, out var opposite);
+            float covered = !keyboard.IsAlive() ? 0 : keyboard.StableHeightPixels > 0 ? keyboard.StableHeightPixels : keyboard.ExpectedHeightPixels;
+            float unit = (opposite.Y - corner.Y) / Screen.Height, rest = parent.Area.Min.Y + restPlace.Y, floor = MathF.Max(corner.Y + covered * unit, rest);
+            size.X = MathF.Max(restSize.X, MathF.Min(restSize.X * typingWidthScale, opposite.X - corner.X - 2 * typingSideMargin));
+            size.Y = MathF.Max(HeightFor(typingMinLines), MathF.Min(HeightFor(typingMaxLines), opposite.Y - typingTopMargin - floor - inputRowHeight)) + inputRowHeight;
+            place.Y += floor - rest;
+        }
+        if (panel.SizeDelta == size && panel.Place == place) return;
+        (panel.SizeDelta, panel.Place) = (size, place);
+        chat.GoToNewest();
+    }
+}

@@ -1,0 +1,83 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Screen = Everglow.Engine.Platform.Screen;
+
+namespace Everglow.Social;
+
+/// <summary>Holds what somebody says over the head, within the screen and with its tail towards the speaker.</summary>
+public sealed class UIBubbleTrack : Component
+{
+    const float Size = 0.55f;
+
+    static readonly List<UIBubbleTrack> live = [];
+
+    [Required] public TextLabel textfield = null!;
+    /// <summary>The tail.</summary>
+    public UiRect? lead;
+    public Vector3 Offset = new(0, 1.8f, 0);
+    /// <summary>Pixels that stay free at the edges of the screen.</summary>
+    public int screenMargin = 16;
+
+    readonly List<Graphic> graphics = [];
+
+    /// <summary>What the bubble stands over.</summary>
+    [CodeOnly] public SceneObject? tracked;
+
+    /// <summary>Begins to speak. What was said there before is over.</summary>
+    /// <param name="owner">With whom the bubble goes away.</param>
+    public void Say(Entity? owner, SceneObject over, string text)
+    {
+        foreach (var other in live.FindAll(other => other != this && other.tracked == over)) other.Object.Destroy();
+        (tracked, textfield.Text) = (over, text);
+        Transform.Scale = new(Size);
+        if (owner != null) Hear(owner.leavingScene, _ => Object.Destroy());
+        Layout.Now((UiRect)Transform);
+        Follow();
+    }
+
+    protected override void OnEnabled()
+    {
+        live.Add(this);
+        Object.GetAllBelow(graphics, true);
+    }
+
+    protected override void OnDisabled() => live.Remove(this);
+
+    protected override void OnLateUpdate() => Follow();
+
+    void Follow()
+    {
+        if (!tracked.IsAlive() || Camera.Main is not { } camera) return;
+        var anchor = tracked.Transform.WorldPosition + Offset;
+        var place = ClampToScreen(camera, anchor);
+        Transform.WorldPosition = place with { Z = Transform.WorldPosition.Z };
+        if (!lead.IsAlive() || textfield.Transform.Parent is not UiRect body) return;
+        float half = MathF.Max(body.Size.X / 2 - lead.Size.X * MathF.Abs(lead.Scale.X), 0);
+        lead.Place = lead.Place with { X = Math.Clamp(lead.Parent!.ToLocal(new(anchor.X, anchor.Y)).X, -half, half) };
+    }
+
+    /// <summary>Always between the upper and the lower edge; but whoever leaves at the side takes the bubble along.</summary>
+    Vector3 ClampToScreen(Camera camera, Vector3 anchor)
+    {
+        var at = camera.WorldToScreen(anchor);
+        var now = camera.WorldToScreen(Transform.WorldPosition);
+        float left = 0, right = 0, down = 0, up = 0;
+        Span<Vector3> corners = stackalloc Vector3[4];
+        foreach (var graphic in graphics)
+        {
+            graphic.Rect.Corners(corners);
+            foreach (var corner in corners)
+            {
+                var off = camera.WorldToScreen(corner) - now;
+                (left, right, down, up) = (MathF.Max(left, -off.X), MathF.Max(right, off.X), MathF.Max(down, -off.Y), MathF.Max(up, off.Y));
+            }
+        }
+        var safe = Screen.SafeArea;
+        Vector2 min = safe.Min + new Vector2(screenMargin), max = safe.Max - new Vector2(screenMargin);
+        at.Y = MathF.Max(min.Y + down, MathF.Min(at.Y, max.Y - up));
+        if (at.X >= min.X && at.X <= max.X) at.X = MathF.Max(min.X + left, MathF.Min(at.X, max.X - right));
+        return camera.ScreenToWorld(at);
+    }
+}

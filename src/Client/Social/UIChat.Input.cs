@@ -1,0 +1,265 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Social;
+
+// The line that the player writes.
+public sealed partial class UIChat
+{
+    const float NormalShare = 0.75f, WidestPrompt = 0.6f, PromptGap = 6;
+
+    static readonly Color CommandTextColor = Color.Parse("#FFBE00"), FillingColor = new(1, 235 / 255f, 4 / 255f), FullColor = new(1, 0, 0);
+
+    TextLabel promptLabel = null!, paramHint = null!;
+    float textAreaLeft;
+    string shownPrompt = "", lastText = "";
+    (bool, string, string) hinted;
+    bool isSubmitted, wasEmpty = true;
+
+    /// <summary>Whether the account may only send lines from a list.</summary>
+    public static bool CannedOnly => ResponseLogin.MainLogin is { CannedChat: true };
+
+    /// <summary>The command that a line begins with, in lower case; empty for plain text.</summary>
+    static string CommandOf(string line) => line.StartsWith('/') ? line.Split(' ', 2)[0].ToLowerInvariant() : "";
+
+    bool IsFocused => UiEvents.Selected == inputText.Object;
+
+    protected override void OnUpdate()
+    {
+        bool isSent = isSubmitted;
+        isSubmitted = false;
+        if (Game.Instance is { canInteractWithMap: false }) return;
+        DropChannelIfUnavailable();
+        if (CannedOnly && !IsFocused) inputText.Interactable = false;
+        if (IsFocused) ReadKeys(isSent);
+        else if (UiEvents.Selected == null && !UIConfirmation.instance.IsAlive())
+        {
+            bool isSlash = SlashTyped();
+            if (isSlash || EnterPressed && !InputManager.ShiftHeld) Open(isSlash);
+        }
+        wasEmpty = inputText.Text == "";
+    }
+
+    static bool EnterPressed => InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
+
+    /// <summary>On many keyboards the slash needs Shift, or stands elsewhere.</summary>
+    static bool SlashTyped()
+    {
+        if (KeyBindings.IsListening) return false;
+        var events = Devices.Keyboard.Events;
+        for (int i = 0; i < events.Count; i++)
+            if (events[i] is { Kind: KeyEventKind.Down, Sign: '/' } or { Kind: KeyEventKind.Text, Text: "/" }) return true;
+        return false;
+    }
+
+    void ReadKeys(bool isSent)
+    {
+        if (InputManager.KeyPressedThisFrame(Key.Backspace) && wasEmpty && prompt != "") SetChatFilter(AreaFilter);
+        else if (isSent && CannedOnly && !inputText.Text.StartsWith('/')) OpenCannedChat();
+        else if (isSent) SendingChat();
+        else if (!inputText.IsEditing) return;
+        else if (InputManager.KeyPressedThisFrame(Key.UpArrow)) Recall(UIChatActions.History.Back(UIChatActions.TakesSecret(CommandOf(inputText.Text)) ? "" : prompt + inputText.Text));
+        else if (InputManager.KeyPressedThisFrame(Key.DownArrow)) Recall(UIChatActions.History.Forward());
+    }
+
+    void Recall(string? line)
+    {
+        if (line == null) return;
+        SyncChannelFromText(line);
+        inputText.Caret = inputText.Anchor = inputText.Text.Length;
+    }
+
+    /// <summary>Begins to write, wherever the player is and however hidden the chat.</summary>
+    void Open(bool withSlash)
+    {
+        Show(true);
+        if (CurrentSize == ChatSize.Hidden) SetSize(ChatSize.Small);
+        Entity.mainPlayer?.StopWalking();
+        if (withSlash) SetField(inputText.Text + "/");
+        else if (CannedOnly)
+        {
+            OpenCannedChat();
+            return;
+        }
+        Write();
+    }
+
+    /// <summary>Gives the keys to the line, behind what stands there already.</summary>
+    void Write()
+    {
+        mobileController?.BeginTyping();
+        inputText.Interactable = true;
+        inputText.Activate();
+        inputText.Caret = inputText.Anchor = inputText.Text.Length;
+    }
+
+    /// <summary>Gives the keys back to the game. On a phone the keyboard stays for the next line.</summary>
+    void Leave()
+    {
+        if (mobileController is { IsWriting: true }) Write();
+        else if (IsFocused) UiEvents.Selected = null;
+    }
+
+    void OnLineEnded(string _)
+    {
+        if (!inputText.WasCancelled) return;
+        if (PickingWhisperTarget) ResetInput();
+        mobileController?.EndTyping();
+        Leave();
+    }
+
+    /// <summary>The phrases to choose from are not there yet.</summary>
+    void OpenCannedChat()
+    {
+        mobileController?.EndTyping();
+        Leave();
+        sendMessage("The quick replies are not there yet.", "server");
+    }
+
+    void SetField(string text)
+    {
+        inputText.SetSilently(text);
+        lastText = text;
+        ShowColor();
+    }
+
+    /// <summary>Back to the area with an empty line.</summary>
+    void ResetInput()
+    {
+        Lock("");
+        announced = null;
+        SetField("");
+    }
+
+    void checkInput(string text)
+    {
+        if (CannedOnly && text != "" && !lastText.StartsWith(text, StringComparison.Ordinal) && !text.StartsWith('/') && !PickingWhisperTarget)
+        {
+            SetField(lastText);
+            return;
+        }
+        lastText = text;
+        string word = CommandOf(text);
+        if (text.Length > word.Length && ChannelOf(word) is { } channel)
+        {
+            SwitchChannel(channel, text[(word.Length + 1)..]);
+            inputText.Caret = inputText.Anchor = inputText.Text.Length;
+        }
+        ShowColor();
+    }
+
+    /// <summary>Sends the line, or does what it says.</summary>
+    [Bindable]
+    public void SendingChat()
+    {
+        string text = inputText.Text, word = CommandOf(text);
+        if (text.Trim() == word && ChannelOf(word) is { } channel)
+        {
+            SwitchChannel(channel, "");
+            if (chatCmd == "/w") Write();
+            else Leave();
+            return;
+        }
+        if (PickingWhisperTarget && text.Trim() != "")
+        {
+            var (name, body) = ResolveWhisperName(text);
+            if (LockWhisper(name)) SetField(text = body);
+            if (PickingWhisperTarget || body == "")
+            {
+                Write();
+                return;
+            }
+        }
+        if (text.Trim() == "")
+        {
+            if (PickingWhisperTarget) ResetInput();
+            if (prompt != "") Write();
+            else Leave();
+            return;
+        }
+        Leave();
+        SetField("");
+        if (!UIChatActions.TakesSecret(word)) text = Clean(text);
+        if (word == "") UIChatActions.SendChatMessage(prompt + text, chatCmd);
+        else UIChatActions.SendChatMessage(text, word);
+    }
+
+    [GeneratedRegex(@"\[[^\[]*?\]")] private static partial Regex Bracketed();
+    [GeneratedRegex(@"\s+")] private static partial Regex Blanks();
+
+    /// <summary>A line without breaks, without what stands in brackets, and without what nobody could read.</summary>
+    static string Clean(string line)
+    {
+        for (string former = ""; former != line;) (former, line) = (line, Bracketed().Replace(line, ""));
+        line = Blanks().Replace(line, " ");
+        if (Instance is not { textField.Font: { } font }) return line;
+        var kept = new StringBuilder(line.Length);
+        foreach (var rune in line.EnumerateRunes())
+            if (rune.Value is not (>= 0x1F3FB and <= 0x1F3FF) && (IsEmoji(rune.Value) || font.HasAny(rune))) kept.Append(rune);
+        if (kept.Length == line.Length) return line;
+        Log.Warning("Removed unsupported characters from chat message.");
+        return kept.ToString();
+    }
+
+    static bool IsEmoji(int code) => code is 0xFE0E or 0xFE0F or 0x200D or >= 0x1F000 and <= 0x1FAFF or >= 0x2600 and <= 0x27BF or >= 0x2B00 and <= 0x2BFF;
+
+    /// <summary>Known commands are golden and unknown ones red, and every line turns red when it is full.</summary>
+    void ShowColor()
+    {
+        if (inputText.Label is not { } label) return;
+        string text = inputText.Text, word = CommandOf(text);
+        var color = UIChatActions.GetRGBAColor("zone");
+        if (text.Length > word.Length && word != "")
+            color = ChatCommandCatalog.Commands.ContainsKey(word[1..]) || EmoteManager.Instance?.GetEmote(word) != null ? CommandTextColor : UIChatActions.GetRGBAColor("warning");
+        float share = (float)text.Length / UIChatActions.maxChatCharacters;
+        label.Color = share >= 1 ? FullColor : share > NormalShare ? Color.Lerp(color, FillingColor, (share - NormalShare) / (1 - NormalShare)) : color;
+    }
+
+    /// <summary>The channel stands before the text, and what a command wants behind it.</summary>
+    void MakePrompt()
+    {
+        var area = inputText.Viewport!;
+        textAreaLeft = area.OffsetMin.X;
+        promptLabel = CopyOfText("ChannelPrompt", area.Parent!);
+        promptLabel.Overflow = Overflow.Ellipsis;
+        var place = (UiRect)promptLabel.Transform;
+        (place.AnchorMin, place.AnchorMax) = (area.AnchorMin with { X = 0 }, area.AnchorMax with { X = 0 });
+        paramHint = CopyOfText("ParamHint", area);
+        if (inputText.Placeholder is { } hint) paramHint.Color = hint.Color;
+    }
+
+    TextLabel CopyOfText(string name, Transform parent)
+    {
+        var copy = inputText.Label!.Object.Clone(parent).Get<TextLabel>()!;
+        (copy.Object.Name, copy.Text) = (name, "");
+        return copy;
+    }
+
+    void ShowPrompt()
+    {
+        var area = inputText.Viewport!;
+        if (prompt != shownPrompt)
+        {
+            (shownPrompt, promptLabel.Text) = (prompt, prompt);
+            promptLabel.Color = UIChatActions.GetRGBAColor(chatCmd switch { "/p" => "party", "/g" => "guild", "/w" => "whisper", _ => "zone" });
+            float width = MathF.Min(promptLabel.PreferredWidth, ((UiRect)inputText.Transform).Size.X * WidestPrompt);
+            var place = (UiRect)promptLabel.Transform;
+            (place.OffsetMin, place.OffsetMax) = (area.OffsetMin with { X = textAreaLeft }, area.OffsetMax with { X = textAreaLeft + width });
+            area.OffsetMin = area.OffsetMin with { X = textAreaLeft + width + (width > 0 ? PromptGap : 0) };
+        }
+        if (inputText.Placeholder is { } placeholder) placeholder.Object.IsActive = !inputText.IsEditing && prompt == "";
+        var wanted = (inputText.IsEditing, inputText.Text, prompt);
+        if (wanted != hinted) paramHint.Text = inputText.IsEditing ? UIChatActions.ParamHintFor(inputText.Text) : "";
+        hinted = wanted;
+        if (paramHint.Text == "") return;
+        var label = (UiRect)inputText.Label!.Transform;
+        var hint = (UiRect)paramHint.Transform;
+        (hint.OffsetMin, hint.OffsetMax) = (label.OffsetMin with { X = label.OffsetMin.X + inputText.Label.PreferredWidth }, label.OffsetMax);
+    }
+}

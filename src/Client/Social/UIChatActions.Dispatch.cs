@@ -1,0 +1,183 @@
+using Everglow.Ui.Windows;
+
+namespace Everglow.Social;
+
+// Decides what a line is, and acts on it.
+public sealed partial class UIChatActions
+{
+    internal const int ChatAge = 13;
+    internal const string TooYoung = "Chat is disabled for players under the age of 13.", NobodyToReplyTo = "You have nobody to reply to.";
+
+    /// <summary>The lines that the player has sent.</summary>
+    public static ChatHistory History { get; } = new();
+
+    static void Warn(string text) => UIChat.sendMessage(text, "warning");
+    static void Notice(string text) => UIChat.sendMessage(text, "server");
+    static void Send(Request? request) => Tellum.Instance?.sendRequest(request);
+
+    /// <summary>Whether a command takes a secret, which must not be changed on its way nor stay anywhere.</summary>
+    /// <param name="command">With or without its slash.</param>
+    public static bool TakesSecret(string command)
+    {
+        string word = command.Trim('/');
+        return (ChatCommandCatalog.Commands.GetValueOrDefault(word)?.Name ?? word).ToLowerInvariant() is "dpass" or "dlogin";
+    }
+
+    /// <summary>Sends a line on a channel, or runs the command that it is.</summary>
+    /// <param name="chatCmd">The channel or the typed command, with its slash; empty for the zone.</param>
+    /// <param name="isTyped">Whether the player wrote it, and not the game.</param>
+    public static void SendChatMessage(string? line, string chatCmd, bool isTyped = true)
+    {
+        string cmd = chatCmd.Trim('/').ToLowerInvariant();
+        var emote = cmd == "" ? null : EmoteManager.Instance?.GetEmote(cmd);
+        // Every jump comes this way, and is no talking.
+        if (Entity.myPlayerData.Info is { IsGuest: true } && (isTyped || emote == null))
+        {
+            OfferAccount();
+            return;
+        }
+        line = line?.Trim() ?? "";
+        if (line == "") return;
+        if (isTyped && !TakesSecret(cmd)) History.Add(line);
+        if (chatCmd == "")
+        {
+            HandlePlainTextOrChat(line);
+            return;
+        }
+        string[] words = line.Split(' ');
+        if (ChatCommandCatalog.Commands.TryGetValue(cmd, out var spec))
+        {
+            cmd = spec.Name.ToLowerInvariant();
+            if (isTyped) ChatCommandCatalog.RecordCommandUsage(spec.Name);
+            if (!ValidateParamTypes(spec, Rest(words))) return;
+        }
+        else if (emote != null && isTyped) ChatCommandCatalog.RecordCommandUsage(cmd);
+        if (emote != null) Send(new RequestEmote(emote.animationState));
+        else if (spec == null) Warn($"Unknown command: /{cmd}. Type /help to see available commands.");
+        else Run(spec, cmd, words);
+    }
+
+    static void OfferAccount()
+    {
+        UIConfirmation.ConfirmationMessage = "Would you like to upgrade your guest account to a full account now?";
+        UIConfirmation.Title = "Guest Restricted";
+        UIConfirmation.ClearCallbacks();
+        UIConfirmation.SetCallBack(() =>
+        {
+            UIConfirmation.ClearCallbacks();
+            UIManager.ChangeState("GuestUpgrade");
+        });
+        Warn("Guest Accounts are unable to use Chat features.  Please create an account to continue.");
+        UIManager.ChangeState("Confirm");
+    }
+
+    static void Run(ChatCommandSpec spec, string cmd, string[] words)
+    {
+        try
+        {
+            if (cmd.StartsWith("db", StringComparison.Ordinal)) ForwardDbCommand(cmd, words);
+            else if (handlers.TryGetValue(cmd, out var handle)) handle(cmd, words);
+            else Send(new RequestCmd(cmd, spec.SendsTarget ? [.. words, Entity.mainPlayer?.target?.TargetString ?? ""] : words));
+        }
+        // Requests refuse values that make no sense.
+        catch (Exception error) when (error is ArgumentException or InvalidOperationException or FormatException)
+        {
+            Log.Warning($"/{cmd}: {error.Message}");
+            Warn(error.Message);
+        }
+    }
+
+    /// <summary>Commands for monsters also tell which one is meant, and which way the player looks.</summary>
+    static void ForwardDbCommand(string cmd, string[] words)
+    {
+        var monster = Entity.mainPlayer?.target as Monster;
+        string id = monster == null ? "" : Number(monster.ID), mapID = monster == null ? "" : Number(monster.monMapID);
+        Send(new RequestCmd(cmd, [cmd, id, mapID, Number((int)(Entity.mainPlayer?.direction ?? 0)), .. words.Skip(1)]));
+    }
+
+    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+
+    static bool MayTalk()
+    {
+        if (Entity.myPlayerData.Info is not { Age: < ChatAge }) return true;
+        Warn(TooYoung);
+        return false;
+    }
+
+    static void HandlePlainTextOrChat(string text)
+    {
+        if (MayTalk() && text != "") SendChat(new(text, "zone"));
+    }
+
+    static void SendChat(RequestChat? request)
+    {
+        if (request?.Params == null) return;
+        if (ChatFilter.BlockedReason(request.Params[0]) is { } reason) Warn(reason);
+        else Send(request);
+    }
+
+    static void HandleSay(string cmd, string[] words)
+    {
+        if (Rest(words).Trim() is { Length: > 0 } text) HandlePlainTextOrChat(text);
+    }
+
+    static void HandlePartyChat(string cmd, string[] words)
+    {
+        if (!MayTalk()) return;
+        if (!IsChannelSwitchOnly(words)) SendChat(RequestChat.CreatePartyChat(words));
+        else if (!UIChat.FilterAvailable(UIChat.PartyFilter)) Warn("You are not in a party.");
+    }
+
+    static void HandleGuildChat(string cmd, string[] words)
+    {
+        if (!MayTalk()) return;
+        if (!IsChannelSwitchOnly(words)) SendChat(RequestChat.CreateGuildChat(words));
+        else if (!UIChat.FilterAvailable(UIChat.GuildFilter)) Warn("You are not in a guild.");
+    }
+
+    static void HandleWhisper(string cmd, string[] words)
+    {
+        if (MayTalk()) SendChat(RequestChat.CreateWhisper(words, UIChat.whisperTarget));
+    }
+
+    static void HandleReplyCommand(string cmd, string[] words)
+    {
+        if (previousWhisper == "") Warn(NobodyToReplyTo);
+        else if (MayTalk() && Rest(words).Trim() is { Length: > 0 } text) SendChat(RequestChat.CreateWhisper([text], new() { Name = previousWhisper }));
+    }
+
+    static bool IsChannelSwitchOnly(string[] words) => words.Skip(1).All(string.IsNullOrWhiteSpace);
+
+    /// <summary>All that stands behind the command.</summary>
+    static string Rest(string[] words) => string.Join(' ', words.Skip(1));
+
+    /// <summary>The first value; empty when there is none.</summary>
+    static string First(string[] words) => words.Length > 1 ? words[1] : "";
+
+    /// <summary>The name behind a command, in lower case. Quotes around it are taken off.</summary>
+    public static string ExtractTargetName(string[] words)
+    {
+        string first = First(words);
+        string? name = first switch
+        {
+            "" => "",
+            not ['"', ..] => Rest(words),
+            ['"', .. var inner, '"'] => inner,
+            _ => RequestChat.getWhisperTarget(words)?.Name,
+        };
+        return (name ?? "").Trim().ToLowerInvariant();
+    }
+
+    /// <summary>Every name that a whisper can go to.</summary>
+    public static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Append(previousWhisper).Where(name => name != "" && !IsMe(name));
+
+    public static bool IsKnownPlayerName(string name) => KnownPlayerNames.Contains(name.Trim(), StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Whether the player holds too few keys. The refusal is then shown as a line.</summary>
+    static bool PlayerAccessLessThan(int level, string text)
+    {
+        if (Entity.mainPlayer is { } player && player.hasAccess(level)) return false;
+        ResponseChat.ChatUpdate.Raise(new(text, "Server", "Admin"));
+        return true;
+    }
+}

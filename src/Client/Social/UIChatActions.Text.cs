@@ -1,0 +1,157 @@
+using System.Net;
+using System.Text;
+using System.Text.RegularExpressions;
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Social;
+
+// Channels, and how a line is made harmless and put together.
+public sealed partial class UIChatActions
+{
+    const char ZeroWidthSpace = '\u200B', ZeroWidthJoiner = '\u200D';
+    const int SkinToneModifierFirst = 0x1F3FB, SkinToneModifierLast = 0x1F3FF, DecodePasses = 3;
+
+    /// <summary>The looks of a channel.</summary>
+    /// <param name="Tag">Stands in square brackets before the sender.</param>
+    public sealed record ChatChannel(string Color, string? Tag, bool ShowsSender);
+
+    static readonly Dictionary<string, ChatChannel> channels = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["zone"] = new("#9CCAFD", null, true),
+        ["server"] = new("#00FFFF", null, false),
+        ["warning"] = new("#FF0000", null, false),
+        ["whisper"] = new("#FF00FF", null, true),
+        ["party"] = new("#00CCFF", "Party", true),
+        ["guild"] = new("#99FF00", "Guild", true),
+        ["Admin"] = new("#FFCC33", null, true),
+        ["Adminyell"] = new("#FFCC33", null, true),
+    };
+
+    public static ChatChannel GetChannel(string? channel) => channels.GetValueOrDefault(channel ?? "") ?? channels["zone"];
+    public static string GetChatColor(string? channel) => GetChannel(channel).Color;
+    public static Color GetRGBAColor(string? channel) => Color.Parse(GetChatColor(channel));
+
+    /// <summary>Whether players talk on it; the others are for the game itself.</summary>
+    public static bool IsPlayerChannel(string? channel) => channel?.ToLowerInvariant() is "zone" or "whisper" or "guild" or "party";
+
+    public static bool IsMe(string? name) => Entity.mainPlayer is { } me && me.Name.Equals(name, StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>A name as players read it; one that begins with a digit stays as it is.</summary>
+    public static string DisplayName(string name) => name == "" || char.IsDigit(name[0]) ? name : CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
+
+    /// <summary>A name for a line. Players choose their names, so no tag in it counts either.</summary>
+    static string ShownName(string? name) => NeutralizeTags(DisplayName(WithoutInvisible(name ?? "", false)));
+
+    /// <summary>A name that can be clicked, unless it is the player's own.</summary>
+    public static string NameLink(string? name)
+    {
+        string shown = ShownName(name);
+        return shown == "" || IsMe(name) ? shown : $"<link=\"{Regex.Replace(WithoutInvisible(name!, false), "[\"<>]", "")}\">{shown}</link>";
+    }
+
+    public static string FormatLine(string? channel, string? sender, string message)
+    {
+        var look = GetChannel(channel);
+        string before = look.Tag == null ? "" : $"<color={look.Color}>[{look.Tag}] </color>";
+        if (look.ShowsSender && !string.IsNullOrEmpty(sender)) before += $"<color=#FFFFFF>{(IsPlayerChannel(channel) ? NameLink(sender) : ShownName(sender))}:</color> ";
+        if (before != "") before = $"<b>{before}</b>";
+        return $"{before}<color={look.Color}>{message}</color>";
+    }
+
+    static string FormatWhisper(string direction, string? partner, string message)
+    {
+        string color = GetChatColor("whisper");
+        return $"<b><color={color}>{direction} {NameLink(partner)}:</color></b><color={color}> {message}</color>";
+    }
+
+    /// <summary>Takes codes out of a received text until none is left. What does not come to an end, or is malformed, leaves nothing.</summary>
+    public static string DecodeAndClean(string? text, bool preserveNewlines)
+    {
+        if (string.IsNullOrEmpty(text)) return "";
+        for (int pass = 0; ; pass++)
+        {
+            if (Decode(text) is not { } decoded) return "";
+            if (decoded == text) return WithoutInvisible(StripSkinToneModifiers(text), preserveNewlines);
+            if (pass == DecodePasses - 1) return "";
+            text = decoded;
+        }
+    }
+
+    static string? Decode(string text)
+    {
+        string plain = WebUtility.HtmlDecode(text);
+        if (!plain.Contains('\\')) return plain;
+        // A backslash at the very end escapes nothing.
+        if ((plain.Length - plain.TrimEnd('\\').Length) % 2 == 1) return null;
+        try { return Regex.Unescape(plain); }
+        catch (ArgumentException) { return null; }
+    }
+
+    /// <summary>Drops what draws nothing but could turn a line round or break it, and marks that pile up on a letter.</summary>
+    static string WithoutInvisible(string text, bool preserveNewlines)
+    {
+        var kept = new StringBuilder(text.Length);
+        foreach (var letter in text.EnumerateRunes())
+        {
+            bool isDropped = letter.Value is >= 0x2800 and <= 0x28FF || letter == Rune.ReplacementChar || Rune.GetUnicodeCategory(letter) switch
+            {
+                UnicodeCategory.Format => letter.Value != ZeroWidthJoiner,
+                UnicodeCategory.Control => letter.Value != '\n' || !preserveNewlines,
+                UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator => true,
+                _ => false,
+            };
+            if (!isDropped) kept.Append(letter);
+        }
+        // Letters with usual marks are one character then, and what is left of the marks belongs to none of our fonts.
+        return LooseMarks().Replace(kept.ToString().Normalize(), "");
+    }
+
+    [GeneratedRegex(@"[\p{Mn}\p{Me}-[\uFE0F]]")] private static partial Regex LooseMarks();
+
+    /// <summary>Our emoji come in one colour.</summary>
+    public static string StripSkinToneModifiers(string text)
+    {
+        if (!text.Contains('\uD83C')) return text;
+        var kept = new StringBuilder(text.Length);
+        for (int i = 0; i < text.Length; i++)
+        {
+            if (i + 1 < text.Length && char.IsSurrogatePair(text[i], text[i + 1]) && char.ConvertToUtf32(text[i], text[i + 1]) is >= SkinToneModifierFirst and <= SkinToneModifierLast) i++;
+            else kept.Append(text[i]);
+        }
+        return kept.ToString();
+    }
+
+    /// <summary>Keeps a text from opening or closing tags; it looks the same.</summary>
+    public static string NeutralizeTags(string? text) =>
+        string.IsNullOrEmpty(text) ? "" : text.Replace("<", "<" + ZeroWidthSpace).Replace(">", ZeroWidthSpace + ">");
+
+    /// <summary>Writes the names of players in the game's own lines as players read them.</summary>
+    public static string CapitalizeKnownNames(string text)
+    {
+        char[]? written = null;
+        foreach (string name in chatNames.Concat(Entity.playersByName.Keys).Concat(Party.Members))
+        {
+            if (name == "") continue;
+            for (int at = 0; (at = text.IndexOf(name, at, StringComparison.OrdinalIgnoreCase)) >= 0; at += name.Length)
+                if (IsWordEdge(text, at) && IsWordEdge(text, at + name.Length)) DisplayName(text.Substring(at, name.Length)).CopyTo(0, written ??= text.ToCharArray(), at, name.Length);
+        }
+        return written == null ? text : new(written);
+    }
+
+    static bool IsWordEdge(string text, int at) => IsInWord(text, at - 1) != IsInWord(text, at);
+    static bool IsInWord(string text, int at) => at >= 0 && at < text.Length && (char.IsLetterOrDigit(text[at]) || text[at] == '_');
+
+    /// <summary>Cuts a text after so many characters, never in the middle of one.</summary>
+    static string Shorten(string text, int limit)
+    {
+        int shown = 0;
+        for (int i = 0; i < text.Length;)
+        {
+            int length = StringInfo.GetNextTextElementLength(text, i);
+            shown += text.AsSpan(i, length).Contains(ZeroWidthSpace) ? length - 1 : length;
+            if (shown > limit) return text[..i] + "...";
+            i += length;
+        }
+        return text;
+    }
+}

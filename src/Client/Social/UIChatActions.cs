@@ -1,0 +1,98 @@
+using Everglow.AudioFx;
+
+namespace Everglow.Social;
+
+/// <summary>Turns what comes in into lines of the chat, and what the player types into requests.</summary>
+public sealed partial class UIChatActions : Component
+{
+    /// <summary>How long a line and the text of a bubble may be.</summary>
+    public const int maxChatCharacters = 164;
+
+    static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase), chatNames = new(StringComparer.OrdinalIgnoreCase);
+
+    readonly ChatFilter filter = new();
+    bool hasGreeted;
+
+    /// <summary>Whom the player whispered with last; empty for nobody.</summary>
+    public static string previousWhisper { get; private set; } = "";
+
+    static UIChatActions() => Visit.AtEnd(static () =>
+    {
+        (previousWhisper, pendingMonDrops) = ("", null);
+        warnedNotStaff.Clear();
+        chatNames.Clear();
+        History.Clear();
+    });
+
+    protected override void OnEnabled()
+    {
+        Hear(ResponseChat.ChatUpdate, UpdateText);
+        Hear(ResponseGetMonDrops.OnDropsReceived, PrintMonDrops);
+        if (!hasGreeted) Greet();
+    }
+
+    protected override void OnDisabled() => pendingMonDrops = null;
+
+    void Greet()
+    {
+        hasGreeted = true;
+        if (ResponseLogin.MainLogin?.MOTD is { Length: > 0 } words) ResponseChat.ChatUpdate.Raise(new(words, "[Moderator]", "Admin"));
+        UIChat.sendMessage("The current server time is: " + ServerTime.Now.ToString(ResponseLogin.ServerTimeFormat, CultureInfo.InvariantCulture), "server");
+    }
+
+    /// <summary>Shows a line, if the player wants to see it.</summary>
+    void UpdateText(ResponseChat chat)
+    {
+        try { Show(chat); }
+        catch (Exception error) { Log.Error("ChatUpdate Error: Invalid Chat Data: " + error); }
+    }
+
+    void Show(ResponseChat chat)
+    {
+        bool isPlayers = IsPlayerChannel(chat.channel);
+        if (isPlayers && SettingsManager.IsIgnoring(chat.Name)) return;
+        string? text = isPlayers ? TakeFromPlayer(chat) : CapitalizeKnownNames(DecodeAndClean(chat.msg, true));
+        if (text is null or " ") return;
+        text = NeutralizeTags(text);
+        if ("zone".Equals(chat.channel, StringComparison.OrdinalIgnoreCase)) SpawnBubble(chat.Name ?? "", text);
+        if (!"whisper".Equals(chat.channel, StringComparison.OrdinalIgnoreCase)) ChatLines.Add(FormatLine(chat.channel, chat.Name, text));
+        else if (IsMe(chat.tName)) ShowWhisper(chat, text);
+        else
+        {
+            previousWhisper = chat.tName ?? "";
+            ChatLines.Add(FormatWhisper("To", chat.tName, text));
+        }
+    }
+
+    /// <summary>The harmless text of another player's line; none when it must not be seen.</summary>
+    string? TakeFromPlayer(ResponseChat chat)
+    {
+        foreach (string? name in (string?[])[chat.Name, chat.tName])
+            if (!string.IsNullOrEmpty(name)) chatNames.Add(name);
+        string text = DecodeAndClean(chat.msg, false);
+        if (!chat.isStaff && !IsMe(chat.Name) && ChatFilter.BlockedReason(text) != null) return null;
+        return filter.profanityCheck(text, true).maskedMessage is { } masked && !string.IsNullOrWhiteSpace(masked) ? masked : text;
+    }
+
+    static void ShowWhisper(ResponseChat chat, string text)
+    {
+        previousWhisper = chat.Name ?? "";
+        AudioManager.Play("SFX_Chat_Whisper");
+        ChatLines.Add(FormatWhisper("From", chat.Name, text));
+        if (!chat.isStaff && ChatFilter.IsAccountBait(text) && warnedNotStaff.Add(previousWhisper))
+            UIChat.sendMessage(DisplayName(previousWhisper) + " is NOT a moderator. Do not give account information to other players.", "warning");
+    }
+
+    /// <summary>Lets a player say something over the head.</summary>
+    public static void SpawnBubble(string name, string message)
+    {
+        if (message == "" || Entity.getPlayer(name) is not { } player || player.popup.OrNull() is not { } place) return;
+        // Windows have a safe area too; there it would close with them.
+        if (HUDCanvas.instance?.Object.Find("SafeArea") is not { } area || Library.Load<Template>("UI/UIChatBubble") is not { } template) return;
+        var bubble = template.Instantiate(area.Transform);
+        // Over the names, below everything else.
+        bubble.Transform.Index = (Hud.Nameplates.NameLabelManager.Instance?.Transform.Index ?? -1) + 1;
+        if (bubble.Get<UIBubbleTrack>() is { } track) track.Say(player, place, Shorten(message, maxChatCharacters));
+        else bubble.Destroy();
+    }
+}

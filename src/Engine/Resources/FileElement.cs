@@ -1,0 +1,80 @@
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Everglow.Engine.Resources;
+
+/// <summary>An element of a content file. It tells every fault with its line and gives something to go on with; what nobody asks it for is a fault as well.</summary>
+sealed class FileElement(XElement element, ContentFile file, Scope scope, Action<string> fault)
+{
+    readonly List<string> attributes = [], kinds = [];
+    readonly List<FileElement> children = [];
+
+    public string FileName => file.Name;
+    /// <summary>The attributes that the file gives it.</summary>
+    public IEnumerable<string> Attributes => element.Attributes().Select(attribute => attribute.Name.LocalName);
+
+    public void Fault(string text) => fault($"{new Spot(file.Path, ((IXmlLineInfo)element).LineNumber)}: {text}");
+
+    /// <summary>An attribute, or null when it is not there.</summary>
+    public string? Find(string name)
+    {
+        attributes.Add(name);
+        return (string?)element.Attribute(name);
+    }
+
+    /// <summary>An attribute that must be there.</summary>
+    public string Text(string name)
+    {
+        if (Find(name) is { } text) return text;
+        Fault($"{element.Name} lacks '{name}'");
+        return "";
+    }
+
+    public float Number(string name) => Text(name) is not "" and var text ? Try(() => ValueReader.Number(text)) : 0;
+    public float Number(string name, float other) => Find(name) == null ? other : Number(name);
+    public bool Flag(string name) => Find(name) is { } text && Try(() => ValueReader.Flag(text));
+
+    /// <summary>All elements in it of one kind.</summary>
+    public List<FileElement> All(string kind)
+    {
+        kinds.Add(kind);
+        var all = element.Elements(kind).Select(child => new FileElement(child, file, scope, fault)).ToList();
+        children.AddRange(all);
+        return all;
+    }
+
+    /// <summary>Other content, looked up beside the file first.</summary>
+    public object? Load(Type kind, string path)
+    {
+        if (scope.Find(kind, path) is { } found) return found;
+        Fault(scope.Missing(kind, path));
+        return null;
+    }
+
+    /// <summary>Reads a part of it; a text that makes no sense costs that part.</summary>
+    public T? Try<T>(Func<T> read)
+    {
+        try { return read(); }
+        catch (Exception error) when (error is FormatException or OverflowException)
+        {
+            Fault(error.Message);
+            return default;
+        }
+    }
+
+    public void Try(Action read) => Try(() =>
+    {
+        read();
+        return true;
+    });
+
+    /// <summary>Tells what it and the elements in it hold that has no meaning.</summary>
+    public void TellUnknown()
+    {
+        foreach (string name in Attributes)
+            if (!attributes.Contains(name)) Fault($"{element.Name} has no '{name}'.{Suggest.From(name, attributes)}");
+        foreach (var child in element.Elements())
+            if (!kinds.Contains(child.Name.LocalName)) new FileElement(child, file, scope, fault).Fault($"{element.Name} holds no '{child.Name}'.{Suggest.From(child.Name.LocalName, kinds)}");
+        foreach (var child in children) child.TellUnknown();
+    }
+}

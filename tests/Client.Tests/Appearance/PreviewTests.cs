@@ -1,0 +1,31 @@
+using Everglow.Appearance;
+using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Client.Tests.Appearance;
+
+/// <summary>The camera that shows a figure between the map and the interface.</summary>
+public sealed class PreviewTests : IDisposable
+{
+    readonly GameRun game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void ThePreviewIsDrawnOnceJustBelowTheInterfaceWhileItIsOn()
+    {
+        game.Until(() => HUDManager.instance?.UICamera != null, "the interface");
+        var stack = Camera.Main!.Stack;
+        var before = stack.ToList();
+        var holder = new SceneObject("Preview") { IsActive = false };
+        var display = holder.Add<CharacterPreviewWorldDisplay>();
+        display.previewCamera = new SceneObject("Camera", holder.Transform).Add<Camera>();
+        holder.IsActive = true;
+        display.AttachAsOverlay();
+        Assert.Equal([.. before[..^1], display.previewCamera, before[^1]], stack);
+        holder.IsActive = false;
+        Assert.Equal(before, stack);
+        Assert.False(display.previewCamera.Enabled);
+    }
+}

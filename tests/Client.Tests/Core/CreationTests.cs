@@ -1,0 +1,294 @@
+using System.Globalization;
+using Everglow.Core;
+using Everglow.Core.Comm;
+using Everglow.Core.Creation;
+using Everglow.Core.States;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Entities.Avatars;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Client.Tests.Core;
+
+/// <summary>The way of a new player from an empty book to a hero, with everything that may come between.</summary>
+public sealed class CreationTests : IDisposable
+{
+    readonly GameRun game = new();
+
+    ISecrets? secrets;
+
+    public void Dispose()
+    {
+        UILogin.AutoLogin = false;
+        if (secrets != null) Secrets.Current = secrets;
+        game.Dispose();
+    }
+
+    static CharCreateState Book => Scenes.First<CharCreateState>()!;
+    static string? Shown => UIMessageBox.instance is { IsOpen: true } box ? box.TextMessage.Text : null;
+    static bool IsThere => Scenes.First<CharCreateState>() is { } book && !UIManager.IsAnyShown && book.CharacterParent.Object.GetBelow<CustomizableCharacter>() != null;
+
+    void Open()
+    {
+        game.Until(() => Scenes.First<UILogin>() != null, "the login");
+        game.Do(() => Scenes.First<UILogin>()!.CreatePressed());
+    }
+
+    void OpenPage(string name = "Maren")
+    {
+        Open();
+        game.Until(() => IsThere, "the figure");
+        game.Do(() => Book.userInputField.Text = name);
+    }
+
+    void ExpectMessage(string text)
+    {
+        game.Until(() => Shown?.Contains(text) == true, $"'{text}' in place of '{Shown}'");
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        game.Frames(3);
+    }
+
+    void Change(string what, string members) => game.Trouble("change=" + Uri.EscapeDataString($$"""{"{{what}}":{{members}}}"""));
+
+    static void Choose(DateOfBirth birth, int day, string month, int year)
+    {
+        (birth.DayDropdown.Value, birth.YearDropdown.Value) = (day - 1, birth.YearDropdown.Options.FindIndex(it => it.Text == year.ToString(CultureInfo.InvariantCulture)));
+        birth.MonthDropdown.Value = birth.MonthDropdown.Options.FindIndex(it => it.Text == month);
+    }
+
+    void FillAccount(string password = "soup1234", string again = "soup1234", int day = 5) => game.Do(() =>
+    {
+        var account = Book.windowAccountCreate;
+        (account.inputEmail.Text, account.inputPassword.Text, account.inputPasswordRetype.Text) = ("maren@lamps.example", password, again);
+        Choose(account.DOB, day, "Feb", 2001);
+    });
+
+    [Theory]
+    [InlineData("archives=missing&archivename=characters")]
+    [InlineData("archives=broken&archivename=dawnplate")]
+    [InlineData("change={\"classes\":{\"items\":[{\"Name\":\"Bard\"}]}}")]
+    [InlineData("change={\"classes\":{\"items\":null,\"character_bundle\":null}}")]
+    public void WithoutClothesOrFigureThePlayerIsToldAtTheSignIn(string trouble)
+    {
+        game.Expect("404", "could not be loaded", "cannot be used", "names no file");
+        game.Trouble(trouble);
+        Open();
+        ExpectMessage("cannot be fetched");
+        Assert.Equal("Login", GameRun.State);
+    }
+
+    [Fact]
+    public void WhatElseIsMissingIsOnlyNoChoice()
+    {
+        game.Expect("404");
+        game.Trouble("archives=missing&archivename=keeperrobe");
+        OpenPage();
+        Assert.Equal("Warrior", Book.classNameText.Text);
+        game.Do(Book.IncClass);
+        game.Do(Book.IncClass);
+        Assert.Equal("Warrior", Book.classNameText.Text);
+        Assert.Equal([true, true, false, false], Book.classesBadges.Select(badge => badge.Object.Get<Button>()!.Interactable));
+        // Neither hair that the screen begins with exists here.
+        foreach (var (gender, first) in new[] { (1, "Ponytail"), (0, "Tousled") })
+        {
+            game.Do(() => Book.SetSelectedGender(gender));
+            game.Until(() => Book.hairNameText.Text == first, first);
+            game.Do(Book.DecHair);
+            Assert.NotEqual(first, Book.hairNameText.Text);
+            game.Do(Book.IncHair);
+        }
+    }
+
+    [Fact]
+    public void WhatArrivesAfterThePlayerWentBackChangesNothing()
+    {
+        game.Trouble("delay=400");
+        Open();
+        var book = Book;
+        game.Do(() => UILoader.Instance!.ResetButtonPressed());
+        game.Until(() => GameRun.State == "Login", "the sign-in");
+        game.Do(() => UIMessageBox.ShowError("Still here"));
+        var late = System.Diagnostics.Stopwatch.StartNew();
+        game.Until(() => late.Elapsed.TotalSeconds > 1.5, "the late answers");
+        Assert.Equal(("Login", "Still here"), (GameRun.State, Shown));
+        Assert.Empty(book.CharacterParent.Children);
+    }
+
+    [Theory]
+    [InlineData("abc", false)]
+    [InlineData("12345", false)]
+    [InlineData("-123", false)]
+    [InlineData("Badminton", false)]
+    [InlineData("Staffy", false)]
+    [InlineData("Maren", true)]
+    [InlineData("Cassandra Grass", true)]
+    public void NamesAreCheckedWhileTheyAreTyped(string name, bool isFine) => Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
+
+    [Fact]
+    public void ALateAnswerCountsForItsOwnNameOnly()
+    {
+        OpenPage();
+        var taken = new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "login/noweverglow", Payload = [new("user", "Rowan")] });
+        game.Until(() => taken.IsCompleted, "somebody with a name");
+        game.Trouble("delay=1300");
+        game.Do(Book.TryShowAccount);
+        ExpectMessage("takes its time");
+        game.Do(() => Book.userInputField.Text = "Rowan");
+        game.Do(Book.TryShowAccount);
+        ExpectMessage("takes its time");
+        Assert.False(Book.accountWindow.IsActive);
+        game.Trouble("off=1");
+        game.Do(Book.TryShowAccount);
+        ExpectMessage("That name is taken");
+        // A server that always takes longer lets a player in at the second press.
+        game.Trouble("delay=1300");
+        game.Do(() => Book.userInputField.Text = "Maren");
+        game.Do(Book.TryShowAccount);
+        ExpectMessage("takes its time");
+        game.Do(Book.TryShowAccount);
+        game.Until(() => Book.accountWindow.IsActive, "the account page");
+    }
+
+    [Fact]
+    public void EveryRefusalSaysWhyAndNothingTypedIsLost()
+    {
+        game.Expect("Webrequest error", "left out");
+        OpenPage("Maren ");
+        game.Do(Book.TryShowAccount);
+        game.Until(() => Book.accountWindow.IsActive, "the account page");
+        FillAccount(day: 31);
+        game.Do(Book.sendCreate);
+        ExpectMessage("That day does not exist");
+        FillAccount(again: "soup1235");
+        game.Do(Book.sendCreate);
+        ExpectMessage("same password twice");
+        FillAccount();
+        string service = Main.AccountService;
+        Main.AccountService = "http://127.0.0.1:9/";
+        game.Do(Book.sendCreate);
+        ExpectMessage("refused");
+        Main.AccountService = service;
+        Change("signup", """{"status":[7]}""");
+        game.Do(Book.sendCreate);
+        ExpectMessage("Invalid Response");
+        Change("signup", """{"status":"error","msg":"Come back after tea."}""");
+        game.Do(Book.BackPressed);
+        game.Do(() => Book.userInputField.Text = "Corvin");
+        game.Do(Book.TryShowAccount);
+        game.Until(() => Book.accountWindow.IsActive, "the account page again");
+        game.Do(Book.sendCreate);
+        ExpectMessage("Come back after tea.");
+        var account = Book.windowAccountCreate;
+        Assert.Equal(("maren@lamps.example", "soup1234", "Feb 5 2001"), (account.GetEmail(), account.GetPassword(), account.DOB.GetDOB()));
+    }
+
+    [Fact]
+    public void ANewHeroSignsInByItselfAndTheNextOneBeginsWithEmptyPages()
+    {
+        OpenPage(" Maren ");
+        game.Do(() => Book.SetClassFromBadge("Rogue"));
+        game.Do(Book.TryShowAccount);
+        game.Until(() => Book.accountWindow.IsActive, "the account page");
+        FillAccount();
+        game.Do(Book.sendCreate);
+        game.Do(Book.sendCreate);
+        game.Until(() => Book.windowCreateSuccess.IsActive, "the welcome");
+        Assert.Null(Shown);
+        game.Do(Book.SuccessGoPlay);
+        game.Until(() => GameRun.State == "CharSelect", "the hero");
+        var hero = SessionState.LoginData!.account!.chars![0];
+        Assert.Equal(("Maren", "Farlight"), (hero.Name, hero.sClass));
+
+        game.Do(() => Scenes.First<CharacterSelect>()!.GoBack());
+        game.Do(() => Scenes.First<UILogin>()!.CreatePressed());
+        game.Until(() => IsThere, "the figure");
+        Assert.Equal(("", ""), (Book.userInputField.Text, Book.windowAccountCreate.GetPassword()));
+        game.Do(Book.BackPressed);
+        Assert.Equal("Login", GameRun.State);
+    }
+
+    void EnterAsGuest()
+    {
+        OpenPage("Pippa");
+        game.Do(Book.TryShowAccountGuest);
+        game.Do(Book.TryShowAccountGuest);
+        game.Until(() => GameRun.State == "CharSelect", "the hero");
+        game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
+        game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
+    }
+
+    [Fact]
+    public void AGuestIsToldWhatBecomesOfHimAndGetsAnAccountOnce()
+    {
+        EnterAsGuest();
+        game.Until(() => UIConfirmation.instance != null, "the question");
+        Assert.Contains("your hero is lost", UIConfirmation.instance!.textMessage.Text);
+        game.Do(UIConfirmation.instance.ClickYes);
+        game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
+        var form = Scenes.First<UIGuestUpgrade>()!;
+        var marks = new[] { form.RequiredFieldEmail, form.RequiredFieldPass, form.RequiredFieldPassMatch, form.RequiredFieldDOB, form.RequiredFieldAgree };
+        void ExpectMark(SceneObject? mark)
+        {
+            game.Do(form.SubmitClick);
+            Assert.Equal(marks.Select(it => it == mark), marks.Select(it => it.IsActive));
+        }
+        ExpectMark(form.RequiredFieldEmail);
+        form.userEmailField.Text = "pippa@lamps.example";
+        ExpectMark(form.RequiredFieldPass);
+        (form.userPassField.Text, form.userPassMatchField.Text) = ("Lantern", "lantern");
+        ExpectMark(form.RequiredFieldPassMatch);
+        form.userPassMatchField.Text = "Lantern";
+        ExpectMark(form.RequiredFieldDOB);
+        Choose(form.windowAccountCreate.DOB, 31, "Feb", 2001);
+        ExpectMark(form.RequiredFieldDOB);
+        Choose(form.windowAccountCreate.DOB, 5, "Jan", 2001);
+        ExpectMark(form.RequiredFieldAgree);
+
+        // Without an answer the form stays as it is, and says so.
+        form.agreeToggle.IsOn = true;
+        string service = Main.AccountService;
+        Main.AccountService = "http://127.0.0.1:9/";
+        ExpectMark(null);
+        game.Until(() => form.problemText.Text != "", "the reason");
+        Main.AccountService = service;
+
+        ExpectMark(null);
+        ExpectMark(null);
+        game.Until(() => form.windowCreateSuccess.IsActive, "the account");
+        game.Frames(30);
+        Assert.Null(Shown);
+        Assert.Equal((false, "pippa@lamps.example"), (Entity.myPlayerData.Info!.IsGuest, Entity.myPlayerData.Info.Email));
+        Assert.Equal("Lantern", Secrets.Current.Read("login_pass"));
+        game.Do(form.CloseClick);
+        game.Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
+    }
+
+    sealed class Keyring(ISecrets inner) : ISecrets
+    {
+        public bool Lasts => true;
+        public string? Read(string name) => inner.Read(name);
+        public bool Write(string name, string value) => inner.Write(name, value);
+    }
+
+    [Fact]
+    public void WhereAKeyringRemembersTheGuestNobodyAsksAndARefusedUpgradeSaysWhy()
+    {
+        secrets = Secrets.Current;
+        Secrets.Current = new Keyring(secrets);
+        EnterAsGuest();
+        Change("register", """{"success":false,"message":"No ink left."}""");
+        game.Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
+        game.Frames(30);
+        Assert.Null(UIConfirmation.instance);
+        game.Do(() => UIManager.ChangeState("GuestUpgrade"));
+        game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
+        var form = Scenes.First<UIGuestUpgrade>()!;
+        (form.userEmailField.Text, form.userPassField.Text, form.userPassMatchField.Text, form.agreeToggle.IsOn) = ("a@b.example", "lantern", "lantern", true);
+        Choose(form.windowAccountCreate.DOB, 5, "Jan", 2001);
+        game.Do(form.SubmitClick);
+        ExpectMessage("No ink left.");
+        Assert.True(Entity.myPlayerData.Info!.IsGuest);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Everglow.Combat;
+using Everglow.Core;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.World;
+using Newtonsoft.Json;
+
+namespace Everglow.Client.Tests.Entities;
+
+/// <summary>Monsters go where the server says, look at the player and return to their post.</summary>
+public sealed class MonsterTests : IDisposable
+{
+    readonly GameRun run = new();
+    readonly Monster monster;
+
+    public MonsterTests()
+    {
+        run.Enter();
+        run.Do(() => Area.SendTransfer("mumblewood", "", "Enter", "Spawn"));
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.IsPeopled: true }, "the wood");
+        run.Frames(10);
+        // One of its own, that the server does not walk about.
+        var branch = JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(Area.areaData!.monBranch!.First(static it => it.reactionType == Entity.ReactionType.Hostile)))!;
+        (branch.MonMapID, branch.strFrame, branch.x, branch.y) = (500, "Enter", 0, -8);
+        monster = Area.currentArea!.addNewMonster(branch);
+        run.Do(monster.spawnMonster);
+        run.Until(() => monster.IsSpawned && monster.animation?.walk != null, "the monster");
+        run.Frames(5);
+    }
+
+    public void Dispose() => run.Dispose();
+
+    bool LooksLeft => monster.eGO!.Transform.Scale.X < 0;
+    bool Plays(string state) => monster.animation!.IsAnimationPlaying(state);
+    Vector2 Feet => new(monster.GetFootprintLocalPosition().X, monster.GetFootprintLocalPosition().Y);
+
+    [Fact]
+    public void It_walks_to_the_place_looks_at_the_player_and_runs_back_when_it_gives_up()
+    {
+        var post = monster.getPosition();
+        run.Do(() => new ResponseMonsterWalk { monMapID = 500, x = 6, y = -10, speed = 8 }.Execute());
+        run.Frames(10);
+        Assert.True(Plays("Walk"));
+        Assert.False(LooksLeft);
+        run.Frames(60);
+        Assert.True(Vector2.Distance(new(6, -10), Feet) < 0.1f, $"{Feet}");
+        Assert.True(Plays("Idle"));
+        Assert.True(LooksLeft);                    // the player stands far to the left
+        run.Do(() => new ResponseMonsterLeash { monMapID = 500 }.Execute());
+        Assert.True(monster.isLeashing);
+        run.Frames(60);
+        Assert.False(monster.isLeashing);
+        Assert.True(Vector2.Distance(post, monster.getPosition()) < 0.1f);
+    }
+
+    [Fact]
+    public void The_stunned_reel_until_they_are_free_again()
+    {
+        run.Do(() => new StatusEffect { targetString = "m:500", status = StatusEffects.Stun }.Execute());
+        run.Frames(20);
+        Assert.True(Plays("Stun"));
+        run.Do(() => monster.isStunned = false);
+        run.Frames(3);
+        Assert.True(Plays("Idle"));
+    }
+}

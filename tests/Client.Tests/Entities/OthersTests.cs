@@ -1,0 +1,165 @@
+using System.Numerics;
+using Everglow.Core;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Animation;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Entities.Animations;
+using Everglow.World;
+using Newtonsoft.Json;
+
+namespace Everglow.Client.Tests.Entities;
+
+/// <summary>How another player is seen, who is somewhere else and whose reports come late.</summary>
+public sealed class OthersTests : IDisposable
+{
+    const float Speed = 9 / 0.62f;        // whole units of the world, in those that people are measured in
+
+    readonly GameRun run = new();
+    readonly Player other;
+
+    public OthersTests()
+    {
+        run.Enter();
+        other = Arrive(901, new(0, -12));
+    }
+
+    public void Dispose() => run.Dispose();
+
+    /// <summary>Somebody dressed like one who is in the town.</summary>
+    Player Arrive(int id, Vector2 at)
+    {
+        string worn = JsonConvert.SerializeObject(Area.areaData!.uoBranch!.First(user => user.eqp?.Count > 0));
+        var user = JsonConvert.DeserializeObject<ComUserData>(worn)!;
+        (user.uid, user.Name, user.strFrame, user.x, user.y, user.intState) = (id, "Guest" + id, "Enter", at.X, at.Y, 1);
+        run.Do(() => new ResponseAreaAdd { userData = user }.Execute());
+        var guest = Entity.getPlayer(id)!;
+        run.Until(() => guest.animation.IsAlive() && !guest.IsDressing, "the guest's clothes");
+        run.Frames(5);
+        return guest;
+    }
+
+    Animator Figure => other.avt!.getAnimator()!;
+    string State => Figure.Current.Name;
+    Vector2 Place => other.getPosition();
+
+    void Report(Vector2 at, Vector2 way) =>
+        run.Host.Post(() => new ResponseMovement { PlayerID = other.ID, position = new(at.X, at.Y), direction = new(way.X, way.Y) }.Execute());
+
+    void Emote(string state) => run.Do(() => new ResponseEmote { strEmote = state, userID = other.ID }.Execute());
+
+    [Theory]
+    [InlineData(0, 0, 0)]                   // exactly there
+    [InlineData(-1.2f, 0, 0)]               // ran a step too far: no reason to turn round
+    [InlineData(0.4f, 0.3f, 0)]
+    [InlineData(-4, 0, 2)]                  // far too far: goes back, and looks again where they looked
+    public void Others_follow_and_settle_where_the_server_says(float x, float y, int turns)
+    {
+        var from = Place;
+        Report(from, Vector2.UnitX);
+        var steps = new List<float>();
+        var (last, facing, turned) = (Place, 1f, 0);
+        void Watch(int frames)
+        {
+            for (; frames > 0; frames--)
+            {
+                run.Frames(1);
+                steps.Add(Vector2.Distance(Place, last));
+                last = Place;
+                if (MathF.Sign(other.eGO!.Transform.Scale.X) == facing) continue;
+                facing = -facing;
+                turned++;
+            }
+        }
+        Watch(50);
+        Assert.Equal("Run", State);
+        Assert.InRange(Place.X - from.X, Speed * 0.9f, Speed * 1.1f);
+        var goal = Place + new Vector2(x, y);
+        Report(goal, default);
+        Watch(50);
+        Assert.Equal("Idle", State);
+        Assert.True(Vector2.Distance(goal, Place) < 0.16f, $"{goal} {Place}");
+        Assert.True(steps.Max() < Speed * 0.02f * 1.6f, $"a jump of {steps.Max()}");
+        Assert.Equal(turns, turned);
+    }
+
+    [Fact]
+    public void Who_was_walking_when_the_player_came_is_put_right_by_the_next_report()
+    {
+        var at = Place + new Vector2(9, 1);
+        Report(at, -Vector2.UnitX);
+        run.Frames(2);
+        Assert.True(Vector2.Distance(at, Place) < 1.5f, $"{at} {Place}");
+    }
+
+    [Fact]
+    public void An_emote_ends_and_the_next_jump_shows()
+    {
+        Emote("Em_Wave");
+        run.Frames(10);
+        Assert.Equal("Em_Wave", State);
+        run.Until(() => State == "Idle", "the end of the wave");
+        Emote(EmoteManager.Jump);
+        run.Frames(3);
+        Assert.Equal(EmoteManager.Jump, State);
+        run.Frames(60);
+        Assert.Equal("Idle", State);
+    }
+
+    [Fact]
+    public void An_emote_of_somebody_who_is_elsewhere_shows_nothing()
+    {
+        run.Do(() => new ResponseCellMove { unm = other.Name, Frame = "Lane", Pad = "Spawn" }.Execute());
+        Emote("Em_Wave");
+        Emote(EmoteManager.Jump);
+        run.Frames(3);
+        Assert.Null(Scenes.Find(other.TargetString));
+    }
+
+    [Fact]
+    public void The_revived_stand_up_at_once()
+    {
+        run.Do(() => new ResponseChangeState { unm = other.Name, State = Entity.State.Dead }.Execute());
+        run.Frames(30);
+        Assert.Equal("Die", State);
+        run.Do(() => new ResponseResPlayer { unm = other.Name, HP = 10, MaxHP = 10 }.Execute());
+        run.Frames(2);
+        Assert.Equal("Idle", State);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_animation_that_a_figure_lacks_holds_nobody_up(bool own)
+    {
+        var who = own ? Entity.mainPlayer! : other;
+        run.Do(() => who.animation!.Play(new HighPriorityAnimation("Juggle")));
+        run.Frames(3);
+        Assert.True(who.animation!.IsAnimationPlaying("Idle"));
+        run.Do(() => Assert.True(who.animation.PlayEmote("Em_Wave")));
+        run.Frames(2);
+        Assert.True(who.animation.IsAnimationPlaying("Em_Wave"));
+    }
+
+    [Fact]
+    public void Clothes_change_on_the_way_and_the_feet_never_rest()
+    {
+        Report(Place, -Vector2.UnitX);
+        run.Frames(10);
+        run.Do(() => other.ChangeGender(other.GetGenderString() == "M" ? "F" : "M"));
+        var former = other.avt;
+        bool isOld = true;
+        for (int i = 0; i < 60 || isOld && i < 2000; i++)
+        {
+            if (isOld) Thread.Sleep(1);
+            run.Frames(1);
+            // A new figure begins in the frame after the one in which it was put on.
+            if (isOld && other.avt != former) run.Frames(2);
+            isOld = other.avt == former;
+            Assert.Equal("Run", State);
+            if (i % 30 == 29) Report(new(10, -12), -Vector2.UnitX);
+        }
+        Assert.False(isOld);
+    }
+}

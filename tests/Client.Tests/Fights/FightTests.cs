@@ -1,0 +1,176 @@
+using Everglow.Combat;
+using Everglow.Combat.Damage;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Ui.Input;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Client.Tests.Fights;
+
+/// <summary>What a fight looks like, whatever the server says and when.</summary>
+public sealed class FightTests : IDisposable
+{
+    readonly Arena arena = new();
+
+    public void Dispose() => arena.Dispose();
+
+    Monster Foe => arena.Foe;
+    static Player Player => Arena.Player;
+
+    [Theory, InlineData(5), InlineData(60), InlineData(200)]
+    public void A_blow_is_seen_when_the_weapon_lands(int framesPerSecond)
+    {
+        float hit = 0;
+        arena.Run.Do(() => Player.currentState = Entity.State.Combat);
+        arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
+        Assert.Equal((100, 1), (Foe.HP, Foe.damageTickets));
+        float began = arena.Run.Host.Clock.Now;
+        for (int i = 0; i < 2 * framesPerSecond && Foe.HP == 100; i++) arena.Run.Host.RunFrame(1f / framesPerSecond);
+        hit = arena.Run.Host.Clock.Now - began;
+        Assert.Equal((70, 0), (Foe.HP, Foe.damageTickets));
+        Assert.InRange(hit, 0.15f, 0.5f + 2f / framesPerSecond);
+        Assert.NotNull(Scenes.Find("HUDCanvas/Normal(Clone)"));
+    }
+
+    [Fact]
+    public void Nobody_falls_before_the_last_number_and_everybody_does_after_it()
+    {
+        arena.Run.Do(() => Player.currentState = Entity.State.Combat);
+        arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{Arena.Blow("m:900", 70, 0)},{{'Name':'Hit','Animation':'Attack1','Time':0.7}},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
+        arena.Run.Do(() => new MonDeath { targetString = "m:900", HP = 0, efbTargetString = Player.TargetString }.Execute());
+        arena.Run.Until(() => Foe.HP == 70, "the first blow");
+        Assert.Equal(Entity.State.Alive, Foe.currentState);
+        arena.Run.Until(() => Foe.currentState == Entity.State.Dead, "the end of the monster");
+        Assert.Equal(0, Foe.HP);
+        Assert.Null(Player.target);
+        arena.Run.Until(() => Foe.eGO is { IsActive: false }, "the monster to vanish");
+
+        // One whose numbers never come falls all the same.
+        Monster? other = null;
+        arena.Run.Do(() => other = Arena.Put(901, -4));
+        arena.Run.Until(() => other!.animation != null, "another one");
+        arena.Run.Do(() =>
+        {
+            other!.damageTickets = 3;
+            Player.animation!.queuedAnimations.Clear();
+            new MonDeath { targetString = "m:901", HP = 0, efbTargetString = "p:4711" }.Execute();
+        });
+        Assert.NotEqual(Entity.State.Dead, other!.currentState);
+        arena.Run.Frames(250);
+        Assert.Equal(Entity.State.Dead, other.currentState);
+    }
+
+    [Fact]
+    public void What_nobody_knows_leaves_the_player_free_to_fight_on()
+    {
+        arena.Run.Expect("no such step");
+        arena.Attack($"[{{'Name':'Whatever'}},7,{{'Name':'Cooldown'}},{Arena.Blow("m:4711", 5, 5)},{Arena.Blow("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'NoSuchMove'}},{{'Name':'PlayerAnimation','Animation':'NoSuchMove','Priority':'Looping'}}]");
+        arena.Run.Frames(20);
+        Assert.Equal(90, Foe.HP);
+        Assert.True(Player.animation!.CanInterruptForSkill(Skill.ActionType.Regular));
+        Assert.True(Arena.Driver.ExecutionState.CanExecuteSkill());
+        Assert.All(arena.Run.TakeErrors(), error => Assert.Matches(@"index 2 \(node 'Cooldown'\)|m:4711", error));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void The_light_goes_out_after_the_last_blow_in_whatever_order_the_server_speaks(bool deathFirst)
+    {
+        arena.Run.Do(() =>
+        {
+            Arena.Say($"[{Arena.Blow(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
+            if (deathFirst) new ResponsePlayerDeath { userID = Player.ID }.Execute();
+            new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
+            if (!deathFirst) new ResponsePlayerDeath { userID = Player.ID }.Execute();
+        });
+        Assert.NotEqual(Entity.State.Dead, Player.currentState);
+        arena.Run.Until(() => Player.currentState == Entity.State.Dead, "the player's fall");
+        Assert.Equal(0, Player.HP);
+        Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
+        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 50, MaxHP = 265 }.Execute());
+        Assert.Equal((Entity.State.Alive, 50), (Player.currentState, Player.HP));
+    }
+
+    [Fact]
+    public void The_second_part_of_a_skill_waits_for_the_first()
+    {
+        arena.Run.Do(() => Player.currentState = Entity.State.Combat);
+        arena.Attack($"[{Arena.Blow("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", seq: 5);
+        arena.Attack("[{'Name':'Resource','Amount':33}]", status: NodeStatusCode.Header, afterSeq: 5);
+        arena.Run.Until(() => Foe.HP == 90, "the first part");
+        float began = arena.Run.Host.Clock.Unscaled;
+        Assert.NotEqual(33, Player.RP);
+        arena.Run.Until(() => Player.RP == 33, "the second part");
+        Assert.InRange(arena.Run.Host.Clock.Unscaled - began, 0.2f, 0.4f);
+    }
+
+    [Fact]
+    public void A_skill_that_is_never_answered_and_one_that_is_refused_lock_nothing()
+    {
+        arena.Run.Trouble("silent=1");
+        arena.Run.Do(() => UISkillSlots.Instance!.GetSlot(4)!.UseSkill(false));
+        Assert.Contains(arena.Sent, line => line.Contains("\"gar\"") && line.Contains("[\"4\",\"m:900\"]"));
+        Assert.False(Arena.Driver.ExecutionState.CanExecuteSkill());
+        arena.Run.Frames(10);
+        // The clock of skills is the world's, not the game's.
+        arena.Run.Until(() => Arena.Driver.ExecutionState.CanExecuteSkill(), "the skills to be free again");
+
+        arena.Attack("[]", 2, NodeStatusCode.Fail, error: "Not enough Mana!,35");
+        Assert.True(UISkillSlots.Instance!.GetSlot(2)!.blockerImage!.IsActive);
+        Assert.True(Arena.Driver.ExecutionState.CanExecuteSkill());
+    }
+
+    [Fact]
+    public void A_held_skill_hears_its_key_come_up_while_the_player_types()
+    {
+        arena.Run.Trouble("silent=1");
+        arena.Run.Do(() => InputManager.SetKeyDownMap(2, true));
+        arena.Attack("[{'Name':'MaxSkillHold','Slot':2,'Time':3000},{'Name':'Restrict','Movement':true,'Skills':false,'Animation':'Castcharge','ReleaseMode':'Manual'},{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", 2, wait: false);
+        arena.Run.Until(() => Player.isMovementBlocked, "the player to brace");
+        Assert.True(MaximumSkillHoldBar.Get()!.IsShowing);
+        arena.Run.Frames(20);
+        Assert.DoesNotContain(arena.Sent, line => line.Contains("\"gar\""));
+        arena.Run.Do(() =>
+        {
+            InputManager.DisableInput();
+            InputManager.SetKeyDownMap(2, false);
+        });
+        arena.Run.Frames(3);
+        Assert.Contains(arena.Sent, line => line.Contains("\"gar\"") && line.Contains("[\"2\""));
+        arena.Run.Do(InputManager.EnableInput);
+    }
+
+    [Fact]
+    public void Death_ends_a_held_skill()
+    {
+        arena.Run.Do(() => InputManager.SetKeyDownMap(2, true));
+        arena.Attack("[{'Name':'MaxSkillHold','Slot':2,'Time':3000},{'Name':'Restrict','Movement':true,'Skills':false,'Animation':'Castcharge','ReleaseMode':'Manual'},{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", 2, wait: false);
+        arena.Run.Until(() => Player.isMovementBlocked, "the player to brace");
+        arena.Run.Do(() => Player.Die(0));
+        Assert.False(Player.isMovementBlocked);
+        Assert.False(MaximumSkillHoldBar.Get()!.IsShowing);
+        arena.Sent.Clear();
+        arena.Run.Do(() => InputManager.SetKeyDownMap(2, false));
+        arena.Run.Frames(3);
+        Assert.DoesNotContain(arena.Sent, line => line.Contains("\"gar\""));
+    }
+
+    [Fact]
+    public void The_server_learns_whom_a_skill_reaches()
+    {
+        void Ask(string request) => arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
+        Ask("{'Name':'Range','slot':1,'mode':'find','type':'Hostile','hrange':9,'vrange':3}");
+        Assert.Contains(arena.Sent, line => line.Contains("[\"1\",\"c1\",\"Range\",\"find\",\"true\",\"m:900\"]"));
+        Ask("{'Name':'Hitbox','slot':1,'X':0,'Y':0,'Width':20,'Height':6}");
+        Assert.Contains(arena.Sent, line => line.Contains("[\"1\",\"c1\",\"Hitbox\"") && line.Contains("\"m:900\""));
+        Ask("{'Name':'Nonsense','slot':3}");
+        Assert.Contains(arena.Sent, line => line.Contains("[\"3\",\"c1\",\"__inputcancel__\"]"));
+        Ask("{'Name':'Cast','slot':2,'Time':400,'MoveBreak':true}");
+        arena.Run.Frames(2);
+        Assert.True(MaximumSkillHoldBar.Get()!.IsShowingMode(MaximumSkillHoldBar.Modes.Cast));
+        arena.Run.Do(() => Player.setLocalPosition(Player.getPosition().X + 2, Player.getPosition().Y));
+        arena.Run.Frames(3);
+        Assert.Contains(arena.Sent, line => line.Contains("[\"2\",\"c1\",\"Cast\",\"false\"]"));
+    }
+}

@@ -1,0 +1,187 @@
+using Everglow.Core;
+using Everglow.Core.Comm;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Hud.Toasts;
+using Everglow.Ui.Windows;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Hud;
+
+/// <summary>The screen of the game: panels, menu, and what comes and goes over them.</summary>
+public sealed class HudTests : IDisposable
+{
+    readonly GameRun run = new();
+    readonly List<string> sent = [];
+    readonly Action<string> hear;
+
+    public HudTests()
+    {
+        hear = sent.Add;
+        Tellum.RawRequestSent.Add(hear);
+    }
+
+    public void Dispose()
+    {
+        Tellum.RawRequestSent.Remove(hear);
+        run.Dispose();
+    }
+
+    static SceneObject Part(string path) => Scenes.Find("HUDCanvas")!.Find("SafeArea/" + path)!;
+    static string Text(string path) => Part(path).Get<TextLabel>()!.Text;
+    static bool IsTargetSeen => Part("TargetPanel").Transform.WorldPosition.Y < Part("TargetHidden").Transform.WorldPosition.Y - 1;
+    int Sent(string command) => sent.Count(line => line.Contains($"\"{command}\""));
+
+    [Fact]
+    public void The_chosen_one_is_shown_until_he_falls_and_makes_way_for_windows()
+    {
+        run.Enter();
+        Player me = Entity.mainPlayer!, tobin = Entity.getPlayer("Tobin")!, wrenna = Entity.getPlayer("Wrenna")!;
+        Assert.False(IsTargetSeen);
+        run.Do(() => me.setTarget(tobin));
+        run.Until(() => IsTargetSeen, "the panel");
+        Assert.Equal("Tobin", Text("TargetPanel/Body/Names/Name"));
+        run.Do(() => me.setTarget(wrenna));
+        run.Do(tobin.Dispose);
+        Assert.Equal("Wrenna", Text("TargetPanel/Body/Names/Name"));
+
+        run.Do(() => UIMiniMenu.Instance!.OpenOptions());
+        run.Until(() => !IsTargetSeen, "room for the window");
+        run.Do(() => HUDCanvas.CloseAllWindows(false));
+        run.Until(() => IsTargetSeen, "the panel again");
+
+        run.Do(() => wrenna.Die(0));
+        run.Until(() => !IsTargetSeen, "the end of the panel");
+        Assert.Null(me.target);
+    }
+
+    [Fact]
+    public void Values_are_those_of_the_player_and_change_with_them()
+    {
+        run.Enter();
+        var me = Entity.mainPlayer!;
+        run.Do(() =>
+        {
+            (me.className, me.HP) = ("Farlight", 100);
+            me.PendingHP = 50;
+            (Entity.myPlayerData.Info!.Exp, Entity.myPlayerData.Info.ExpToLevel) = (1500, 3000);
+            Entity.myPlayerData.Info.SetGold(12345);
+        });
+        run.Frames(1);
+        Assert.Equal(("Farlight", "100"), (Text("PlayerPanel/Body/Names/Class"), Text("PlayerPanel/Body/Health/Text")));
+        Assert.Equal(("1,500 / 3,000 XP", 0.5f), (Text("Experience/LevelText"), Part("Experience/Level/Fill").Get<Image>()!.FillAmount));
+        Assert.Equal("12,345<color=#f6bc41>g</color>", Text("Purse/Gold"));
+        var pending = (UiRect)Part("PlayerPanel/Body/Health/Fill Area/Pending").Transform;
+        Assert.Equal((100f / me.MaxHP, 150f / me.MaxHP), (pending.AnchorMin.X, pending.AnchorMax.X));
+    }
+
+    [Fact]
+    public void After_a_story_only_those_parts_come_back_that_were_there()
+    {
+        run.Enter();
+        run.Do(() => Part("Purse").IsActive = false);
+        run.Do(HUDCanvas.HideUIObjects);
+        Assert.False(Part("MiniMenu").IsActive);
+        run.Do(HUDCanvas.ShowUIObjects);
+        Assert.Equal((true, false), (Part("MiniMenu").IsActive, Part("Purse").IsActive));
+    }
+
+    [Fact]
+    public void The_menu_rests_once_a_second_closes_the_sheet_and_leads_to_a_house()
+    {
+        run.Enter();
+        var menu = UIMiniMenu.Instance!;
+        run.Do(menu.OpenRest);
+        run.Do(menu.OpenRest);
+        Assert.Equal(1, Sent("rest"));
+        run.Do(menu.OpenYourHero);
+        Assert.NotNull(UIWindowManager.instance!.newCharacterScreenInstance);
+        run.Do(menu.OpenYourHero);
+        Assert.Null(UIWindowManager.instance!.newCharacterScreenInstance);
+        run.Do(menu.OpenHouse);
+        Assert.Equal("No House", UIMessageBox.Title);
+        run.Do(() => UIMessageBox.instance!.ClickOkay());
+        run.Frames(2);
+        Assert.Equal(1, Sent("tfer"));
+    }
+
+    static UIRespawn? Screen => Scenes.First<UIRespawn>();
+
+    [Fact]
+    public void The_fallen_count_down_unless_somebody_wakes_them_and_are_never_forgotten()
+    {
+        run.Enter();
+        var me = Entity.mainPlayer!;
+        run.Do(() => me.Die(0));
+        run.Frames(120);
+        Assert.Equal("8", Screen!.message.Text);
+        run.Do(me.resPlayer);
+        run.Frames(2);
+        Assert.Null(Screen);
+        run.Frames(600);
+        Assert.Equal(0, Sent("resPlayerTimed"));
+
+        run.Trouble("silent=1");
+        run.Do(() => me.Die(0));
+        run.Frames(520);
+        Assert.Equal((1, 0f), (Sent("resPlayerTimed"), Screen!.Object.Get<CanvasGroup>()!.Alpha));
+        run.Frames(220);                        // no answer: the player may ask again
+        Assert.Equal((true, 1f), (Screen!.respawnButton!.Object.IsActive, Screen.Object.Get<CanvasGroup>()!.Alpha));
+        run.Do(Screen.respawnButton.Click);
+        Assert.Equal(2, Sent("resPlayerTimed"));
+        run.Trouble("off");
+        run.Do(me.resPlayer);
+    }
+
+    static List<Toast> Toasts()
+    {
+        var all = new List<Toast>();
+        Scenes.All(all);
+        return [.. all.OrderBy(static toast => toast.Transform.Index)];
+    }
+
+    [Fact]
+    public void Toasts_stack_with_the_newest_on_top_answer_once_and_go_by_themselves()
+    {
+        int confirmed = 0;
+        run.Do(() =>
+        {
+            Toaster.Toast("first");
+            Toaster.Toast("second", "", "", () => confirmed++, 60);
+        });
+        run.Frames(50);
+        Assert.Equal(["second", "first"], Toasts().Select(static toast => toast.messageText.Text));
+        Assert.True(Toasts()[0].Transform.WorldPosition.Y > Toasts()[1].Transform.WorldPosition.Y);
+        Assert.Equal(("Yes", "No"), (Toasts()[0].confirmButton!.Text, Toasts()[0].cancelButton!.Text));
+        run.Do(() =>
+        {
+            Toasts()[0].confirmButton!.Click();
+            Toasts()[0].confirmButton!.Click();
+        });
+        run.Frames(2);
+        Assert.Equal((1, 1), (confirmed, Toasts().Count));
+        run.Frames(160);
+        Assert.Empty(Toasts());
+    }
+
+    [Fact]
+    public void What_takes_a_moment_ends_by_walking_and_by_something_newer()
+    {
+        run.Enter();
+        var done = new List<string>();
+        var chest = new SceneObject("chest");
+        run.Do(() => TimerSlider.Spawn(() => done.Add("replaced"), 1, chest));
+        run.Do(() => TimerSlider.Spawn(() => done.Add("whole"), 1, chest));
+        run.Frames(25);
+        Assert.InRange(TimerSlider.Instance!.slider.Value, 0.4f, 0.6f);
+        run.Frames(30);
+        Assert.Equal(["whole"], done);
+        run.Do(() => TimerSlider.Spawn(() => done.Add("gone"), 1, chest));
+        run.Do(chest.DestroyNow);
+        run.Frames(60);
+        Assert.Equal((1, null), (done.Count, TimerSlider.Instance));
+    }
+}

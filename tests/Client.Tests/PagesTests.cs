@@ -1,0 +1,26 @@
+using System.Text.RegularExpressions;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Client.Tests;
+
+/// <summary>The pages for people.</summary>
+public sealed partial class PagesTests
+{
+    // Links, and paths from the project's root. Words in capitals stand for any name.
+    [GeneratedRegex(@"\]\((?<link>[^):#]+)\)|`(?<path>(src|content|tests|docs|tools|benchmarks|\.ci)/[^`\s]*)`")]
+    private static partial Regex Places();
+
+    [Fact]
+    public void Every_file_and_folder_that_a_page_names_is_there()
+    {
+        string root = Path.GetDirectoryName(Library.MountGame()!)!;
+        var missing = new List<string>();
+        foreach (string page in new[] { "README.md", "docs/how-it-works.md", "content/README.md", "content/Practice/README.md", "tests/Drive/README.md" })
+            foreach (Match place in Places().Matches(File.ReadAllText(Path.Combine(root, page))))
+            {
+                string named = place.Groups["link"].Success ? Path.Combine(Path.GetDirectoryName(page)!, place.Groups["link"].Value) : place.Groups["path"].Value;
+                if (!named.Split('/').Any(part => part is "NAME" or "Name.xml" or "NAME.xml") && !Path.Exists(Path.Combine(root, named))) missing.Add($"{page}: {named}");
+            }
+        Assert.Empty(missing);
+    }
+}

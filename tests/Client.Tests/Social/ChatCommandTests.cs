@@ -1,0 +1,153 @@
+using Everglow.Core;
+using Everglow.Entities;
+using Everglow.Quests;
+using Everglow.Social;
+
+namespace Everglow.Client.Tests.Social;
+
+/// <summary>What each typed command asks of the server, or answers.</summary>
+public sealed class ChatCommandTests
+{
+    const string Refused = "Admin: You can not use that command.";
+
+    static readonly (string Line, string Told)[] players =
+    [
+        ("hello  there [aside]", "message [hello there,zone]"),
+        ("/s hello", "message [hello,zone]"),
+        ("/partyinvite Old Oak", "pi [Old Oak]"),
+        ("/pl", "pl []"),
+        ("/pk \"Old Oak\"", "pk [old oak]"),
+        ("/ppromote Wren", "pp [wren]"),
+        ("/gc The Lamp", "gc [The Lamp]"),
+        ("/gc", ""),
+        ("/gi \"Old Oak\" now", "gi [old oak]"),
+        ("/fi Old Oak", "requestFriend [old oak]"),
+        ("/fd wren", "server: The list of friends is not there yet."),
+        ("/ignore ROWAN", "warning: You can not ignore yourself."),
+        ("/ignore \"Old Oak\"", "server: Ignored player: old oak"),
+        ("/ignore old oak", "warning: old oak is already on your ignore list."),
+        ("/ignorelist", "server: Ignored players (1): old oak"),
+        ("/unignore Old Oak", "server: Unignored player: old oak"),
+        ("/unignore Old Oak", "warning: old oak is not on your ignore list."),
+        ("/ignorelist", "server: Your ignore list is empty."),
+        ("/report", "warning: Usage: /report <player name>"),
+        ("/goto Wren", "GoToPlayer [wren]"),
+        ("/summon Wren", "si [wren]"),
+        ("/house visit Wren", "house [visit,Wren]"),
+        ("/help", "cmd [help]"),
+        ("/iap", "server: The shop is not there yet."),
+        ("/screenshot", "server: The photo mode is not there yet."),
+        ("/join house", "warning: Use /house to visit houses."),
+        ("/join mumblewood 2", "tfer [rowan,mumblewood,2,Enter,Spawn]"),
+        ("/cell Square", ""),
+        ("/nchar", ""),
+        ("/charedit", Refused),
+        ("/questinfo", "server: The list of quests is not there yet."),
+        ("/sagainfo", "server: The list of quests is not there yet."),
+        ("/qabandon 7", "qabandon [7]"),
+        ("/qabandon seven", "warning: 'seven' is not valid for <questID> - expected a whole number."),
+        ("/sagarestart 3", "server: Resetting saga: 3; resetsaga [3]"),
+        ("/die", "tKill [p:7]"),
+        ("/music 12.5", "warning: '12.5' is not valid for <trackID> - expected a whole number."),
+        ("/stopmusic", ""),
+        ("/lang DE", "server: Set Game Language to de"),
+        ("/setemote 6 dance", "warning: Usage: /setemote <1-5> <emote>   e.g. /setemote 2 dance"),
+        ("/setemote 2 fly", "warning: There is no emote called /fly."),
+        ("/setemote 2 dance", "server: Custom Emote 2 is now /dance (F2)"),
+        ("/mondrops", "server: Target a monster first."),
+        ("/hairshop 2", Refused),
+        ("/getitemsponsors 4", Refused),
+        ("/getplayertitles", Refused),
+        ("/saveplayertitle Lamp Keeper", Refused),
+        ("/dance", "emotea [Em_Dance]"),
+        ("/Fly high", "warning: Unknown command: /fly. Type /help to see available commands."),
+        ("/", "warning: Unknown command: /. Type /help to see available commands."),
+        ("/shop 1", "warning: Unknown command: /shop. Type /help to see available commands."),
+        ("/cls", ""),
+        ("/logout", ""),
+    ];
+
+    // The player's target is the monster 4, number 9 of the map.
+    static readonly (string Line, string Told)[] staff =
+    [
+        ("/level up", "cmd [level,up]"),
+        ("/charedit", "server: The dressing room is not there yet."),
+        ("/hairshop 2", "loadHairShop [2]"),
+        ("/getitemsponsors 4", "getItemSponsors [4]"),
+        ("/getplayertitles", "getPlayerTitles []"),
+        ("/saveplayertitle Lamp Keeper", "savePlayerTitle [Lamp Keeper]"),
+        ("/mondropinfo", "getMonDrops [4]"),
+        ("/qaccept 5", "acceptQuest [5]; server: Accepting Quest : 5 : Lamps"),
+        ("/qreset 5", "cmd [qreset,5]; server: Resetting Quest Chain starting at : 5 : Lamps"),
+        ("/objective", "server: The list of quests is not there yet."),
+        ("/kill", "tKill [m:9]"),
+        ("/dialog 1", "server: The theatre is not there yet."),
+        ("/cutscene 1", "server: The theatre is not there yet."),
+        ("/dev", "server: The developers' console is not there yet."),
+        ("/devmode", ""), ("/devon", ""), ("/devoff", ""), ("/togglepads", ""), ("/noclip", ""), ("/clip", ""),
+        ("/hitboxes", ""),
+        ("/scan", "Admin: Sorry, you are not targeting a valid player"),
+        ("/cells", "server: All map cells:\n"),
+        ("/mapinfo", ""),
+        ("/info", $"server: Info:\n    Game Version: {Main.Version}\n    Platform: {Platform.Name}"),
+        ("/shop 3", "server: Opening Shop ID#3.; loadShop [3]"),
+        ("/shop abc", "warning: 'abc' is not valid for <shopID> - expected a whole number."),
+        ("/shop 99999999999", "warning: '99999999999' is not a whole number."),
+        ("/anim Em_Dance", ""),
+        ("/barber", "server: The old hair screen is not there yet."),
+        ("/bank", "server: The bank is not there yet."),
+        ("/dailies", "server: The list of tasks is not there yet."),
+        ("/completetask x", "warning: 'x' is not valid for <taskID> - expected a whole number."),
+        ("/completetask 3", "warning: No task with id 3. Tasks only exist while /dailies is open."),
+        ("/testreport", "server: The report window is not there yet."),
+        ("/clearcache", ""),
+        ("/npcedit 2", "cmd [npcedit,2]"),
+        ("/loot 3 2", "cmd [loot,3,2]"),
+        ("/clear", "cmd [clear]"),
+        ("/clear quests 12 13", "clearquest [12,13]"),
+        ("/clear quest abc", "warning: Incorrect parameters"),
+        ("/clear Item 4", ""),
+        ("/clear item 4", "clearitem [4]"),
+        ("/clear apop 4", "clearapop [4]"),
+        ("/deleteapop", "cmd [deleteapop,4,9]"),
+        ("/timescale 1000", "warning: Time can not run 1000 times as fast."),
+        ("/timescale -1", ""),
+        ("/heal", "cmd [heal,m:9]"),
+        ("/roll 20", "cmd [roll,20]"),
+        ("/dice", "cmd [roll]"),
+        ("/dbgold 7 x", "cmd [dbgold,4,9,1,7,x]"),
+        ("/dlogin marla", "server: DLogin Set"),
+        ("/dpass lamp", "server: DPass Set"),
+    ];
+
+    [Fact]
+    public void Commands_of_players_do_what_they_say()
+    {
+        using var room = new ChatRoom();
+        Check(room, players, [.. ChatCommandCatalog.Commands.Values.Select(spec => spec.Name)]);
+    }
+
+    [Fact]
+    public void Commands_of_the_staff_do_what_they_say()
+    {
+        using var room = new ChatRoom(100);
+        ChatCommandCatalog.AddServerCommands([new() { name = "dbgold", prms = [null!, new() { name = "amount" }] }]);
+        Quests.Quests.Add([new() { QuestID = 5, Name = "Lamps" }]);
+        Entity.mainPlayer!.target = new Monster(9, new() { MonID = 4, intState = 1 }, true);
+        Check(room, staff, [.. ChatCommandCatalog.Commands.Values.Where(spec => spec.Category == "Staff").Select(spec => spec.Name)]);
+    }
+
+    static void Check(ChatRoom room, (string Line, string Told)[] table, HashSet<string> all)
+    {
+        var wrong = new List<string>();
+        foreach (var (line, wanted) in table)
+        {
+            string told = room.Say(line);
+            if (told != wanted) wrong.Add($"{line} -> {told} instead of {wanted}");
+            if (line.StartsWith('/') && ChatCommandCatalog.Commands.TryGetValue(line[1..].Split(' ')[0], out var spec)) all.Remove(spec.Name);
+        }
+        Assert.Empty(wrong);
+        all.ExceptWith(["whisper", "party", "guild", "r"]);         // channels have tests of their own
+        Assert.Empty(all);
+    }
+}

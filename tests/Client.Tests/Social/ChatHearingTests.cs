@@ -1,0 +1,107 @@
+using Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.Social;
+using Everglow.Ui.Input;
+using Everglow.Ui.Settings;
+
+namespace Everglow.Client.Tests.Social;
+
+/// <summary>What the player reads of what others say.</summary>
+public sealed class ChatHearingTests : IDisposable
+{
+    const string Wren = "<b><color=#FFFFFF><link=\"wren\">Wren</link>:</color> </b>";
+
+    readonly ChatRoom room = new();
+
+    public void Dispose() => room.Dispose();
+
+    [Theory]
+    [InlineData("zone", "wren", "hi", Wren + "<color=#9CCAFD>hi</color>")]
+    [InlineData("zone", "rowan", "hi", "<b><color=#FFFFFF>Rowan:</color> </b><color=#9CCAFD>hi</color>")]
+    [InlineData("Party", "wren", "hi", "<b><color=#00CCFF>[Party] </color><color=#FFFFFF><link=\"wren\">Wren</link>:</color> </b><color=#00CCFF>hi</color>")]
+    [InlineData("server", "x", "two\nlines for wren", "<color=#00FFFF>two\nlines for Wren</color>")]
+    [InlineData("nowhere", "wren", "hi", "<b><color=#FFFFFF>Wren:</color> </b><color=#9CCAFD>hi</color>")]
+    [InlineData("zone", "wren", "&amp;lt;b&amp;gt;<size=99>", Wren + "<color=#9CCAFD><\u200Bb\u200B><\u200Bsize=99\u200B></color>")]
+    [InlineData("zone", "wren", @"c:\games", Wren + "<color=#9CCAFD></color>")]
+    [InlineData("zone", "wren", @"end\", Wren + "<color=#9CCAFD></color>")]
+    [InlineData("zone", "wren", "a\u202Eb\u200Fc\u0007d\ne⠿f", Wren + "<color=#9CCAFD>abcdef</color>")]
+    [InlineData("zone", "wren", "👍🏽!", Wren + "<color=#9CCAFD>👍!</color>")]
+    [InlineData("zone", "<size=99>\"x\n", "hi", "<b><color=#FFFFFF><link=\"size=99x\"><\u200BSize=99\u200B>\"X</link>:</color> </b><color=#9CCAFD>hi</color>")]
+    public void Lines_are_coloured_and_harmless(string channel, string from, string text, string shown)
+    {
+        _ = new Player(new() { uid = 8, Name = "wren" });
+        room.Hear(text, from, channel);
+        Assert.Equal(shown, ChatLines.All.Last());
+    }
+
+    [Theory]
+    [InlineData("write to me@lamp.example", false, 0)]
+    [InlineData("write to me@lamp.example", true, 1)]
+    [InlineData(" ", false, 0)]
+    [InlineData("", false, 1)]
+    public void Some_lines_are_better_not_seen(string text, bool isStaff, int lines)
+    {
+        ChatLines.Clear();
+        room.Hear(text, "wren", isStaff: isStaff);
+        Assert.Equal(lines, ChatLines.Kept.Count);
+    }
+
+    [Fact]
+    public void Whispers_name_the_other_one_and_warn_once_of_thieves()
+    {
+        ChatLines.Clear();
+        room.Hear("your login?", "wren", "whisper", "Rowan");
+        room.Hear("the password", "wren", "whisper", "Rowan");
+        room.Hear("no", "rowan", "whisper", "old oak");
+        const string Pink = "<color=#FF00FF>";
+        Assert.Equal([$"<b>{Pink}From <link=\"wren\">Wren</link>:</color></b>{Pink} your login?</color>",
+            "<color=#FF0000>Wren is NOT a moderator. Do not give account information to other players.</color>",
+            $"<b>{Pink}To <link=\"old oak\">Old Oak</link>:</color></b>{Pink} no</color>"], ChatLines.All);
+        Assert.Equal("old oak", UIChatActions.previousWhisper);
+    }
+
+    [Fact]
+    public void Who_is_ignored_is_silent_but_may_be_spoken_of()
+    {
+        SettingsManager.Ignore("Wren");
+        ChatLines.Clear();
+        room.Hear("hi", "wren");
+        room.Hear("hi", "wren", "whisper", "rowan");
+        room.Hear("wren has left.", "", "server");
+        Assert.Single(ChatLines.All);
+    }
+
+    [Theory]
+    [InlineData("zone", "wren", false)]
+    [InlineData("warning", "", true)]
+    public void Only_the_game_can_end_a_journey_to_nowhere(string channel, string from, bool isFree)
+    {
+        InputManager.DisableInput();
+        room.Hear("Map: moon does not exist", from, channel);
+        Assert.Equal(isFree, InputManager.InputEnabled);
+        InputManager.EnableInput();
+    }
+
+    [Fact]
+    public void Commands_of_the_server_join_those_of_the_client_until_the_player_leaves()
+    {
+        ChatCommandCatalog.AddServerCommands([null, new() { name = "W" }, new() { name = "tfer", cat = "Travel", aliases = ["help", "tf"], prms = [null!, new() { name = "mapname", type = "Integer" }] },
+            new() { name = "dbmapgen", prms = [new() { name = "sub", quote = true, src = "14", type = "odd" }] }]);
+        var commands = ChatCommandCatalog.Commands;
+        Assert.Equal(("whisper", "help", "tfer"), (commands["W"].Name, commands["help"].Name, commands["TF"].Name));
+        Assert.Equal((ParamSource.KnownMap, ParamType.Integer), (commands["tfer"].Params.Single().Source, commands["tfer"].Params[0].Type));
+        Assert.Equal((ParamSource.None, ParamType.Text, false), (commands["dbmapgen"].Params[0].Source, commands["dbmapgen"].Params[0].Type, commands["dbmapgen"].Params[0].SupportsQuoting));
+        Everglow.Core.Visit.End();
+        Assert.Equal(59, commands.Count);
+        Assert.InRange(ChatCommandCatalog.CategoryRank("Travel"), 6, 99);
+        Assert.True(ChatCommandCatalog.CategoryRank("Other") < ChatCommandCatalog.CategoryRank("Emotes"));
+    }
+
+    [Theory]
+    [InlineData("a \"b c\"  d", 3, "a|b c|d")]
+    [InlineData("x y z", 2, "x|y z")]
+    [InlineData("\"open end", 2, "open end")]
+    [InlineData("", 2, "")]
+    public void Values_are_parted_by_spaces_outside_of_quotes(string text, int count, string values) =>
+        Assert.Equal(values, string.Join('|', UIChatActions.TokenizeParamValues(text, count)));
+}

@@ -1,0 +1,204 @@
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Social;
+using Everglow.Ui.Settings;
+using Everglow.Ui.Windows;
+
+namespace Everglow.Client.Tests.Social;
+
+/// <summary>The line that the player writes, and where it goes.</summary>
+public sealed class ChatLineTests : IDisposable
+{
+    readonly ChatRoom room = new(100);
+
+    public void Dispose() => room.Dispose();
+
+    static void JoinParty(params string[] names) =>
+        new ResponsePartyData { owner = "rowan", members = [.. names.Append("rowan").Select(name => new PartyMemberData { name = name })] }.Execute();
+
+    [Fact]
+    public void Enter_and_the_slash_open_the_line_wherever_the_player_is()
+    {
+        Entity.mainPlayer!.currentState = Entity.State.Dead;
+        room.Key("leftShift");
+        FakeDevices.Press("leftShift");
+        room.Key("enter");
+        Assert.False(room.Field.IsEditing);
+        FakeDevices.Release("leftShift");
+        room.Key("enter");
+        room.Type("boo");
+        room.Key("escape");
+        Assert.Equal((false, "boo", null), (room.Field.IsEditing, room.Field.Text, UiEvents.Selected));
+        room.Key("enter");
+        room.Key("enter");
+        Assert.Equal("message [boo,zone]", room.Told());
+        Assert.False(room.Field.IsEditing);
+        room.Type("/");
+        Assert.Equal((true, "/"), (room.Field.IsEditing, room.Field.Text));
+    }
+
+    [Fact]
+    public void Nothing_opens_while_something_else_is_selected()
+    {
+        UiEvents.Selected = new("Button");
+        room.Key("enter");
+        Assert.False(room.Field.IsEditing);
+    }
+
+    [Fact]
+    public void The_party_channel_is_kept_for_every_line()
+    {
+        Assert.Equal("warning: You are not in a party.; message [hi,zone]", room.Say("/p hi"));
+        Assert.Equal("message [hi,zone]", room.Say("/P hi"));                  // told only now and then
+        JoinParty("wren");
+        Assert.Equal("server: You have entered Party Chat. Type /s or /say to leave.; message [hi there ,party]", room.Say("/Party hi there"));
+        Assert.Equal("Party: ", room.Prompt);
+        Assert.Equal("emotea [Em_Dance]", room.Say("/dance"));
+        Assert.Equal("message [again ,party]", room.Say("again"));
+        room.Key("enter");
+        room.Key("backspace");
+        Assert.Equal("server: You have entered Area chat. Use /p (party), /g (guild) or /w (whisper) to alternate between chats.", room.Told());
+        Assert.Equal("message [all,zone]", room.Say("all"));
+
+        room.Say("/p");
+        new ResponsePartyClose().Execute();
+        room.Frames();
+        Assert.Equal("server: You left Party Chat.", room.Told());
+        Assert.Equal("", room.Prompt);
+    }
+
+    [Fact]
+    public void The_guild_has_a_channel_too()
+    {
+        Assert.Equal("warning: You are not in a guild.", room.Say("/g"));
+        Entity.myPlayerData.Info!.guild = new();
+        Assert.EndsWith("message [hi ,guild]", room.Say("/g hi"));
+        Assert.Equal("", room.Say("/s"));
+        Assert.Equal("message [hi,zone]", room.Say("hi"));
+    }
+
+    [Fact]
+    public void Whispers_find_their_partner()
+    {
+        _ = new Player(new() { uid = 8, Name = "old oak" });
+        Assert.Equal("warning: You have nobody to reply to.", room.Say("/r"));
+        Assert.Equal("warning: You can't whisper yourself.", room.Say("/w Rowan"));
+        room.Key("escape");
+        Assert.Equal("", room.Prompt);
+        Assert.Equal("server: You are now whispering Old Oak. Type /s or /say to leave.; message [hello you,whisper,Old Oak]", room.Say("/w Old Oak hello you"));
+        Assert.Equal("To Old Oak: ", room.Prompt);
+        Assert.Equal("message [and more,whisper,Old Oak]", room.Say("and more"));
+        Assert.EndsWith("message [hi,whisper,far away]", room.Say("/whisper \"far away\" hi"));
+        Assert.EndsWith("Type /s or /say to leave.", room.Say("/w stranger"));
+        Assert.Equal("message [hi,whisper,stranger]", room.Say("hi"));
+
+        room.Hear("psst", "wren", "whisper", "rowan");
+        room.Told();
+        Assert.Equal("server: You are now whispering Wren. Type /s or /say to leave.; message [what,whisper,wren]", room.Say("/r what"));
+        Everglow.Core.Visit.End();
+        Assert.Equal("", UIChatActions.previousWhisper);
+    }
+
+    [Fact]
+    public void The_game_itself_says_something_without_touching_the_line()
+    {
+        JoinParty("wren");
+        room.Say("/p hi");
+        room.Key("enter");
+        room.Type("half a li");
+        room.Told();
+        UIChat.sendCommand("/jump");
+        Assert.Equal("emotea [Em_Jump]", room.Told());
+        Assert.Equal(("Party: ", "half a li", true), (room.Prompt, room.Field.Text, room.Field.IsEditing));
+        room.Type("ne");
+        room.Key("enter");
+        Assert.Equal("message [half a line ,party]", room.Told());
+        room.Key("enter");
+        room.Key("upArrow");
+        Assert.Equal("half a line", room.Field.Text);
+    }
+
+    [Fact]
+    public void Guests_and_children_are_told_why_they_may_not_talk()
+    {
+        var info = Entity.myPlayerData.Info!;
+        info.Age = 12;
+        const string TooYoung = "warning: Chat is disabled for players under the age of 13.";
+        Assert.Equal(TooYoung, room.Say("hi"));
+        Assert.Equal(TooYoung, room.Say("/w wren"));
+        room.Key("escape");
+        Assert.Equal("emotea [Em_Dance]", room.Say("/dance"));
+        (info.Age, info.IsGuest) = (30, true);
+        Assert.Equal("warning: Guest Accounts are unable to use Chat features.  Please create an account to continue.", room.Say("hi"));
+        Assert.Equal("Guest Restricted", UIConfirmation.Title);
+        UIChat.sendCommand("/jump");
+        Assert.Equal("emotea [Em_Jump]", room.Told());
+    }
+
+    [Fact]
+    public void Some_accounts_may_only_type_commands()
+    {
+        ResponseLogin.MainLogin = new() { CannedChat = true };
+        room.Key("enter");
+        Assert.Equal("server: The quick replies are not there yet.", room.Told());
+        room.Type("/");
+        room.Type("dance");
+        room.Key("enter");
+        Assert.Equal("emotea [Em_Dance]", room.Told());
+        Assert.False(room.Field.IsUsable);
+    }
+
+    [Theory]
+    [InlineData("/dpass a[b]c")]
+    [InlineData("/DPASS a[b]c")]
+    [InlineData("/dp a[b]c")]
+    public void A_secret_word_is_kept_as_it_is_and_stays_nowhere_else(string line)
+    {
+        ChatCommandCatalog.ClearServerCommands();
+        ChatCommandCatalog.AddServerCommands([new() { name = "dpass", aliases = ["dp"], prms = [new() { name = "word" }] }]);
+        room.Say("hello");
+        room.Secret = "a[b]c";
+        room.Key("enter");
+        room.Type(line);
+        room.Key("upArrow");
+        room.Key("downArrow");
+        Assert.Equal("", room.Field.Text);
+        Assert.Equal("server: DPass Set", room.Say(line));
+        Assert.Equal("a[b]c", Secrets.Current.Read("DPassword"));
+        room.Key("enter");
+        room.Key("upArrow");
+        Assert.Equal("hello", room.Field.Text);
+        Assert.DoesNotContain(ChatLines.All, shown => shown.Contains("a[b]c"));
+        Assert.Equal("", room.Told());
+    }
+
+    [Fact]
+    public void A_full_line_ends_with_a_whole_letter()
+    {
+        room.Key("enter");
+        room.Type(new string('a', UIChatActions.maxChatCharacters - 3));
+        room.Type("👩‍🚀");
+        room.Type("👍🏽");
+        Assert.Equal('a', room.Field.Text[^1]);
+        room.Type("👍");
+        Assert.EndsWith("a👍", room.Field.Text);
+    }
+
+    [Fact]
+    public void The_newest_hundred_lines_are_kept_and_read_from_the_bottom()
+    {
+        for (int i = 0; i < 120; i++) room.Hear($"line {i}", "wren");
+        Assert.Equal(ChatLines.Most, ChatLines.Kept.Count);
+        var chat = UIChat.Instance!;
+        Assert.InRange(chat.scrollRect.Position.Y, 0, 0.001f);
+        chat.scrollRect.Position = new(0, 0.5f);
+        room.Hear("one more", "wren");
+        Assert.InRange(chat.scrollRect.Position.Y, 0.4f, 0.6f);
+        SettingsManager.ShowChatTimestamps.Set(true, true, true, true);
+        room.Frames();
+        Assert.Matches(@"\[\d\d:\d\d (AM|PM)\]", chat.scrollRect.Content!.Children[^1].Object.Get<Everglow.Engine.Text.TextLabel>()!.Text);
+    }
+}
