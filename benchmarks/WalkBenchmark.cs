@@ -41,15 +41,13 @@ static class WalkBenchmark
         List<ResponseMovement> reports = [.. people.Select(static player => new ResponseMovement { PlayerID = player.ID, position = new(), direction = new() })];
         foreach (var player in people) player.setActive(false);
         Measure(town, static _ => { });
-        double alone = Measure(town, static _ => { });
+        var (alone, _) = Measure(town, static _ => { });
         foreach (var player in people) player.setActive(true);
         void Go(int frame) => Report(people, reports, frame / Turn % 2 == 0 ? 1 : -1, frame % Turn == 0);
         Measure(town, Go);                 // the first steps are the first time for much
-        long garbage = GC.GetAllocatedBytesForCurrentThread();
-        double walking = Measure(town, Go);
-        garbage = GC.GetAllocatedBytesForCurrentThread() - garbage;
-        double standing = Measure(town, i => Report(people, reports, 0, i % Turn == 0));
-        Table.Add($"{people.Count} players who walk", walking - alone, 2, standing - alone, garbage / Frames);
+        var (walking, garbage) = Measure(town, Go);
+        var (standing, _) = Measure(town, i => Report(people, reports, 0, i % Turn == 0));
+        Table.Add($"{people.Count} players who walk", walking - alone, 2, standing - alone, garbage);
     }
 
     /// <summary>Lets everybody go, as if the server had said so.</summary>
@@ -64,19 +62,24 @@ static class WalkBenchmark
         }
     }
 
-    static double Measure(Town town, Action<int> before)
+    /// <summary>Time and garbage of the usual frame; a pet that sets out may leave a little now and then.</summary>
+    static (double Time, long Garbage) Measure(Town town, Action<int> before)
     {
         Times.Clear();
+        Garbage.Clear();
         for (int i = 0; i < Frames; i++)
         {
             before(i);
-            long start = Stopwatch.GetTimestamp();
+            long start = Stopwatch.GetTimestamp(), held = GC.GetAllocatedBytesForCurrentThread();
             town.Host.RunFrame(0.016f);
             Times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            Garbage.Add(GC.GetAllocatedBytesForCurrentThread() - held);
         }
         Times.Sort();
-        return Times[Frames / 2];
+        Garbage.Sort();
+        return (Times[Frames / 2], Garbage[Frames / 2]);
     }
 
     static readonly List<double> Times = new(Frames);
+    static readonly List<long> Garbage = new(Frames);
 }
