@@ -1,0 +1,123 @@
+using Everglow.Core;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Core;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Hud.Panels;
+using Everglow.Ui.Windows;
+using Everglow.World;
+using Screen = Everglow.Engine.Platform.Screen;
+
+namespace Everglow.Client.Tests.Hud;
+
+/// <summary>What lies over the world while somebody plays.</summary>
+public sealed class PlayerViewTests : IDisposable
+{
+    readonly GameRun game = new();
+    readonly List<string> sent = [];
+
+    public PlayerViewTests() => Tellum.RawRequestSent.Add(sent.Add);
+
+    public void Dispose()
+    {
+        Tellum.RawRequestSent.Remove(sent.Add);
+        game.Dispose();
+    }
+
+    static Player Me => Entity.mainPlayer!;
+    static UIPlayerPanel TargetPanel => Game.Instance!.targetInfoPanel!;
+    static Monster Monster(int number) => Area.currentArea!.getMonsterByMonMapID(number)!;
+
+    /// <summary>Whether the panel lies within the picture.</summary>
+    static bool IsTargetShown()
+    {
+        Span<System.Numerics.Vector3> corners = stackalloc System.Numerics.Vector3[4];
+        var rect = (UiRect)TargetPanel.Transform;
+        rect.Corners(corners);
+        return rect.RootCanvas!.WorldToScreen(new(corners[0].X, corners[0].Y)).Y < Screen.Height;
+    }
+
+    void Travel(string map)
+    {
+        game.Do(() => Area.moveToArea(map));
+        game.Until(() => Area.currentArea is { CurrentCell: not null } area && area.mapName == map && !UIManager.IsShown("Loader"), "the journey");
+        game.Until(() => Area.currentArea!.GetMonstersInFrame().All(static it => it.nameTag.IsAlive()), "everybody there");
+    }
+
+    void Choose(Entity it)
+    {
+        game.Do(() => Me.setTarget(it));
+        game.Until(IsTargetShown, "the target's panel");
+    }
+
+    [Fact]
+    public void TheTargetsPanelFollowsTheChoiceAndMakesRoomForWindows()
+    {
+        game.Enter();
+        Travel("mumblewood");
+        Assert.False(IsTargetShown());
+        Choose(Monster(1));
+        Choose(Monster(2));
+        game.Do(() => Monster(1).Die(0));
+        game.Frames(50);
+        Assert.True(IsTargetShown());
+        Assert.Equal("Enemy", TargetPanel.classText.Text);
+
+        // Two windows lie over it; it comes back with the end of the second.
+        UIWIndowFunctions Open() => new SceneObject("Window", Landmarks.WindowArea!.Transform) { IsActive = false }.Add<UIWIndowFunctions>();
+        var windows = new[] { Open(), Open() };
+        foreach (var window in windows) game.Do(() => (window.hideTargetPanel, window.Object.IsActive) = (true, true));
+        game.Until(() => !IsTargetShown(), "room");
+        game.Do(() => windows[0].Object.Destroy());
+        game.Frames(50);
+        Assert.False(IsTargetShown());
+        game.Do(() => windows[1].Object.Destroy());
+        game.Until(IsTargetShown, "the panel again");
+
+        game.Do(() => Monster(2).Die(0));
+        game.Until(() => !IsTargetShown(), "the end of the target");
+        Assert.Null(Me.target);
+    }
+
+    [Fact]
+    public void WhoFallsCountsDownAndStandsUpAgain()
+    {
+        game.Enter();
+        game.Do(() => Tellum.Instance!.sendRequest(new RequestKillTarget(Me.TargetString)));
+        game.Until(() => Scenes.First<UIRespawn>() != null, "the fall");
+        Assert.Equal("10", Scenes.First<UIRespawn>()!.message.Text);
+        game.Until(() => Me.currentState == Entity.State.Alive, "the light");
+        game.Frames(2);
+        Assert.Null(Scenes.First<UIRespawn>());
+        Assert.Single(sent, static request => request.Contains("resPlayerTimed"));
+    }
+
+    [Fact]
+    public void EnergyHasAnotherColourFromItsThresholdOn()
+    {
+        game.Enter();
+        var panel = Game.Instance!.playerInfoPanel!;
+        game.Do(() => (Me.RP, Me.Threshold, Me.ThresholdColor, Me.ResourceColor) = (50, 50, 0xFF0000, 0x0000FF));
+        game.Frames(1);
+        Assert.Equal(new Color(1, 0, 0), panel.sliderRP.Fill!.Object.Get<Graphic>()!.Color);
+        game.Do(() => Me.RP = 49);
+        game.Frames(1);
+        Assert.Equal(new Color(0, 0, 1), panel.sliderRP.Fill!.Object.Get<Graphic>()!.Color);
+    }
+
+    [Theory]
+    [InlineData(80, 30, 100, 0.8f, 1)]
+    [InlineData(80, 0, 100, 0, 0)]
+    [InlineData(0, 10, 0, 0, 0)]
+    [InlineData(int.MaxValue, int.MaxValue, int.MaxValue, 1, 1)]
+    public void LostHealthIsPaleUntilItIsSeen(int hp, int pending, int most, float from, float to)
+    {
+        var bar = new SceneObject("Pending", new SceneObject("Bar").Add<UiRect>()).Add<UiRect>().Object.Add<PendingFillBar>();
+        bar.Set(hp, pending, most);
+        var rect = (UiRect)bar.Transform;
+        Assert.Equal((from, to), (rect.AnchorMin.X, rect.AnchorMax.X));
+    }
+}
