@@ -63,7 +63,7 @@ sealed class Trouble
                 case "silent": Silent = Flag(value); break;
                 case "queue": Queue = Math.Clamp(Number(value), 0, 1000); break;
                 case "archives": Archives = Text(value)?.ToLowerInvariant() is var kind and ("slow" or "broken" or "missing") ? kind : null; break;
-                case "strong": Strong = Math.Clamp(Number(value), 1, 1000); break;
+                case "strong": Strong = Math.Clamp(Number(value), 0, 1000); break;
                 case "archivename": ArchiveName = Text(value); break;
                 default: rest[name] = value; break;
             }

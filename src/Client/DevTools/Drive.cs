@@ -17,7 +17,7 @@ public sealed partial class Drive
 
     readonly Host host;
     readonly string file;
-    readonly List<string> faults = [];
+    readonly List<string> faults = [], sent = [];
     readonly List<TextLabel> labels = [];
     readonly List<UiHit> hits = [];
     readonly Dictionary<string, OtherPlayer> others = [];
@@ -35,6 +35,7 @@ public sealed partial class Drive
             if (line.Level != LogLevel.Error) return;
             lock (faults) faults.Add(line.Text);
         });
+        Tellum.RawRequestSent.Add(sent.Add);
     }
 
     sealed class StepFailed(string text) : Exception(text);
@@ -50,7 +51,7 @@ public sealed partial class Drive
             try { Play(line); }
             catch (Exception error) when (error is StepFailed or FormatException or ArgumentException or IOException)
             {
-                Console.Error.WriteLine($"{file}({number}): {line}: {error.Message}\nThe player sees: {string.Join(" | ", Seen())}");
+                Console.Error.WriteLine($"{file}({number}): {line}: {error.Message}\nThe player sees: {string.Join(" | ", Seen())}\nThe server was told last: {string.Join(" ", sent.TakeLast(8))}");
                 File.WriteAllBytes(file == "-" ? "failed-other.png" : "failed.png", Screen.Capture());
                 return 1;
             }
@@ -145,6 +146,7 @@ public sealed partial class Drive
                 break;
             case "pad": Press("<Gamepad>/" + words[1], 0); break;
             case "travel": Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer!.Name, words[1], "", "Enter", "Spawn")); break;
+            case "wear": Tellum.Instance?.sendRequest(new RequestEquipItem((int)Number(words[1]))); break;
             case "scroll":
                 FakeDevices.Scroll(Number(words[1]));
                 Frame(2);
@@ -257,9 +259,18 @@ public sealed partial class Drive
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
         "player" => IsNear(Entity.mainPlayer!, what[1..]),
         "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
+        "sent" => WasSent(what[1]),
         "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
-        _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player, hero"),
+        _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player, hero, sent"),
     };
+
+    /// <summary>Whether the server has been told that (quotation marks aside); all until then is forgotten.</summary>
+    bool WasSent(string text)
+    {
+        int at = sent.FindIndex(request => request.Replace("\"", "").Contains(text, StringComparison.Ordinal));
+        if (at >= 0) sent.RemoveRange(0, at + 1);
+        return at >= 0;
+    }
 
     bool IsNear(Player who, List<string> where) => Vector2.Distance(Place(["object", who.TargetString]), Place(where)) < NearBy * Screen.Width / 1280;
 
