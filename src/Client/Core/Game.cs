@@ -129,6 +129,7 @@ public sealed class Game : Singleton<Game>
     {
         it.DestroyGameObject();
         it.init();
+        (it as Player)?.AcquireClassBundle();
     }
 
     /// <summary>The first map brings the chat.</summary>

@@ -154,8 +154,8 @@ public abstract partial class Entity
     AuraIconList? auraIcons;
     public AuraIconList AuraIcons => auraIcons ??= new(this);
 
-    /// <summary>Whoever has fallen has no auras.</summary>
-    protected void ClearAuras()
+    /// <summary>Whoever has fallen, or changes class, has no auras.</summary>
+    public void ClearAuras()
     {
         auras.Clear();
         auraIcons?.Clear();

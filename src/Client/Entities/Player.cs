@@ -97,7 +97,7 @@ public sealed partial class Player : Entity
         HP = d.intHP;
         ApplyStats(null);
         (showHelm, showCloak, portraitFrame, equips, className) = (d.showHelm, d.showCloak, (PortraitFrameId)d.portraitPref, d.eqp, d.sClass);
-        classBundle = Class?.ClassParticleBundle;
+        ChangeClassBundle(Class?.ClassParticleBundle);
         (Frame, Pad, X, Y, Title) = (d.strFrame, d.strPad, d.x, d.y, d.Title);
         ApplyReplicatedMonTransform(d.monTransformBundle, d.monTransformLinkage, d.monTransformScale, d.monTransformButtonIcon, d.monTransformButtonApopID);
         ApplyReplicatedAuraOpacity(d.auraOpacity);
@@ -130,6 +130,22 @@ public sealed partial class Player : Entity
     {
         (HP, RP) = (hp, rp);
         if (isMainPlayer) UISkillSlots.Instance?.CheckMana();
+    }
+
+    /// <summary>Lets the effects of the old class go for those of a new one.</summary>
+    public void ChangeClassBundle(AssetBundleData? next)
+    {
+        bool isOther = classBundle?.Filename != next?.Filename;
+        if (isOther) ReleaseClassBundle();
+        classBundle = next;
+        if ((isOther || classBundleFailed) && eGO.IsAlive()) AcquireClassBundle();
+    }
+
+    public override void DestroyGameObject()
+    {
+        ReleaseClassBundle();
+        Combat.Nodes.NodeAuraVFX.ClearForEntity(this);
+        base.DestroyGameObject();
     }
 
     /// <summary>Loads the effects of the class.</summary>

@@ -17,9 +17,10 @@ public sealed class ResponseEquipItem : Response
         if (equipSpot == EquipSpots.Class)
         {
             it.className = sClass;
-            it.ReleaseClassBundle();
-            it.classBundle = equippedItem.ClassParticleBundle;
-            it.AcquireClassBundle();
+            Combat.Nodes.NodeAuraVFX.ClearForEntity(it);
+            it.ClearAuraOpacity();
+            it.ClearAuras();
+            it.ChangeClassBundle(equippedItem.ClassParticleBundle);
         }
         it.EquipItem(equippedItem);
     }
