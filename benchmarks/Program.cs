@@ -16,6 +16,7 @@ using Everglow.Engine.Core;
     ("wire", WireBenchmark.Run),
     ("town", TownBenchmark.Run),
     ("walk", WalkBenchmark.Run),
+    ("fight", FightBenchmark.Run),
     ("memory", MemoryBenchmark.Run),
 ];
 

@@ -1,0 +1,76 @@
+using System.Diagnostics;
+using Everglow.Assets;
+using Everglow.Combat;
+using Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Benchmarks;
+
+/// <summary>Many people and monsters that strike each other in one place.</summary>
+static class FightBenchmark
+{
+    const int Frames = 900, Turn = 90;
+
+    // Blows, projectiles, seekers, meteors and what lies on the ground, with numbers, sounds and effects.
+    static readonly string[] Skills =
+    [
+        """[{"Name":"Damage","Targets":["$"],"DamageTypes":[0],"Damages":[3],"TargetHPs":[900]},{"Name":"SoundFX","Sound":"SFX_Whoosh_Medium_A","Animation":"Attack1","Time":0.2},{"Name":"PlayerAnimation","Animation":"Attack1"}]""",
+        """[{"Name":"Damage","Targets":["$"],"DamageTypes":[0],"Damages":[3],"TargetHPs":[900]},{"Name":"SpellAnimation","FX":"Projectile","SpellGraphic":"Spark","SpellImpact":"Hit-Spark","AttachImpact":"Cast","Animation":"Cast1","targets":["$"],"ProjSpeed":30}]""",
+        """[{"Name":"Damage","Targets":["$"],"DamageTypes":[1],"Damages":[9],"TargetHPs":[900]},{"Name":"SpellAnimation","FX":"Meteor","SpellGraphic":"Word","SpellImpact":"Hit-Word","Animation":"Cast1","targets":["$"],"X":3}]""",
+        """[{"Name":"Damage","Targets":["$"],"DamageTypes":[0],"Damages":[3],"TargetHPs":[900]},{"Name":"SpellAnimation","FX":"Homing","SpellGraphic":"Wisp","SpellImpact":"Hit-Wisp","Animation":"Stab","targets":["$"]}]""",
+    ];
+
+    public static void Run()
+    {
+        Measure(40, 20, 1, "people who fight 20 monsters with swords");
+        Measure(10, 30, Skills.Length, "people with everything they have against 30 monsters");
+    }
+
+    static void Measure(int people, int monsters, int skills, string what)
+    {
+        using var town = new Town(people);
+        town.BringMonsters(monsters);
+        List<Player> fighters = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer && player.eGO != null).Take(people)];
+        List<Monster> foes = [.. Area.currentArea!.Monsters.Values.Where(static monster => monster.isHostile)];
+        for (int i = 0; i < fighters.Count; i++) fighters[i].ChangeClassBundle(Archives[i % 2]);
+        town.Until(() => fighters.TrueForAll(static it => it.isClassBundleReady), "the effects");
+        void Strike(int frame)
+        {
+            for (int i = 0; i < fighters.Count; i++)
+                if ((frame + i * 7) % Turn == 0) Use(fighters[i], foes[i % foes.Count], Skills[(i + frame / Turn) % skills]);
+            for (int i = 0; i < foes.Count; i++)
+                if ((frame + i * 11) % Turn == 0) Use(foes[i], fighters[i % fighters.Count], Skills[0]);
+        }
+        Play(town, Strike);                    // the first blows are the first time for much
+        var (time, garbage) = Play(town, Strike);
+        Table.Add($"{people} {what}", time, 8, 0, garbage);
+    }
+
+    static readonly AssetBundleData[] Archives = [new("classes/lampwright.ostrel3d") { VersionContent = 1 }, new("classes/farlight.ostrel3d") { VersionContent = 1 }];
+
+    static void Use(Entity caster, Entity target, string nodes) =>
+        new ResponseAttack { Caster = caster.TargetString, Nodes = JArray.Parse(nodes.Replace("$", target.TargetString)), Slot = -1, Wait = true, StatusCode = NodeStatusCode.Success }.Execute();
+
+    /// <summary>The slowest tenth's beginning in time, and the garbage of the frames in which nobody begins anything.</summary>
+    static (double Time, long Garbage) Play(Town town, Action<int> before)
+    {
+        Times.Clear();
+        Garbage.Clear();
+        for (int i = 0; i < Frames; i++)
+        {
+            before(i);
+            long start = Stopwatch.GetTimestamp(), held = GC.GetAllocatedBytesForCurrentThread();
+            town.Host.RunFrame(0.016f);
+            Times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            Garbage.Add(GC.GetAllocatedBytesForCurrentThread() - held);
+        }
+        Times.Sort();
+        Garbage.Sort();
+        return (Times[Frames * 9 / 10], Garbage[Frames / 2]);
+    }
+
+    static readonly List<double> Times = new(Frames);
+    static readonly List<long> Garbage = new(Frames);
+}
