@@ -99,14 +99,14 @@ public sealed class SignInTests : IDisposable
     public void ALateAnswerToAnEarlierPressChangesNothing()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
-        game.Trouble("delay=3000");
+        game.Trouble("delay=1200");
         var late = System.Diagnostics.Stopwatch.StartNew();
         game.Do(() => Screen.actions.Login("Rowan", ""));
         game.Trouble("off=1");
-        game.Do(() => Screen.actions.Login("Rowan", ""));
+        game.Do(() => Scenes.First<UILogin>()?.actions.Login("Rowan", ""));
         game.Until(() => Scenes.First<CharacterSelect>() != null, "the character");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoServerSelect());
-        game.Until(() => late.Elapsed.TotalSeconds > 3.5, "the late answer");
+        game.Until(() => late.Elapsed.TotalSeconds > 2, "the late answer");
         Assert.Equal(("ServerSelect", null), (GameRun.State, Shown));
     }
 
