@@ -183,6 +183,24 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
+    public void A_jump_ends_a_dance_and_a_walk_to_a_point()
+    {
+        Click(12, -9);
+        run.Frames(10);
+        Hold("space", 2);
+        var from = Place;
+        run.Frames(50);
+        Assert.True(Vector3.Distance(from, Place) < 0.2f, $"{from} {Place}");
+        run.Do(() => Entity.mainPlayer!.doEmote("Em_Dance", false));
+        run.Frames(5);
+        Assert.Equal("Em_Dance", Figure.Current.Name);
+        Hold("space", 2);
+        Assert.Equal("Em_Jump", Figure.Current.Name);
+        run.Frames(60);
+        Assert.Equal("Idle", Figure.Current.Name);
+    }
+
+    [Fact]
     public void The_figure_moves_within_fifty_milliseconds_of_the_key_on_a_slow_line()
     {
         run.Trouble("delay=200");

@@ -195,6 +195,7 @@ public sealed partial class EntityMovementUpdater : Component
     {
         if (isJumping || player is not { currentState: not Entity.State.Dead, IsHeld: false }) return;
         isJumping = true;
+        player.animation.OrNull()?.CancelEmote();
         if (player.isMainPlayer)
         {
             ownJumpUntil = Clock.Unscaled + EchoTime;

@@ -64,9 +64,12 @@ public sealed class TouchWalkController : Component
         else activeKind = PointerKind.None;
     }
 
+    /// <summary>Who runs up to somebody is not called back by a button that is still down.</summary>
+    static bool HeldWalkSuppressed => DragClickWalk.IsDraggingScroll || Combat.Combat.Instance is { ExecutionState.ChargingSlot: not null };
+
     static void Follow(Vector2 screen)
     {
-        if (!DragClickWalk.IsDraggingScroll && TryScreenToWalkableWorld(screen, out var world)) WalkToward(world);
+        if (!HeldWalkSuppressed && TryScreenToWalkableWorld(screen, out var world)) WalkToward(world);
     }
 
     static bool BeginWalkAt(Vector2 screen)
