@@ -8,7 +8,8 @@ static class Walking
     /// <summary>Position, direction, the footprint on measured maps, and which way the figure looks.</summary>
     public static void Move(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area is not { } area || hero.Condition == Condition.Dead) return;
+        // On the way between two cells it still tells of steps in the old one.
+        if (hero.Area is not { } area || hero.Condition == Condition.Dead || !hero.Settled) return;
         (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) =
             (request.Float(0), request.Float(1), Math.Clamp(request.Float(2), -1, 1), Math.Clamp(request.Float(3), -1, 1));
         if (request.Count % 2 == 1) hero.Facing = request.Text(request.Count - 1) == "-1" ? -1 : 1;

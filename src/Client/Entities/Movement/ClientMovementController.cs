@@ -97,6 +97,12 @@ public sealed class ClientMovementController : MovementController
         BroadcastMovement(false);
     }
 
+    /// <summary>Reports the place, unless the server has just heard it.</summary>
+    public void ReportPlace()
+    {
+        if (lastSynchPos != Transform.Position) BroadcastMovement(true);
+    }
+
     /// <summary>Reports each start, stop and turn at once, and a straight way now and then.</summary>
     public void BroadcastMovement(bool forcesync)
     {
