@@ -208,7 +208,7 @@ public sealed partial class Player : Entity
     /// <summary>Walks to a place beside it, unless that is only a step away.</summary>
     public void WalkVector(float x, float y)
     {
-        if (Game.Instance is not { canInteractWithMap: true } || moveUpdater is not { } mover) return;
+        if (Game.Instance is not { canInteractWithMap: true } || isStunned || moveUpdater is not { } mover) return;
         var way = new Vector2(x, y) - getPosition();
         if (way.Length() < EntityMovementUpdater.minActualMoveDistance) return;
         mover.CancelCharge(true);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Combat;
 using Everglow.Core;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
@@ -126,6 +127,37 @@ public sealed class OthersTests : IDisposable
         run.Do(() => new ResponseResPlayer { unm = other.Name, HP = 10, MaxHP = 10 }.Execute());
         run.Frames(2);
         Assert.Equal("Idle", State);
+    }
+
+    [Fact]
+    public void The_stunned_and_the_dead_neither_dance_nor_jump_nor_walk()
+    {
+        void Try(string wanted)
+        {
+            var from = Place;
+            foreach (var wish in (Action[])[() => Emote("Em_Wave"), () => Emote(EmoteManager.Jump), () => Report(from + Vector2.UnitX, Vector2.UnitX)])
+            {
+                wish();
+                for (int i = 0; i < 20; i++)
+                {
+                    run.Frames(1);
+                    Assert.Equal(wanted, State);
+                }
+            }
+            Assert.True(Vector2.Distance(from, Place) < 1.1f, $"{from} {Place}");
+        }
+        Emote("Em_Dance");
+        run.Frames(5);
+        void Say(StatusEffects what) => run.Do(() => new StatusEffect { targetString = other.TargetString, status = what }.Execute());
+        Say(StatusEffects.Stun);
+        run.Frames(2);
+        Try("Fall");
+        Say(StatusEffects.Normal);
+        run.Frames(2);
+        Assert.Equal("Idle", State);
+        run.Do(() => new ResponseChangeState { unm = other.Name, State = Entity.State.Dead }.Execute());
+        run.Frames(2);
+        Try("Die");
     }
 
     [Theory]

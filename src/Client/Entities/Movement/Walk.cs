@@ -46,13 +46,15 @@ public sealed class Walk : Component
         (way, isWalking, isCharging) = (null, false, false);
     }
 
-    /// <summary>Hostile monsters at rest look at the player now and then; nobody else turns by himself.</summary>
+    /// <summary>Hostile monsters at rest look at the player, at first sight and then now and then. Other people of the map stand where they are.</summary>
     IEnumerator<Wait> FacePlayer()
     {
-        while (true)
+        yield return Wait.EndOfFrame;
+        while (!IsStatic)
         {
+            if (Own is Monster { isHostile: false }) IsStatic = true;
+            else if (!isWalking && Own is Monster { currentState: Entity.State.Alive }) LookAtTarget();
             yield return Wait.Seconds(1 + Random.Shared.NextSingle());
-            if (!IsStatic && !isWalking && Own is Monster { isHostile: true, currentState: Entity.State.Alive }) LookAtTarget();
         }
     }
 
