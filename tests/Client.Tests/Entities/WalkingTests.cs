@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Combat;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Animation;
@@ -180,6 +181,32 @@ public sealed class WalkingTests : IDisposable
             last = Figure.Current.Name;
         }
         Assert.Equal(1, jumps);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_held_stands_still_and_keeps_quiet_whatever_key_is_down(bool stunned)
+    {
+        var me = Entity.mainPlayer!;
+        FakeDevices.Press("a");
+        run.Frames(20);
+        run.Do(() =>
+        {
+            if (stunned) new StatusEffect { targetString = me.TargetString, status = StatusEffects.Stun }.Execute();
+            else me.isMovementBlocked = true;
+        });
+        run.Frames(3);
+        sent.Clear();
+        var from = Place;
+        run.Frames(50);
+        Assert.Empty(sent);
+        Assert.True(Vector3.Distance(from, Place) < 0.1f);
+        // And goes on as soon as nothing holds him.
+        run.Do(() => (me.isStunned, me.isMovementBlocked) = (false, false));
+        run.Frames(20);
+        FakeDevices.Release("a");
+        Assert.True(Place.X < from.X - 1);
     }
 
     [Fact]

@@ -48,7 +48,11 @@ public sealed class ClientMovementController : MovementController
         {
             Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
             emu.CancelCharge(true);
-            (emu.targetPosition, Direction) = (default, emu.Leans(way) ? default : Vector2.Normalize(way));
+            emu.targetPosition = default;
+            way = Vector2.Normalize(way);
+            // Whose legs do not obey has no way to tell of, but a leap goes where he wants.
+            if (Entity.mainPlayer is { IsHeld: true }) (PrevDirection, Direction) = (way, default);
+            else Direction = emu.Leans(way) ? default : way;
         }
         // Who lets go, or begins to type, stands; a walk to a point goes on.
         else if (emu.targetPosition == default) Direction = default;
