@@ -124,6 +124,12 @@ public sealed class WalkingTests : IDisposable
         FakeDevices.Release("a");
         FakeDevices.Release("w");
         Assert.True(Place.X < from.X - 1);
+        // And elsewhere there is no wall.
+        Hold("w", 30);
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(-7, -14));
+        from = Place;
+        Hold("w", 10);
+        Assert.True(Place.Y > from.Y + 1);
     }
 
     [Fact]
@@ -207,6 +213,31 @@ public sealed class WalkingTests : IDisposable
         run.Frames(20);
         FakeDevices.Release("a");
         Assert.True(Place.X < from.X - 1);
+    }
+
+    [Fact]
+    public void A_held_mouse_behind_a_wall_neither_floods_the_server_nor_makes_the_figure_flicker()
+    {
+        var me = Entity.mainPlayer!;
+        run.Do(() =>
+        {
+            var at = me.eGO!.Transform.Parent!.ToLocal(new(-6, -5.6f));
+            me.setLocalPosition(at.X, at.Y);
+        });
+        var beyond = Camera.Main!.WorldToScreen(new(9, -5.6f, 0));
+        FakeDevices.Move(new(beyond.X, beyond.Y));
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(40);
+        sent.Clear();
+        var seen = new List<string>();
+        for (int i = 0; i < 150; i++)
+        {
+            run.Frames(1);
+            if (seen.Count == 0 || seen[^1] != Figure.Current.Name) seen.Add(Figure.Current.Name);
+        }
+        FakeDevices.Release("<Mouse>/leftButton");
+        Assert.Empty(sent);
+        Assert.Single(seen, "Idle");
     }
 
     [Fact]

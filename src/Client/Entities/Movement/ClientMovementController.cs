@@ -43,7 +43,9 @@ public sealed class ClientMovementController : MovementController
         bool isFree = Game.Instance is { canInteractWithMap: true } && InputManager.InputEnabled;
         var held = KeyboardMovementState.None;
         var way = isFree ? Wanted(out held) : default;
+        bool wasSteered = IsSteered;
         IsSteered = IsMeant(held) && way != default;
+        if (wasSteered && !IsSteered) emu.ForgetWall();
         if (IsSteered)
         {
             Entity.mainPlayer?.animation.OrNull()?.CancelEmote();

@@ -69,13 +69,15 @@ public sealed class TouchWalkController : Component
 
     static void Follow(Vector2 screen)
     {
-        if (!HeldWalkSuppressed && TryScreenToWalkableWorld(screen, out var world)) WalkToward(world);
+        if (HeldWalkSuppressed || !TryScreenToWalkableWorld(screen, out var world) || Entity.mainPlayer is not { moveUpdater: { } mover }) return;
+        if (!mover.Leans(world - mover.Place)) WalkToward(world);
     }
 
     static bool BeginWalkAt(Vector2 screen)
     {
         if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !WorldPointer.TryWorld(screen, out var pressed) || Colliders.At(pressed, entityBlockMask) != null
             || !TryScreenToWalkableWorld(screen, out var world)) return false;
+        Entity.mainPlayer?.moveUpdater?.ForgetWall();
         WalkToward(world);
         return true;
     }
