@@ -60,7 +60,8 @@ public sealed partial class EntityMovementUpdater : Component
     public void ApplyCellSpeed()
     {
         float factor = player is { isMainPlayer: true } && player.Stats.sta is { tms: > 0 } stats ? MathF.Max(stats.tms, MinMoveMultiplier) : 1;
-        moveSpeed = moveDefaultSpeed = Num.Round(factor * cellSpeed);
+        moveDefaultSpeed = Num.Round(factor * cellSpeed);
+        if (!isCharging) moveSpeed = moveDefaultSpeed;
     }
 
     /// <summary>Goes at a share of the usual speed.</summary>

@@ -24,6 +24,8 @@ public sealed class Walk : Component
     Entity? targetPlayer, myEntity;
     Routine? way;
 
+    /// <summary>How fast it walks now, in units a second beside it.</summary>
+    public float pace { get; private set; }
     public bool isWalking { get; private set; }
     public bool isCharging { get; private set; }
 
@@ -91,7 +93,7 @@ public sealed class Walk : Component
             return;
         }
         way?.Stop();
-        (isWalking, isCharging) = (true, charging);
+        (isWalking, isCharging, pace) = (true, charging, walkSpeed);
         way = Run(Go(walkSpeed));
         startWalking.Raise(new(target, walkSpeed, Facing));
     }
