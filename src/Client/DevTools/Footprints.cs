@@ -29,7 +29,7 @@ sealed class Footprints(string name)
         float step = Vector2.Distance(at, former ?? at), scale = MathF.Abs(body.Parent?.WorldScale.X ?? 1);
         former = at;
         walked += step;
-        float usual = mover.moveDefaultSpeed / scale * delta;
+        float usual = mover.moveSpeed / scale * delta;
         bool moves = step > usual * 0.1f, runs = feet.IsAnimationPlaying("Run");
         slid = moves && !runs && !mover.isJumping ? slid + delta : 0;
         marched = !moves && runs ? marched + delta : 0;
