@@ -150,6 +150,7 @@ public abstract partial class Entity
         made.OnSetupComplete += _ =>
         {
             MakeFootprintTouchable();
+            (this as Monster)?.SnapToJoinFootprint();
             AssetUpdated.Raise();
             if (isMonTransformed) hideAvtRenderers();
             MarkOpacityDirty();
