@@ -34,7 +34,7 @@ public sealed partial class UIChat
     {
         bool isSent = isSubmitted;
         isSubmitted = false;
-        overTheDark.Enabled = Entity.mainPlayer is { currentState: Entity.State.Dead };
+        onTop.Enabled = inputText.IsEditing || Entity.mainPlayer is { currentState: Entity.State.Dead };
         if (Game.Instance is { canInteractWithMap: false }) return;
         DropChannelIfUnavailable();
         if (CannedOnly && !IsFocused) inputText.Interactable = false;

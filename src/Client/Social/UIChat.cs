@@ -18,8 +18,8 @@ public sealed partial class UIChat : Singleton<UIChat>
     [Required] public TextLabel textField = null!;
     [Required] public ScrollView scrollRect = null!;
     [Required] public TextInput inputText = null!;
-    /// <summary>Lifts the chat over the dark in which the fallen wait, for they can talk.</summary>
-    [Required] public Canvas overTheDark = null!;
+    /// <summary>Lifts the chat over talks and windows while the player writes, and over the dark in which the fallen wait.</summary>
+    [Required] public Canvas onTop = null!;
     public Button? sendButton;
     /// <summary>Place and height of the log in each size.</summary>
     public Vector2 regSettings = new(-5, 191), medSettings = new(130, 445), tallSettings = new(270, 700);
