@@ -187,7 +187,8 @@ public sealed partial class UIChat
         Leave();
         SetField("");
         if (!UIChatActions.TakesSecret(word)) text = Clean(text);
-        if (word == "") UIChatActions.SendChatMessage(prompt + text, chatCmd);
+        if (text.Trim() == "") sendMessage("Nobody here could read that.", "warning");
+        else if (word == "") UIChatActions.SendChatMessage(prompt + text, chatCmd);
         else UIChatActions.SendChatMessage(text, word);
     }
 
