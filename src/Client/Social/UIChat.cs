@@ -63,11 +63,12 @@ public sealed partial class UIChat : Singleton<UIChat>
     public static void sendCommand(string? commandLine)
     {
         if (string.IsNullOrEmpty(commandLine)) return;
-        string word = CommandOf(commandLine);
-        if (Instance is { } chat && ChannelOf(word) is { } channel)
+        string word = CommandOf(commandLine), text = commandLine[word.Length..].Trim();
+        if (Instance is { } chat && ChannelOf(word) is { } channel && (text == "" || channel == "/w"))
         {
-            string text = commandLine[word.Length..].Trim();
+            string written = chat.inputText.Text;
             if (chat.SwitchChannel(channel, text) && text != "") chat.SendingChat();
+            chat.SetField(written);
         }
         else UIChatActions.SendChatMessage(UIChatActions.TakesSecret(word) ? commandLine : Clean(commandLine), word, false);
     }
