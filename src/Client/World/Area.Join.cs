@@ -82,6 +82,8 @@ public sealed partial class Area
         InputManager.DisableInput();
         currentArea?.exitCell(true);
         Game.Instance?.KillEntities();
+        // At once: the next list may name the same people.
+        currentArea?.DismissPeople();
         Game.Instance?.ResetEntityContainer();
         cleanupOldMap();
     }
@@ -117,7 +119,8 @@ public sealed partial class Area
         foreach (var user in data.uoBranch ?? [])
         {
             var known = Entity.getPlayer(user.Name);
-            known?.SetUserData(user);
+            // The player has just been put in place.
+            if (known is not { isMainPlayer: true }) known?.SetUserData(user);
             addEntity(known ?? new Player(user));
         }
         addEntity(Entity.mainPlayer);
@@ -227,7 +230,12 @@ public sealed partial class Area
         CleanupMapLoader();
         if (Entity.mainPlayer is { } player) player.gotoPositionPending = false;
         failedJoins++;
-        if (failedJoins > 2) UILoader.Instance?.ErrorOut("Error loading map");
+        if (failedJoins > 2)
+        {
+            // Something else may have taken its place.
+            UIManager.ChangeState("Loader");
+            UILoader.Instance?.ErrorOut("Error loading map");
+        }
         else Game.Instance?.JoinPreviousMap(failedJoins > 1 || previousAreaName == "" || previousAreaName == mapName ? StartTown : previousAreaName);
     }
 

@@ -136,6 +136,11 @@ public sealed partial class Area : Component
     protected override void OnDestroyed()
     {
         Game.Instance?.showTarget(false);
+        DismissPeople();
+    }
+
+    void DismissPeople()
+    {
         foreach (var entity in allEntities)
             if (!entity.isMainPlayer) entity.Dispose();
         allEntities.Clear();

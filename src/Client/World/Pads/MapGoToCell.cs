@@ -20,7 +20,6 @@ public sealed class MapGoToCell : MapZone
     readonly Dictionary<string, bool> MobLocks = [];
     bool isLocked, playerOverlapping;
     Routine? unlockingRoutine;
-    UIConfirmation? question;
 
     protected override void OnEnabled()
     {
@@ -38,13 +37,7 @@ public sealed class MapGoToCell : MapZone
         TryTransition();
     }
 
-    protected override void OnPlayerLeave()
-    {
-        playerOverlapping = false;
-        // Only its own question: a summons that came meanwhile stays.
-        if (question.IsAlive() && UIConfirmation.instance == question) UIManager.Exit();
-        question = null;
-    }
+    protected override void OnPlayerLeave() => playerOverlapping = false;
 
     /// <summary>Closes the way for the time of a fight and a little longer.</summary>
     void LockMe()
@@ -72,7 +65,7 @@ public sealed class MapGoToCell : MapZone
         if (!playerOverlapping || Apop.IsActive || !Combat.Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
         if (Refusal(player.currentState) is { } why) UINotify.ShowError(why, 3);
         else if (Area.currentArea?.hasCell(TargetCell) != true) UIChat.sendMessage($"Map Error: Cell: {TargetCell} does not exist.", "warning");
-        else if (askFirst) Ask();
+        else if (askFirst) Ask(askTitle, askMessage, askYesText, GoToCell, askNoText);
         else Run(GoNext());
     }
 
@@ -84,15 +77,6 @@ public sealed class MapGoToCell : MapZone
         if (LockedInCombat && state == Entity.State.Combat) return InCombat;
         if (MobLocks.ContainsValue(false)) return "You can not leave until you have defeated the enemy";
         return isLocked ? InCombat : null;
-    }
-
-    void Ask()
-    {
-        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title, UIConfirmation.YesText, UIConfirmation.NoText) = (askMessage, askTitle, askYesText, askNoText);
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(GoToCell);
-        UIManager.ChangeState("Confirm");
-        question = UIConfirmation.instance;
     }
 
     IEnumerator<Wait> GoNext()
