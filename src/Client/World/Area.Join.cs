@@ -63,7 +63,11 @@ public sealed partial class Area
     /// <summary>Builds the map that the player is in anew.</summary>
     public static void reloadMap(ResponseAreaJoin data)
     {
-        if (Entity.mainPlayer is { } player) (player.X, player.Y, player.gotoPositionPending) = (data.x, data.y, true);
+        if (Entity.mainPlayer is { } player)
+        {
+            (player.X, player.Y, player.gotoPositionPending) = (data.x, data.y, true);
+            if (!string.IsNullOrEmpty(data.Frame)) (player.Frame, player.Pad) = (data.Frame, data.Pad);
+        }
         try
         {
             tearDownCurrentMap();
@@ -82,8 +86,6 @@ public sealed partial class Area
         InputManager.DisableInput();
         currentArea?.exitCell(true);
         Game.Instance?.KillEntities();
-        // At once: the next list may name the same people.
-        currentArea?.DismissPeople();
         Game.Instance?.ResetEntityContainer();
         cleanupOldMap();
     }

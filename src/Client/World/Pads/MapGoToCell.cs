@@ -28,7 +28,9 @@ public sealed class MapGoToCell : MapZone
         if (MobLocks.Count == 0)
             foreach (string id in LockedUntilMobDead.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)) MobLocks[id] = false;
         if (MobLocks.Count > 0) Hear(Entity.Killed, KillCheck);
-        if (LockedInCombat && Entity.mainPlayer is { } player) Hear(player.OnStateChanged, LockMe);
+        if (!LockedInCombat || Entity.mainPlayer is not { } player) return;
+        Hear(player.OnStateChanged, LockMe);
+        LockMe();               // a fight may have come along from the last cell
     }
 
     protected override void OnPlayerEnter()
