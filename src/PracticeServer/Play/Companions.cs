@@ -84,7 +84,7 @@ sealed class Companions(GameWorld world)
 
         var extra = new Companion(hero, []);
         world.Heroes[hero.Name] = hero;
-        world.Enter(hero, data.Maps["tallowby"], "Enter", "Spawn", (random.Next(-28, 29), random.Next(-16, -3)));
+        world.Enter(hero, data.Maps["tallowby"], "Enter", "Spawn", Spot(random, null));
         Stroll(extra);
         return extra;
     }
@@ -92,10 +92,30 @@ sealed class Companions(GameWorld world)
     void Stroll(Companion extra)
     {
         var plan = extra.Plan;
-        Walk(extra, Random.Shared.Next(-28, 29), Random.Shared.Next(-16, -3), plan, () => world.Clock.After(Random.Shared.Next(500, 4000), () =>
+        var (x, y) = Spot(Random.Shared, (extra.Hero.X, extra.Hero.Y));
+        Walk(extra, x, y, plan, () => world.Clock.After(Random.Shared.Next(500, 4000), () =>
         {
             if (extra.Plan == plan) Stroll(extra);
         }));
+    }
+
+    /// <summary>Somewhere on the square that a straight way leads to without wet feet.</summary>
+    static (float X, float Y) Spot(Random random, (float X, float Y)? from)
+    {
+        (float X, float Y) to = default;
+        for (var tries = 0; tries < 50; tries++)
+        {
+            to = (random.Next(-28, 29), random.Next(-16, -3));
+            if (!CrossesFountain(from ?? to, to)) break;
+        }
+        return to;
+    }
+
+    static bool CrossesFountain((float X, float Y) from, (float X, float Y) to)
+    {
+        for (var share = 0f; share <= 1; share += 0.02f)
+            if (MathF.Abs(from.X + (to.X - from.X) * share) < 6 && from.Y + (to.Y - from.Y) * share is > -11.5f and < -7) return true;
+        return false;
     }
 
     // --- what they notice ---
