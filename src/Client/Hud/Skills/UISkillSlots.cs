@@ -15,6 +15,8 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
 
     /// <summary>Whether a controller chooses among the skills now.</summary>
     public static bool SelectionModeActive { get; private set; }
+    /// <summary>Whether its buttons are skills now, and nothing else.</summary>
+    public static bool HasController => SelectionModeActive && LastUsedInputDevice.IsGamepad;
     static int QuickCastFrame = -1;
     /// <summary>Whether the press that has opened the bar has used a skill already.</summary>
     public static bool QuickCastThisFrame => QuickCastFrame == Host.Current.Clock.Frame;
