@@ -32,6 +32,14 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         foreach (var button in buttons) Register(button);
     }
 
+    protected override void OnEnabled() => Hear(LastUsedInputDevice.Changed, Rise);
+
+    /// <summary>Only a controller lets the bar rest lower.</summary>
+    void Rise()
+    {
+        if (!LastUsedInputDevice.IsGamepad) HUDCanvas.LiftSkillSlots(true);
+    }
+
     public void Register(SkillSlotButton button)
     {
         _bySlotNum[button.SlotNum] = button;
@@ -65,6 +73,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         SelectionModeActive = on;
         foreach (var button in _bySlotNum.Values) button.SetInputIconSelected(on);
         HUDCanvas.SlideSkillSlots(on);
+        Rise();
     }
 
     public void OpenAndCastFirstSkill()
