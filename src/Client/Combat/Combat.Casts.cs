@@ -114,11 +114,11 @@ public sealed partial class Combat
             runner.TriggeredSkills[slot] = false;
             ExecutionState.RemoveSlotAwaitingInput(slot);
             if (MaximumSkillHoldBar.Get() is { } bar && bar.Slot == slot && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Hold)) bar.Disable();
-            if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control)
+            if (Entity.mainPlayer?.animation.OrNull() is { } control)
             {
                 control.ReleaseBlocks();
                 control.ClearRestrictionTracking();
-                control.CancelAction();
+                if (control.currentAnimation is LoopingCombatAnimation) control.CancelAction();
             }
             if (notifyServer) Tellum.Instance?.sendRequest(new RequestCancelCharge(slot));
         }
