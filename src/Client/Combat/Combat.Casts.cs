@@ -153,10 +153,17 @@ public sealed partial class Combat
         MaximumSkillHoldBar.Get()?.Disable();
     }
 
-    /// <summary>The player has stopped on the way to the target: the server hears that he will not come.</summary>
+    /// <summary>The player has stopped on the way to the target: the server hears that he will not come, and his hands are free.</summary>
     public void CancelPendingCharge()
     {
-        if (ExecutionState is { ChargingSlot: { } slot, ChargePacket.Count: > 0 } && ExecutionState.IsSlotAwaitingInput(slot)) Entity.mainPlayer?.moveUpdater?.FinalizeRangePacket(slot, true);
+        if (ExecutionState.ChargingSlot is not { } slot) return;
+        if (ExecutionState.ChargePacket.Count > 0 && ExecutionState.IsSlotAwaitingInput(slot))
+        {
+            Entity.mainPlayer?.moveUpdater?.FinalizeRangePacket(slot, true);
+            return;
+        }
+        ExecutionState.CancelCharge();
+        Tellum.Instance?.sendRequest(new RequestCancelCharge(slot));
     }
 
     public void startSkillStream()

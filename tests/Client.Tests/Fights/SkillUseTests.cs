@@ -133,6 +133,23 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void Whose_target_is_gone_on_the_way_can_do_something_else()
+    {
+        Monster? far = null;
+        arena.Run.Do(() => far = Arena.Put(901, 14));
+        arena.Run.Until(() => far!.animation != null, "somebody far away");
+        arena.Run.Do(() => Player.setTarget(far));
+        arena.Run.Do(() => Button(0).PressSkill());
+        arena.Run.Frames(3);
+        Assert.Equal((0, true), (Gate.ChargingSlot, Player.isCharging));
+        arena.Run.Do(() => Player.target = null);
+        arena.Run.Frames(3);
+        Assert.False(Player.isCharging);
+        Press(Flex);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
     public void Behind_a_dialog_blows_change_health_without_a_number()
     {
         SceneObject? popup = null;
