@@ -77,7 +77,10 @@ public sealed partial class Combat
         }
         cast.Completed = true;
         if (casts.IndexOf(cast) == 0 && cast.Number >= 0) (lastCompletedCastSlot, lastCompletedCastFrame) = (cast.Number, cast.StartFrame);
-        for (float left = Linger; left > 0 && casts.Contains(cast) && Entity.mainPlayer?.Frame == frame; left -= Clock.Delta) yield return Wait.NextFrame;
+        float linger = Linger;
+        for (; linger > 0 && casts.Contains(cast) && Entity.mainPlayer?.Frame == frame; linger -= Clock.Delta) yield return Wait.NextFrame;
+        // What comes of it is long overdue.
+        if (linger <= 0 && casts.Contains(cast) && cast.Number >= 0) OnServerResponse(cast.Number, false);
         FinishCast(cast, true);
     }
 

@@ -114,6 +114,20 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_goes_on_casting_when_nothing_comes_of_it()
+    {
+        Press(Regular);
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
+        arena.Run.Do(() => Arena.Driver.StartCast("1", "c1", 400, true, 0));
+        arena.Run.Frames(60);
+        Assert.True(Player.animation!.IsAnimationPlaying("Castcharge"));
+        arena.Run.Frames(70);
+        Assert.False(Player.animation.IsAnimationPlaying("Castcharge"));
+        Press(Flex);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
     public void A_held_skill_goes_off_when_its_bar_is_full_and_ends_with_the_cell()
     {
         Brace();
