@@ -117,6 +117,41 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task Held_skills_can_be_given_up_and_second_parts_name_the_first()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        for (var again = 0; again < 2; again++)
+        {
+            nora.Send("gar", "2", "");
+            Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
+            nora.Send("cancelCharge", "2");
+        }
+
+        nora.Send("equipItem", "1043");
+        nora.Send("gar", "3", "");
+        nora.Send("gai", "3", (string)(await nora.Next("igai"))["ContextId"]!, "RangeMulti", "true", "m:1");
+        var first = await nora.Next("Attack", a => (int)a["StatusCode"]! == 1);
+        var second = await nora.Next("Attack", a => (int)a["StatusCode"]! == 3);
+        Assert.Equal(((int)first["Seq"]!, 0), ((int)second["AfterSeq"]!, (int)second["Seq"]!));
+        Assert.NotEqual(0, (int)first["Seq"]!);
+    }
+
+    [Fact]
+    public async Task Who_dies_as_a_puddle_is_told_of_the_end_when_he_stands_again()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("equipItem", "1042");
+        nora.Send("gar", "4", "");
+        await nora.Next("Attack");
+        nora.Send("tKill", $"p:{nora.Uid}");
+        await nora.Next("PlayerDeath");
+        Assert.DoesNotContain(await nora.Within(5500), m => (string?)m["Cmd"] == "Attack");
+        nora.Send("resPlayerTimed", nora.Uid.ToString(CultureInfo.InvariantCulture));
+        await nora.Next("playerRes");
+        Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "DisableSkill" && !(bool)n["Disabled"]!);
+    }
+
+    [Fact]
     public async Task Monsters_hurt_kill_and_the_fountain_helps()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();

@@ -8,7 +8,7 @@ public sealed partial class Combat
     const float RttCompensationCapMs = 100;
     const long MaxPlausibleTripMs = 1000;
 
-    readonly Dictionary<int, Routine> skillCDs = [];
+    readonly Dictionary<CooldownOverlay, Routine> skillCDs = [];
     Routine? earlyAutoRefire;
     /// <summary>The automatic attack went out as soon as its wait was over, before the server could say so.</summary>
     bool autoCdPredicted;
@@ -69,20 +69,20 @@ public sealed partial class Combat
     public void startSkillCD(CooldownOverlay overlay)
     {
         stopSkillCD(overlay);
-        skillCDs[overlay.ID] = Run(GoCooldown(overlay));
+        skillCDs[overlay] = Run(GoCooldown(overlay));
     }
 
     public void stopSkillCD(CooldownOverlay overlay)
     {
-        if (skillCDs.Remove(overlay.ID, out var running)) running.Stop();
+        if (skillCDs.Remove(overlay, out var running)) running.Stop();
     }
 
-    internal bool IsCoolingDown(Skill skill) => skillCDs.ContainsKey(skill.ID);
+    internal bool IsCoolingDown(Skill skill) => ButtonOf(skill.Slot)?.cooldown is { } overlay && skillCDs.ContainsKey(overlay);
 
     IEnumerator<Wait> GoCooldown(CooldownOverlay overlay)
     {
         yield return Wait.Seconds(overlay.cdRemain);
-        skillCDs.Remove(overlay.ID);
+        skillCDs.Remove(overlay);
         if (!overlay.IsAlive()) yield break;
         var skill = overlay.sk;
         bool isAuto = skill is { Action: Skill.ActionType.Auto };

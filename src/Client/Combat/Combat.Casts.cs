@@ -77,7 +77,10 @@ public sealed partial class Combat
         }
         cast.Completed = true;
         if (casts.IndexOf(cast) == 0 && cast.Number >= 0) (lastCompletedCastSlot, lastCompletedCastFrame) = (cast.Number, cast.StartFrame);
-        for (float left = Linger; left > 0 && casts.Contains(cast) && Entity.mainPlayer?.Frame == frame; left -= Clock.Delta) yield return Wait.NextFrame;
+        float linger = Linger;
+        for (; linger > 0 && casts.Contains(cast) && Entity.mainPlayer?.Frame == frame; linger -= Clock.Delta) yield return Wait.NextFrame;
+        // What comes of it is long overdue.
+        if (linger <= 0 && casts.Contains(cast) && cast.Number >= 0) OnServerResponse(cast.Number, false);
         FinishCast(cast, true);
     }
 
@@ -114,11 +117,11 @@ public sealed partial class Combat
             runner.TriggeredSkills[slot] = false;
             ExecutionState.RemoveSlotAwaitingInput(slot);
             if (MaximumSkillHoldBar.Get() is { } bar && bar.Slot == slot && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Hold)) bar.Disable();
-            if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control)
+            if (Entity.mainPlayer?.animation.OrNull() is { } control)
             {
                 control.ReleaseBlocks();
                 control.ClearRestrictionTracking();
-                control.CancelAction();
+                if (control.currentAnimation is LoopingCombatAnimation) control.CancelAction();
             }
             if (notifyServer) Tellum.Instance?.sendRequest(new RequestCancelCharge(slot));
         }
@@ -153,10 +156,17 @@ public sealed partial class Combat
         MaximumSkillHoldBar.Get()?.Disable();
     }
 
-    /// <summary>The player has stopped on the way to the target: the server hears that he will not come.</summary>
+    /// <summary>The player has stopped on the way to the target: the server hears that he will not come, and his hands are free.</summary>
     public void CancelPendingCharge()
     {
-        if (ExecutionState is { ChargingSlot: { } slot, ChargePacket.Count: > 0 } && ExecutionState.IsSlotAwaitingInput(slot)) Entity.mainPlayer?.moveUpdater?.FinalizeRangePacket(slot, true);
+        if (ExecutionState.ChargingSlot is not { } slot) return;
+        if (ExecutionState.ChargePacket.Count > 0 && ExecutionState.IsSlotAwaitingInput(slot))
+        {
+            Entity.mainPlayer?.moveUpdater?.FinalizeRangePacket(slot, true);
+            return;
+        }
+        ExecutionState.CancelCharge();
+        Tellum.Instance?.sendRequest(new RequestCancelCharge(slot));
     }
 
     public void startSkillStream()

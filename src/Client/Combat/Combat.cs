@@ -38,9 +38,18 @@ public sealed partial class Combat : Singleton<Combat>
 
     protected override void OnUpdate()
     {
-        // An answer that never came holds nobody back for ever.
-        if (ExecutionState.ForgetUnanswered()) TryExecuteQueuedSkill();
+        ForgetUnanswered();
         ReleaseHeldSkills();
+    }
+
+    /// <summary>An answer that never came holds nobody back for ever, and nobody goes on casting for it.</summary>
+    void ForgetUnanswered()
+    {
+        // Runs, casts and held skills take their time; after them only the answer is missing.
+        bool isQuiet = casts.Count == 0 && ExecutionState.ChargingSlot == null && CombatPlayer.Instance?.TriggeredSkills.Contains(true) != true && Now - lastTS > SkillExecutionState.ForgottenAfterMs;
+        if (!ExecutionState.ForgetUnanswered(isQuiet)) return;
+        if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.CancelAction();
+        TryExecuteQueuedSkill();
     }
 
     protected override void OnDisabled()

@@ -7,7 +7,7 @@ public sealed class SkillExecutionState(Func<long> now)
 
     const long QUEUE_EXPIRATION_MS = 5000;
     /// <summary>A request that the server never answers holds nothing back for longer.</summary>
-    const long ForgottenAfterMs = 6000;
+    public const long ForgottenAfterMs = 6000;
 
     readonly Dictionary<int, (SlotState State, long Since)> slotStates = [];
     long waitingSince;
@@ -103,16 +103,17 @@ public sealed class SkillExecutionState(Func<long> now)
         if (ChargingSlot == slot) CancelCharge();
     }
 
-    /// <summary>Lets go of what the server has not answered for a long time. Held skills may wait for their release.</summary>
+    /// <summary>Lets go of what the server has not answered for a long time.</summary>
+    /// <param name="withQuestions">Also of skills about which it has asked something.</param>
     /// <returns>Whether there was anything.</returns>
-    public bool ForgetUnanswered()
+    public bool ForgetUnanswered(bool withQuestions)
     {
         long before = now() - ForgottenAfterMs;
         bool any = false;
         if (IsWaitingForServer && waitingSince < before) (IsWaitingForServer, any) = (false, true);
         if (slotStates.Count == 0) return any;
         foreach (var (slot, entry) in slotStates.ToArray())
-            if (entry.State == SlotState.Processing && entry.Since < before) any |= slotStates.Remove(slot);
+            if ((withQuestions || entry.State == SlotState.Processing) && entry.Since < before) any |= slotStates.Remove(slot);
         return any;
     }
 

@@ -145,7 +145,11 @@ public sealed partial class Drive
                 Frame(2);
                 break;
             case "pad": Press("<Gamepad>/" + words[1], 0); break;
-            case "travel": Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer!.Name, words[1], "", "Enter", "Spawn")); break;
+            case "travel":
+                Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer!.Name, words[1], "", "Enter", "Spawn"));
+                Wait(["object", words[1] + "(Clone)"]);
+                Wait(["no", "loader"]);
+                break;
             case "wear": Tellum.Instance?.sendRequest(new RequestEquipItem((int)Number(words[1]))); break;
             case "scroll":
                 FakeDevices.Scroll(Number(words[1]));
@@ -175,7 +179,7 @@ public sealed partial class Drive
     void Enter(string name)
     {
         foreach (string step in (string[])["wait text 'Welcome back'", "key Tab", $"type '{name}'", "key Tab", "type 'lantern'", "key Enter",
-            "wait text 'Your hero'", "click text 'Play'", "wait object MiniMenu", "wait object FootprintRing", "wait no text 'Joining'"])
+            "wait text 'Your hero'", "click text 'Play'", "wait object MiniMenu", "wait object FootprintRing", "wait no loader"])
             try { Play(step.Replace('\'', '"')); }
             catch (StepFailed error) { throw new StepFailed($"{step}: {error.Message}"); }
     }
@@ -256,12 +260,14 @@ public sealed partial class Drive
         "no" => !Holds(what[1..]),
         "text" => Find(what[1]) != null,
         "object" => Scenes.Find(what[1]) is { IsDrawn: true },
+        // It comes unseen, and only shows itself when it takes longer.
+        "loader" => UILoader.Instance != null,
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
         "player" => IsNear(Entity.mainPlayer!, what[1..]),
         "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
         "sent" => WasSent(what[1]),
         "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
-        _ => throw new FormatException($"'{what[0]}' is none of text, object, state, cursor, player, hero, sent"),
+        _ => throw new FormatException($"'{what[0]}' is none of text, object, loader, state, cursor, player, hero, sent"),
     };
 
     /// <summary>Whether the server has been told that (quotation marks aside); all until then is forgotten.</summary>

@@ -55,12 +55,12 @@ public abstract partial class Entity
     /// <summary>The class has other skills now: nothing of the old ones goes on.</summary>
     public void FullSkillReset()
     {
-        if (isMainPlayer) Combat.Combat.Instance?.CancelCast();
-        if (animation.OrNull() is { } control)
+        if (isMainPlayer && Combat.Combat.Instance is { } driver)
         {
-            control.ForceCancelCurrentAnimation();
-            control.DropQueuedNodeState();
+            driver.ExecutionState.ClearQueuedSkill();
+            driver.EndHeldSkills();
         }
+        animation.OrNull()?.DropQueuedNodeState();
         SoftResetCombatStates();
         if (isMainPlayer) HUDCanvas.SetSkillSlots(true);
     }

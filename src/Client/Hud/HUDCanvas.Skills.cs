@@ -24,18 +24,18 @@ public sealed partial class HUDCanvas
     public static void ShowSkillSlots(bool show)
     {
         SetSkillSlotsVisible(show);
-        Slide(true);
+        LiftSkillSlots(true);
     }
 
     /// <summary>Lifts the bar, or lets it rest lower.</summary>
     public static void SlideSkillSlots(bool open)
     {
         if (open) SetSkillSlotsVisible(true);
-        Slide(open);
+        LiftSkillSlots(open);
     }
 
-    static void Slide(bool open)
+    internal static void LiftSkillSlots(bool up)
     {
-        if (UISkillSlots.Instance?.Object.Get<UIMovementTransform>() is { } slide) slide.MakeMoveIndex(open ? 1 : 0);
+        if (UISkillSlots.Instance?.Object.Get<UIMovementTransform>() is { } slide) slide.MakeMoveIndex(up ? 1 : 0);
     }
 }

@@ -5,7 +5,7 @@ namespace Everglow.PracticeServer.Play;
 /// <summary>Players' skills from the key press to the blow, and what happens to the players themselves.</summary>
 static class Fights
 {
-    const int Regular = 0, Lucky = 1, LongestHold = 12_000, FarthestTarget = 30, MostTargets = 12;
+    const int Regular = 0, Lucky = 1, LongestHold = 12_000, FarthestTarget = 30, MostTargets = 12, FollowUp = 3;
 
     // --- using a skill ---
 
@@ -102,6 +102,15 @@ static class Fights
         Advance(world, hero, cast);
     }
 
+    /// <summary>A held skill, or the run up to a target, is given up for something else.</summary>
+    public static void GiveUp(GameWorld world, Hero hero, Request request)
+    {
+        var (slot, book) = (request.Int(0), hero.Skills);
+        if (book.Held?.Cast.Slot == slot) book.Held = null;
+        foreach (var (context, cast) in book.Waiting)
+            if (cast.Slot == slot && cast.Question == "Range") book.Waiting.Remove(context);
+    }
+
     static void Release(GameWorld world, Hero hero, Cast cast, long held)
     {
         hero.Skills.Held = null;
@@ -132,6 +141,9 @@ static class Fights
         // Before the blow: it may be the last one.
         if (hit is not null && (string?)hit["who"] is not ("self" or "friend")) Rouse(hero);
         var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hit(world, hero, cast, hit, fallen));
+        // What follows a blow names it, so that it is seen after it.
+        if ((int)attack["StatusCode"]! == FollowUp) message["AfterSeq"] = cast.Number;
+        else message["Seq"] = cast.Number = world.NextNumber();
         Remember(world, hero, cast, message, now);
         hero.Area?.TellCell(hero.Frame, message);
         if (hit?["aura"] is JObject aura) Lay(world, hero, cast, hit, aura);
@@ -188,6 +200,8 @@ static class Fights
 
     static void Unshape(GameWorld world, Hero hero, Cast cast)
     {
+        // Clients show nothing of the dead; they hear of it when they stand again.
+        if (hero.Condition == Condition.Dead) return;
         hero.Skills.Shape = null;
         Auras.Take(hero, "Puddle");
         Advance(world, hero, new Cast(cast.Slot, cast.Skill, "end", ""));
@@ -383,6 +397,7 @@ static class Fights
         if (hero.Condition != Condition.Dead) return;
         Revive(hero);
         hero.Area?.Tell(new JObject { ["Cmd"] = "playerRes", ["unm"] = hero.Name, ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP });
+        if (hero.Skills.Shape is { } shape) Unshape(world, hero, shape);
     }
 
     public static void Revive(Hero hero) => (hero.Condition, hero.HP, hero.RP, hero.LastFight) =

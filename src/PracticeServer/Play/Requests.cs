@@ -37,7 +37,7 @@ static class Requests
         ["applyTrait"] = GemWork.AddTrait, ["removeTrait"] = GemWork.RemoveTrait,
 
         ["gar"] = Fights.Use, ["gai"] = Fights.Answer, ["gas"] = Fights.Stream, ["pmah"] = Fights.Zone, ["startCharge"] = Walking.Rush,
-        ["cancelCharge"] = Ignore,
+        ["cancelCharge"] = Fights.GiveUp,
         ["gimp"] = Ignore, ["gmai"] = MonsterAttacks.Answer, ["gmah"] = MonsterAttacks.Report, ["tKill"] = Fights.StaffKill,
         ["useSpellstone"] = Fights.UseSpellstone,
         ["resPlayerTimed"] = Fights.Revive, ["pickupCollect"] = Fights.Collect, ["getMonDrops"] = Monsters.Drops, ["spawnMob"] = Monsters.Spawn,

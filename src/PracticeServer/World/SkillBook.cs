@@ -20,6 +20,9 @@ sealed class Cast(int slot, JObject skill, string phase, string target)
     /// <summary>How much of the longest hold the key was down, from 0 to 1.</summary>
     public float Held { get; set; }
 
+    /// <summary>The number of its last message.</summary>
+    public int Number { get; set; }
+
     /// <summary>What the client was asked last.</summary>
     public string Question { get; set; } = "";
 }

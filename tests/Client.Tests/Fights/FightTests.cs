@@ -113,6 +113,8 @@ public sealed class FightTests : IDisposable
         Assert.Contains(arena.Sent, line => line.Contains("\"gar\"") && line.Contains("[\"4\",\"m:900\"]"));
         Assert.False(Arena.Driver.ExecutionState.CanExecuteSkill());
         arena.Run.Frames(10);
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Hitbox','slot':4}"), ReturnType = ReturnTypes.always }.Execute());
+        Assert.True(Arena.Driver.ExecutionState.IsSlotAwaitingInput(4));
         // The clock of skills is the world's, not the game's.
         arena.Run.Until(() => Arena.Driver.ExecutionState.CanExecuteSkill(), "the skills to be free again");
 

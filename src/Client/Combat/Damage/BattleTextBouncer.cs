@@ -76,8 +76,7 @@ public sealed class BattleTextBouncer : Component
         return type switch
         {
             DamageType.Dodge => all.popupDodge,
-            DamageType.Miss => all.popupMiss,
-            DamageType.Blocked => all.popupBlock ?? all.popupMiss,
+            DamageType.Miss or DamageType.Blocked => all.popupMiss,
             DamageType.DoT => heals ? all.popupHOT : all.popupDOT,
             DamageType.Crit => heals ? all.popupHealCrit : isPlayer ? all.popupPlayerWasCrit : all.popupCrit,
             _ => heals ? all.popupHeal : isPlayer ? all.popupPlayerWasHit : all.popupNormal,

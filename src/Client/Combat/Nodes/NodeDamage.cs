@@ -54,6 +54,7 @@ static class NodeDamage
                 if (target == null) continue;
                 if (caster.isMainPlayer && target is Monster && caster.target == null) caster.setTarget(target);
             }
+            if (target is Monster { walk: { } legs }) legs.targetPlayer = caster;
             if (caster is Monster monster && monster.inSameFrame() && TurnOn(monster, target, node.Read("pace", 1f))) break;
         }
         caster.checkDamageQueue(instanceID);

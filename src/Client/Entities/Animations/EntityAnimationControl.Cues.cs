@@ -50,7 +50,18 @@ public abstract partial class EntityAnimationControl
         button.showCooldown(wait.cd);
     }
 
-    /// <summary>Waits whose animation will not come begin all the same.</summary>
+    /// <summary>The skill is over and its animation has not come: the wait begins all the same.</summary>
+    void StartOwedCooldowns()
+    {
+        foreach (var (state, wait) in queuedCooldown)
+        {
+            if (Combat.Combat.Instance?.ExecutionState.GetSlotState(wait.slot) is not (null or SkillExecutionState.SlotState.Idle)) continue;
+            queuedCooldown.Remove(state);
+            StartCooldown(wait);
+        }
+    }
+
+    /// <summary>Nothing more will be played: all waits begin now.</summary>
     void StartCooldowns()
     {
         foreach (var wait in queuedCooldown.Values) StartCooldown(wait);
@@ -240,11 +251,12 @@ public abstract partial class EntityAnimationControl
         RunParked(waiting);
     }
 
-    /// <summary>The skills are others now.</summary>
+    /// <summary>The skills are others now: what plays and what waits ends unseen.</summary>
     public void DropQueuedNodeState()
     {
         var waiting = TakeParked();
         while (queuedAnimations.TryDequeue(out var it)) it.Dispose();
+        Clear();
         queuedCooldown.Clear();
         ForgetCues();
         character?.clearDamageQueues();

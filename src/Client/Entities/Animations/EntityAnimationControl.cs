@@ -316,7 +316,9 @@ public abstract partial class EntityAnimationControl : Component
     {
         ReleaseDone();
         if (character is not { avt: { isLoading: false } figure }) return;
-        if (queuedAnimations.Count > 0 && animationEvents.IsAlive() && PlayQueued()) return;
+        bool hasBegun = queuedAnimations.Count > 0 && animationEvents.IsAlive() && PlayQueued();
+        if (queuedCooldown.Count > 0 && queuedAnimations.Count == 0) StartOwedCooldowns();
+        if (hasBegun) return;
         EndFinished();
         if (ShowCondition()) return;
         (figure as HumanoidAvatar)?.CC?.SetCape(IsWalking && _currentAnimation == null ? "cape_walk" : "cape");

@@ -17,11 +17,13 @@ public sealed class Walk : Component
     /// <summary>How much faster than a walk it charges.</summary>
     public float chargePace = 1;
     [CodeOnly] public bool isPet;
+    /// <summary>Whom it looks at.</summary>
+    [CodeOnly] public Entity? targetPlayer;
     [CodeOnly] public WalkingDirection Facing = WalkingDirection.EAST;
     WalkingDirection heading = WalkingDirection.NORTH;
     Vector3 target, origScale;
     bool hasScale, serverWalk;
-    Entity? targetPlayer, myEntity;
+    Entity? myEntity;
     Routine? way;
 
     /// <summary>How fast it walks now, in units a second beside it.</summary>
@@ -128,7 +130,7 @@ public sealed class Walk : Component
 
     void LookAtTarget()
     {
-        if (targetPlayer?.eGO.OrNull() is { } it) LookAt(it.Transform.Position.X);
+        if ((targetPlayer?.eGO.OrNull() ?? Entity.mainPlayer?.eGO.OrNull()) is { } it) LookAt(it.Transform.Position.X);
     }
 
     /// <summary>Runs up to somebody until it can strike, unless they are too far away.</summary>

@@ -10,8 +10,6 @@ public sealed class CooldownOverlay : Component
     float cdTime;
     bool holdFull;
 
-    /// <summary>The skill whose wait it shows.</summary>
-    public int ID => sk?.ID ?? -1;
     public float cdRemain { get; private set; }
     /// <summary>How long the whole wait is.</summary>
     public float period { get; private set; }

@@ -15,6 +15,8 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
 
     /// <summary>Whether a controller chooses among the skills now.</summary>
     public static bool SelectionModeActive { get; private set; }
+    /// <summary>Whether its buttons are skills now, and nothing else.</summary>
+    public static bool HasController => SelectionModeActive && LastUsedInputDevice.IsGamepad;
     static int QuickCastFrame = -1;
     /// <summary>Whether the press that has opened the bar has used a skill already.</summary>
     public static bool QuickCastThisFrame => QuickCastFrame == Host.Current.Clock.Frame;
@@ -28,6 +30,14 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         var buttons = new List<SkillSlotButton>();
         Object.GetAllBelow(buttons, true);
         foreach (var button in buttons) Register(button);
+    }
+
+    protected override void OnEnabled() => Hear(LastUsedInputDevice.Changed, Rise);
+
+    /// <summary>Only a controller lets the bar rest lower.</summary>
+    void Rise()
+    {
+        if (!LastUsedInputDevice.IsGamepad) HUDCanvas.LiftSkillSlots(true);
     }
 
     public void Register(SkillSlotButton button)
@@ -63,6 +73,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         SelectionModeActive = on;
         foreach (var button in _bySlotNum.Values) button.SetInputIconSelected(on);
         HUDCanvas.SlideSkillSlots(on);
+        Rise();
     }
 
     public void OpenAndCastFirstSkill()

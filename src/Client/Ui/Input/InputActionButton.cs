@@ -42,6 +42,8 @@ public sealed class InputActionButton : Component
     bool IsHeard()
     {
         if (KeyBindings.IsListening || InputManager.IsTextInputFocused) return false;
+        // Keys use skills by themselves; a controller's buttons do it only while it chooses among them.
+        if (targetButton?.Get<SkillSlotButton>() != null && (!UISkillSlots.HasController || UISkillSlots.QuickCastThisFrame)) return false;
         if (Object.GetAbove<UIConfirmation>() is { } question) return question.ShortcutsArmed;
         return !GameInput.IsDialogOpen || Object.GetAbove<UIMessageBox>() != null;
     }

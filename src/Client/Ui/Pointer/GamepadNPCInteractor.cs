@@ -48,7 +48,7 @@ public sealed class GamepadNPCInteractor : Component
         if (GameInput.Instance is { InteractPressedThisFrame: true } || Devices.Gamepad is { } pad && pad["buttonNorth"].WentDown) TriggerInteract();
     }
 
-    static bool IsCovered => UIWindow.AnyOpen || GameInput.Instance?.IsAnyWindowOrPanelOpen() == true || UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
+    static bool IsCovered => UISkillSlots.HasController || UIWindow.AnyOpen || GameInput.Instance?.IsAnyWindowOrPanelOpen() == true || UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
 
     void Select(IProximityInteractable? next)
     {

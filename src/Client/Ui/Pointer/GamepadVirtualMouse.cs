@@ -107,7 +107,7 @@ public sealed class GamepadVirtualMouse : Component
 
     void ClickWorldUnderCursor()
     {
-        if (!InputManager.InputEnabled || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return;
+        if (!InputManager.InputEnabled || UISkillSlots.SelectionModeActive || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return;
         if (!WorldPointer.PressThing(world)) HostileUnderCursor()?.ClickMe();
     }
 

@@ -7,7 +7,12 @@ public sealed class ResponseActions : Response
 
     public ResponseActions() => Cmd = "sAct";
 
-    public override void Execute() => Entity.myPlayerData.ClassData.setSkills(skillList);
+    public override void Execute()
+    {
+        foreach (string effect in particleList ?? []) ParticlesManager.Instance?.QueueClassParticle(effect, Entity.mainPlayer?.classBundle);
+        Entity.myPlayerData.ClassData.setSkills(skillList);
+        HUDCanvas.SetSkillSlots(true);
+    }
 
     /// <summary>One class skill.</summary>
     public sealed class SkillData

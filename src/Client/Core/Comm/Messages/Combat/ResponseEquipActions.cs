@@ -7,5 +7,11 @@ public sealed class ResponseEquipActions : Response
 
     public ResponseEquipActions() => Cmd = "sEAct";
 
-    public override void Execute() => Entity.myPlayerData.ClassData.setSkills(skillList);
+    /// <summary>Another class: nothing of the old one goes on.</summary>
+    public override void Execute()
+    {
+        ParticlesManager.Instance?.SetPendingClassParticles(particleList);
+        Entity.myPlayerData.ClassData.setSkills(skillList);
+        Entity.mainPlayer?.FullSkillReset();
+    }
 }

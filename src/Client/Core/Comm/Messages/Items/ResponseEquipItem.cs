@@ -21,6 +21,7 @@ public sealed class ResponseEquipItem : Response
             it.ClearAuraOpacity();
             it.ClearAuras();
             it.ChangeClassBundle(equippedItem.ClassParticleBundle);
+            if (it.isMainPlayer) ParticlesManager.Instance?.DrainPendingClassParticles(it.classBundle);
         }
         it.EquipItem(equippedItem);
     }

@@ -1,0 +1,199 @@
+using Everglow.Combat;
+using Everglow.Core;
+using Everglow.Core.Comm.Messages;
+using Everglow.Dialogs;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Ui.Input;
+
+namespace Everglow.Client.Tests.Fights;
+
+/// <summary>What a press of a skill does, and when. The server is silent but for what a test says.</summary>
+public sealed class SkillUseTests : IDisposable
+{
+    const int Regular = 1, Hold = 2, Sweep = 3, Flex = 4;
+    const string Bracing = "[{'Name':'MaxSkillHold','Slot':2,'Time':300},{'Name':'Restrict','Movement':true,'Skills':false,'Animation':'Castcharge','ReleaseMode':'Manual'},"
+        + "{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]";
+
+    readonly Arena arena = new();
+
+    public SkillUseTests() => arena.Run.Trouble("silent=1");
+    public void Dispose() => arena.Dispose();
+
+    static Player Player => Arena.Player;
+    static SkillExecutionState Gate => Arena.Driver.ExecutionState;
+    static SkillSlotButton Button(int slot) => UISkillSlots.Instance!.GetSlot(slot)!;
+    static bool Waits(int slot) => Button(slot).cooldown!.cooldownActive();
+
+    void Press(int slot) => arena.Run.Do(() => Button(slot).UseSkill(false));
+    int Asked(int slot) => arena.Sent.Count(line => line.Contains("\"gar\"") && line.Contains($"[\"{slot}\""));
+
+    void Brace()
+    {
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, true));
+        arena.Attack(Bracing, Hold, wait: false);
+        arena.Run.Until(() => Player.isMovementBlocked, "the player to brace");
+    }
+
+    [Fact]
+    public void The_next_skill_waits_its_turn_if_it_still_makes_sense()
+    {
+        Press(Sweep);
+        Press(Regular);
+        Press(Hold);
+        Assert.Equal((1, 0, 0), (Asked(Sweep), Asked(Regular), Asked(Hold)));
+        arena.Attack("[]", Sweep);
+        Assert.Equal((1, 0), (Asked(Regular), Asked(Hold)));
+
+        // It was meant for somebody else.
+        Press(Sweep);
+        arena.Run.Do(() => Player.target = null);
+        arena.Attack("[]", Regular);
+        Assert.Equal(1, Asked(Sweep));
+        Assert.Null(Gate.QueuedSlot);
+
+        // A wait that is almost over can be waited for, a long one can't.
+        arena.Attack("[{'Name':'Cooldown','Slot':3,'CD':3000},{'Name':'Cooldown','Slot':1,'CD':700}]", Flex);
+        Press(Sweep);
+        Assert.Null(Gate.QueuedSlot);
+        Press(Regular);
+        Assert.Equal(1, Asked(Regular));
+        arena.Run.Frames(40);
+        Assert.Equal((1, 2), (Asked(Sweep), Asked(Regular)));
+    }
+
+    [Fact]
+    public void A_wait_begins_with_its_animation_and_also_without_it()
+    {
+        arena.Attack($"[{Arena.Blow("m:900", 5, 95)},{{'Name':'PlayerAnimation','Animation':'Attack1'}},{{'Name':'Cooldown','Slot':1,'CD':2000,'Animation':'Attack1'}}]");
+        arena.Run.Until(() => Waits(Regular), "the wait");
+        Assert.True(Player.animation!.IsAnimationPlaying("Attack1") || Player.animation.currentAnimation?.animationState == "Attack1");
+
+        arena.Attack("[{'Name':'Cooldown','Slot':3,'CD':2000,'Animation':'thrash'}]", Sweep);
+        arena.Run.Frames(2);
+        Assert.True(Waits(Sweep));
+        Assert.False(Button(Sweep).pendingCooldown);
+    }
+
+    [Fact]
+    public void The_automatic_attack_goes_out_as_soon_as_it_may_and_again_when_that_was_too_early()
+    {
+        arena.Run.Do(() => Player.currentState = Entity.State.Combat);
+        arena.Run.Frames(5);
+        Assert.Equal(1, Asked(0));
+        arena.Attack("[{'Name':'Cooldown','Slot':0,'CD':600}]", 0);
+        arena.Run.Frames(15);
+        Assert.Equal(1, Asked(0));
+        arena.Run.Frames(20);
+        Assert.Equal(2, Asked(0));
+        Assert.True(Waits(0));
+
+        arena.Attack("[{'Name':'Cooldown','Slot':0,'CD':400}]", 0, NodeStatusCode.Fail);
+        arena.Run.Frames(10);
+        Assert.Equal(2, Asked(0));
+        arena.Run.Frames(15);
+        Assert.Equal(3, Asked(0));
+    }
+
+    [Fact]
+    public void A_cast_takes_as_long_as_the_server_still_needs_and_tolerates_no_other()
+    {
+        bool IsShown() => MaximumSkillHoldBar.Get()!.IsShowingMode(MaximumSkillHoldBar.Modes.Cast);
+        arena.Run.Do(() => Arena.Driver.StartCast("1", "c1", 1000, false, 300));
+        arena.Run.Frames(30);
+        Assert.True(IsShown());
+        arena.Run.Frames(8);
+        Assert.False(IsShown());
+        arena.Run.Do(() => Arena.Driver.StartCast("3", "c2", 1000, false, 0));
+        Assert.Contains(arena.Sent, line => line.Contains("[\"3\",\"c2\",\"Cast\",\"false\"]"));
+        arena.Attack("[]");
+        arena.Run.Do(() => Arena.Driver.StartCast("3", "c3", 1000, false, 900));
+        Assert.True(IsShown());
+        Assert.DoesNotContain(arena.Sent, line => line.Contains("\"c1\"") || line.Contains("\"c3\""));
+    }
+
+    [Fact]
+    public void Nobody_goes_on_casting_when_nothing_comes_of_it()
+    {
+        Press(Regular);
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
+        arena.Run.Do(() => Arena.Driver.StartCast("1", "c1", 400, true, 0));
+        arena.Run.Frames(60);
+        Assert.True(Player.animation!.IsAnimationPlaying("Castcharge"));
+        arena.Run.Frames(70);
+        Assert.False(Player.animation.IsAnimationPlaying("Castcharge"));
+        Press(Flex);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
+    public void A_held_skill_goes_off_when_its_bar_is_full_and_ends_with_the_cell()
+    {
+        Brace();
+        arena.Run.Frames(25);
+        Assert.Equal(1, Asked(Hold));
+        arena.Attack("[{'Name':'RestrictRelease'}]", Hold);
+        Assert.False(Player.isMovementBlocked);
+
+        Brace();
+        arena.Run.Do(() => Player.onLeavingFrame());
+        Assert.False(MaximumSkillHoldBar.Get()!.IsShowing);
+        Assert.Contains(arena.Sent, line => line.Contains("cancelCharge") && line.Contains("\"2\""));
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(3);
+        Assert.Equal(1, Asked(Hold));
+        Assert.False(Player.isMovementBlocked);
+    }
+
+    [Fact]
+    public void Whose_target_is_gone_on_the_way_can_do_something_else()
+    {
+        Monster? far = null;
+        arena.Run.Do(() => far = Arena.Put(901, 14));
+        arena.Run.Until(() => far!.animation != null, "somebody far away");
+        arena.Run.Do(() => Player.setTarget(far));
+        arena.Run.Do(() => Button(0).PressSkill());
+        arena.Run.Frames(3);
+        Assert.Equal((0, true), (Gate.ChargingSlot, Player.isCharging));
+        arena.Run.Do(() => Player.target = null);
+        arena.Run.Frames(3);
+        Assert.False(Player.isCharging);
+        Press(Flex);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
+    public void Behind_a_dialog_blows_change_health_without_a_number()
+    {
+        SceneObject? popup = null;
+        arena.Run.Do(() => (popup = new SceneObject("Popup")).Add<Apop>());
+        arena.Run.Frames(2);
+        arena.Attack($"[{Arena.Blow("m:900", 100, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
+        arena.Run.Do(() => new MonDeath { targetString = "m:900", HP = 0, efbTargetString = Player.TargetString }.Execute());
+        arena.Run.Until(() => arena.Foe.currentState == Entity.State.Dead, "the monster's fall");
+        Assert.Equal(0, arena.Foe.HP);
+        Assert.Null(Scenes.Find("HUDCanvas/Normal(Clone)"));
+        arena.Run.Do(() => popup!.Destroy());
+    }
+
+    [Fact]
+    public void Another_class_begins_with_nothing_of_the_old_one()
+    {
+        arena.Attack("[{'Name':'Cooldown','Slot':1,'CD':900}]");
+        Brace();
+        Press(Regular);
+        arena.Run.Do(() => new ResponseEquipActions { skillList = new() { [1] = new() { id = 9001, nam = "Another" }, [2] = new() { id = 9002, act = Skill.ActionType.Channel } } }.Execute());
+        Assert.False(Player.isMovementBlocked);
+        Assert.False(Waits(Regular));
+        Press(Regular);
+        Assert.Equal(1, Asked(Regular));
+        arena.Attack("[{'Name':'Cooldown','Slot':1,'CD':3000}]");
+        // The end of the old wait is not that of the new one.
+        arena.Run.Frames(60);
+        Assert.True(Waits(Regular));
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(3);
+        Assert.Equal(0, Asked(Hold));
+    }
+}
