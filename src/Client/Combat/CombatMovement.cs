@@ -57,9 +57,16 @@ public static class CombatMovement
         }
         finally
         {
-            caster.isDashing = false;
+            EndDash(caster);
         }
         if (sendGai) SendNodeInput(slot, contextId, "Dash");
+    }
+
+    static void EndDash(Entity caster)
+    {
+        caster.isDashing = false;
+        // Others hear where he has landed, and nothing of the way.
+        if (caster.isMainPlayer) caster.eGO.OrNull()?.Get<ClientMovementController>()?.BroadcastMovement(true);
     }
 
     static Vector2 GetDashDirection(Entity caster, SceneObject own) =>
@@ -81,7 +88,7 @@ public static class CombatMovement
         }
         finally
         {
-            caster.isDashing = false;
+            EndDash(caster);
         }
         if (sendGai) SendNodeInput(slot, contextId, "DashToTarget");
     }

@@ -29,21 +29,27 @@ static class NodeParticle
     public static SceneObject? SpawnParticle(Entity? target, ParticleTime cue, bool persistent, Entity? caster)
     {
         if (target?.eGO.OrNull() is not { } on || ParticlesManager.Instance?.GetParticle(cue.particleFX, caster) is not { } template) return null;
-        var hand = cue.follow == "Follow Offhand" ? on.Find("avatar/actor/Bones/BackHandBone") : null;
-        var made = template.Instantiate(hand != null ? on.Transform : CombatPlayer.ProjectileContainer, false, false);
+        bool isOffhand = cue.follow == "Follow Offhand";
+        var made = template.Instantiate(isOffhand ? on.Transform : CombatPlayer.ProjectileContainer, false, false);
         PlayerSkillFX.Tag(made, caster);
         SetPace(made, cue.animSpeed);
         if (!persistent) TimedKill.Ensure(made, cue.lifeSeconds);
-        if (hand != null)
+        if (isOffhand)
         {
             made.Transform.Position = new(cue.x, cue.y, 0);
             Combat.ScaleVFXUnderParent(made);
-            (made.Get<SortingGroup>() ?? made.Add<SortingGroup>()).Order = hand.GetBelow<SortingGroup>(true)?.Order ?? 4;
-            made.IsActive = true;
-            return made;
+            if (on.Find("avatar/actor/Bones/BackHandBone") is { } hand)
+            {
+                (made.Get<SortingGroup>() ?? made.Add<SortingGroup>()).Order = hand.GetBelow<SortingGroup>(true)?.Order ?? 4;
+                made.IsActive = true;
+                return made;
+            }
         }
-        Combat.ScaleVFX(made, on.Transform.Scale.X < 0);
-        made.Transform.WorldPosition = new(on.Transform.ToWorld(new(cue.x, cue.y)), on.Transform.WorldPosition.Z);
+        else
+        {
+            Combat.ScaleVFX(made, on.Transform.Scale.X < 0);
+            made.Transform.WorldPosition = new(on.Transform.ToWorld(new(cue.x, cue.y)), on.Transform.WorldPosition.Z);
+        }
         if (cue.follow is "Follow" or "Follow Until Move")
         {
             var follow = made.Add<FollowEntity>();
