@@ -16,6 +16,13 @@ static class Fights
         if (hero.Area is null || hero.Condition == Condition.Dead) return;
         if (world.Data.Class[Balance.Class(hero, world.Data).ID]["skills"]![slot.ToString()] is not JObject skill) { Refuse(hero, slot, ""); return; }
 
+        if (hero.Spars)
+        {
+            hero.RP = hero.Stats.MaxRP;
+            book.ReadyAt.Clear();
+            book.Charges.Clear();
+        }
+
         if (book.Held is { } held && held.Cast.Slot == slot) { Release(world, hero, held.Cast, now - held.Since); return; }
         if (book.Shape is { } shape && shape.Slot == slot) { Unshape(world, hero, shape); return; }
 
@@ -132,6 +139,8 @@ static class Fights
         // Before the blow: it may be the last one.
         if (hit is not null && (string?)hit["who"] is not ("self" or "friend")) Rouse(hero);
         var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hit(world, hero, cast, hit, fallen));
+        if (hero.Spars)
+            foreach (var node in message["Nodes"]!.Where(n => n["CD"] is JValue)) node["CD"] = 100;
         Remember(world, hero, cast, message, now);
         hero.Area?.TellCell(hero.Frame, message);
         if (hit?["aura"] is JObject aura) Lay(world, hero, cast, hit, aura);
@@ -216,7 +225,7 @@ static class Fights
         foreach (var creature in Victims(hero, area, (string?)hit["who"] == "target" ? [cast.Target] : cast.Answered))
         {
             var (damage, type) = Blow(hero.Stats, power);
-            creature.HP = Math.Max(0, creature.HP - damage);
+            creature.HP = creature.Spars ? Math.Max(1, creature.MaxHP - damage) : Math.Max(0, creature.HP - damage);
             results.Add((creature.Target, type, damage, creature.HP));
             Monsters.Hurt(creature, hero, damage);
             if (creature.HP == 0) fallen.Add(() => Monsters.Die(world, area, creature, hero));
@@ -360,7 +369,7 @@ static class Fights
     public static int Hurt(Hero hero, int damage)
     {
         if (hero.Auras.Any(a => a.Name == "Puddle")) damage /= 2;
-        hero.HP = Math.Max(0, hero.HP - damage);
+        hero.HP = hero.Spars ? Math.Max(1, hero.Stats.MaxHP - damage) : Math.Max(0, hero.HP - damage);
         Rouse(hero);
         return hero.HP;
     }

@@ -18,13 +18,18 @@ static class MonsterAttacks
             && (prey.Line is not null || a["steps"]![0]!["MonReq"] is null)).ToList();
         if (ready.Count == 0) return false;
 
-        var attack = ready[Random.Shared.Next(ready.Count)];
+        Begin(world, area, creature, prey, ready[Random.Shared.Next(ready.Count)]);
+        return true;
+    }
+
+    public static void Begin(GameWorld world, Area area, Creature creature, Hero prey, JToken attack)
+    {
+        var now = WorldClock.Now;
         creature.NextAttack[(string)attack["nam"]!] = now + (int)attack["everyMs"]!;
         creature.NextStep = now + 1800;
         creature.Condition = Condition.Combat;
         creature.Direction = prey.X >= creature.X ? 1 : 0;
         Go(new Assault(world, area, creature, prey, (JArray)attack["steps"]!));
-        return true;
     }
 
     /// <summary>An attack on its way, with what its steps remember from each other.</summary>
