@@ -141,7 +141,7 @@ public static class CombatMovement
             if (target.eGO.OrNull() is not { } it) continue;
             var at = new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
             if (AtLanding(at, anchor)) continue;
-            target.walk.OrNull()?.StopWalking();
+            target.walk?.StopWalking();
             moved.Add((it, at, anchor with { X = anchor.X - side * Spread * (float)Game.seed.NextDouble() }));
         }
         float time = MathF.Max(duration / 1000f, MIN_DURATION);

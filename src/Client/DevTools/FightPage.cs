@@ -15,6 +15,8 @@ public sealed class FightPage : Component
     const string HeroName = "Nora", Map = "wickworks", Cell = "Start";
     const float Apart = 7, HoldTime = 1.2f, Quiet = 0.4f, Longest = 12, Pause = 0.6f;
     const int MostLines = 14;
+    /// <summary>A sword, a staff and a bow, in the order of the classes.</summary>
+    static readonly int[] Weapons = [1002, 1003, 1004];
     static readonly int[] Speeds = [5, 10, 25, 50, 100, 200];
 
     /// <summary>A class or a kind of monster, with what it can do.</summary>
@@ -28,6 +30,7 @@ public sealed class FightPage : Component
     Routine? running;
     bool repeats = true, isNewHere = true;
     float began;
+    int wielded;
 
     Fighter Chosen => fighters[Math.Max(Who!.Value, 0)];
     List<Fighter> Monsters => fighters.FindAll(static it => !it.IsClass);
@@ -181,15 +184,17 @@ public sealed class FightPage : Component
             Area.currentArea!.removeEntity(former);
         }
         yield return Wait.For(Ask("spar=" + Opponent.ID));
-        yield return Wait.Until(() => Foe is { } foe && foe.ID == Opponent.ID && foe.animation.IsAlive() && foe.FootprintRing != null);
+        if (Chosen.IsClass && Weapons[Who!.Value % Weapons.Length] is var weapon && weapon != wielded) Tellum.Instance?.sendRequest(new RequestEquipItem(wielded = weapon));
+        yield return Wait.Until(() => Foe is { } foe && foe.ID == Opponent.ID && foe.animation.IsAlive() && foe.FootprintRing != null && Hero is { IsDressing: false });
         Hero!.FullSkillReset();
         Foe!.animation!.ForceCancelCurrentAnimation();
-        Foe.animation!.walk?.StopWalking();
+        Foe.walk?.StopWalking();
         Foe.setLocalPosition(Foe.X, Foe.Y);
         Hero.setLocalPosition(Foe.X - Apart, Foe.Y);
         Hero.direction = Entity.Direction.Right;
-        Foe.animation!.walk?.LookAt(Foe.X - Apart);
-        Hero.setTarget(Foe);
+        Foe.walk?.LookAt(Foe.X - Apart);
+        if (Chosen.IsClass) Hero.setTarget(Foe);
+        else Hero.targetDead();
         yield return Wait.Seconds(Pause);
         IsReady = true;
     }

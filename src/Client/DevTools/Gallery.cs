@@ -228,13 +228,14 @@ public sealed class Gallery
         return 1;
     }
 
-    /// <summary>Moments of a blow side by side. Without a name each blow becomes a picture in a folder.</summary>
+    /// <summary>Moments of a blow side by side. Of several, and of all without a name, each becomes a picture in a folder.</summary>
     int StripFight(FightPage fights, string file)
     {
         const float Beat = 0.1f;
         fights.Slow = Slowly;
         Live(() => fights.IsReady);
-        foreach (string blow in options.Clip != null ? [options.Clip] : fights.Blows.ToList())
+        string[] wanted = options.Clip?.Split(',', StringSplitOptions.TrimEntries) ?? [.. fights.Blows];
+        foreach (string blow in wanted)
         {
             if (!fights.Choose(blow)) return Missing(blow);
             Live(() => fights.IsStriking);
@@ -247,7 +248,7 @@ public sealed class Gallery
             }
             int count = Math.Clamp(options.Strip, 1, moments.Count);
             // What is said about it stands at the side.
-            SideBySide([.. Enumerable.Range(0, count).Select(i => moments[i * moments.Count / count])], Screen.Width * 2 / 3, options.Clip != null ? file : Path.Combine(Directory.CreateDirectory(file).FullName, blow + ".png"));
+            SideBySide([.. Enumerable.Range(0, count).Select(i => moments[i * moments.Count / count])], Screen.Width * 2 / 3, wanted.Length == 1 ? file : Path.Combine(Directory.CreateDirectory(file).FullName, blow + ".png"));
         }
         return 0;
     }

@@ -7,6 +7,9 @@ static class Fights
 {
     const int Regular = 0, Lucky = 1, LongestHold = 12_000, FarthestTarget = 30, MostTargets = 12;
 
+    // How far people are thrown, in units of the client's world, which are larger than the server's.
+    const float Nearest = 6, Farthest = 12, WorldScale = 0.62f;
+
     // --- using a skill ---
 
     /// <summary>A slot's key went down or, for held skills, came up.</summary>
@@ -128,7 +131,7 @@ static class Fights
         var words = new Dictionary<string, JToken>
         {
             ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$now"] = DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond,
-            ["$id"] = pickup,
+            ["$id"] = pickup, ["$thrown"] = Nearest + (Farthest - Nearest) * cast.Held,
             ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y, ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left,
             ["$nextin"] = Math.Max(0, charges.Next - now)
         };
@@ -139,7 +142,7 @@ static class Fights
         // Before the blow: it may be the last one.
         if (hit is not null && (string?)hit["who"] is not ("self" or "friend")) Rouse(hero);
         var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hit(world, hero, cast, hit, fallen));
-        if (hero.Spars)
+        if (hero.Spars && cast.Slot != 0)
             foreach (var node in message["Nodes"]!.Where(n => n["CD"] is JValue)) node["CD"] = 100;
         Remember(world, hero, cast, message, now);
         hero.Area?.TellCell(hero.Frame, message);
@@ -162,6 +165,10 @@ static class Fights
                     {
                         if (book.AgainUntil.Remove(cast.Slot)) book.ReadyAt[cast.Slot] = WorldClock.Now + (int)node["CD"]!;
                     });
+                    break;
+                case "MoveTargets" when hero.Area is { } area:
+                    foreach (var creature in Victims(hero, area, ((string)node["Targets"]!).Split(',')))
+                        (creature.X, creature.Y) = (Math.Clamp(hero.X + hero.Facing * (float)node["OffsetX"]! / WorldScale, -29, 29), hero.Y);
                     break;
                 case "PlayerHitStream": book.Zone = (cast, now + (int)node["Duration"]! + 500, 0); break;
                 case "MonTransform" when cast.Skill["end"] is not null && node["Linkage"] is not null:
@@ -267,7 +274,12 @@ static class Fights
         if ((string?)hit["who"] is "self") Auras.Put(hero, aura, hero.Target);
         else if ((string?)hit["who"] is "friend") Auras.Put(Friend(hero, cast.Target), aura, hero.Target);
         else if ((int?)aura["status"] == 1 && hero.Area is { } area)
-            foreach (var creature in Victims(hero, area, [cast.Target])) Monsters.Stun(world, area, creature, (int)aura["totalMs"]!);
+            foreach (var creature in Victims(hero, area, [cast.Target]))
+            {
+                Monsters.Stun(world, area, creature, (int)aura["totalMs"]!);
+                world.Clock.After((int)aura["totalMs"]!, () => area.TellCell(creature.Frame, new JObject { ["Cmd"] = "AuraChange", ["auraCmd"] = 1, ["nam"] = aura["nam"],
+                    ["Target"] = creature.Target, ["casterTS"] = hero.Target }));
+            }
         if ((bool?)hit["forget"] == true && hero.Area is { } here)
             foreach (var creature in here.Creatures.Values) Monsters.Forget(creature, hero);
     }

@@ -3,12 +3,15 @@ namespace Everglow.PracticeServer.Play;
 /// <summary>A player before one monster, to look at single skills and attacks: all is ready at once, nobody falls, and the monster strikes when it is told to.</summary>
 static class Sparring
 {
-    const float Apart = 7;
+    const float BesidePad = 4;
+    static readonly int[] weapons = [1002, 1003, 1004];
 
     /// <summary>Puts a monster before a player, or the one that is there already back to its place.</summary>
     public static void Face(GameWorld world, Hero hero, int kind)
     {
         if (hero.Area is not { } area) return;
+        if (!hero.Spars)
+            foreach (var weapon in weapons) Things.Give(world, hero, weapon, 1);
         hero.Spars = true;
         if (Foe(hero) is { } foe && foe.Kind.ID == kind)
         {
@@ -17,7 +20,8 @@ static class Sparring
             return;
         }
         foreach (var id in area.Creatures.Keys.Where(id => id < 0).ToList()) area.Creatures.Remove(id);
-        Monsters.Spawn(world, hero, kind, hero.X + Apart, hero.Y);
+        var (x, y) = area.Map.Pad(hero.Frame, "Spawn");
+        Monsters.Spawn(world, hero, kind, x + BesidePad, y);
         if (Foe(hero) is { } next) next.Spars = true;
     }
 

@@ -20,7 +20,9 @@ static class NodeParticle
         };
         ParticlesManager.Instance?.QueueClassParticle(cue.particleFX, (caster as Player)?.classBundle);
         var control = caster.animation.OrNull();
-        if (state == "" || node["Time"] == null || control != null && !control.hasAnimation(state)) EntityAnimationControl.SpawnParticles(cue, caster);
+        // The blow that the server answers to has just been struck.
+        bool isStruck = control?.currentAnimation is HitboxRegisterAnimation { inputSent: true } now && now.animationState == state && caster.isMainPlayer;
+        if (state == "" || node["Time"] == null || isStruck || control != null && !control.hasAnimation(state)) EntityAnimationControl.SpawnParticles(cue, caster);
         else if (control?.IsRestState(state) == true) control.AddIdleParticleCue(cue);
         else if (control != null) EntityAnimationControl.AddCue(control.queuedParticles, state, cue);
     }
