@@ -14,7 +14,7 @@ public sealed class FightPage : Component
 {
     const string HeroName = "Nora", Map = "wickworks", Cell = "Start";
     const float Apart = 7, HoldTime = 1.2f, Quiet = 0.4f, Longest = 12, Pause = 0.6f;
-    const int MostLines = 14;
+    const int MostLines = 10, Helpers = 9;
     /// <summary>A sword, a staff and a bow, in the order of the classes.</summary>
     static readonly int[] Weapons = [1002, 1003, 1004];
     static readonly int[] Speeds = [5, 10, 25, 50, 100, 200];
@@ -120,7 +120,14 @@ public sealed class FightPage : Component
         if (Combat.Combat.Instance is { } driver) driver.showHitboxes = on;
     }
 
-    /// <summary>Chooses a skill or an attack by its name, or "Class: Skill"; false when there is none.</summary>
+    /// <summary>Nine others fight too.</summary>
+    [Bindable]
+    public void Help(bool on)
+    {
+        if (!isNewHere) Ask($"help={(on ? Helpers : 0)}");
+    }
+
+    /// <summary>Chooses a skill or an attack by its name; false when there is none.</summary>
     public bool Choose(string name)
     {
         int who = fighters.FindIndex(it => it.Blows.Contains(name));
@@ -259,7 +266,7 @@ public sealed class FightPage : Component
         string name = (string?)message["Cmd"] ?? "";
         string? what = name switch
         {
-            "Attack" => $"{message["Caster"]}: {string.Join(", ", (message["Nodes"] as JArray ?? []).Select(static node => (string?)node["Name"]))}",
+            "Attack" when (string?)message["Caster"] is { } caster && (caster == Hero?.TargetString || caster == Foe?.TargetString) => $"{caster}: {string.Join(", ", (message["Nodes"] as JArray ?? []).Select(static node => (string?)node["Name"]))}",
             "igai" or "MonReq" => $"asks {message["Response"]?["Name"]}",
             "gar" or "gai" or "gas" or "gmai" or "gmah" or "pmah" or "gimp" or "mvtgt" or "pickupCollect" => string.Join(" ", (message["Params"] as JArray ?? []).Select(static word => (string?)word)),
             _ => null,

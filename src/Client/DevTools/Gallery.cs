@@ -157,7 +157,6 @@ public sealed class Gallery
     int Strip(string file)
     {
         if (stage!.GetBelow<FightPage>() is { } fights) return StripFight(fights, file);
-        if (stage.GetBelow<BattlePage>() is { } battle) return StripBattle(battle, file);
         var people = stage.GetBelow<PeoplePage>();
         if (people != null) WaitUntil(() => people.IsReady);
         var figures = new List<Animator>();
@@ -207,19 +206,6 @@ public sealed class Gallery
     {
         const int MostFrames = 1000;
         for (int i = 0; !holds() && i < MostFrames; i++) host.RunFrame(Step);
-    }
-
-    int StripBattle(BattlePage battle, string file)
-    {
-        WaitUntil(() => battle.IsReady);
-        Pass(1);
-        if (!battle.Show(options.Clip ?? battle.Blows[0].Name)) return Missing(options.Clip!);
-        SideBySide([.. Enumerable.Range(0, Math.Max(options.Strip, 1)).Select(_ =>
-        {
-            Pass(0.2f);
-            return Screen.ReadPixels();
-        })], Screen.Width, file);
-        return 0;
     }
 
     static int Missing(string blow)

@@ -142,6 +142,9 @@ static class Fights
         // Before the blow: it may be the last one.
         if (hit is not null && (string?)hit["who"] is not ("self" or "friend")) Rouse(hero);
         var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hit(world, hero, cast, hit, fallen));
+        // Many who throw the same monster about see little of it.
+        if (hero.IsCompanion)
+            foreach (var node in message["Nodes"]!.Where(n => (string?)n["Name"] == "MoveTargets").ToList()) node.Remove();
         if (hero.Spars && cast.Slot != 0)
             foreach (var node in message["Nodes"]!.Where(n => n["CD"] is JValue)) node["CD"] = 100;
         Remember(world, hero, cast, message, now);
@@ -255,18 +258,13 @@ static class Fights
         return (Math.Max(1, (int)MathF.Round(lucky ? damage * 1.5f : damage)), lucky ? Lucky : Regular);
     }
 
-    /// <summary>A plain blow of somebody who has no client to ask.</summary>
-    public static void Blow(GameWorld world, Hero hero, Creature creature)
+    /// <summary>A skill of somebody who has no client to ask: he hits whom he means.</summary>
+    public static void Use(GameWorld world, Hero hero, int slot, Creature creature)
     {
-        if (hero.Area is not { } area || creature.Condition == Condition.Dead) return;
-        var (damage, type) = Blow(hero.Stats, 1);
-        creature.HP = Math.Max(0, creature.HP - damage);
-        Rouse(hero);
-        var attack = world.Data.Class[Balance.Class(hero, world.Data).ID]["skills"]!["0"]!["press"]!.Last()["Attack"]!;
-        area.TellCell(hero.Frame, Steps.Attack(attack, hero.Target, 0, new() { ["$target"] = creature.Target }, world.Data,
-            () => [(creature.Target, type, damage, creature.HP)]));
-        Monsters.Hurt(creature, hero, damage);
-        if (creature.HP == 0) Monsters.Die(world, area, creature, hero);
+        if (hero.Area is null || creature.Condition == Condition.Dead) return;
+        var skill = (JObject)world.Data.Class[Balance.Class(hero, world.Data).ID]["skills"]![slot.ToString()]!;
+        var cast = new Cast(slot, skill, skill["release"] is null ? "press" : "release", creature.Target) { Answered = [creature.Target] };
+        foreach (var step in cast.Steps.Where(s => s["hit"] is not null)) Perform(world, hero, cast, step);
     }
 
     static void Lay(GameWorld world, Hero hero, Cast cast, JObject hit, JObject aura)

@@ -25,7 +25,7 @@ static class Sparring
         if (Foe(hero) is { } next) next.Spars = true;
     }
 
-    static Creature? Foe(Hero hero) => hero.Area?.Creatures.Values.FirstOrDefault(c => c.MapID < 0 && c.Frame == hero.Frame);
+    public static Creature? Foe(Hero hero) => hero.Area?.Creatures.Values.FirstOrDefault(c => c.MapID < 0 && c.Frame == hero.Frame);
 
     /// <summary>Lets the monster begin an attack; false when it knows none of that name.</summary>
     public static bool Strike(GameWorld world, Hero hero, string attack)
