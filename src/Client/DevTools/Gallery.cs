@@ -49,7 +49,9 @@ public sealed class Gallery
             if (!isStale) continue;
             isStale = false;
             Library.Refresh();
-            Show(options.Gallery!);
+            // The game goes on, with effects as they are drawn now.
+            if (stage!.Get<FightPage>() != null) AudioFx.ParticlesManager.Instance?.Replace(Find);
+            else Show(options.Gallery!);
         }
         return 0;
     }
