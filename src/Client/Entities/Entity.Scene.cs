@@ -24,7 +24,8 @@ public abstract partial class Entity
     public RigidBody? body;
     public SceneObject? popup, auraPopUp;
     public EntityAnimationControl? animation;
-    public Walk? walk;
+    /// <summary>What moves monsters; players walk by themselves.</summary>
+    public Walk? walk => animation.OrNull()?.walk.OrNull();
     public AvatarCustomization? customization;
     public Player.genders Gender;
     public Dictionary<EquipSpots, EquipItem>? equips;
@@ -252,7 +253,7 @@ public abstract partial class Entity
     public void StopWalking()
     {
         moveUpdater?.StopWalking(true);
-        walk.OrNull()?.StopWalking();
+        walk?.StopWalking();
     }
 
     public void ResetPosition()

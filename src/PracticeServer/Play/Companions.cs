@@ -67,6 +67,14 @@ sealed class Companions(GameWorld world)
 
     Companion Extra(int number)
     {
+        var extra = new Companion(Stranger(number), []);
+        world.Enter(extra.Hero, world.Data.Maps["tallowby"], "Enter", "Spawn", Spot(Random.Shared, null));
+        Stroll(extra);
+        return extra;
+    }
+
+    Hero Stranger(int number)
+    {
         var (data, random) = (world.Data, new Random(number));
         var hero = new Hero(10_000 + number, $"Extra {number}") { IsCompanion = true, Gender = random.Next(2) == 0 ? "M" : "F" };
         foreach (var colour in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor" })
@@ -82,12 +90,35 @@ sealed class Companions(GameWorld world)
         Balance.Refresh(hero, data);
         (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
 
-        var extra = new Companion(hero, []);
         world.Heroes[hero.Name] = hero;
-        world.Enter(hero, data.Maps["tallowby"], "Enter", "Spawn", Spot(random, null));
-        Stroll(extra);
-        return extra;
+        return hero;
     }
+
+    readonly List<Hero> helpers = [];
+
+    /// <summary>Lets that many strangers fight the monster that a player spars with, all skills at once; 0 sends them home.</summary>
+    public void Help(Hero player, int count)
+    {
+        const int First = 501;
+        foreach (var helper in helpers) world.Depart(helper);
+        helpers.Clear();
+        if (player.Area is not { } area) return;
+        var (x, y) = area.Map.Pad(player.Frame, "Spawn");
+        for (var i = 0; i < count; i++)
+        {
+            var (hero, side) = (Stranger(First + i), i % 2 == 0 ? -1 : 1);
+            helpers.Add(hero);
+            world.Enter(hero, area.Map, player.Frame, "Spawn", (x + 3 + side * (6 + i / 2 % 3 * 3), Math.Clamp(y + 5 - 1.4f * i, -16, -3)));
+            Assist(hero);
+        }
+    }
+
+    void Assist(Hero hero) => world.Clock.After(Random.Shared.Next(600, 2600), () =>
+    {
+        if (hero.Area is null) return;
+        if (Sparring.Foe(hero) is { } foe) Fights.Use(world, hero, Random.Shared.Next(5), foe);
+        Assist(hero);
+    });
 
     void Stroll(Companion extra)
     {
@@ -289,7 +320,7 @@ sealed class Companions(GameWorld world)
         else
             Walk(companion, prey.X + (hero.X < prey.X ? -2.5f : 2.5f), prey.Y, plan, () =>
             {
-                Fights.Blow(world, hero, prey);
+                Fights.Use(world, hero, 0, prey);
                 if (Random.Shared.Next(12) == 0) Speak(companion, Pick(companion.Words["fight"]!), null, false);
                 world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
             });

@@ -45,6 +45,9 @@ sealed class Hero(int uid, string name)
     /// <summary>The client stands in its cell and sees what happens there.</summary>
     public bool Settled { get; set; }
 
+    /// <summary>Only looks at skills: they cost nothing, and nobody falls.</summary>
+    public bool Spars { get; set; }
+
     public int Level { get; set; } = 1;
     public int Exp { get; set; }
     public int Gold { get; set; }

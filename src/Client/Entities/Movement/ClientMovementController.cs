@@ -112,7 +112,7 @@ public sealed class ClientMovementController : MovementController
     /// <summary>Reports each start, stop and turn at once, and a straight way now and then.</summary>
     public void BroadcastMovement(bool forcesync)
     {
-        if (Entity.mainPlayer is not { gotoPositionPending: false } player || player.eGO != Object) return;
+        if (Entity.mainPlayer is not { gotoPositionPending: false, isDashing: false } player || player.eGO != Object) return;
         var at = Transform.Position;
         bool moves = IsMoving, moved = lastSyncState != default;
         bool turned = moves && moved && Vector2.Dot(lastSyncState, Direction) < SameWay;
