@@ -2,6 +2,7 @@ using System.Reflection;
 using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 using System.Runtime.CompilerServices;
+using Everglow.Social;
 using Newtonsoft.Json;
 
 namespace Everglow;
@@ -21,6 +22,8 @@ public static class Warmup
     static void CompileAll()
     {
         foreach (var type in (Type[])[typeof(Host), typeof(Warmup), typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly);
+        // The first line of the chat would wait for the patterns that it is compared with.
+        ChatFilter.BlockedReason("Hello there");
     }
 
     // By its tables: reflection would keep an object for each method for good.

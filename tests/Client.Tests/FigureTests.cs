@@ -28,7 +28,8 @@ public sealed class FigureTests
         {
             var clip = Assert.IsType<Clip>(state.Clip);
             Assert.All(clip.Tracks, track => Assert.True(body.Find(track.Path) != null, $"{state.Name} moves {track.Path}"));
-            bool isBlow = new[] { "Attack", "Stab", "thrash", "Kick", "Cast", "Custom" }.Any(state.Name.Contains);
+            // A held cast ends in another clip.
+            bool isBlow = state.Name != "Castcharge" && new[] { "Attack", "Stab", "thrash", "Kick", "Cast", "Custom" }.Any(state.Name.Contains);
             if (isBlow) Assert.Contains(clip.Marks, mark => mark.Name == "HitEvent" && mark.Time < clip.Length);
         }
     }

@@ -113,6 +113,7 @@ public sealed class GameRun : IDisposable
         Everglow.Ui.Windows.UIConfirmation.instance?.Object.DestroyNow();
         Everglow.World.Area.currentAreaGO?.DestroyNow();
         Visit.End();
+        Tellum.Instance?.close();
         AssetBundleManager.Reset();
         Log.Written.Remove(hear);
         Wire.IsStrict = false;

@@ -425,6 +425,35 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_large_picture_keeps_half_its_size_while_it_is_seen_small_and_is_whole_again_when_seen_large()
+    {
+        const int side = 1024;
+        byte[] stripes = new byte[side * side * 4];    // red and blue columns, which only the whole picture tells apart
+        for (int i = 0; i < stripes.Length; i += 4) (stripes[i + i / 4 % 2 * 2], stripes[i + 3]) = (255, 255);
+        var texture = Texture.Decode(Texture.ToPng(stripes, side, side), false, true);
+        var renderer = new SceneObject("Shown").Add<SpriteRenderer>();
+        renderer.Sprite = new(texture, new(0, 0, side, side), new(0.5f), side);
+        Wait();
+        long small = Texture.TotalBytes;
+        Assert.Equal("800080", At(0, 0));
+
+        renderer.Transform.Scale = new(200, 200, 1);
+        Wait();
+        Assert.InRange(Texture.TotalBytes, small + side * side * 3, long.MaxValue);
+        Assert.True(At(0, 0) is "ff0000" or "0000ff", At(0, 0));
+        renderer.Transform.Scale = Vector3.One;
+        Wait();
+        Assert.InRange(Texture.TotalBytes, 0, small + side * side);
+        texture.DestroyNow();
+
+        void Wait()
+        {
+            for (int i = 0; i < 30; i++, Thread.Sleep(5)) host.RunFrame(1);
+            Draw();
+        }
+    }
+
+    [Fact]
     public void A_picture_that_nobody_draws_leaves_the_memory_and_comes_back_unless_it_was_drawn_into()
     {
         const int side = 256;

@@ -88,6 +88,14 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
             if (known.Source == file) particles.Remove(name);
     }
 
+    /// <summary>Takes the effects of players anew from elsewhere, for those who are drawing them.</summary>
+    /// <param name="find">Gets the archive's name and the effect's: "classes/farlight/Arrow".</param>
+    public void Replace(Func<string, Template?> find)
+    {
+        foreach (var (name, known) in particles)
+            if (known.Source is { } file && find(Path.ChangeExtension(file, null) + "/" + name) is { } fresh) particles[name] = (fresh, file);
+    }
+
     public Template? GetParticle(string? name)
     {
         if (string.IsNullOrEmpty(name)) return null;

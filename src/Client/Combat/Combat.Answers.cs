@@ -38,6 +38,7 @@ public sealed partial class Combat
     void TakeBack(int slot)
     {
         if (Entity.mainPlayer?.animation.OrNull() is not { } control) return;
+        CombatMovement.Forget(Entity.mainPlayer);
         control.cancelPendingCuesOnFail(slot);
         var skill = Entity.myPlayerData.ClassData.getSkill(slot);
         if (skill is { Action: Skill.ActionType.Repeat }) ButtonOf(slot)?.BlockRepeat();

@@ -57,9 +57,16 @@ public static class CombatMovement
         }
         finally
         {
-            caster.isDashing = false;
+            EndDash(caster);
         }
         if (sendGai) SendNodeInput(slot, contextId, "Dash");
+    }
+
+    static void EndDash(Entity caster)
+    {
+        caster.isDashing = false;
+        // Others hear where he has landed, and nothing of the way.
+        if (caster.isMainPlayer) caster.eGO.OrNull()?.Get<ClientMovementController>()?.BroadcastMovement(true);
     }
 
     static Vector2 GetDashDirection(Entity caster, SceneObject own) =>
@@ -81,7 +88,7 @@ public static class CombatMovement
         }
         finally
         {
-            caster.isDashing = false;
+            EndDash(caster);
         }
         if (sendGai) SendNodeInput(slot, contextId, "DashToTarget");
     }
@@ -134,7 +141,7 @@ public static class CombatMovement
             if (target.eGO.OrNull() is not { } it) continue;
             var at = new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
             if (AtLanding(at, anchor)) continue;
-            target.walk.OrNull()?.StopWalking();
+            target.walk?.StopWalking();
             moved.Add((it, at, anchor with { X = anchor.X - side * Spread * (float)Game.seed.NextDouble() }));
         }
         float time = MathF.Max(duration / 1000f, MIN_DURATION);

@@ -251,6 +251,8 @@ public sealed class Game : Singleton<Game>
     public void Logout()
     {
         disconnectNextFrame = true;
+        // The staff can make time run otherwise.
+        Clock.Scale = 1;
         Curtain.Draw(Curtain.Slow);
         Scenes.Find("UIChat(clone)")?.Destroy();
         Entity.clearEntities();

@@ -1,244 +1,279 @@
-using System.Numerics;
-using Everglow.Engine.Animation;
-using Everglow.Engine.Graphics;
+using Everglow.Combat.Tiles;
+using Everglow.Core.States;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
-using Everglow.Entities.Avatars;
-using Everglow.World.Depth;
+using Everglow.Engine.Ui;
+using Everglow.Ui.Input;
+using Everglow.Ui.Windows;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.DevTools;
 
-/// <summary>How an effect moves: it stands, sticks to somebody, flies to the other side, finds its way there in threes, falls from above, or fills on the ground.</summary>
-public enum CueWay { Stand, Stick, Fly, Seek, Fall, Fill }
-
-/// <summary>One effect of a blow.</summary>
-public sealed class Cue
-{
-    /// <summary>A template of an archive, such as "classes/farlight/Loose".</summary>
-    public string Effect = "";
-    /// <summary>Seconds after the blow began, and how long it stays.</summary>
-    public float Time, Life = 3;
-    public CueWay Way;
-    /// <summary>Whether it belongs to the one who is hit, and whether to the breast instead of the feet.</summary>
-    public bool AtOther, AtBreast;
-    /// <summary>From there, as far as people measure; forward is the way they look.</summary>
-    public Vector2 Offset;
-    public Vector2 Scale = Vector2.One;
-    /// <summary>Units of the world a second.</summary>
-    public float Speed = 30;
-    /// <summary>Seconds until a mark on the ground is full; as long as it stays if none are given.</summary>
-    public float Fill;
-    /// <summary>Of a wave: when it begins to fill, when it shows that, and the share of it that an earlier one has taken.</summary>
-    public float Wait, Opens, Hole;
-    /// <summary>Whether the mark is the place to stand in.</summary>
-    public bool Safe;
-}
-
-/// <summary>A skill or an attack, as others see it.</summary>
-public sealed class Blow
-{
-    public string Name = "", Note = "";
-    public string Pose = "Attack1", OtherPose = "";
-    /// <summary>Who strikes, or is struck: the one with the sword, the staff or the bow.</summary>
-    public int Hero;
-    /// <summary>Whether the monster strikes.</summary>
-    public bool IsFoes;
-    public string Foe = "monsters/mirelets/Mirelet";
-    public float Length = 1.6f, Gap = 6;
-    public List<Cue> Cues = [];
-}
-
-/// <summary>Plays the effects of fights one after the other between a hero and a monster in the wood.</summary>
+/// <summary>Plays any skill and any monster's attack in the real game, again and again, and tells what client and server say to each other.</summary>
 public sealed class FightPage : Component
 {
-    const int Classes = 3;
-    const float Rest = 0.5f, PersonScale = 0.62f, Later = 0.03f;
-    static readonly Vector2 Middle = new(2.5f, -7);
-    static readonly string[] Hairs = ["tousled", "swept", "curls", "tied", "ponytail", "braid", "bob", "waves"];
-    static readonly int[] Cloths = [0x3E6FA8, 0xA84A4A, 0x5C8A4E, 0x8A5CA8, 0xC08A3A, 0x3A8A8A, 0x6A6A7A, 0xB86A8A, 0x4A5AB0, 0x9A7A5A];
+    const string HeroName = "Nora", Map = "wickworks", Cell = "Start";
+    const float Apart = 7, HoldTime = 1.2f, Quiet = 0.4f, Longest = 12, Pause = 0.6f;
+    const int MostLines = 10, Helpers = 9;
+    /// <summary>A sword, a staff and a bow, in the order of the classes.</summary>
+    static readonly int[] Weapons = [1002, 1003, 1004];
+    static readonly int[] Speeds = [5, 10, 25, 50, 100, 200];
 
-    [Required] public Transform? Wood, People;
-    [Required] public TextLabel? Title;
-    public List<Blow> Blows = [];
-    /// <summary>More than three: all strike at once, each with a skill of the own class. Else only the one stands there whose turn it is.</summary>
-    public int Heroes = Classes;
+    /// <summary>A class or a kind of monster, with what it can do.</summary>
+    sealed record Fighter(string Name, int ID, bool IsClass, List<string> Blows);
 
-    readonly List<Player> heroes = [];
-    readonly List<(Blow Blow, Transform Hero, float Delay)> acting = [];
-    readonly List<(SceneObject It, float End)> shown = [];
-    readonly List<(Transform It, Vector2 From, Vector2 Bend, Vector2 To, float Start, float Length)> flying = [];
-    readonly List<(SceneObject It, Cue Cue, float Start)> filling = [];
-    SceneObject? foe;
-    string foeName = "";
-    int current = -1;
-    float start;
-    readonly HashSet<(int, Cue)> given = [];
+    [Required] public ComboBox? Who, What, Against, Speed;
+    [Required] public TextLabel? Title, Talk;
 
-    bool IsBattle => Heroes > Classes;
+    readonly List<Fighter> fighters = [];
+    readonly List<string> talk = [];
+    Routine? running;
+    bool repeats = true, isNewHere = true;
+    float began;
+    int wielded;
 
+    Fighter Chosen => fighters[Math.Max(Who!.Value, 0)];
+    List<Fighter> Monsters => fighters.FindAll(static it => !it.IsClass);
+    /// <summary>Who is struck, or strikes.</summary>
+    Fighter Opponent => Chosen.IsClass ? Monsters[Math.Max(Against!.Value, 0)] : Chosen;
+    int Percent => Speeds[Math.Max(Speed!.Value, 0)];
+
+    /// <summary>For pictures: how slowly the server's time runs, in per cent, while the game is driven by hand; 0 for a person at the page.</summary>
+    [CodeOnly] public int Slow;
+
+    static Player? Hero => Entity.mainPlayer;
+    static Monster? Foe => Area.currentArea?.Monsters.Values.FirstOrDefault(static it => it.monMapID < 0);
+
+    /// <summary>Whether the hero stands there and waits.</summary>
     public bool IsReady { get; private set; }
+    /// <summary>Whether a blow is on its way, until the last of it has been seen.</summary>
+    public bool IsStriking { get; private set; }
+    public IEnumerable<string> Blows => fighters.SelectMany(static it => it.Blows);
 
     protected override void OnStart()
     {
-        if (Gallery.Find("maps/mumblewood/mumblewood")?.Instantiate(Wood) is { } wood) wood.Get<StateMachine>()?.Change("Enter");
-        for (int i = 0; i < Heroes; i++) heroes.Add(Stand(i));
+        foreach (var it in Read("classes", "classes")) fighters.Add(new((string)it["Name"]!, (int)it["item"]!, true, [.. ((JObject)it["skills"]!).Properties().OrderBy(static slot => slot.Name).Select(static slot => (string)slot.Value["skill"]!["nam"]!)]));
+        foreach (var it in Read("monsters", "monsters")) fighters.Add(new((string)it["record"]!["strMonName"]!, (int)it["record"]!["MonID"]!, false, [.. it["attacks"]!.Select(static attack => (string)attack["nam"]!)]));
+        Who!.SetOptions(fighters.Select(static it => it.Name));
+        Against!.SetOptions(Monsters.Select(static it => it.Name));
+        Speed!.SetOptions(Speeds.Select(static percent => $"{percent} %"));
+        Speed.SetSilently(Array.IndexOf(Speeds, 100));
+        Who.SetSilently(0);
+        Against.SetSilently(0);
+        Offer();
+        Hear(Who.Changed, _ =>
+        {
+            Offer();
+            Restart();
+        });
+        Hear(What!.Changed, _ => Restart());
+        Hear(Against.Changed, _ => Restart());
+        Hear(Speed.Changed, _ => SetPace());
+        Hear(Tellum.RawRequestSent, line => Tell("<color=#FFD98A>", line));
+        Hear(Tellum.RawResponseReceived, line => Tell("<color=#9FDDE8>", line));
+        Scenes.Keep(Object);
+        Scenes.Load(SceneInitializer.FirstScene);
+        running = Run(Play());
     }
 
-    Player Stand(int number)
+    static IEnumerable<JToken> Read(string file, string list) => JObject.Parse(File.ReadAllText(Path.Combine(Gallery.Content ?? "content", "Practice", file + ".json")))[list]!;
+
+    void Offer()
     {
-        var look = new AvatarCustomization([0x744418, 0x0D319A, 0xFFD290]) { BaseColor = Cloths[number % Cloths.Length], TrimColor = 0xFFD98A, AccessoryColor = 0x994400 };
-        look.SetHair(0, Hairs[number % Hairs.Length], Archive("hair/" + Hairs[number % Hairs.Length]));
-        var (weapon, kind) = (number % Classes) switch { 0 => ("sword", iType.Sword), 1 => ("staff", iType.Staff), _ => ("bow", iType.Bow) };
-        var person = new Player(new ComUserData { uid = number + 1, Name = "Hero" + number, strGender = number % 2 == 0 ? "M" : "F", customization = look, showHelm = true, showCloak = true, eqp = [] });
-        person.equips![EquipSpots.Armor] = new() { EquipSpot = EquipSpots.Armor, ItemType = iType.Armor, Bundle = Archive("items/wayfarer"), PrefabName = "ArmorBones" };
-        person.init();
-        person.eGO!.Transform.SetParent(People, false);
-        person.EquipItem(new() { EquipSpot = EquipSpots.Weapon, ItemType = kind, Bundle = Archive("items/weapons"), PrefabName = weapon });
-        return person;
+        What!.SetOptions(Chosen.Blows);
+        What.SetSilently(0);
+        Against!.Interactable = Chosen.IsClass;
     }
-
-    static AssetBundleData Archive(string name) => new(name + ".ostrel3d") { VersionContent = 1 };
 
     protected override void OnUpdate()
     {
-        IsReady = heroes.TrueForAll(hero => hero.avt?.getAnimator() != null);
-        if (!IsReady) return;
-        if (current < 0 || Clock.Now - start > Blows[current].Length + Rest) Show((current + 1) % Blows.Count);
-        for (int i = 0; i < acting.Count; i++)
+        // Nothing but what was asked for.
+        if (!isNewHere) Combat.Combat.Instance?.stopAutoTimer();
+    }
+
+    void SetPace()
+    {
+        if (Slow == 0) Host.Current.Clock.Scale = Percent / 100f;
+        Ask($"pace={(Slow == 0 ? Percent : Slow)}");
+    }
+
+    static Task<HttpReply> Ask(string trouble) => Http.Get($"{Main.BaseURL}practice/trouble?{trouble}");
+
+    /// <summary>Begins anew, with what is chosen now.</summary>
+    [Bindable]
+    public void Restart()
+    {
+        if (isNewHere) return;
+        running?.Stop();
+        running = Run(Play());
+    }
+
+    [Bindable] public void Repeat(bool on)
+    {
+        repeats = on;
+        if (on && !IsStriking) Restart();
+    }
+
+    [Bindable]
+    public void ShowBoxes(bool on)
+    {
+        if (Combat.Combat.Instance is { } driver) driver.showHitboxes = on;
+    }
+
+    /// <summary>Nine others fight too.</summary>
+    [Bindable]
+    public void Help(bool on)
+    {
+        if (!isNewHere) Ask($"help={(on ? Helpers : 0)}");
+    }
+
+    /// <summary>Chooses a skill or an attack by its name; false when there is none.</summary>
+    public bool Choose(string name)
+    {
+        int who = fighters.FindIndex(it => it.Blows.Contains(name));
+        if (who < 0) return false;
+        Who!.SetSilently(who);
+        Offer();
+        What!.SetSilently(fighters[who].Blows.IndexOf(name));
+        repeats = false;
+        Restart();
+        return true;
+    }
+
+    IEnumerator<Wait> Play()
+    {
+        if (isNewHere) yield return Wait.For(Enter());
+        do
         {
-            var (blow, hero, delay) = acting[i];
-            foreach (var cue in blow.Cues)
-                if (Clock.Now - start >= cue.Time + delay && given.Add((i, cue))) Give(blow, cue, hero);
+            IsStriking = false;
+            yield return Wait.For(Prepare());
+            (IsStriking, began) = (true, Clock.Now);
+            string name = Chosen.Blows[Math.Max(What!.Value, 0)];
+            Title!.Text = name;
+            talk.Clear();
+            Talk!.Text = "";
+            yield return Wait.For(Chosen.IsClass ? UseSkill(What.Value) : LetStrike(name));
+            IsStriking = false;
+            Title.Text = $"{name}  <size=70%>{Clock.Now - began:0.0} s</size>";
+            yield return Wait.Seconds(Pause);
         }
-        Move();
+        while (repeats);
     }
 
-    /// <summary>Begins the blow of that name; false when there is none.</summary>
-    public bool Show(string name)
+    static bool IsFree => Hero?.FootprintRing != null && !UIManager.IsShown("Loader") && InputManager.InputEnabled;
+
+    IEnumerator<Wait> Enter()
     {
-        int number = Blows.FindIndex(blow => blow.Name == name);
-        if (number >= 0) Show(number);
-        return number >= 0;
+        Title!.Text = "Nora comes";
+        yield return Wait.Until(static () => Scenes.First<UILoginActions>() != null);
+        Scenes.First<UILoginActions>()!.Login(HeroName, "lantern");
+        yield return Wait.Until(static () => Scenes.First<CharacterSelect>() != null && Scenes.Find("StateManager")?.Get<StateMachine>()?.Current?.Name == "CharSelect");
+        Scenes.First<CharacterSelect>()!.GoPlay();
+        yield return Wait.Until(static () => IsFree);
+        Tellum.Instance?.sendRequest(new RequestMoveToArea(HeroName, Map, "", Cell, "Spawn"));
+        yield return Wait.Until(static () => Area.currentArea?.mapName == Map && IsFree);
+        isNewHere = false;
+        SetPace();
     }
 
-    void Show(int number)
+    /// <summary>Puts both into their places, dressed for it.</summary>
+    IEnumerator<Wait> Prepare()
     {
-        foreach (var (it, _) in shown)
-            if (it.IsAlive()) it.DestroyNow();
-        shown.Clear();
-        flying.Clear();
-        filling.Clear();
-        given.Clear();
-        acting.Clear();
-        (current, start) = (number, Clock.Now);
-        var first = Blows[number];
-        Title!.Text = IsBattle ? "" : $"{first.Name}  <size=70%>{first.Note}</size>";
-        if (foeName != first.Foe || !foe.IsAlive())
+        int slot = Math.Max(What!.Value, 0);
+        if (Chosen.IsClass && !HasSkill(slot))
         {
-            foe?.DestroyNow();
-            foe = Gallery.Find(foeName = first.Foe)?.Instantiate(People);
+            Tellum.Instance?.sendRequest(new RequestEquipItem(Chosen.ID));
+            yield return Wait.Until(() => HasSkill(slot) && Hero is { isClassBundleReady: true, IsDressing: false });
         }
-        Place(foe!.Transform, IsBattle ? Middle : new(first.Gap / 2, -8), -1);
-        foe.GetBelow<Animator>()?.Play(first.IsFoes ? first.Pose : first.OtherPose == "" ? "Idle" : first.OtherPose, 0);
-        if (!IsBattle)
+        if (Foe is { } former && former.ID != Opponent.ID)
         {
-            for (int i = 0; i < heroes.Count; i++) heroes[i].eGO!.IsActive = i == first.Hero;
-            Act(first, heroes[first.Hero], new(-first.Gap / 2, -8), 1, 0);
-            return;
+            former.DestroyGameObject();
+            Area.currentArea!.removeEntity(former);
         }
-        if (first.IsFoes) acting.Add((first, heroes[0].eGO!.Transform, 0));
-        for (int i = 0; i < heroes.Count; i++)
+        yield return Wait.For(Ask("spar=" + Opponent.ID));
+        if (Chosen.IsClass && Weapons[Who!.Value % Weapons.Length] is var weapon && weapon != wielded) Tellum.Instance?.sendRequest(new RequestEquipItem(wielded = weapon));
+        yield return Wait.Until(() => Foe is { } foe && foe.ID == Opponent.ID && foe.animation.IsAlive() && foe.FootprintRing != null && Hero is { IsDressing: false });
+        Hero!.FullSkillReset();
+        Foe!.animation!.ForceCancelCurrentAnimation();
+        Foe.walk?.StopWalking();
+        Foe.setLocalPosition(Foe.X, Foe.Y);
+        Hero.setLocalPosition(Foe.X - Apart, Foe.Y);
+        Hero.direction = Entity.Direction.Right;
+        Foe.walk?.LookAt(Foe.X - Apart);
+        if (Chosen.IsClass) Hero.setTarget(Foe);
+        else Hero.targetDead();
+        yield return Wait.Seconds(Pause);
+        IsReady = true;
+    }
+
+    bool HasSkill(int slot) => UISkillSlots.Instance?.GetSlot(slot)?.sk?.Name == Chosen.Blows[slot];
+
+    IEnumerator<Wait> UseSkill(int slot)
+    {
+        var button = UISkillSlots.Instance!.GetSlot(slot)!;
+        yield return Wait.For(Press(button));
+        // Some have a second part, or an end.
+        if (button.resetRing is { IsShowing: true } || Hero is { isMonTransformed: true }) yield return Wait.For(Press(button));
+    }
+
+    IEnumerator<Wait> Press(SkillSlotButton button)
+    {
+        yield return Wait.Until(() => button.cooldown?.cooldownActive() != true);
+        InputManager.SetKeyDownMap(button.SlotNum, true);
+        button.PressSkill();
+        yield return Wait.Seconds(Skill.IsAboveFlex(button.sk!.Action) ? HoldTime : 0.05f);
+        InputManager.SetKeyDownMap(button.SlotNum, false);
+        yield return Wait.For(UntilCalm());
+    }
+
+    IEnumerator<Wait> LetStrike(string attack)
+    {
+        yield return Wait.For(Ask("strike=" + Uri.EscapeDataString(attack)));
+        yield return Wait.For(UntilCalm());
+    }
+
+    /// <summary>Until nobody moves any more and nothing flies, fills or burns.</summary>
+    static IEnumerator<Wait> UntilCalm()
+    {
+        var clock = Host.Current.Clock;
+        for (float start = clock.Now, last = start; clock.Now - last < Quiet && clock.Now - start < Longest;)
         {
-            var own = Blows.FindAll(blow => !blow.IsFoes && blow.Hero == i % Classes);
-            var blow = own[(number + i / Classes) % own.Count];
-            int side = i % 2 == 0 ? 1 : -1;
-            Act(blow, heroes[i], new(Middle.X - side * (blow.Gap * 0.75f + i % Classes * 0.8f), -5 - i * 0.66f), side, i * Later);
+            if (IsBusy(Hero) || IsBusy(Foe) || IsLoud() || clock.Now - start < Pause) last = clock.Now;
+            yield return Wait.NextFrame;
         }
     }
 
-    void Act(Blow blow, Player hero, Vector2 at, int side, float delay)
+    static bool IsBusy(Entity? it) => it is { isDashing: true } or { isCharging: true } or { damageTickets: > 0 }
+        || it?.animation.OrNull() is { } control && (control.queuedAnimations.Count > 0 || control.currentAnimation is { } now && !control.IsRestState(now.animationState) && control.IsAnimationPlaying(now.animationState));
+
+    static bool IsLoud()
     {
-        acting.Add((blow, hero.eGO!.Transform, delay));
-        Place(hero.eGO.Transform, at, side);
-        hero.avt!.getAnimator()!.Play(blow.IsFoes ? "2H_Fight" : blow.Pose, 0);
+        foreach (var it in CombatPlayer.ProjectileContainer?.Children ?? [])
+            if (it.Object.Get<Flight>() != null) return true;
+        foreach (var it in Game.getEntityContainer().Transform.Children)
+            foreach (var part in it.Object.Components)
+                if (part is TileGame or MonsterShow or HotTile or PlayerHotTile) return true;
+        return Combat.Combat.Instance is { } driver && (driver.ExecutionState.HasSlotsProcessing || driver.ExecutionState.HasSlotsAwaitingInput);
     }
 
-    void Place(Transform it, Vector2 at, int side)
+    /// <summary>What is said about the blow; not that somebody walks or heals.</summary>
+    void Tell(string color, string line)
     {
-        it.Position = new(at / PersonScale, 0);
-        it.Scale = new(MathF.Abs(it.Scale.Y) * side, MathF.Abs(it.Scale.Y), 1);
-    }
-
-    Vector2 Spot(Transform who, bool atBreast, Vector2 offset)
-    {
-        var at = new Vector2(who.WorldPosition.X, who.WorldPosition.Y);
-        if (atBreast && who.Object.FindDeep("CastTarget") is { } breast) at = new(breast.Transform.WorldPosition.X, breast.Transform.WorldPosition.Y);
-        return at + offset * new Vector2(MathF.Sign(who.Scale.X), 1) * PersonScale;
-    }
-
-    void Give(Blow blow, Cue cue, Transform hero)
-    {
-        var (own, other) = blow.IsFoes ? (foe!.Transform, hero) : (hero, foe!.Transform);
-        var at = Spot(cue.AtOther ? other : own, cue.AtBreast, cue.Offset);
-        var aim = Spot(other, cue.AtBreast, default);
-        int side = MathF.Sign(own.Scale.X);
-        for (int i = cue.Way == CueWay.Seek ? 3 : 1; i > 0; i--)
+        if (!IsStriking) return;
+        JObject message;
+        try { message = JObject.Parse(line); }
+        catch (Newtonsoft.Json.JsonException) { return; }
+        string name = (string?)message["Cmd"] ?? "";
+        string? what = name switch
         {
-            if (Gallery.Find(cue.Effect)?.Instantiate(People, false, false) is not { } it) return;
-            it.Transform.WorldPosition = new(at, 0);
-            it.Transform.Scale = new(cue.Scale.X * (cue.Way is CueWay.Fill or CueWay.Fall ? 1 : side), cue.Scale.Y, 1);
-            if (cue.Way != CueWay.Fill)
-            {
-                it.Add<SortingGroup>();
-                it.Add<ZOffset>().yOffset = it.Transform.WorldPosition.Y - (cue.AtOther || cue.Way >= CueWay.Fly ? other : own).WorldPosition.Y + 0.5f;
-            }
-            var from = at;
-            float length = Vector2.Distance(from, aim) / cue.Speed;
-            var bend = (from + aim) / 2;
-            if (cue.Way == CueWay.Seek) (bend, length) = (bend + new Vector2(0, (i - 2) * 2.2f), 0.3f + i * 0.04f);
-            if (cue.Way == CueWay.Fall)
-            {
-                from = at + new Vector2(-3 * side, 10) * PersonScale;
-                (aim, length) = (at, Vector2.Distance(from, at) / cue.Speed);
-                bend = (from + aim) / 2;
-                it.Transform.Angles = new(0, 0, MathF.Atan2(aim.Y - from.Y, aim.X - from.X) * 180 / MathF.PI);
-                it.Transform.WorldPosition = new(from, 0);
-            }
-            if (cue.Way is CueWay.Fly or CueWay.Seek or CueWay.Fall) flying.Add((it.Transform, from, bend, aim, Clock.Now, length));
-            if (cue.Way == CueWay.Fill) filling.Add((it, cue, Clock.Now));
-            if (cue.Effect.EndsWith("SquareTile", StringComparison.Ordinal)) (it.Transform.Angles, it.Transform.Position) = (new(0, 0, 90), default);
-            if (cue.Safe)
-                foreach (string part in new[] { "Inner", "Outer" }) it.Find(part)!.Get<SpriteRenderer>()!.Color = new(0, 1, 0, 1);
-            it.IsActive = true;
-            shown.Add((it, Clock.Now + cue.Life));
-        }
-    }
-
-    void Move()
-    {
-        foreach (var (it, from, bend, to, began, length) in flying)
-        {
-            if (!it.IsAlive()) continue;
-            float share = Math.Clamp((Clock.Now - began) / length, 0, 1);
-            it.WorldPosition = new(Vector2.Lerp(Vector2.Lerp(from, bend, share), Vector2.Lerp(bend, to, share), share), 0);
-        }
-        foreach (var (it, cue, began) in filling)
-            if (it.IsAlive()) Fill(it, cue, Clock.Now - began);
-        for (int i = shown.Count - 1; i >= 0; i--)
-        {
-            var (it, end) = shown[i];
-            if (it.IsAlive() && Clock.Now < end) continue;
-            if (it.IsAlive()) it.Destroy();
-            shown.RemoveAt(i);
-        }
-    }
-
-    static void Fill(SceneObject it, Cue cue, float age)
-    {
-        float share = Math.Clamp((age - cue.Wait) / (cue.Fill > 0 ? cue.Fill : cue.Life), 0, 1), full = share < 1 ? 0.1f + 0.9f * share * share * (3 - 2 * share) : 1;
-        it.Find("Fill")!.Transform.Scale = cue.Effect.EndsWith("CircleTile", StringComparison.Ordinal) ? new(full, full, 1) : new(1, 1 - full, 1);
-        it.Find("Mask")!.IsActive = share == 1 || age < cue.Opens;
-        var hole = it.Find("Mask2")!;
-        hole.IsActive = cue.Hole > 0 && age >= cue.Opens;
-        hole.Transform.Scale = new(cue.Hole);
+            "Attack" when (string?)message["Caster"] is { } caster && (caster == Hero?.TargetString || caster == Foe?.TargetString) => $"{caster}: {string.Join(", ", (message["Nodes"] as JArray ?? []).Select(static node => (string?)node["Name"]))}",
+            "igai" or "MonReq" => $"asks {message["Response"]?["Name"]}",
+            "gar" or "gai" or "gas" or "gmai" or "gmah" or "pmah" or "gimp" or "mvtgt" or "pickupCollect" => string.Join(" ", (message["Params"] as JArray ?? []).Select(static word => (string?)word)),
+            _ => null,
+        };
+        if (what == null) return;
+        talk.Add($"{Clock.Now - began:0.00}  {color}{name}</color>  {what}");
+        if (talk.Count > MostLines) talk.RemoveAt(0);
+        Talk!.Text = string.Join('\n', talk);
     }
 }

@@ -9,6 +9,7 @@ sealed class Footprints(string name)
     const float Slack = 0.2f, Meant = 0.75f;
 
     Vector2? former;
+    int formerSpeed;
     float slid, marched, turnedAt = float.NegativeInfinity, walked;
     bool? looksLeft;
     string? fault;
@@ -29,9 +30,11 @@ sealed class Footprints(string name)
         float step = Vector2.Distance(at, former ?? at), scale = MathF.Abs(body.Parent?.WorldScale.X ?? 1);
         former = at;
         walked += step;
-        float usual = mover.moveDefaultSpeed / scale * delta;
+        // A body is seen a little behind: it ends a run after its speed does.
+        float usual = Math.Max(mover.moveSpeed, formerSpeed) / scale * delta;
+        formerSpeed = mover.moveSpeed;
         bool moves = step > usual * 0.1f, runs = feet.IsAnimationPlaying("Run");
-        slid = moves && !runs ? slid + delta : 0;
+        slid = moves && !runs && !mover.isJumping ? slid + delta : 0;
         marched = !moves && runs ? marched + delta : 0;
         if (step > usual * 1.5f + 0.05f) fault ??= string.Create(CultureInfo.InvariantCulture, $"jumps by {step:0.00} to {at.X:0.0} {at.Y:0.0}");
         if (slid > Slack) fault ??= "slides without moving the feet";

@@ -13,7 +13,8 @@ public sealed class Gallery
 {
     readonly Host host;
     readonly StartOptions options;
-    static string? content;
+    /// <summary>The folder of all content; none in the finished game.</summary>
+    public static string? Content { get; private set; }
     readonly FileSystemWatcher? watcher;
     SceneObject? stage;
     int partWidth = Screen.Width;       // of a strip
@@ -21,16 +22,16 @@ public sealed class Gallery
 
     public Gallery(Host host, StartOptions options, string? folder)
     {
-        content = folder;
+        Content = folder;
         (this.host, this.options) = (host, options);
         Core.Platform.Pretend(options.Platform);
         // Pages below "Live" are little games; of the others only the looks are wanted.
-        if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, content);
+        if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, Content);
         else Component.Silence(typeof(Gallery).Assembly, "Everglow.Ui.Effects", "Everglow.Ui.Placement", "Everglow.DevTools");
         if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);
-        if (content == null) return;
+        if (Content == null) return;
         if (options.Png != null) return;
-        watcher = new FileSystemWatcher(content) { IncludeSubdirectories = true, EnableRaisingEvents = true };
+        watcher = new FileSystemWatcher(Content) { IncludeSubdirectories = true, EnableRaisingEvents = true };
         watcher.Changed += (_, _) => isStale = true;
         // Many editors write a new file and give it the old one's name.
         watcher.Renamed += (_, _) => isStale = true;
@@ -48,7 +49,9 @@ public sealed class Gallery
             if (!isStale) continue;
             isStale = false;
             Library.Refresh();
-            Show(options.Gallery!);
+            // The game goes on, with effects as they are drawn now.
+            if (stage!.Get<FightPage>() != null) AudioFx.ParticlesManager.Instance?.Replace(Find);
+            else Show(options.Gallery!);
         }
         return 0;
     }
@@ -56,13 +59,13 @@ public sealed class Gallery
     /// <summary>A template of the samples, of the built-in resources, or of an archive: "monsters/wardens/Runewarden".</summary>
     public static Template? Find(string name)
     {
-        if (content == null) return Library.Load<Template>(name);
-        if (Library.LoadFrom<Template>(name, Path.Combine(content, "Samples")) is { } sample) return sample;
+        if (Content == null) return Library.Load<Template>(name);
+        if (Library.LoadFrom<Template>(name, Path.Combine(Content, "Samples")) is { } sample) return sample;
         int slash = name.LastIndexOf('/');
         if (slash > 0 && !name.Contains("..") && !Library.Has<Template>(name))
         {
             string archive = Path.Combine("Archives", name[..slash]);
-            if (Library.LoadFrom<Template>(name[(slash + 1)..], Path.Combine(content, archive), Path.Combine(content, ".baked", archive)) is { } found) return found;
+            if (Library.LoadFrom<Template>(name[(slash + 1)..], Path.Combine(Content, archive), Path.Combine(Content, ".baked", archive)) is { } found) return found;
         }
         return Library.Load<Template>(name);
     }
@@ -106,9 +109,9 @@ public sealed class Gallery
         var shown = template.Instantiate(ground);
         if (shown.Get<UIWindow>() != null) scaler.Reference = scaler.Reference with { Y = HUDCanvas.WindowHeight(SettingsManager.DesktopWindowScale) };
         if (shown.Transform is UiRect) return true;
-        if (shown.GetBelow<Camera>() != null)
+        if (shown.GetBelow<Camera>() != null || shown.Get<FightPage>() != null)
         {
-            // A whole scene brings its own view.
+            // A whole scene brings its own view, and the game has one.
             shown.Transform.SetParent(null, false);
             stage.DestroyNow();
             stage = shown;
@@ -207,28 +210,48 @@ public sealed class Gallery
         for (int i = 0; !holds() && i < MostFrames; i++) host.RunFrame(Step);
     }
 
+    static int Missing(string blow)
+    {
+        Console.Error.WriteLine($"there is no blow '{blow}'");
+        return 1;
+    }
+
+    /// <summary>Moments of a blow side by side. Of several, and of all without a name, each becomes a picture in a folder.</summary>
     int StripFight(FightPage fights, string file)
     {
-        WaitUntil(() => fights.IsReady);
-        Pass(1);
-        // Without a name each blow becomes a picture in a folder.
-        foreach (string blow in options.Clip != null ? [options.Clip] : fights.Blows.ConvertAll(blow => blow.Name))
+        const float Beat = 0.1f;
+        fights.Slow = Slowly;
+        Live(() => fights.IsReady);
+        string[] wanted = options.Clip?.Split(',', StringSplitOptions.TrimEntries) ?? [.. fights.Blows];
+        foreach (string blow in wanted)
         {
-            if (!fights.Show(blow))
+            if (!fights.Choose(blow)) return Missing(blow);
+            Live(() => fights.IsStriking);
+            var moments = new List<byte[]>();
+            while (fights.IsStriking)
             {
-                Console.Error.WriteLine($"there is no blow '{blow}'");
-                return 1;
+                moments.Add(Screen.ReadPixels());
+                float end = host.Clock.Now + Beat;
+                Live(() => host.Clock.Now >= end);
             }
-            var parts = new List<byte[]>();
-            float step = fights.Blows.Find(it => it.Name == blow)!.Length / options.Strip;
-            for (int i = 0; i < options.Strip; i++)
-            {
-                for (float left = step; left > 0; left -= 1 / 60f) host.RunFrame(1 / 60f);
-                parts.Add(Screen.ReadPixels());
-            }
-            SideBySide(parts, Screen.Width, options.Clip != null ? file : Path.Combine(Directory.CreateDirectory(file).FullName, blow + ".png"));
+            int count = Math.Clamp(options.Strip, 1, moments.Count);
+            // What is said about it stands at the side.
+            SideBySide([.. Enumerable.Range(0, count).Select(i => moments[i * moments.Count / count])], Screen.Width * 2 / 3, wanted.Length == 1 ? file : Path.Combine(Directory.CreateDirectory(file).FullName, blow + ".png"));
         }
         return 0;
+    }
+
+    /// <summary>The server's time runs so slowly that drawing keeps up with it.</summary>
+    const int Slowly = 25;
+
+    void Live(Func<bool> holds)
+    {
+        while (!holds())
+        {
+            var watch = System.Diagnostics.Stopwatch.StartNew();
+            host.RunFrame(Step);
+            if (TimeSpan.FromSeconds(Step * 100 / Slowly) - watch.Elapsed is var left && left > TimeSpan.Zero) Thread.Sleep(left);
+        }
     }
 
     /// <summary>In as many rows as can be looked at in one piece; pixels count from below.</summary>

@@ -17,11 +17,22 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     static readonly string[] Rows = ["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm.@"];
 
     KeyboardRequest request = new("", "", false, false, 0);
+    string text = "";
+
+    public string Text
+    {
+        get => text;
+        set
+        {
+            text = value;
+            Line.Text = request.IsSecret ? new('•', text.Length) : text;
+            Hint.Enabled = text == "";
+        }
+    }
 
     public bool EditsInPlace => false;
     public bool IsVisible => Panel.Object.IsActive;
     public float Height => IsVisible ? Panel.Size.Y * Screen.Height / ((UiRect)Transform).Size.Y : 0;
-    public string Text { get; private set; } = "";
     public KeyboardStatus Status { get; private set; } = KeyboardStatus.Done;
 
     protected override void OnCreated()
@@ -60,7 +71,6 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     {
         (request, Text, Status, Hint.Text) = (wanted, wanted.Text, KeyboardStatus.Visible, wanted.Placeholder);
         Panel.Object.IsActive = true;
-        Show();
     }
 
     public void Close() => End(KeyboardStatus.LostFocus);
@@ -80,7 +90,6 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     void Type(string text)
     {
         if (request.Limit == 0 || Text.Length + text.Length <= request.Limit) Text += text;
-        Show();
     }
 
     [Bindable] public void Space() => Type(" ");
@@ -89,7 +98,6 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     public void Erase()
     {
         if (Text.Length > 0) Text = Text[..^1];
-        Show();
     }
 
     [Bindable] public void Done() => End(KeyboardStatus.Done);
@@ -99,11 +107,5 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     {
         Status = how;
         Panel.Object.IsActive = false;
-    }
-
-    void Show()
-    {
-        Line.Text = request.IsSecret ? new('•', Text.Length) : Text;
-        Hint.Enabled = Text.Length == 0;
     }
 }

@@ -149,6 +149,7 @@ public abstract partial class Entity
     {
         if (currentState == State.Dead) return;
         RemoveMonTransform(true);
+        Combat.CombatMovement.Forget(this);
         DeathStarted.Raise(this);
         Log.Debug($"[{TargetString}] Died w/ state {animation.OrNull()?.currentAnimation?.animationState ?? "none"} & hasQueue {animation.OrNull()?.hasQueuedDamage()}");
         if (hp != -1) HP = hp;
@@ -279,9 +280,10 @@ public abstract partial class Entity
     /// <summary>The player leaves the cell: nothing that happened there waits any longer.</summary>
     public void onLeavingFrame()
     {
+        Combat.CombatMovement.Forget(this);
         if (!isMainPlayer)
         {
-            RemoveMonTransform(true);
+            RemoveMonTransform(true, false);
             RaiseLeaving();
             return;
         }

@@ -41,7 +41,7 @@ public abstract partial class Entity
         place.Position = place.Position with { Y = height };
     }
 
-    void DropNameTag()
+    protected virtual void DropNameTag()
     {
         nameTag?.Destroy();
         (nameTag, ownNameHeight) = (null, null);

@@ -24,7 +24,8 @@ public abstract partial class Entity
     public RigidBody? body;
     public SceneObject? popup, auraPopUp;
     public EntityAnimationControl? animation;
-    public Walk? walk;
+    /// <summary>What moves monsters; players walk by themselves.</summary>
+    public Walk? walk => animation.OrNull()?.walk.OrNull();
     public AvatarCustomization? customization;
     public Player.genders Gender;
     public Dictionary<EquipSpots, EquipItem>? equips;
@@ -150,6 +151,7 @@ public abstract partial class Entity
         made.OnSetupComplete += _ =>
         {
             MakeFootprintTouchable();
+            (this as Monster)?.SnapToJoinFootprint();
             AssetUpdated.Raise();
             if (isMonTransformed) hideAvtRenderers();
             MarkOpacityDirty();
@@ -192,9 +194,10 @@ public abstract partial class Entity
         (avt, hiddenAvatarRenderers) = (null, null);
     }
 
-    /// <summary>Puts an item on.</summary>
+    /// <summary>Puts an item on. Under a borrowed shape the own clothes stay as they are.</summary>
     public void EquipItem(EquipItem item)
     {
+        if (isMonTransformed) return;
         (equips ??= [])[item.EquipSpot] = item;
         if (item.EquipSpot == EquipSpots.Pet && avt is HumanoidAvatar { CC: not null } shown)
         {
@@ -209,6 +212,7 @@ public abstract partial class Entity
     /// <summary>Takes an item off.</summary>
     public void unequipItem(EquipSpots spot)
     {
+        if (isMonTransformed) return;
         equips?.Remove(spot);
         if (spot == EquipSpots.Pet) DropPet();
         else if (eGO.IsAlive()) createAvatar();
@@ -226,6 +230,7 @@ public abstract partial class Entity
 
     public void ChangeGender(string? gender)
     {
+        if (isMonTransformed) return;
         SetGender(gender);
         if (eGO.IsAlive()) createAvatar();
     }
@@ -248,7 +253,7 @@ public abstract partial class Entity
     public void StopWalking()
     {
         moveUpdater?.StopWalking(true);
-        walk.OrNull()?.StopWalking();
+        walk?.StopWalking();
     }
 
     public void ResetPosition()

@@ -18,14 +18,15 @@ public abstract partial class Entity
     SceneObject? monTransformGO;
     string? monTransformExitSFX, monTransformExitVFX;
     int monTransformToken;
+    Action<SceneObject?>? pendingMonTransform;
 
     public bool isMonTransformed => shape != null;
 
     /// <summary>Takes a shape; the own figure is hidden until it goes.</summary>
-    public void ApplyMonTransform(MonsterShape wanted, float scale, string? sfx, string? vfx)
+    /// <param name="sfx">What is heard as it comes, and as it goes.</param>
+    public void ApplyMonTransform(MonsterShape wanted, float scale, string? sfx = null, string? vfx = null, string? exitSfx = null, string? exitVfx = null)
     {
-        var (exitSfx, exitVfx) = (monTransformExitSFX, monTransformExitVFX);
-        if (isMonTransformed) RemoveMonTransform(true);
+        RemoveMonTransform(true);
         (shape, monTransformExitSFX, monTransformExitVFX) = (wanted, exitSfx, exitVfx);
         int token = ++monTransformToken;
         hideAvtRenderers();
@@ -39,7 +40,7 @@ public abstract partial class Entity
             if (token != monTransformToken || !eGO.IsAlive())
             {
                 body.Destroy();
-                if (token == monTransformToken) shape = null;
+                if (token == monTransformToken) (shape, monTransformExitSFX, monTransformExitVFX) = (null, null, null);
                 return;
             }
             Show(body);
@@ -64,17 +65,25 @@ public abstract partial class Entity
             var driver = body.Add<MonTransformAnimationDriver>();
             (driver.animator, driver.emu, driver.walk) = (figure, eGO.GetBelow<EntityMovementUpdater>(true), eGO.GetBelow<Walk>(true));
         }
+        OfferTalk(body);
         MarkOpacityDirty();
     }
 
+    /// <summary>Who looks like somebody with something to say is spoken to.</summary>
+    void OfferTalk(SceneObject body)
+    {
+        if (this is not Player player || shape is not { ButtonApopID: > 0 } wanted || Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
+        template.Instantiate((body.Find("Apop") ?? body.Find("NameAttach") ?? body).Transform).Get<World.NPCButton>()?.InitForPlayer(wanted.ButtonApopID, player, wanted.ButtonIcon);
+    }
+
     /// <summary>Gives the own shape back.</summary>
-    public void RemoveMonTransform(bool restoreAvatar)
+    public void RemoveMonTransform(bool restoreAvatar, bool isSeen = true)
     {
         if (!isMonTransformed) return;
         monTransformToken++;
         if (monTransformGO.IsAlive())
         {
-            PlayMonTransformFX(monTransformExitSFX, monTransformExitVFX);
+            if (isSeen) PlayMonTransformFX(monTransformExitSFX, monTransformExitVFX);
             monTransformGO.Destroy();
         }
         (shape, monTransformGO, monTransformExitSFX, monTransformExitVFX) = (null, null, null, null);
@@ -86,6 +95,8 @@ public abstract partial class Entity
     /// <summary>Shows the shape that somebody has had before this client saw him.</summary>
     public void ApplyReplicatedMonTransform(AssetBundleData? bundle, string? linkage, float? scale, string? buttonIcon, int? buttonApopID)
     {
+        if (pendingMonTransform != null) OnGameObjectLoaded.Remove(pendingMonTransform);
+        pendingMonTransform = null;
         if (bundle == null || string.IsNullOrEmpty(linkage) || scale is not > 0)
         {
             RemoveMonTransform(true);
@@ -93,16 +104,18 @@ public abstract partial class Entity
         }
         var wanted = new MonsterShape(bundle, linkage, buttonIcon, buttonApopID ?? 0);
         if (wanted.IsLike(shape)) return;
-        if (eGO.IsAlive()) ApplyMonTransform(wanted, scale.Value, null, null);
-        else
+        if (eGO.IsAlive())
         {
-            void Later(SceneObject? _)
-            {
-                OnGameObjectLoaded.Remove(Later);
-                ApplyMonTransform(wanted, scale.Value, null, null);
-            }
-            OnGameObjectLoaded.Add(Later);
+            ApplyMonTransform(wanted, scale.Value);
+            return;
         }
+        void Later(SceneObject? _)
+        {
+            OnGameObjectLoaded.Remove(Later);
+            pendingMonTransform = null;
+            ApplyMonTransform(wanted, scale.Value);
+        }
+        OnGameObjectLoaded.Add(pendingMonTransform = Later);
     }
 
     /// <summary>What is heard and seen when the shape goes; what is not given stays as it is.</summary>

@@ -26,10 +26,12 @@ public sealed partial class Monster
         AuraIconRow.Attach(this, tag.Transform, -1, new Vector2(0, isClear ? 36 : isHostile ? -46 : -34));
     }
 
-    void UpdateDevLabel(bool show)
+    void UpdateDevLabel(bool show) => ApplyNameTagState();
+
+    protected override void DropNameTag()
     {
-        if (nameTag.IsAlive()) ApplyNameTagState();
-        else Game.OnDevMode.Remove(UpdateDevLabel);
+        Game.OnDevMode.Remove(UpdateDevLabel);
+        base.DropNameTag();
     }
 
     void ApplyNameTagState()

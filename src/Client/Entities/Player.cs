@@ -95,6 +95,7 @@ public sealed partial class Player : Entity
         (MaxRP, RP, ResourceColor, ResourceStart, Threshold, ThresholdColor) = (d.intRPMax, d.intRP, d.intRPColor, d.intRP, d.intThreshold, d.intThresholdColor);
         Stats = new() { sta = d.stats, MaxHP = d.intHPMax };
         HP = d.intHP;
+        PendingHP = d.PendingHP;
         ApplyStats(null);
         (showHelm, showCloak, portraitFrame, equips, className) = (d.showHelm, d.showCloak, (PortraitFrameId)d.portraitPref, d.eqp, d.sClass);
         ChangeClassBundle(Class?.ClassParticleBundle);
@@ -115,7 +116,7 @@ public sealed partial class Player : Entity
     /// <summary>Whether the player may travel; tells the player why not.</summary>
     public bool canChangeMaps()
     {
-        if (currentState == State.Combat)
+        if (currentState == State.Combat || isCharging)
         {
             UIChat.sendMessage("You can not change maps while in combat!", "warning");
             return false;
@@ -207,9 +208,10 @@ public sealed partial class Player : Entity
     /// <summary>Walks to a place beside it, unless that is only a step away.</summary>
     public void WalkVector(float x, float y)
     {
-        if (Game.Instance is not { canInteractWithMap: true } || moveUpdater is not { } mover) return;
+        if (Game.Instance is not { canInteractWithMap: true } || isStunned || moveUpdater is not { } mover) return;
         var way = new Vector2(x, y) - getPosition();
         if (way.Length() < EntityMovementUpdater.minActualMoveDistance) return;
+        mover.CancelCharge(true);
         mover.targetPosition = new(x, y, 0);
         if (!isDirectionBlocked) direction = way.X >= 0 ? Direction.Right : Direction.Left;
     }

@@ -6,7 +6,7 @@ namespace Everglow.Social;
 public static class ChatCommandCatalog
 {
     public const int AccessEveryone = 0, AccessVip = 22;
-    public const string EmotesCategory = "Emotes", OtherCategory = "Other", UsagePrefsKey = "ChatCommandUsage";
+    public const string ChatCategory = "Chat", EmotesCategory = "Emotes", OtherCategory = "Other", UsagePrefsKey = "ChatCommandUsage";
     public const string PartyGroup = "Party", PlayersInZoneGroup = "Players In Zone", GuildGroup = "Guild", FriendsGroup = "Friends";
 
     static readonly List<string> categoryOrder = [], serverKeys = [];
@@ -38,12 +38,12 @@ public static class ChatCommandCatalog
     static ChatCommandCatalog()
     {
         Visit.AtEnd(ClearServerCommands);
-        Add("Chat", "whisper w", "Whisper a player; stays on them until /s.",
+        Add(ChatCategory, "whisper w", "Whisper a player; stays on them until /s.",
             [new("player", "Who to whisper to", Source: ParamSource.WhisperTarget), new("message", "What to say", Required: false, Variadic: true)]);
-        Add("Chat", "party p", "Switch to party chat, or send it one message.", [new("message", "What to say", Required: false, Variadic: true)]);
-        Add("Chat", "guild g", "Switch to guild chat, or send it one message.", [new("message", "What to say", Required: false, Variadic: true)]);
-        Add("Chat", "r", "Lock chat onto the last player you whispered with, until /s.");
-        Add("Chat", "say s", "Talk in the zone; leaves party/guild/whisper.", [new("message", "What to say", Required: false, Variadic: true)]);
+        Add(ChatCategory, "party p", "Switch to party chat, or send it one message.", [new("message", "What to say", Required: false, Variadic: true)]);
+        Add(ChatCategory, "guild g", "Switch to guild chat, or send it one message.", [new("message", "What to say", Required: false, Variadic: true)]);
+        Add(ChatCategory, "r", "Lock chat onto the last player you whispered with, until /s.");
+        Add(ChatCategory, "say s", "Talk in the zone; leaves party/guild/whisper.", [new("message", "What to say", Required: false, Variadic: true)]);
         Add("Party", "partyinvite pi pinvite", "Invite a player to your party.", [new("player", "Who to invite", Source: ParamSource.PartyInvite, SupportsQuoting: false)]);
         Add("Party", "partyleave pl pleave", "Leave your current party.");
         Add("Party", "partykick pk pkick", "Kick a party member. Leader only.", [new("player", "Who to kick", Source: ParamSource.PartyMember)]);

@@ -34,6 +34,7 @@ public sealed partial class UIChat
     {
         bool isSent = isSubmitted;
         isSubmitted = false;
+        onTop.Enabled = inputText.IsEditing || Entity.mainPlayer is { currentState: Entity.State.Dead };
         if (Game.Instance is { canInteractWithMap: false }) return;
         DropChannelIfUnavailable();
         if (CannedOnly && !IsFocused) inputText.Interactable = false;
@@ -186,7 +187,8 @@ public sealed partial class UIChat
         Leave();
         SetField("");
         if (!UIChatActions.TakesSecret(word)) text = Clean(text);
-        if (word == "") UIChatActions.SendChatMessage(prompt + text, chatCmd);
+        if (text.Trim() == "") sendMessage("Nobody here could read that.", "warning");
+        else if (word == "") UIChatActions.SendChatMessage(prompt + text, chatCmd);
         else UIChatActions.SendChatMessage(text, word);
     }
 

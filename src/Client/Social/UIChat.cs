@@ -18,6 +18,8 @@ public sealed partial class UIChat : Singleton<UIChat>
     [Required] public TextLabel textField = null!;
     [Required] public ScrollView scrollRect = null!;
     [Required] public TextInput inputText = null!;
+    /// <summary>Lifts the chat over talks and windows while the player writes, and over the dark in which the fallen wait.</summary>
+    [Required] public Canvas onTop = null!;
     public Button? sendButton;
     /// <summary>Place and height of the log in each size.</summary>
     public Vector2 regSettings = new(-5, 191), medSettings = new(130, 445), tallSettings = new(270, 700);
@@ -61,11 +63,12 @@ public sealed partial class UIChat : Singleton<UIChat>
     public static void sendCommand(string? commandLine)
     {
         if (string.IsNullOrEmpty(commandLine)) return;
-        string word = CommandOf(commandLine);
-        if (Instance is { } chat && ChannelOf(word) is { } channel)
+        string word = CommandOf(commandLine), text = commandLine[word.Length..].Trim();
+        if (Instance is { } chat && ChannelOf(word) is { } channel && (text == "" || channel == "/w"))
         {
-            string text = commandLine[word.Length..].Trim();
+            string written = chat.inputText.Text;
             if (chat.SwitchChannel(channel, text) && text != "") chat.SendingChat();
+            chat.SetField(written);
         }
         else UIChatActions.SendChatMessage(UIChatActions.TakesSecret(word) ? commandLine : Clean(commandLine), word, false);
     }

@@ -30,8 +30,8 @@ public sealed partial class UIChatActions
     {
         string cmd = chatCmd.Trim('/').ToLowerInvariant();
         var emote = cmd == "" ? null : EmoteManager.Instance?.GetEmote(cmd);
-        // Every jump comes this way, and is no talking.
-        if (Entity.myPlayerData.Info is { IsGuest: true } && (isTyped || emote == null))
+        // Jumps and the buttons of talks come this way too, and are no talking.
+        if (Entity.myPlayerData.Info is { IsGuest: true } && (isTyped || cmd == "" || ChatCommandCatalog.CategoryOf(cmd) == ChatCommandCatalog.ChatCategory))
         {
             OfferAccount();
             return;

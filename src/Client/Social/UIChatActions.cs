@@ -90,8 +90,10 @@ public sealed partial class UIChatActions : Component
         // Windows have a safe area too; there it would close with them.
         if (HUDCanvas.instance?.Object.Find("SafeArea") is not { } area || Library.Load<Template>("UI/UIChatBubble") is not { } template) return;
         var bubble = template.Instantiate(area.Transform);
-        // Over the names, below everything else.
-        bubble.Transform.Index = (Hud.Nameplates.NameLabelManager.Instance?.Transform.Index ?? -1) + 1;
+        // Over the names and what was said before, below everything else.
+        int index = (Hud.Nameplates.NameLabelManager.Instance?.Transform.Index ?? -1) + 1;
+        while (area.Transform.Children[index].Object.Get<UIBubbleTrack>() is { } other && other.Object != bubble) index++;
+        bubble.Transform.Index = index;
         if (bubble.Get<UIBubbleTrack>() is { } track) track.Say(player, place, Shorten(message, maxChatCharacters));
         else bubble.Destroy();
     }

@@ -63,7 +63,11 @@ public sealed partial class Area
     /// <summary>Builds the map that the player is in anew.</summary>
     public static void reloadMap(ResponseAreaJoin data)
     {
-        if (Entity.mainPlayer is { } player) (player.X, player.Y, player.gotoPositionPending) = (data.x, data.y, true);
+        if (Entity.mainPlayer is { } player)
+        {
+            (player.X, player.Y, player.gotoPositionPending) = (data.x, data.y, true);
+            if (!string.IsNullOrEmpty(data.Frame)) (player.Frame, player.Pad) = (data.Frame, data.Pad);
+        }
         try
         {
             tearDownCurrentMap();
@@ -117,7 +121,8 @@ public sealed partial class Area
         foreach (var user in data.uoBranch ?? [])
         {
             var known = Entity.getPlayer(user.Name);
-            known?.SetUserData(user);
+            // The player has just been put in place.
+            if (known is not { isMainPlayer: true }) known?.SetUserData(user);
             addEntity(known ?? new Player(user));
         }
         addEntity(Entity.mainPlayer);
@@ -227,7 +232,12 @@ public sealed partial class Area
         CleanupMapLoader();
         if (Entity.mainPlayer is { } player) player.gotoPositionPending = false;
         failedJoins++;
-        if (failedJoins > 2) UILoader.Instance?.ErrorOut("Error loading map");
+        if (failedJoins > 2)
+        {
+            // Something else may have taken its place.
+            UIManager.ChangeState("Loader");
+            UILoader.Instance?.ErrorOut("Error loading map");
+        }
         else Game.Instance?.JoinPreviousMap(failedJoins > 1 || previousAreaName == "" || previousAreaName == mapName ? StartTown : previousAreaName);
     }
 

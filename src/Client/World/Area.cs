@@ -136,8 +136,9 @@ public sealed partial class Area : Component
     protected override void OnDestroyed()
     {
         Game.Instance?.showTarget(false);
+        // Who travels together may be known in the next map before this one has gone.
         foreach (var entity in allEntities)
-            if (!entity.isMainPlayer) entity.Dispose();
+            if (!entity.isMainPlayer && currentArea?.allEntities.Contains(entity) != true) entity.Dispose();
         allEntities.Clear();
         Monsters.Clear();
     }

@@ -154,7 +154,14 @@ public sealed class MapCell : Component
         var here = people.ToLocal(place);
         player.storePosition(here.X, here.Y);
         player.setLocalPosition(here.X, here.Y);
-        body.Object.Get<ClientMovementController>()?.BroadcastMovement(true);
+        Run(TellPlace(body.Object.Get<ClientMovementController>()));
+    }
+
+    /// <summary>Only who has arrived is heard.</summary>
+    static IEnumerator<Wait> TellPlace(ClientMovementController? own)
+    {
+        yield return Wait.NextFrame;
+        own.OrNull()?.ReportPlace();
     }
 
     IEnumerator<Wait> SpawnMonstersInCellAsync()

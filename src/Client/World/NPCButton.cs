@@ -32,6 +32,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     [CodeOnly] public int ApopID { get; private set; }
     [CodeOnly] public Monster? npc { get; private set; }
+    Player? owner;
 
     public bool IsAvailable => ApopGO is { IsActiveInScene: true };
     public Vector3 InteractPoint => Transform.WorldPosition;
@@ -43,11 +44,20 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         SetButtonState(QuestState.ChatBubble);
     }
 
+    /// <summary>Over a player in a shape that has something to say; to himself he does not speak by a key.</summary>
+    /// <param name="icon">The name of one; another one stands for none.</param>
+    public void InitForPlayer(int apopID, Player speaker, string? icon)
+    {
+        (ApopID, owner) = (apopID, speaker);
+        if (speaker.isMainPlayer) Active.Remove(this);
+        SetButtonState(Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation);
+    }
+
     protected override void OnEnabled()
     {
         grown = 0;
         SetSelected(false);
-        Active.Add(this);
+        if (owner is not { isMainPlayer: true }) Active.Add(this);
     }
 
     protected override void OnDisabled()
@@ -72,7 +82,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (Game.Instance is not { canInteractWithMap: true } || Clock.Now - lastInteraction is >= 0 and < interactCooldown) return;
         lastInteraction = Clock.Now;
         GamepadNPCInteractor.PlayInteractSound(null);
-        Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0));
+        Tellum.Instance?.sendRequest(owner == null ? new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0) : new RequestOpenApopQO(ApopID, 0, owner.ID));
         ApopGreeting.Open(ApopID);
     }
 
@@ -95,7 +105,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         return nearest;
     }
 
-    float FeetY => npc?.eGO.OrNull()?.Transform.WorldPosition.Y ?? Transform.WorldPosition.Y;
+    float FeetY => (npc ?? (Entity?)owner)?.eGO.OrNull()?.Transform.WorldPosition.Y ?? Transform.WorldPosition.Y;
 
     /// <summary>Waits for the one who speaks, is small then, and whole for the nearest.</summary>
     void Grow()
@@ -104,7 +114,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         bool isThere = npc == null || npc.avt.OrNull() is { isLoading: false };
         float wanted = !isThere ? 0 : this == Nearest() ? 1 : SizeAtRest;
         grown += (wanted - grown) * MathF.Min(Growth * Clock.Delta, 1);
-        float above = npc is { IsNamed: true } ? NameHeight : 0;
+        float above = npc is { IsNamed: true } || owner != null ? NameHeight : 0;
         (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + above, 0));
     }
 

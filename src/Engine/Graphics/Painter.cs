@@ -31,7 +31,7 @@ public sealed unsafe class Painter
     readonly uint vertexArray, buffer, indices;
     // Drawing by the processor reads all pictures of a batch for every pixel, so there large areas get batches of their own.
     readonly bool isSoftware;
-    float largeArea = float.MaxValue;
+    float largeArea = float.MaxValue, pixelsPerUnit;
     bool hasLarge;
     Corner* room;
     Texture? lastTexture;
@@ -106,8 +106,10 @@ public sealed unsafe class Painter
     /// <summary>The same with a colour that is packed already.</summary>
     public void Quad(in Matrix3x2 place, Rect at, Texture texture, Rect uv, uint color)
     {
-        bool isLarge = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * at.Width * at.Height) > largeArea;
-        if (!Make(texture, isLarge, out var to, out uint unit)) return;
+        float area = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * at.Width * at.Height);
+        // Halfway to its half, a picture is still drawn from its whole size.
+        if (area * pixelsPerUnit * 2 > MathF.Abs(uv.Width * uv.Height) * texture.Area) texture.NeedsWhole();
+        if (!Make(texture, area > largeArea, out var to, out uint unit)) return;
         float left = at.X * place.M11 + place.M31, low = at.X * place.M12 + place.M32;
         float wideX = at.Width * place.M11, wideY = at.Width * place.M12;
         float x = left + at.Y * place.M21, y = low + at.Y * place.M22;
@@ -122,6 +124,7 @@ public sealed unsafe class Painter
     /// <summary>Shapes of four corners each, in order round them.</summary>
     public void Quads(in Matrix3x2 place, ReadOnlySpan<Vertex> corners, Texture texture)
     {
+        texture.NeedsWhole();
         for (int i = 0; i + 3 < corners.Length; i += 4)
         {
             if (!Make(texture, IsLarge(place, corners[i], corners[i + 1], corners[i + 2], corners[i + 3]), out var to, out uint unit)) return;
@@ -132,6 +135,7 @@ public sealed unsafe class Painter
     /// <summary>Triangles, three numbers of vertices each.</summary>
     public void Mesh(in Matrix3x2 place, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> triangles, Texture texture)
     {
+        texture.NeedsWhole();
         for (int i = 0; i + 2 < triangles.Length; i += 3)
         {
             var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
@@ -330,7 +334,7 @@ public sealed unsafe class Painter
         Flush();
         clips.Clear();
         (this.framebuffer, this.view, maskDepth) = (framebuffer, view, 0);
-        float pixelsPerUnit = MathF.Abs(view.M11 * view.M22 - view.M12 * view.M21) * width * height / 4;
+        pixelsPerUnit = MathF.Abs(view.M11 * view.M22 - view.M12 * view.M21) * width * height / 4;
         largeArea = isSoftware && pixelsPerUnit > 0 ? LargePixels / pixelsPerUnit : float.MaxValue;
         View = view * new Matrix3x2(width / 2f, 0, 0, height / 2f, width / 2f, height / 2f);
         ShapeNumber++;
@@ -379,7 +383,7 @@ public sealed unsafe class Painter
         shader.Use(gl, textureCount, clips, view, material?.Values, overrides);
         for (int i = 0; i < textureCount; i++)
         {
-            uint id = textures[i]!.Id(gl);
+            uint id = material == null ? textures[i]!.IdAsSeen(gl) : textures[i]!.Id(gl);
             gl.ActiveTexture(TextureUnit.Texture0 + i);
             gl.BindTexture(TextureTarget.Texture2D, id);
         }

@@ -33,6 +33,12 @@ public sealed unsafe class Texture : Lifetime
     bool hasOldMipmaps;
     int usedAt;
 
+    // Large pictures that are only seen small keep no more than what is seen of them.
+    const int LargePixels = 512 * 512, SurelySmall = 5;        // seconds
+    int wholeAt;
+    bool isHalved;
+    Task<Pixels>? finer;
+
     /// <summary>A clear picture.</summary>
     public Texture(int width, int height, bool smooth = true, bool repeat = false, bool mipmaps = false) : this(width, height, smooth, repeat, mipmaps, false) { }
 
@@ -48,6 +54,7 @@ public sealed unsafe class Texture : Lifetime
     internal bool IsDeep => deep;
     public int Width { get; }
     public int Height { get; }
+    internal int Area => Width * Height;
 
     /// <summary>Bytes that all pictures take on the graphics card.</summary>
     public static long TotalBytes => Interlocked.Read(ref totalBytes);
@@ -120,11 +127,49 @@ public sealed unsafe class Texture : Lifetime
             for (int i = Awake.Count - 1; i >= 0; i--)
             {
                 var texture = Awake[i];
+                texture.FitToSight();
                 if (texture.file != null && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
                 if (texture.file != null) texture.Rest();
                 Awake[i] = Awake[^1];
                 Awake.RemoveAt(Awake.Count - 1);
             }
+    }
+
+    /// <summary>Says that a pixel of the screen shows no more than one of its own.</summary>
+    internal void NeedsWhole() => wholeAt = now;
+
+    void FitToSight()
+    {
+        if (isHalved && wholeAt >= now - 1) GrowAgain();
+        else if (!isHalved && IsUploaded && mipmaps && file != null && framebuffer == 0 && Width * Height >= LargePixels && usedAt >= now - 1 && wholeAt < now - SurelySmall) Halve();
+    }
+
+    void GrowAgain()
+    {
+        finer ??= Unpack(file!, mipmaps);
+        if (!finer.IsCompleted) return;
+        Free();
+        (unpacking, finer) = (finer, null);
+    }
+
+    void Halve()
+    {
+        var gl = GlContext.Current!.Gl;
+        uint whole = id, from = gl.GenFramebuffer();
+        Interlocked.Add(ref totalBytes, -Bytes);
+        isHalved = true;
+        Interlocked.Add(ref totalBytes, Bytes);
+        id = gl.GenTexture();
+        SetUp(gl);
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        for (int level = 0; level < Mipmaps.Levels; level++)
+        {
+            uint width = (uint)Math.Max(Width >> level + 1, 1), height = (uint)Math.Max(Height >> level + 1, 1);
+            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, whole, level + 1);
+            gl.CopyTexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, 0, 0, width, height, 0);
+        }
+        gl.DeleteFramebuffer(from);
+        gl.DeleteTexture(whole);
     }
 
     /// <summary>Lets go of its pixels, unless it is still drawn in the next seconds.</summary>
@@ -180,6 +225,14 @@ public sealed unsafe class Texture : Lifetime
     /// <summary>Its name on the graphics card; brings it there when it is not. Call it inside <see cref="GlContext.Use"/>.</summary>
     internal uint Id(GL gl)
     {
+        NeedsWhole();
+        if (isHalved) Free();
+        return IdAsSeen(gl);
+    }
+
+    /// <summary>The same for somebody who does not mind if a picture that is seen small has only half its size.</summary>
+    internal uint IdAsSeen(GL gl)
+    {
         usedAt = now;
         if (hasOldMipmaps) RenewMipmaps(gl);
         if (!IsUploaded && !IsDead) Upload(gl, Height);
@@ -219,6 +272,13 @@ public sealed unsafe class Texture : Lifetime
             unpacking = null;
         }
         id = gl.GenTexture();
+        SetUp(gl);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        Interlocked.Add(ref totalBytes, Bytes);
+    }
+
+    void SetUp(GL gl)
+    {
         Bind(gl);
         // Of the smaller sizes the nearest one is sharper than a mixture of two, and half the work.
         int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapNearest : near;
@@ -227,9 +287,7 @@ public sealed unsafe class Texture : Lifetime
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, near);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, mipmaps ? Mipmaps.Levels : 0);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
-        Interlocked.Add(ref totalBytes, Bytes);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, mipmaps ? Mipmaps.Levels - (isHalved ? 1 : 0) : 0);
     }
 
     void UploadMipmaps(GL gl)
@@ -255,7 +313,7 @@ public sealed unsafe class Texture : Lifetime
         gl.BindTexture(TextureTarget.Texture2D, id);
     }
 
-    long Bytes => (long)Width * Height * (deep ? 8 : 4) * (mipmaps ? 4 : 3) / 3;
+    long Bytes => (long)Width * Height * (deep ? 8 : 4) * (mipmaps ? 4 : 3) / 3 / (isHalved ? 4 : 1);
 
     void RenewMipmaps(GL gl)
     {
@@ -366,16 +424,20 @@ public sealed unsafe class Texture : Lifetime
     void DropPixels()
     {
         pixels?.Dispose();
-        unpacking?.ContinueWith(static task => task.Result.Dispose(), default, TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
-        (pixels, unpacking) = (null, null);
+        DropWhenDone(unpacking);
+        DropWhenDone(finer);
+        (pixels, unpacking, finer) = (null, null, null);
     }
+
+    static void DropWhenDone(Task<Pixels>? unpacking) =>
+        unpacking?.ContinueWith(static task => task.Result.Dispose(), default, TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 
     void Free()
     {
         if (id == 0) return;
         Interlocked.Add(ref totalBytes, -Bytes);
         Abandoned.Enqueue((id, framebuffer, stencil));
-        (id, framebuffer, stencil) = (0, 0, 0);
+        (id, framebuffer, stencil, isHalved) = (0, 0, 0, false);
     }
 
     /// <summary>Takes pictures that nobody refers to any more off the graphics card.</summary>

@@ -10,11 +10,13 @@ namespace Everglow.Engine.Platform;
 public sealed unsafe class GlContext
 {
     static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "swrast", "swiftshader", "software", "gdi generic"];
+    const ulong LongestWait = 250_000_000;         // nanoseconds, for a driver that never answers
     static GlContext? opened;
 
     readonly SDL_GLContextState* context;
     uint colour, stencil;
     int uses;
+    nint drawn;
     (int Width, int Height) size;
 
     /// <summary>The context of the present host, or null when it is headless.</summary>
@@ -111,10 +113,16 @@ public sealed unsafe class GlContext
         if (!IsOffscreen) SDL_GL_SetSwapInterval(on ? 1 : 0);
     }
 
-    /// <summary>Shows the finished picture.</summary>
+    /// <summary>Shows the finished picture, and waits for the one before it: a driver that may fall behind holds all that it has yet to draw, and answers late to the player.</summary>
     public void Present()
     {
+        using var use = Use();
         if (!IsOffscreen) SDL_GL_SwapWindow(Handle);
+        nint before = drawn;
+        drawn = Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+        if (before == 0) return;
+        Gl.ClientWaitSync(before, SyncObjectMask.Bit, LongestWait);
+        Gl.DeleteSync(before);
     }
 
     /// <summary>Reads the finished picture, four bytes a pixel, lowest row first.</summary>

@@ -19,8 +19,7 @@ static class Commands
             case "time": Talking.Notice(hero, $"It is evening. The clock says {DateTime.UtcNow:HH:mm}, but the clock is new here."); break;
             case "who": Talking.Notice(hero, "About: " + string.Join(", ", world.Heroes.Values
                 .Select(h => $"{h.Name} ({h.Area?.Map.Record["DisplayName"]})"))); break;
-            case "help": Talking.Notice(hero, "You can type: " + string.Join(", ", world.Data.Chat["commands"]!.Where(c => (int)c["access"]! == 0)
-                .Select(c => "/" + c["name"]))); break;
+            case "help": Talking.Notice(hero, Help(world, hero)); break;
             case "roll": hero.Area?.TellCell(hero.Frame, Dice(hero, number > 1 ? Math.Min(number, 1_000_000) : 6)); break;
             case "stuck": Walking.ToArea(world, hero, new Request("tfer", [hero.Name, "tallowby", "", "Enter", "Spawn"])); break;
             case "duel":
@@ -38,8 +37,19 @@ static class Commands
             case "tfer": Walking.ToArea(world, hero, new Request("tfer", [hero.Name, request.Text(1), "", "Enter", "Spawn"])); break;
             case "completetask": Finish(world, hero, number); break;
             case "qreset": QuestPlay.Clear(world, hero, new Request("clearquest", request.Words[1..])); break;
-            default: world.Log.Once($"The practice world does not run the command '{name}' yet."); break;
+            default:
+                world.Log.Once($"The practice world does not run the command '{name}' yet.");
+                Talking.Notice(hero, $"/{name} does nothing here yet.");
+                break;
         }
+    }
+
+    /// <summary>What is worth knowing: the usual commands, which the client has by itself, the emotes, and those of this world.</summary>
+    static string Help(GameWorld world, Hero hero)
+    {
+        static string Words(IEnumerable<JToken> all, string name) => string.Join(" ", all.Select(one => "/" + ((string)one[name]!).TrimStart('/')));
+        var here = world.Data.Chat["commands"]!.Where(c => (string)c["cat"]! == "Practice" && (int)c["access"]! <= hero.Access);
+        return $"Talk: /w /r /p /g /s /ignore\nTravel: /join /goto /summon /house\nMove: {Words(world.Data.Chat["emotes"]!, "slashCommand")}\nHere: {Words(here, "name")}";
     }
 
     static JObject Dice(Hero hero, int sides) => new()

@@ -67,6 +67,14 @@ sealed class Companions(GameWorld world)
 
     Companion Extra(int number)
     {
+        var extra = new Companion(Stranger(number), []);
+        world.Enter(extra.Hero, world.Data.Maps["tallowby"], "Enter", "Spawn", Spot(Random.Shared, null));
+        Stroll(extra);
+        return extra;
+    }
+
+    Hero Stranger(int number)
+    {
         var (data, random) = (world.Data, new Random(number));
         var hero = new Hero(10_000 + number, $"Extra {number}") { IsCompanion = true, Gender = random.Next(2) == 0 ? "M" : "F" };
         foreach (var colour in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor" })
@@ -82,20 +90,63 @@ sealed class Companions(GameWorld world)
         Balance.Refresh(hero, data);
         (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
 
-        var extra = new Companion(hero, []);
         world.Heroes[hero.Name] = hero;
-        world.Enter(hero, data.Maps["tallowby"], "Enter", "Spawn", (random.Next(-28, 29), random.Next(-16, -3)));
-        Stroll(extra);
-        return extra;
+        return hero;
     }
+
+    readonly List<Hero> helpers = [];
+
+    /// <summary>Lets that many strangers fight the monster that a player spars with, all skills at once; 0 sends them home.</summary>
+    public void Help(Hero player, int count)
+    {
+        const int First = 501;
+        foreach (var helper in helpers) world.Depart(helper);
+        helpers.Clear();
+        if (player.Area is not { } area) return;
+        var (x, y) = area.Map.Pad(player.Frame, "Spawn");
+        for (var i = 0; i < count; i++)
+        {
+            var (hero, side) = (Stranger(First + i), i % 2 == 0 ? -1 : 1);
+            helpers.Add(hero);
+            world.Enter(hero, area.Map, player.Frame, "Spawn", (x + 3 + side * (6 + i / 2 % 3 * 3), Math.Clamp(y + 5 - 1.4f * i, -16, -3)));
+            Assist(hero);
+        }
+    }
+
+    void Assist(Hero hero) => world.Clock.After(Random.Shared.Next(600, 2600), () =>
+    {
+        if (hero.Area is null) return;
+        if (Sparring.Foe(hero) is { } foe) Fights.Use(world, hero, Random.Shared.Next(5), foe);
+        Assist(hero);
+    });
 
     void Stroll(Companion extra)
     {
         var plan = extra.Plan;
-        Walk(extra, Random.Shared.Next(-28, 29), Random.Shared.Next(-16, -3), plan, () => world.Clock.After(Random.Shared.Next(500, 4000), () =>
+        var (x, y) = Spot(Random.Shared, (extra.Hero.X, extra.Hero.Y));
+        Walk(extra, x, y, plan, () => world.Clock.After(Random.Shared.Next(500, 4000), () =>
         {
             if (extra.Plan == plan) Stroll(extra);
         }));
+    }
+
+    /// <summary>Somewhere on the square that a straight way leads to without wet feet.</summary>
+    static (float X, float Y) Spot(Random random, (float X, float Y)? from)
+    {
+        (float X, float Y) to = default;
+        for (var tries = 0; tries < 50; tries++)
+        {
+            to = (random.Next(-28, 29), random.Next(-16, -3));
+            if (!CrossesFountain(from ?? to, to)) break;
+        }
+        return to;
+    }
+
+    static bool CrossesFountain((float X, float Y) from, (float X, float Y) to)
+    {
+        for (var share = 0f; share <= 1; share += 0.02f)
+            if (MathF.Abs(from.X + (to.X - from.X) * share) < 6 && from.Y + (to.Y - from.Y) * share is > -11.5f and < -7) return true;
+        return false;
     }
 
     // --- what they notice ---
@@ -269,7 +320,7 @@ sealed class Companions(GameWorld world)
         else
             Walk(companion, prey.X + (hero.X < prey.X ? -2.5f : 2.5f), prey.Y, plan, () =>
             {
-                Fights.Blow(world, hero, prey);
+                Fights.Use(world, hero, 0, prey);
                 if (Random.Shared.Next(12) == 0) Speak(companion, Pick(companion.Words["fight"]!), null, false);
                 world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
             });

@@ -7,6 +7,9 @@ static class Fights
 {
     const int Regular = 0, Lucky = 1, LongestHold = 12_000, FarthestTarget = 30, MostTargets = 12, FollowUp = 3;
 
+    // How far people are thrown, in units of the client's world, which are larger than the server's.
+    const float Nearest = 6, Farthest = 12, WorldScale = 0.62f;
+
     // --- using a skill ---
 
     /// <summary>A slot's key went down or, for held skills, came up.</summary>
@@ -15,6 +18,13 @@ static class Fights
         var (slot, target, now, book) = (request.Int(0), request.Text(1), WorldClock.Now, hero.Skills);
         if (hero.Area is null || hero.Condition == Condition.Dead) return;
         if (world.Data.Class[Balance.Class(hero, world.Data).ID]["skills"]![slot.ToString()] is not JObject skill) { Refuse(hero, slot, ""); return; }
+
+        if (hero.Spars)
+        {
+            hero.RP = hero.Stats.MaxRP;
+            book.ReadyAt.Clear();
+            book.Charges.Clear();
+        }
 
         if (book.Held is { } held && held.Cast.Slot == slot) { Release(world, hero, held.Cast, now - held.Since); return; }
         if (book.Shape is { } shape && shape.Slot == slot) { Unshape(world, hero, shape); return; }
@@ -146,7 +156,7 @@ static class Fights
         var words = new Dictionary<string, JToken>
         {
             ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$now"] = DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond,
-            ["$id"] = pickup,
+            ["$id"] = pickup, ["$thrown"] = Nearest + (Farthest - Nearest) * cast.Held,
             ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y, ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left,
             ["$nextin"] = Math.Max(0, charges.Next - now)
         };
@@ -160,6 +170,11 @@ static class Fights
         // What follows a blow names it, so that it is seen after it.
         if ((int)attack["StatusCode"]! == FollowUp) message["AfterSeq"] = cast.Number;
         else message["Seq"] = cast.Number = world.NextNumber();
+        // Many who throw the same monster about see little of it.
+        if (hero.IsCompanion)
+            foreach (var node in message["Nodes"]!.Where(n => (string?)n["Name"] == "MoveTargets").ToList()) node.Remove();
+        if (hero.Spars && cast.Slot != 0)
+            foreach (var node in message["Nodes"]!.Where(n => n["CD"] is JValue)) node["CD"] = 100;
         Remember(world, hero, cast, message, now);
         hero.Area?.TellCell(hero.Frame, message);
         if (hit?["aura"] is JObject aura) Lay(world, hero, cast, hit, aura);
@@ -181,6 +196,10 @@ static class Fights
                     {
                         if (book.AgainUntil.Remove(cast.Slot)) book.ReadyAt[cast.Slot] = WorldClock.Now + (int)node["CD"]!;
                     });
+                    break;
+                case "MoveTargets" when hero.Area is { } area:
+                    foreach (var creature in Victims(hero, area, ((string)node["Targets"]!).Split(',')))
+                        (creature.X, creature.Y) = (Math.Clamp(hero.X + hero.Facing * (float)node["OffsetX"]! / WorldScale, -29, 29), hero.Y);
                     break;
                 case "PlayerHitStream": book.Zone = (cast, now + (int)node["Duration"]! + 500, 0); break;
                 case "MonTransform" when cast.Skill["end"] is not null && node["Linkage"] is not null:
@@ -246,7 +265,7 @@ static class Fights
         foreach (var creature in Victims(hero, area, (string?)hit["who"] == "target" ? [cast.Target] : cast.Answered))
         {
             var (damage, type) = Blow(hero.Stats, power);
-            creature.HP = Math.Max(0, creature.HP - damage);
+            creature.HP = creature.Spars ? Math.Max(1, creature.MaxHP - damage) : Math.Max(0, creature.HP - damage);
             results.Add((creature.Target, type, damage, creature.HP));
             Monsters.Hurt(creature, hero, damage);
             if (creature.HP == 0) fallen.Add(() => Monsters.Die(world, area, creature, hero));
@@ -269,18 +288,13 @@ static class Fights
         return (Math.Max(1, (int)MathF.Round(lucky ? damage * 1.5f : damage)), lucky ? Lucky : Regular);
     }
 
-    /// <summary>A plain blow of somebody who has no client to ask.</summary>
-    public static void Blow(GameWorld world, Hero hero, Creature creature)
+    /// <summary>A skill of somebody who has no client to ask: he hits whom he means.</summary>
+    public static void Use(GameWorld world, Hero hero, int slot, Creature creature)
     {
-        if (hero.Area is not { } area || creature.Condition == Condition.Dead) return;
-        var (damage, type) = Blow(hero.Stats, 1);
-        creature.HP = Math.Max(0, creature.HP - damage);
-        Rouse(hero);
-        var attack = world.Data.Class[Balance.Class(hero, world.Data).ID]["skills"]!["0"]!["press"]!.Last()["Attack"]!;
-        area.TellCell(hero.Frame, Steps.Attack(attack, hero.Target, 0, new() { ["$target"] = creature.Target }, world.Data,
-            () => [(creature.Target, type, damage, creature.HP)]));
-        Monsters.Hurt(creature, hero, damage);
-        if (creature.HP == 0) Monsters.Die(world, area, creature, hero);
+        if (hero.Area is null || creature.Condition == Condition.Dead) return;
+        var skill = (JObject)world.Data.Class[Balance.Class(hero, world.Data).ID]["skills"]![slot.ToString()]!;
+        var cast = new Cast(slot, skill, skill["release"] is null ? "press" : "release", creature.Target) { Answered = [creature.Target] };
+        foreach (var step in cast.Steps.Where(s => s["hit"] is not null)) Perform(world, hero, cast, step);
     }
 
     static void Lay(GameWorld world, Hero hero, Cast cast, JObject hit, JObject aura)
@@ -288,7 +302,12 @@ static class Fights
         if ((string?)hit["who"] is "self") Auras.Put(hero, aura, hero.Target);
         else if ((string?)hit["who"] is "friend") Auras.Put(Friend(hero, cast.Target), aura, hero.Target);
         else if ((int?)aura["status"] == 1 && hero.Area is { } area)
-            foreach (var creature in Victims(hero, area, [cast.Target])) Monsters.Stun(world, area, creature, (int)aura["totalMs"]!);
+            foreach (var creature in Victims(hero, area, [cast.Target]))
+            {
+                Monsters.Stun(world, area, creature, (int)aura["totalMs"]!);
+                world.Clock.After((int)aura["totalMs"]!, () => area.TellCell(creature.Frame, new JObject { ["Cmd"] = "AuraChange", ["auraCmd"] = 1, ["nam"] = aura["nam"],
+                    ["Target"] = creature.Target, ["casterTS"] = hero.Target }));
+            }
         if ((bool?)hit["forget"] == true && hero.Area is { } here)
             foreach (var creature in here.Creatures.Values) Monsters.Forget(creature, hero);
     }
@@ -390,7 +409,7 @@ static class Fights
     public static int Hurt(Hero hero, int damage)
     {
         if (hero.Auras.Any(a => a.Name == "Puddle")) damage /= 2;
-        hero.HP = Math.Max(0, hero.HP - damage);
+        hero.HP = hero.Spars ? Math.Max(1, hero.Stats.MaxHP - damage) : Math.Max(0, hero.HP - damage);
         Rouse(hero);
         return hero.HP;
     }

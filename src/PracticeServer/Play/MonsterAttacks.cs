@@ -18,13 +18,26 @@ static class MonsterAttacks
             && (prey.Line is not null || a["steps"]![0]!["MonReq"] is null)).ToList();
         if (ready.Count == 0) return false;
 
-        var attack = ready[Random.Shared.Next(ready.Count)];
+        Begin(world, area, creature, prey, ready[Random.Shared.Next(ready.Count)]);
+        return true;
+    }
+
+    public static void Begin(GameWorld world, Area area, Creature creature, Hero prey, JToken attack)
+    {
+        var now = WorldClock.Now;
         creature.NextAttack[(string)attack["nam"]!] = now + (int)attack["everyMs"]!;
-        creature.NextStep = now + 1800;
+        creature.NextStep = now + Length(attack["steps"]![0]!["MonReq"]);
         creature.Condition = Condition.Combat;
         creature.Direction = prey.X >= creature.X ? 1 : 0;
         Go(new Assault(world, area, creature, prey, (JArray)attack["steps"]!));
-        return true;
+    }
+
+    /// <summary>How long the monster does nothing else: what is played on the ground takes its time.</summary>
+    static int Length(JToken? question)
+    {
+        const float Round = 54;
+        if (question?["Speed"] is not { } speed) return 1800;
+        return 600 + (int)(1000 * (string?)question["Name"] switch { "TileMove" => Round / (float)speed, "TileWave" => 1.8f * (float)speed, _ => (float)speed });
     }
 
     /// <summary>An attack on its way, with what its steps remember from each other.</summary>
@@ -62,8 +75,9 @@ static class MonsterAttacks
     {
         var name = (string)question["Name"]!;
         assault.Words["$target"] = assault.Prey.Target;
-        assault.Words["$x"] = Random.Shared.Next(-5, 6);
-        assault.Words["$y"] = Random.Shared.Next(-3, 3);
+        // A place beside the monster that people can reach.
+        assault.Words["$x"] = Random.Shared.Next(6, 11) * (assault.By.X > 0 ? -1 : 1);
+        assault.Words["$y"] = Math.Clamp(Random.Shared.Next(-3, 4), -15 - assault.By.Y, -4 - assault.By.Y);
         if (moves.Contains(name))
         {
             var pending = Expect(assault.By, name, question, 3000);

@@ -17,7 +17,7 @@ static class Monsters
             foreach (var shrine in area.Creatures.Values) WarmThoseNear(area, shrine);
         }
         foreach (var creature in area.Creatures.Values.ToList())
-            if (creature.Condition != Condition.Dead && creature.StunnedUntil <= now
+            if (creature.Condition != Condition.Dead && creature.StunnedUntil <= now && !creature.Spars
                 && area.Heroes.Any(h => h.Settled && h.Line is not null && h.Frame == creature.Frame))
                 Live(world, area, creature, now);
     }

@@ -36,7 +36,7 @@ static class Requests
         ["dustPattern"] = GemWork.Dust,
         ["applyTrait"] = GemWork.AddTrait, ["removeTrait"] = GemWork.RemoveTrait,
 
-        ["gar"] = Fights.Use, ["gai"] = Fights.Answer, ["gas"] = Fights.Stream, ["pmah"] = Fights.Zone, ["startCharge"] = Ignore,
+        ["gar"] = Fights.Use, ["gai"] = Fights.Answer, ["gas"] = Fights.Stream, ["pmah"] = Fights.Zone, ["startCharge"] = Walking.Rush,
         ["cancelCharge"] = Fights.GiveUp,
         ["gimp"] = Ignore, ["gmai"] = MonsterAttacks.Answer, ["gmah"] = MonsterAttacks.Report, ["tKill"] = Fights.StaffKill,
         ["useSpellstone"] = Fights.UseSpellstone,

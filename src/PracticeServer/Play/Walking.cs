@@ -5,14 +5,28 @@ namespace Everglow.PracticeServer.Play;
 /// <summary>Moving about: steps, cells, maps, and to other people.</summary>
 static class Walking
 {
+    const float RushPace = 2.5f;
+    const int AtOnce = 200;
+
     /// <summary>Position, direction, the footprint on measured maps, and which way the figure looks.</summary>
     public static void Move(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Area is not { } area || hero.Condition == Condition.Dead) return;
-        (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) =
-            (request.Float(0), request.Float(1), Math.Clamp(request.Float(2), -1, 1), Math.Clamp(request.Float(3), -1, 1));
+        // On the way between two cells it still tells of steps in the old one.
+        if (hero.Area is not { } area || hero.Condition == Condition.Dead || !hero.Settled) return;
+        var (x, y) = (Math.Clamp(request.Float(2), -1, 1), Math.Clamp(request.Float(3), -1, 1));
+        // Whoever stops or turns no longer runs up to anybody.
+        hero.Rushes = (x, y) != (0, 0) && (WorldClock.Now - hero.RushedAt < AtOnce || hero.Rushes && x * hero.DirectionX + y * hero.DirectionY > 0.8f);
+        (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (request.Float(0), request.Float(1), x, y);
         if (request.Count % 2 == 1) hero.Facing = request.Text(request.Count - 1) == "-1" ? -1 : 1;
-        area.TellCell(hero.Frame, Movement(hero), hero);
+        area.TellCell(hero.Frame, Movement(hero, hero.Rushes ? RushPace : 1), hero);
+    }
+
+    /// <summary>Up to an enemy everybody runs faster, as long as nobody fights.</summary>
+    public static void Rush(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Condition != Condition.Alive) return;
+        (hero.RushedAt, hero.Rushes) = (WorldClock.Now, (hero.DirectionX, hero.DirectionY) != (0, 0));
+        if (hero.Rushes) hero.Area?.TellCell(hero.Frame, Movement(hero, RushPace), hero);
     }
 
     public static JObject Movement(Hero hero, float speed = 1) => new()

@@ -49,6 +49,10 @@ sealed class TroubleAddress(GameWorld world)
                 foreach (var hero in Whom(player ?? "*")) hero.Line!.Send(messages);
                 return true;
             case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, Math.Min(Count(value, 10_000), 100_000)); return true;
+            case "pace": WorldClock.SetPace(Count(value, 100) / 100.0); return true;
+            case "spar": foreach (var hero in Whom(player ?? "*")) Sparring.Face(world, hero, Count(value, 0)); return true;
+            case "strike": return Whom(player ?? "*").TrueForAll(hero => Sparring.Strike(world, hero, value));
+            case "help": foreach (var hero in Whom(player ?? "*").Take(1)) world.Companions.Help(hero, int.TryParse(value, out var helpers) ? Math.Clamp(helpers, 0, 50) : 9); return true;
             case "crowd": world.Companions.Crowd(int.TryParse(value, out var people) ? Math.Clamp(people, 0, 500) : 60); return true;
             default: return false;
         }

@@ -45,6 +45,9 @@ sealed class Creature(Kind kind, int mapID, string frame, float x, float y, JObj
     /// <summary>Ends a friendly fight; null for those who mean it.</summary>
     public Action? Yields { get; set; }
 
+    /// <summary>Stands there to be struck, and strikes when it is told to.</summary>
+    public bool Spars { get; set; }
+
     public int MapID => mapID;
     public string Target => $"m:{mapID}";
     public string Frame => frame;

@@ -38,8 +38,15 @@ sealed class Hero(int uid, string name)
     public float DirectionY { get; set; }
     public int Facing { get; set; } = 1;
 
+    /// <summary>When it last set off for somebody to strike, and whether it still runs.</summary>
+    public long RushedAt { get; set; } = -100_000;
+    public bool Rushes { get; set; }
+
     /// <summary>The client stands in its cell and sees what happens there.</summary>
     public bool Settled { get; set; }
+
+    /// <summary>Only looks at skills: they cost nothing, and nobody falls.</summary>
+    public bool Spars { get; set; }
 
     public int Level { get; set; } = 1;
     public int Exp { get; set; }

@@ -16,7 +16,22 @@ sealed class WorldClock : IDisposable
         new Thread(Run) { IsBackground = true, Name = "Practice world" }.Start();
     }
 
-    public static long Now => Environment.TickCount64;
+    /// <summary>How fast the world's time runs, and what it and the real one said when that began.</summary>
+    sealed record Pace(double Share, long World, long Real);
+
+    static Pace pace = new(1, 0, 0);
+
+    public static long Now
+    {
+        get
+        {
+            var run = pace;
+            return run.World + (long)((Environment.TickCount64 - run.Real) * run.Share);
+        }
+    }
+
+    /// <summary>Lets the time of all practice worlds run slower or faster; 1 is as usual.</summary>
+    public static void SetPace(double share) => pace = new(Math.Clamp(share, 0.01, 10), Now, Environment.TickCount64);
 
     public void Post(Action work)
     {
@@ -66,7 +81,7 @@ sealed class WorldClock : IDisposable
                 if (later.TryPeek(out _, out var first) && first.Due <= Now) return later.Dequeue();
                 if (next.TryDequeue(out var work)) return work;
                 if (later.Count == 0) Monitor.Wait(gate);
-                else Monitor.Wait(gate, (int)Math.Clamp(first.Due - Now, 1, 60_000));
+                else Monitor.Wait(gate, (int)Math.Clamp((first.Due - Now) / pace.Share, 1, 60_000));
             }
             return null;
         }

@@ -3,6 +3,7 @@ using Everglow.Combat;
 using Everglow.Core;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.World;
 using Newtonsoft.Json;
@@ -53,6 +54,25 @@ public sealed class MonsterTests : IDisposable
         run.Frames(60);
         Assert.False(monster.isLeashing);
         Assert.True(Vector2.Distance(post, monster.getPosition()) < 0.1f);
+    }
+
+    [Theory]
+    [InlineData(false, 3, -9)]
+    [InlineData(true, 3, -9)]
+    [InlineData(true, 0, 0)]                    // the server has not said where the feet stand
+    public void On_measured_maps_the_feet_stand_where_the_server_has_them(bool isPerson, float x, float y)
+    {
+        run.Do(() => new ResponseMapGeometry { hasGeometry = true }.Execute());
+        var branch = JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(monster.data))!;
+        (branch.MonMapID, branch.x, branch.y, branch.fx, branch.fy) = (501, 2, -8, x, y);
+        if (isPerson) branch.equippedItems = new(Entity.mainPlayer!.equips!);
+        run.Expect("HelmLoader");               // it has no hair
+        var other = Area.currentArea!.addNewMonster(branch);
+        run.Do(other.spawnMonster);
+        run.Until(() => other.IsSpawned && other.animation.IsAlive() && !other.IsDressing, "the other one");
+        run.Frames(3);
+        var feet = other.GetFootprintLocalPosition();
+        Assert.True(Vector2.Distance(x == 0 ? new(2, -8) : new(x, y), new(feet.X, feet.Y)) < (x == 0 ? 1 : 0.1f), $"{feet}");
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Combat;
 using Everglow.Core;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
@@ -28,12 +29,17 @@ public sealed class OthersTests : IDisposable
     public void Dispose() => run.Dispose();
 
     /// <summary>Somebody dressed like one who is in the town.</summary>
-    Player Arrive(int id, Vector2 at)
+    static ComUserData Guest(int id, Vector2 at)
     {
         string worn = JsonConvert.SerializeObject(Area.areaData!.uoBranch!.First(user => user.eqp?.Count > 0));
         var user = JsonConvert.DeserializeObject<ComUserData>(worn)!;
         (user.uid, user.Name, user.strFrame, user.x, user.y, user.intState) = (id, "Guest" + id, "Enter", at.X, at.Y, 1);
-        run.Do(() => new ResponseAreaAdd { userData = user }.Execute());
+        return user;
+    }
+
+    Player Arrive(int id, Vector2 at)
+    {
+        run.Do(() => new ResponseAreaAdd { userData = Guest(id, at) }.Execute());
         var guest = Entity.getPlayer(id)!;
         run.Until(() => guest.animation.IsAlive() && !guest.IsDressing, "the guest's clothes");
         run.Frames(5);
@@ -43,6 +49,20 @@ public sealed class OthersTests : IDisposable
     Animator Figure => other.avt!.getAnimator()!;
     string State => Figure.Current.Name;
     Vector2 Place => other.getPosition();
+
+    [Fact]
+    public void Who_travels_at_the_same_moment_is_seen_in_the_next_map()
+    {
+        var next = JsonConvert.DeserializeObject<ResponseAreaJoin>(JsonConvert.SerializeObject(Area.areaData))!;
+        run.Do(() =>
+        {
+            next.Execute();
+            new ResponseAreaAdd { userData = Guest(other.ID, new(0, -12)) }.Execute();
+        });
+        run.Until(() => Area.currentArea?.CurrentCell?.IsPeopled == true, "the next map");
+        Assert.NotNull(Entity.getPlayer(other.ID));
+        Assert.NotNull(Scenes.Find(other.TargetString));
+    }
 
     void Report(Vector2 at, Vector2 way) =>
         run.Host.Post(() => new ResponseMovement { PlayerID = other.ID, position = new(at.X, at.Y), direction = new(way.X, way.Y) }.Execute());
@@ -126,6 +146,37 @@ public sealed class OthersTests : IDisposable
         run.Do(() => new ResponseResPlayer { unm = other.Name, HP = 10, MaxHP = 10 }.Execute());
         run.Frames(2);
         Assert.Equal("Idle", State);
+    }
+
+    [Fact]
+    public void The_stunned_and_the_dead_neither_dance_nor_jump_nor_walk()
+    {
+        void Try(string wanted)
+        {
+            var from = Place;
+            foreach (var wish in (Action[])[() => Emote("Em_Wave"), () => Emote(EmoteManager.Jump), () => Report(from + Vector2.UnitX, Vector2.UnitX)])
+            {
+                wish();
+                for (int i = 0; i < 20; i++)
+                {
+                    run.Frames(1);
+                    Assert.Equal(wanted, State);
+                }
+            }
+            Assert.True(Vector2.Distance(from, Place) < 1.1f, $"{from} {Place}");
+        }
+        Emote("Em_Dance");
+        run.Frames(5);
+        void Say(StatusEffects what) => run.Do(() => new StatusEffect { targetString = other.TargetString, status = what }.Execute());
+        Say(StatusEffects.Stun);
+        run.Frames(2);
+        Try("Fall");
+        Say(StatusEffects.Normal);
+        run.Frames(2);
+        Assert.Equal("Idle", State);
+        run.Do(() => new ResponseChangeState { unm = other.Name, State = Entity.State.Dead }.Execute());
+        run.Frames(2);
+        Try("Die");
     }
 
     [Theory]

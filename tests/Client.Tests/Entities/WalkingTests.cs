@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Combat;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Animation;
@@ -123,6 +124,12 @@ public sealed class WalkingTests : IDisposable
         FakeDevices.Release("a");
         FakeDevices.Release("w");
         Assert.True(Place.X < from.X - 1);
+        // And elsewhere there is no wall.
+        Hold("w", 30);
+        run.Do(() => Entity.mainPlayer!.setLocalPosition(-7, -14));
+        from = Place;
+        Hold("w", 10);
+        Assert.True(Place.Y > from.Y + 1);
     }
 
     [Fact]
@@ -180,6 +187,75 @@ public sealed class WalkingTests : IDisposable
             last = Figure.Current.Name;
         }
         Assert.Equal(1, jumps);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_held_stands_still_and_keeps_quiet_whatever_key_is_down(bool stunned)
+    {
+        var me = Entity.mainPlayer!;
+        FakeDevices.Press("a");
+        run.Frames(20);
+        run.Do(() =>
+        {
+            if (stunned) new StatusEffect { targetString = me.TargetString, status = StatusEffects.Stun }.Execute();
+            else me.isMovementBlocked = true;
+        });
+        run.Frames(3);
+        sent.Clear();
+        var from = Place;
+        run.Frames(50);
+        Assert.Empty(sent);
+        Assert.True(Vector3.Distance(from, Place) < 0.1f);
+        // And goes on as soon as nothing holds him.
+        run.Do(() => (me.isStunned, me.isMovementBlocked) = (false, false));
+        run.Frames(20);
+        FakeDevices.Release("a");
+        Assert.True(Place.X < from.X - 1);
+    }
+
+    [Fact]
+    public void A_held_mouse_behind_a_wall_neither_floods_the_server_nor_makes_the_figure_flicker()
+    {
+        var me = Entity.mainPlayer!;
+        run.Do(() =>
+        {
+            var at = me.eGO!.Transform.Parent!.ToLocal(new(-6, -5.6f));
+            me.setLocalPosition(at.X, at.Y);
+        });
+        var beyond = Camera.Main!.WorldToScreen(new(9, -5.6f, 0));
+        FakeDevices.Move(new(beyond.X, beyond.Y));
+        FakeDevices.Press("<Mouse>/leftButton");
+        run.Frames(40);
+        sent.Clear();
+        var seen = new List<string>();
+        for (int i = 0; i < 150; i++)
+        {
+            run.Frames(1);
+            if (seen.Count == 0 || seen[^1] != Figure.Current.Name) seen.Add(Figure.Current.Name);
+        }
+        FakeDevices.Release("<Mouse>/leftButton");
+        Assert.Empty(sent);
+        Assert.Single(seen, "Idle");
+    }
+
+    [Fact]
+    public void A_jump_ends_a_dance_and_a_walk_to_a_point()
+    {
+        Click(12, -9);
+        run.Frames(10);
+        Hold("space", 2);
+        var from = Place;
+        run.Frames(50);
+        Assert.True(Vector3.Distance(from, Place) < 0.2f, $"{from} {Place}");
+        run.Do(() => Entity.mainPlayer!.doEmote("Em_Dance", false));
+        run.Frames(5);
+        Assert.Equal("Em_Dance", Figure.Current.Name);
+        Hold("space", 2);
+        Assert.Equal("Em_Jump", Figure.Current.Name);
+        run.Frames(60);
+        Assert.Equal("Idle", Figure.Current.Name);
     }
 
     [Fact]

@@ -13,6 +13,7 @@ public sealed class ChatCommandTests
     static readonly (string Line, string Told)[] players =
     [
         ("hello  there [aside]", "message [hello there,zone]"),
+        ("日本語 [aside]", "warning: Nobody here could read that."),
         ("/s hello", "message [hello,zone]"),
         ("/partyinvite Old Oak", "pi [Old Oak]"),
         ("/pl", "pl []"),

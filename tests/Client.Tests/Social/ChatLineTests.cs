@@ -111,7 +111,9 @@ public sealed class ChatLineTests : IDisposable
         room.Type("half a li");
         room.Told();
         UIChat.sendCommand("/jump");
-        Assert.Equal("emotea [Em_Jump]", room.Told());
+        UIChat.sendCommand("/s Good day!");
+        UIChat.sendCommand("/p Look there!");
+        Assert.Equal("emotea [Em_Jump]; message [Good day!,zone]; message [Look there! ,party]", room.Told());
         Assert.Equal(("Party: ", "half a li", true), (room.Prompt, room.Field.Text, room.Field.IsEditing));
         room.Type("ne");
         room.Key("enter");
@@ -135,7 +137,10 @@ public sealed class ChatLineTests : IDisposable
         Assert.Equal("warning: Guest Accounts are unable to use Chat features.  Please create an account to continue.", room.Say("hi"));
         Assert.Equal("Guest Restricted", UIConfirmation.Title);
         UIChat.sendCommand("/jump");
-        Assert.Equal("emotea [Em_Jump]", room.Told());
+        UIChat.sendCommand("/roll 6");
+        Assert.Equal("emotea [Em_Jump]; cmd [roll,6]", room.Told());
+        UIChat.sendCommand("/s hi");
+        Assert.StartsWith("warning: Guest Accounts", room.Told());
     }
 
     [Fact]

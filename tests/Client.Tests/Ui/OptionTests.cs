@@ -94,7 +94,7 @@ public sealed class OptionTests : IDisposable
         public bool EditsInPlace => false;
         public bool IsVisible { get; set; }
         public float Height { get; init; }
-        public string Text => "";
+        public string Text { get; set; } = "";
         public KeyboardStatus Status => KeyboardStatus.Visible;
         public void Open(KeyboardRequest request) { }
         public void Close() { }

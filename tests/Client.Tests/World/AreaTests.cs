@@ -104,6 +104,50 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
+    public void Those_who_were_there_are_seen_again_when_the_same_map_is_joined_anew()
+    {
+        var others = Entity.AllPlayers().Where(player => !player.isMainPlayer).Select(player => player.Name).ToList();
+        Assert.NotEmpty(others);
+        var former = Area.currentArea;
+        run.Frames(65);
+        run.Do(() => Area.SendTransfer("tallowby", "", "Enter", "Spawn"));
+        run.Until(() => Area.currentArea != former && Cell == "Enter" && !IsLoading, "the town again");
+        run.Until(() => others.All(name => Entity.getPlayer(name)?.eGO.IsAlive() == true), "the others");
+    }
+
+    [Fact]
+    public void Monsters_of_former_maps_are_forgotten()
+    {
+        List<WeakReference> Met() => [.. Area.currentArea!.Monsters.Values.Select(monster => new WeakReference(monster))];
+        var met = Met();
+        Travel("mumblewood");
+        Travel("wickworks");
+        run.Frames(150);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        GC.Collect();
+        // Something may still hold the last one that it dealt with.
+        Assert.InRange(met.Count(monster => monster.IsAlive), 0, 2);
+    }
+
+    [Fact]
+    public void An_exit_asks_only_who_stands_there_and_others_ask_when_the_map_has_loaded()
+    {
+        StepOn("ToWood");
+        Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);
+        run.Do(() => Area.currentArea!.GoToCell("Lane", "Spawn"));
+        run.Until(() => Cell == "Lane", "the lane");
+        run.Frames(5);
+        Assert.Null(UIConfirmation.instance);
+
+        run.Do(() => Area.setupMap(Area.areaData!));
+        run.Do(() => new ResponseSummonInvite { summonerName = "Wrenna", summonerID = 5 }.Execute());
+        Assert.True(IsLoading);
+        run.Until(() => UIConfirmation.instance != null, "the question");
+        Assert.NotNull(Cell);
+    }
+
+    [Fact]
     public void A_server_that_answers_nothing_keeps_nobody_in_the_dark()
     {
         ApopData.Clear();

@@ -49,5 +49,5 @@ public sealed class CameraFollow : Component
     }
 
     /// <summary>Where the view ends inside the bounds; their middle where it is the larger one.</summary>
-    static float Within(float at, float from, float to, float half) => half * 2 > to - from ? (from + to) / 2 : Math.Clamp(at, from + half, to - half);
+    static float Within(float at, float from, float to, float half) => from + half >= to - half ? (from + to) / 2 : Math.Clamp(at, from + half, to - half);
 }

@@ -12,13 +12,22 @@ public sealed class BattleTextBouncer : Component
     public enum DamageType { Normal, Crit, Dodge, Miss, Blocked, DoT }
     public enum AuraType { Aura, Buff, BuffFade, Debuff }
 
-    const float SizeStep = 5;
+    const float SizeStep = 5, RowTime = 0.7f, RowHeight = 0.65f;
+    const int Rows = 3;
     static readonly StringBuilder letters = new();
 
     /// <summary>Raised for every blow that is seen.</summary>
     public static Signal<BattleTextBouncer> damageDone { get; } = new();
 
-    static BattleTextBouncer() => Visit.AtEnd(damageDone.Clear);
+    static Entity? lastHit;
+    static float lastTime;
+    static int row;
+
+    static BattleTextBouncer() => Visit.AtEnd(static () =>
+    {
+        damageDone.Clear();
+        lastHit = null;
+    });
 
     public float letterAnimationDuration = 0.24f, timeBetweenLetters = 0.03f, reachBiggestSizeNormalized = 0.5f;
     public float startingSizePercent = 40, biggestSizePercent = 150, finalSizePercent = 100;
@@ -115,6 +124,10 @@ public sealed class BattleTextBouncer : Component
             DamageType.Miss => "MISS",
             _ => damageAmount == 0 ? "" : Math.Abs((long)damageAmount).ToString(CultureInfo.InvariantCulture),
         });
+        // Numbers that follow each other quickly come to stand below each other.
+        row = hit == lastHit && Clock.Now - lastTime < RowTime ? (row + 1) % Rows : 0;
+        (lastHit, lastTime) = (hit, Clock.Now);
+        moveTarget.Y -= row * RowHeight;
         hit.damageReceived(damageAmount, targetValue);
         damageDone.Raise(this);
         TakeTicket(hit, type);

@@ -24,12 +24,12 @@ public sealed class FollowEntity : Component
         float sign = own.Transform.Scale.X >= 0 ? 1 : -1;
         if (untilMove)
         {
-            if (armed && !entity.isDashing && (Vector3.DistanceSquared(own.Transform.Position, restPos) > Moved || sign != restSign))
+            if (!armed || entity.isDashing) (restPos, restSign, armed) = (own.Transform.Position, sign, true);
+            else if (Vector3.DistanceSquared(own.Transform.Position, restPos) > Moved || sign != restSign)
             {
                 this.Destroy();
                 return;
             }
-            (restPos, restSign, armed) = (own.Transform.Position, sign, true);
         }
         Transform.WorldPosition = new(own.Transform.ToWorld(new(offsetLocal.X, offsetLocal.Y)), Transform.WorldPosition.Z);
         Transform.Scale = Transform.Scale with { X = sign * MathF.Abs(Transform.Scale.X) };

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Newtonsoft.Json.Linq;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 
 namespace Everglow.Combat.Effects;
@@ -10,7 +11,7 @@ public sealed class PickupCollider : Component
     const float RequestRetrySeconds = 0.5f, CollectTime = 2;
 
     static readonly Dictionary<int, PickupCollider> ActivePickups = [];
-    static readonly Hit[] near = new Hit[16];
+    static readonly Color Unseen = new(1, 0.84f, 0, 0.8f);
 
     static PickupCollider() => Visit.AtEnd(ActivePickups.Clear);
 
@@ -31,7 +32,7 @@ public sealed class PickupCollider : Component
         var pickup = it.Add<PickupCollider>();
         (pickup.id, pickup.owner, pickup.collectPrefab, pickup.collectSound) = (id, caster.TargetString, node.Read("CollectPrefab", ""), node.Read("CollectSound", ""));
         pickup.size = new(caster.ScaleToEntity(node.Read("CollisionWidth", 1f), true), caster.ScaleToEntity(node.Read("CollisionHeight", 1f), false));
-        Show(caster, node.Read("Prefab", ""), it.Transform);
+        if (Show(caster, node.Read("Prefab", ""), it.Transform) == null) pickup.ShowPlaceholder();
         ParticlesManager.Instance?.QueueClassParticle(pickup.collectPrefab, (caster as Player)?.classBundle);
         PlaySound(node.Read("SpawnSound", ""), it.Transform, caster.isMainPlayer);
         if (node.Read("Timeout", 0) is >= 1 and var life) TimedKill.Ensure(it, life / 1000f);
@@ -50,6 +51,15 @@ public sealed class PickupCollider : Component
         return made;
     }
 
+    /// <summary>What has no picture can still be found.</summary>
+    void ShowPlaceholder()
+    {
+        var box = new SceneObject("Placeholder", Transform);
+        box.Transform.Scale = new(size, 1);
+        var picture = box.Add<SpriteRenderer>();
+        (picture.Sprite, picture.Color, picture.Order) = (new(Texture.White, new(0, 0, 1, 1), new(0.5f), 1), Unseen, 5);
+    }
+
     static void PlaySound(string sounds, Transform at, bool mine)
     {
         if (sounds != "" && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(at, ear.Transform, mine ? SFXType.Me : SFXType.NotMe, EmoteManager.PickRandomIfCommas(sounds));
@@ -59,16 +69,11 @@ public sealed class PickupCollider : Component
 
     protected override void OnFixedStep()
     {
-        if (!isOwner || lastRequest >= 0 && Clock.Now - lastRequest < RequestRetrySeconds || Entity.mainPlayer?.eGO.OrNull() is not { } player) return;
-        var at = Transform.WorldPosition;
-        int count = Colliders.Box(new(at.X, at.Y), size, 0, near, new(Layers.Mask("Player", "Entities")));
-        for (int i = 0; i < count; i++)
-        {
-            if (near[i].Collider.Object != player && near[i].Collider.Object != Entity.mainPlayer?.FootprintRing?.Object) continue;
-            lastRequest = Clock.Now;
-            Tellum.Instance?.sendRequest(new RequestPickupCollect(id));
-            return;
-        }
+        if (!isOwner || lastRequest >= 0 && Clock.Now - lastRequest < RequestRetrySeconds) return;
+        var at = new Vector2(Transform.WorldPosition.X, Transform.WorldPosition.Y);
+        if (Entity.mainPlayer?.eGO.OrNull()?.Get<CapsuleCollider>() is not { } body || !body.Bounds.Overlaps(Rect.FromCorners(at - size / 2, at + size / 2))) return;
+        lastRequest = Clock.Now;
+        Tellum.Instance?.sendRequest(new RequestPickupCollect(id));
     }
 
     /// <summary>Its owner has taken it.</summary>
@@ -76,9 +81,9 @@ public sealed class PickupCollider : Component
     {
         if (ActivePickups.GetValueOrDefault(id) is not { } pickup || !pickup.IsAlive()) return;
         PlaySound(pickup.collectSound, pickup.Transform, pickup.isOwner);
-        if (pickup.Transform.Parent is not { } ground || Show(NodeKeys.Find(pickup.owner), pickup.collectPrefab, ground) is not { } effect) return;
-        effect.Transform.Position = pickup.Transform.Position;
-        TimedKill.Ensure(effect, CollectTime);
+        if (CombatPlayer.ProjectileContainer is not { } holder || Show(NodeKeys.Find(pickup.owner), pickup.collectPrefab, holder) is not { } effect) return;
+        effect.Transform.WorldPosition = pickup.Transform.WorldPosition;
+        TimedKill.Ensure(effect, effect.GetBelow<ParticleSystem>() is { } dust ? dust.Duration + dust.Lifetime.Y : CollectTime);
     }
 
     public static void DestroyById(int id)

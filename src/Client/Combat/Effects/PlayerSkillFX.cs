@@ -12,6 +12,8 @@ public sealed class PlayerSkillFX : Component
 
     static readonly List<PlayerSkillFX> enabled = [];
     static readonly int[] liveCount = new int[2];
+    static readonly List<Renderer> drawn = [];
+    static readonly List<Canvas> canvases = [];
     static bool? modeOverride;
     static Func<Entity, bool>? casterInShot;
     static int budgetEpoch;
@@ -123,7 +125,7 @@ public sealed class PlayerSkillFX : Component
 
     void Hide()
     {
-        var drawn = new List<Renderer>();
+        drawn.Clear();
         Object.GetAllBelow(drawn, true);
         foreach (var renderer in drawn)
         {
@@ -131,7 +133,7 @@ public sealed class PlayerSkillFX : Component
             renderer.Enabled = false;
             hiddenRenderers.Add(renderer);
         }
-        var canvases = new List<Canvas>();
+        canvases.Clear();
         Object.GetAllBelow(canvases, true);
         foreach (var canvas in canvases)
         {

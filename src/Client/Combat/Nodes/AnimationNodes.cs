@@ -56,7 +56,7 @@ static class NodePlayerAnimation
     /// <summary>Turns somebody to the left or the right, if the step says so.</summary>
     public static void FaceStage(Entity? entity, JObject node)
     {
-        if (node.Read("Face", 0) is not 0 and var face && entity?.eGO.OrNull() is { } it && entity.inSameFrame()) entity.animation.OrNull()?.walk.OrNull()?.LookAt(it.Transform.Position.X + face);
+        if (node.Read("Face", 0) is not 0 and var face && entity?.eGO.OrNull() is { } it && entity.inSameFrame()) entity.walk?.LookAt(it.Transform.Position.X + face);
     }
 }
 

@@ -20,7 +20,9 @@ static class NodeParticle
         };
         ParticlesManager.Instance?.QueueClassParticle(cue.particleFX, (caster as Player)?.classBundle);
         var control = caster.animation.OrNull();
-        if (state == "" || node["Time"] == null || control != null && !control.hasAnimation(state)) EntityAnimationControl.SpawnParticles(cue, caster);
+        // The blow that the server answers to has just been struck.
+        bool isStruck = control?.currentAnimation is HitboxRegisterAnimation { inputSent: true } now && now.animationState == state && caster.isMainPlayer;
+        if (state == "" || node["Time"] == null || isStruck || control != null && !control.hasAnimation(state)) EntityAnimationControl.SpawnParticles(cue, caster);
         else if (control?.IsRestState(state) == true) control.AddIdleParticleCue(cue);
         else if (control != null) EntityAnimationControl.AddCue(control.queuedParticles, state, cue);
     }
@@ -29,21 +31,27 @@ static class NodeParticle
     public static SceneObject? SpawnParticle(Entity? target, ParticleTime cue, bool persistent, Entity? caster)
     {
         if (target?.eGO.OrNull() is not { } on || ParticlesManager.Instance?.GetParticle(cue.particleFX, caster) is not { } template) return null;
-        var hand = cue.follow == "Follow Offhand" ? on.Find("avatar/actor/Bones/BackHandBone") : null;
-        var made = template.Instantiate(hand != null ? on.Transform : CombatPlayer.ProjectileContainer, false, false);
+        bool isOffhand = cue.follow == "Follow Offhand";
+        var made = template.Instantiate(isOffhand ? on.Transform : CombatPlayer.ProjectileContainer, false, false);
         PlayerSkillFX.Tag(made, caster);
         SetPace(made, cue.animSpeed);
         if (!persistent) TimedKill.Ensure(made, cue.lifeSeconds);
-        if (hand != null)
+        if (isOffhand)
         {
             made.Transform.Position = new(cue.x, cue.y, 0);
             Combat.ScaleVFXUnderParent(made);
-            (made.Get<SortingGroup>() ?? made.Add<SortingGroup>()).Order = hand.GetBelow<SortingGroup>(true)?.Order ?? 4;
-            made.IsActive = true;
-            return made;
+            if (on.Find("avatar/actor/Bones/BackHandBone") is { } hand)
+            {
+                (made.Get<SortingGroup>() ?? made.Add<SortingGroup>()).Order = hand.GetBelow<SortingGroup>(true)?.Order ?? 4;
+                made.IsActive = true;
+                return made;
+            }
         }
-        Combat.ScaleVFX(made, on.Transform.Scale.X < 0);
-        made.Transform.WorldPosition = new(on.Transform.ToWorld(new(cue.x, cue.y)), on.Transform.WorldPosition.Z);
+        else
+        {
+            Combat.ScaleVFX(made, on.Transform.Scale.X < 0);
+            made.Transform.WorldPosition = new(on.Transform.ToWorld(new(cue.x, cue.y)), on.Transform.WorldPosition.Z);
+        }
         if (cue.follow is "Follow" or "Follow Until Move")
         {
             var follow = made.Add<FollowEntity>();

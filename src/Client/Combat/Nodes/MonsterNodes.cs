@@ -38,11 +38,10 @@ static class NodeMonsterProjectile
         NodePlayerAnimation.FaceStage(caster, node);
         foreach (var it in all.OfType<JObject>())
         {
-            var way = new Vector2(it.Need<float>("dx"), it.Need<float>("dy"));
+            var (id, from, way) = (it.Need<int>("id"), new Vector2(it.Need<float>("x"), it.Need<float>("y")), new Vector2(it.Need<float>("dx"), it.Need<float>("dy")));
             if (Build(caster, node.Read("Graphic", ""), way, width, height, far / speed + 1) is not { } root) continue;
-            root.Transform.Position = new(it.Need<float>("x"), it.Need<float>("y"), own.Transform.Position.Z);
-            var bolt = root.Add<MonsterBolt>();
-            (bolt.caster, bolt.id, bolt.dir, bolt.speed, bolt.max) = (caster, it.Need<int>("id"), way, speed, far);
+            root.Transform.Position = new(from, own.Transform.Position.Z);
+            MonsterBolt.Begin(root, caster, id, way, speed, far);
         }
     }
 
@@ -130,7 +129,7 @@ static class NodeMonTransform
         }
         if (!caster.inSameFrame() || node["Bundle"] is not JObject record || (string?)node["Linkage"] is not { Length: > 0 } linkage) return;
         var button = node["NPCButton"] as JObject;
-        caster.SetMonTransformExitFX((string?)node["DetransformSFX"], (string?)node["DetransformVFX"]);
-        caster.ApplyMonTransform(new(record.ToObject<AssetBundleData>(Wire.Serializer)!, linkage, (string?)button?["Icon"], button?.Read("ApopID", 0) ?? 0), node.Read("Scale", 1f), (string?)node["SFX"], (string?)node["VFX"]);
+        var shape = new MonsterShape(record.ToObject<AssetBundleData>(Wire.Serializer)!, linkage, (string?)button?["Icon"], button?.Read("ApopID", 0) ?? 0);
+        caster.ApplyMonTransform(shape, node.Read("Scale", 1f), (string?)node["SFX"], (string?)node["VFX"], (string?)node["DetransformSFX"], (string?)node["DetransformVFX"]);
     }
 }

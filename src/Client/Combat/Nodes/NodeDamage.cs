@@ -64,7 +64,7 @@ static class NodeDamage
     /// <returns>Whether its place is not its own business.</returns>
     static bool TurnOn(Monster monster, Entity target, float pace)
     {
-        var legs = monster.animation.OrNull()?.walk.OrNull();
+        var legs = monster.walk;
         if (!monster.NoTurn && target.eGO.OrNull() is { } it) legs?.LookAt(it.Transform.Position.X);
         monster.setTarget(target);
         if (target.isCharging || monster.NoMove || Combat.Instance is { mapHasGeometry: true }) return true;

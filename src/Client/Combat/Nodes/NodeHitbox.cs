@@ -8,7 +8,7 @@ namespace Everglow.Combat.Nodes;
 static class NodeHitbox
 {
     const float EdgePad = 0.1f;
-    static readonly Hit[] hits = new Hit[64];
+    static readonly Hit[] hits = new Hit[256];
 
     public static List<string> Input(Entity caster, JObject request)
     {

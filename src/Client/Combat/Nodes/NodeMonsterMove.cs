@@ -38,7 +38,7 @@ static class NodeMonsterMove
             else dest = ClampLanding(ground, snap && target?.eGO.IsAlive() == true ? FootOf(target) : foot, foot, dest);
         }
         var place = new Vector3(dest.X - (feet.X - at.X), dest.Y - (feet.Y - at.Y), at.Z);
-        var legs = caster.animation.OrNull()?.walk.OrNull();
+        var legs = caster.walk;
         if (snap)
         {
             legs?.StopWalking();

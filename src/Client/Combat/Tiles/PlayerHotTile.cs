@@ -1,14 +1,16 @@
 using System.Numerics;
 using Newtonsoft.Json.Linq;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
 
 namespace Everglow.Combat.Tiles;
 
 /// <summary>A zone of a player's skill: finds out again and again whom it touches, and is strewn with effects.</summary>
 public sealed class PlayerHotTile : Component
 {
-    const int DropTries = 8;
+    const int DropTries = 8, CutPixels = 48;
     const float EdgePad = 0.1f, LongestDrop = 10;
+    static readonly Hit[] wall = new Hit[1];
     static readonly Color Zone = new(1, 0.55f, 0.2f, 0.16f);
 
     Entity caster = null!;
@@ -16,6 +18,7 @@ public sealed class PlayerHotTile : Component
     float duration, interval, stagger;
     string key = "", vfx = "";
     int count;
+    Texture? cut;
 
     public static void Begin(Entity caster, JObject node)
     {
@@ -52,11 +55,26 @@ public sealed class PlayerHotTile : Component
         box.Transform.WorldPosition = new(center, 0);
         var above = Transform.WorldScale;
         var picture = box.Add<SpriteRenderer>();
-        picture.Sprite = Library.Load<Sprite>("Effects/bar-area");
+        picture.Sprite = Colliders.Box(center, CastSize, 0, wall, new(Layers.Mask("Blocker"))) > 0 ? CutZone() : Library.Load<Sprite>("Effects/bar-area");
         (picture.Color, picture.Order) = (Zone, -7);
         if (picture.Sprite is { } sprite) box.Transform.Scale = new(CastSize.X / sprite.Size.X / above.X, CastSize.Y / sprite.Size.Y / above.Y, 1);
         TimedKill.Ensure(box, duration);
     }
+
+    /// <summary>The zone without what walls cover.</summary>
+    Sprite CutZone()
+    {
+        float cell = MathF.Max(CastSize.X, CastSize.Y) / CutPixels;
+        int width = Math.Max(1, (int)MathF.Ceiling(CastSize.X / cell)), height = Math.Max(1, (int)MathF.Ceiling(CastSize.Y / cell));
+        var pixels = new byte[width * height * 4];
+        for (int i = 0; i < width * height; i++)
+            if (!Blockers.Cover(center + CastSize * new Vector2((i % width + 0.5f) / width - 0.5f, (i / width + 0.5f) / height - 0.5f))) pixels.AsSpan(i * 4, 4).Fill(255);
+        cut = new(width, height);
+        cut.Write(new(0, 0, width, height), pixels);
+        return new(cut, new(0, 0, width, height), new(0.5f), 1);
+    }
+
+    protected override void OnDestroyed() => cut?.Destroy();
 
     IEnumerator<Wait> TickLoop()
     {

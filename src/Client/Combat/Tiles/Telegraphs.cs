@@ -20,21 +20,22 @@ public sealed class MonsterBolt : MonsterShow
 
     static MonsterBolt() => Visit.AtEnd(live.Clear);
 
-    [CodeOnly] public int id;
-    [CodeOnly] public Vector2 dir;
-    [CodeOnly] public float speed, max;
-    float travelled;
+    int id;
+    Vector2 dir;
+    float speed, max, travelled;
+
+    /// <summary>Throws it.</summary>
+    public static void Begin(SceneObject it, Entity caster, int id, Vector2 dir, float speed, float max)
+    {
+        var bolt = it.Add<MonsterBolt>();
+        (bolt.caster, bolt.id, bolt.dir, bolt.speed, bolt.max) = (caster, id, dir, speed, max);
+        live[id] = it;
+    }
 
     /// <summary>It has hit something.</summary>
     public static void End(int id)
     {
         if (live.Remove(id, out var bolt)) bolt.OrNull()?.Destroy();
-    }
-
-    protected override void OnStart()
-    {
-        base.OnStart();
-        live[id] = Object;
     }
 
     protected override void OnUpdate()

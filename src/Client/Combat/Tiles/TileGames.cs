@@ -228,8 +228,8 @@ public sealed class MoveTile : TileGame
 
     protected override void OnUpdate()
     {
-        if (Owner?.walk.OrNull() is { isWalking: true } && OwnerLives) return;
-        if (OwnerLives && Owner!.walk.OrNull() is { } legs && way.TryDequeue(out var next))
+        if (Owner?.walk is { isWalking: true } && OwnerLives) return;
+        if (OwnerLives && Owner!.walk is { } legs && way.TryDequeue(out var next))
         {
             if (way.Count == 2) NodePlayerAnimation.PlayStage(Owner, cast);
             legs.walkTo(next, speed, true);

@@ -126,7 +126,13 @@ public sealed class Tellum : Singleton<Tellum>
         }
         Log.Info("CONNECTED SUCCESS");
         socket = attempt;
-        outgoing = new(attempt, () => Queue(CallDisconnected, "Connection to the server lost!"));
+        outgoing = new(attempt, error =>
+        {
+            // What was still on its way when the player left is no loss.
+            if (attempt != socket) return;
+            Log.Error($"a message could not be sent: {error.Message}");
+            Queue(CallDisconnected, "Connection to the server lost!");
+        });
         _ = Task.Run(() => Receive(attempt));
         Queue(CallConnected, "Success");
         return true;
@@ -316,7 +322,7 @@ public sealed class Tellum : Singleton<Tellum>
     }
 
     /// <summary>Sends messages one after the other, so that two never mix.</summary>
-    sealed class SendLine(Socket socket, Action onLost)
+    sealed class SendLine(Socket socket, Action<SocketException> onLost)
     {
         readonly Queue<byte[]> waiting = new();
         bool isSending;
@@ -351,8 +357,7 @@ public sealed class Tellum : Singleton<Tellum>
                 catch (ObjectDisposedException) { return; }
                 catch (SocketException error)
                 {
-                    Log.Error($"a message could not be sent: {error.Message}");
-                    onLost();
+                    onLost(error);
                     return;
                 }
             }

@@ -73,7 +73,7 @@ public sealed class UIGuestUpgrade : Component
     public async void SubmitClick()
     {
         if (!buttonSubmit.Interactable || !CheckFields()) return;
-        if (Entity.mainPlayer is not { } player || SessionState.LoginData?.account is not { } account) return;
+        if (Entity.mainPlayer is not { } player || Entity.myPlayerData.Info is not { } info || SessionState.LoginData?.account is not { } account) return;
         var (email, password, birth) = (windowAccountCreate.GetEmail(), windowAccountCreate.GetPassword(), windowAccountCreate.DOB.Date!.Value);
         var request = new RegisterNowRequest(email, password, birth.ToString("M-d-yyyy", CultureInfo.InvariantCulture), newsToggle.IsOn ? 1 : 0);
         string proof = string.Create(CultureInfo.InvariantCulture, $"Bearer {account.chars?.FirstOrDefault()?.charid ?? 0}:{account.sToken}");
@@ -82,7 +82,12 @@ public sealed class UIGuestUpgrade : Component
         var reply = await Http.PostJson(Main.AccountService + "webapi/Register/Now", JsonConvert.SerializeObject(request), proof);
         var answer = Read(reply);
         // The account is there also for somebody who has closed the form meanwhile.
-        if (answer is { success: true }) Keep(player, email, password, birth);
+        if (answer is { success: true })
+        {
+            (info.IsGuest, info.Email, info.Age) = (false, email, Util.Util.GetAge(birth));
+            // Unless somebody else is signed in by now.
+            if (SessionState.LoginData?.account is not { } present || present == account) UILogin.Remember(player.Name, password);
+        }
         if (!this.IsAlive()) return;
         buttonSubmit.Interactable = true;
         if (answer == null) problemText.Text = reply.Error is { } error ? $"The account service cannot be asked: {error}" : "The account service answers nothing that makes sense.";
@@ -104,12 +109,6 @@ public sealed class UIGuestUpgrade : Component
     {
         try { return Wire.Read<RegisterNowResponse>(System.Text.Encoding.UTF8.GetString(reply.Body)); }
         catch (JsonException) { return null; }
-    }
-
-    static void Keep(Player player, string email, string password, DateTime birth)
-    {
-        if (Entity.myPlayerData.Info is { } info) (info.IsGuest, info.Email, info.Age) = (false, email, Util.Util.GetAge(birth));
-        UILogin.Remember(player.Name, password);
     }
 
     [Bindable]

@@ -118,7 +118,8 @@ public sealed class CombatAnimationObject : AnimationObject
             }
             text.Activate();
         }
-        foreach (var (hit, auras) in auraNames ?? []) AuraNotifyMeta.Tell(auras, hit.TargetString, caster);
+        if (auraNames != null)
+            foreach (var (hit, auras) in auraNames) AuraNotifyMeta.Tell(auras, hit.TargetString, caster);
         aggregateTickets();
         caster.animation.OrNull()?.ReleaseDone();
     }
@@ -135,7 +136,9 @@ public sealed class CombatAnimationObject : AnimationObject
         {
             dt = null;
             batch.RemoveAll(static text => !text.IsAlive());
-            SpellData.Launch(spData, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
+            // What others get flies too, without numbers.
+            if (batch.Count > 0) SpellData.Launch(spData, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
+            else SpellData.Launch(spData, [target], null, auraNames);
             aggregateTickets();
         }
         else

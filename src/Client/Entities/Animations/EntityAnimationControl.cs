@@ -401,9 +401,12 @@ public abstract partial class EntityAnimationControl : Component
     /// <summary>The feet hold their place on the ground at any speed.</summary>
     float StepSpeed()
     {
-        if (!emu.IsAlive()) return 1;
-        return Math.Clamp(emu.moveSpeed / (RunPace * MathF.Max(animator!.Transform.WorldScale.Y, 0.01f)), 0.5f, 2);
+        float speed = emu.IsAlive() ? emu.moveSpeed : GroundSpeed;
+        return speed > 0 ? Math.Clamp(speed / (RunPace * MathF.Max(animator!.Transform.WorldScale.Y, 0.01f)), 0.5f, 2) : 1;
     }
+
+    /// <summary>How fast one walks who has no legs of a player, in the world's units; 0 where the clip has a pace of its own.</summary>
+    protected virtual float GroundSpeed => 0;
 
     /// <summary>Stands up again.</summary>
     public virtual void Respawn()
@@ -426,6 +429,8 @@ public sealed class PlayerAnimationControl : EntityAnimationControl
         (walkAnimation, jumpAnimation, stunAnimation) = (new LowPriorityAnimation("Run"), new LowPriorityAnimation("Em_Jump"), new LowPriorityAnimation("Fall"));
         base.SetEntity(it);
     }
+
+    protected override float GroundSpeed => walk.OrNull()?.pace * MathF.Abs(walk!.Transform.Parent?.WorldScale.Y ?? 1) ?? 0;
 }
 
 /// <summary>The one of monsters and animals.</summary>

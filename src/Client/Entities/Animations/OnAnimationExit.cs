@@ -7,8 +7,7 @@ namespace Everglow.Entities.Animations;
 /// <summary>Turns what waits for a state, and what its clip marks, into moments of the game.</summary>
 sealed class OnAnimationExit(AnimationEvents relay)
 {
-    readonly List<BaseTime> listHit = [];
-    readonly List<float> listSpellGraphic = [];
+    readonly List<float> listHit = [], listSpellGraphic = [];
     List<ParticleTime>? listParticles;
     List<SoundTime>? listSound;
     Entity? particleCaster;
@@ -31,7 +30,8 @@ sealed class OnAnimationExit(AnimationEvents relay)
         if (control != null)
         {
             control.animationEntered(state.Name);
-            if (EntityAnimationControl.GetQueued(control.queuedHit, state) is { } hits) listHit.AddRange(hits);
+            if (EntityAnimationControl.GetQueued(control.queuedHit, state) is { } hits)
+                foreach (var hit in hits) listHit.Add(hit.time);
             listParticles = EntityAnimationControl.GetQueued(control.queuedParticles, state);
             listParticles?.Sort(ByTime);
             listSound = EntityAnimationControl.GetQueued(control.queuedSound, state);
@@ -47,7 +47,7 @@ sealed class OnAnimationExit(AnimationEvents relay)
             }
         }
         ReadMarks(state.Clip);
-        if (listHit.Count > 1) listHit.Sort(ByTime);
+        listHit.Sort();
     }
 
     void ReadMarks(Clip? clip)
@@ -58,7 +58,7 @@ sealed class OnAnimationExit(AnimationEvents relay)
             float at = mark.Time / clip.Length;
             switch (mark.Name)
             {
-                case "HitEvent": listHit.Add(new("", at)); break;
+                case "HitEvent": listHit.Add(at); break;
                 case "ShowSpellGraphic": listSpellGraphic.Add(at); break;
                 case "deathFade": deathTime = at; break;
                 case "AnimationInterruptable": interruptTime = MathF.Min(interruptTime ?? at, at); break;
@@ -77,7 +77,7 @@ sealed class OnAnimationExit(AnimationEvents relay)
             Release(control, block);
             btRestriction = null;
         }
-        if (hIndex < listHit.Count && now >= listHit[hIndex].time)
+        if (hIndex < listHit.Count && now >= listHit[hIndex])
         {
             hIndex++;
             control?.HitEvent();

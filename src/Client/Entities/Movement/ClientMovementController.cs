@@ -9,10 +9,17 @@ public sealed class ClientMovementController : MovementController
 {
     const float moveSynchDelta = 0.5f, DriftSqr = 0.25f, frResyncEpsilonSq = 1e-4f, StickStep = 0.5f;
     static readonly float SameWay = MathF.Cos(5 * Num.Radians);
-    static readonly (InputAction Action, Vector2 Way)[] MovementKeyMap =
-        [(InputAction.Up, new(0, 1)), (InputAction.Down, new(0, -1)), (InputAction.Left, new(-1, 0)), (InputAction.Right, new(1, 0))];
+    static readonly (KeyboardMovementState State, InputAction Action, Vector2 Way)[] MovementKeyMap =
+    [
+        (KeyboardMovementState.Up, InputAction.Up, new(0, 1)), (KeyboardMovementState.Down, InputAction.Down, new(0, -1)),
+        (KeyboardMovementState.Left, InputAction.Left, new(-1, 0)), (KeyboardMovementState.Right, InputAction.Right, new(1, 0)),
+    ];
+
+    [Flags] enum KeyboardMovementState : byte { None, Up = 1, Down = 2, Left = 4, Right = 8, Joystick = 16 }
 
     EntityMovementUpdater? emu;
+    KeyboardMovementState heldAtGateStart;
+    bool prevHoldGate;
     float lastMoveSynchTime, lastSyncFacing;
     Vector3 lastSynchPos, lastSyncFR;
     Vector2 lastSyncState;
@@ -33,27 +40,54 @@ public sealed class ClientMovementController : MovementController
     protected override void OnUpdate()
     {
         if (emu == null) return;
-        // Who is asked to stand still for a cast walks on as soon as it has begun.
-        var way = Game.Instance is { canInteractWithMap: true } && InputManager.InputEnabled && Combat.Combat.Instance is not { PendingCastHold: true } ? Wanted() : default;
-        IsSteered = way != default;
+        bool isFree = Game.Instance is { canInteractWithMap: true } && InputManager.InputEnabled;
+        var held = KeyboardMovementState.None;
+        var way = isFree ? Wanted(out held) : default;
+        bool wasSteered = IsSteered;
+        IsSteered = IsMeant(held) && way != default;
+        if (wasSteered && !IsSteered) emu.ForgetWall();
         if (IsSteered)
         {
             Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
             emu.CancelCharge(true);
-            (emu.targetPosition, Direction) = (default, emu.Leans(way) ? default : Vector2.Normalize(way));
+            emu.targetPosition = default;
+            way = Vector2.Normalize(way);
+            // Whose legs do not obey has no way to tell of, but a leap goes where he wants.
+            if (Entity.mainPlayer is { IsHeld: true }) (PrevDirection, Direction) = (way, default);
+            else Direction = emu.Leans(way) ? default : way;
         }
         // Who lets go, or begins to type, stands; a walk to a point goes on.
         else if (emu.targetPosition == default) Direction = default;
-        if (InputManager.GetActionKeyDown(InputAction.Jump)) emu.playJumpAnimation();
+        if (!isFree || !InputManager.GetActionKeyDown(InputAction.Jump)) return;
+        // Who walks to a point and jumps stays where he comes down.
+        emu.CancelCharge(true);
+        if (!IsSteered) (emu.targetPosition, Direction) = (default, default);
+        emu.playJumpAnimation();
     }
 
-    static Vector2 Wanted()
+    /// <summary>Whoever walks when a run up to somebody or a cast begins does not break it off; who takes another key does.</summary>
+    bool IsMeant(KeyboardMovementState held)
+    {
+        bool gate = Combat.Combat.Instance is { } driver && (driver.ExecutionState.ChargingSlot != null || driver.HasMoveBreakCast);
+        heldAtGateStart = !gate ? default : prevHoldGate ? heldAtGateStart & held : held;
+        prevHoldGate = gate;
+        return (held & ~heldAtGateStart) != 0;
+    }
+
+    static Vector2 Wanted(out KeyboardMovementState held)
     {
         var (keys, move) = (Vector2.Zero, InputManager.MoveVector);
-        foreach (var (action, way) in MovementKeyMap)
-            if (InputManager.GetActionKey(action)) keys += way;
+        var stick = Steps(move);
+        held = default;
+        foreach (var (state, action, way) in MovementKeyMap)
+        {
+            bool isDown = InputManager.GetActionKey(action);
+            if (isDown) keys += way;
+            if (isDown || Vector2.Dot(stick, way) > 0) held |= state;
+        }
         var joystick = Steps(JoystickScript.Way);
-        if (keys == default && Steps(move) == default) return joystick;
+        if (joystick != default) held |= KeyboardMovementState.Joystick;
+        if (keys == default && stick == default) return joystick;
         return (move.LengthSquared() > 1e-4f ? move : keys) + joystick;
     }
 
@@ -69,10 +103,16 @@ public sealed class ClientMovementController : MovementController
         BroadcastMovement(false);
     }
 
+    /// <summary>Reports the place, unless the server has just heard it.</summary>
+    public void ReportPlace()
+    {
+        if (lastSynchPos != Transform.Position) BroadcastMovement(true);
+    }
+
     /// <summary>Reports each start, stop and turn at once, and a straight way now and then.</summary>
     public void BroadcastMovement(bool forcesync)
     {
-        if (Entity.mainPlayer is not { gotoPositionPending: false } player || player.eGO != Object) return;
+        if (Entity.mainPlayer is not { gotoPositionPending: false, isDashing: false } player || player.eGO != Object) return;
         var at = Transform.Position;
         bool moves = IsMoving, moved = lastSyncState != default;
         bool turned = moves && moved && Vector2.Dot(lastSyncState, Direction) < SameWay;

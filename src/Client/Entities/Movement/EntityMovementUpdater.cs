@@ -6,7 +6,7 @@ namespace Everglow.Entities.Movement;
 /// <summary>Moves a player's body the way its controller wants, or to a point.</summary>
 public sealed partial class EntityMovementUpdater : Component
 {
-    const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, JumpTime = 0.65f, EchoTime = 5;
+    const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, AtWall = 0.1f, JumpTime = 0.65f, EchoTime = 5;
     static readonly float SameWay = MathF.Cos(20 * Num.Radians);
 
     /// <summary>The shortest way that is worth a walk to a point.</summary>
@@ -19,7 +19,7 @@ public sealed partial class EntityMovementUpdater : Component
     [CodeOnly] public RigidBody? r_body;
     MovementController? controller;
     Vector3 origScale, aim;
-    Vector2 previous, wall;
+    Vector2 previous, wall, wallPlace;
     float blockedMoveTimer, ownJumpUntil;
     bool hasTargetPosition;
     Walk.WalkingDirection facing = Walk.WalkingDirection.EAST;
@@ -54,12 +54,14 @@ public sealed partial class EntityMovementUpdater : Component
         previous = Place;
     }
 
-    Vector2 Place => new(Transform.WorldPosition.X, Transform.WorldPosition.Y);
+    /// <summary>Where it stands in the world.</summary>
+    public Vector2 Place => new(Transform.WorldPosition.X, Transform.WorldPosition.Y);
 
     public void ApplyCellSpeed()
     {
         float factor = player is { isMainPlayer: true } && player.Stats.sta is { tms: > 0 } stats ? MathF.Max(stats.tms, MinMoveMultiplier) : 1;
-        moveSpeed = moveDefaultSpeed = Num.Round(factor * cellSpeed);
+        moveDefaultSpeed = Num.Round(factor * cellSpeed);
+        if (!isCharging) moveSpeed = moveDefaultSpeed;
     }
 
     /// <summary>Goes at a share of the usual speed.</summary>
@@ -72,14 +74,16 @@ public sealed partial class EntityMovementUpdater : Component
         isCorrecting = on;
     }
 
-    /// <summary>Whether a wall has just stopped it on that way. It tries again when it wants to go elsewhere.</summary>
+    /// <summary>Whether a wall has stopped it here on that way. It tries again when it wants to go elsewhere, or wants to anew.</summary>
     public bool Leans(Vector2 way)
     {
         if (wall == default) return false;
-        if (Vector2.Dot(Vector2.Normalize(way), wall) >= SameWay) return true;
-        wall = default;
+        if (Vector2.Dot(Vector2.Normalize(way), wall) >= SameWay && Vector2.Distance(Place, wallPlace) < AtWall) return true;
+        ForgetWall();
         return false;
     }
+
+    public void ForgetWall() => wall = default;
 
     protected override void OnFixedStep()
     {
@@ -108,7 +112,7 @@ public sealed partial class EntityMovementUpdater : Component
         previous = at;
         if (reached || wants && blockedMoveTimer >= blockedStopDelay)
         {
-            wall = reached || hasTargetPosition ? default : way;
+            (wall, wallPlace) = (reached ? default : way, at);
             CompleteMoveToTarget();
             return;
         }
@@ -195,6 +199,7 @@ public sealed partial class EntityMovementUpdater : Component
     {
         if (isJumping || player is not { currentState: not Entity.State.Dead, IsHeld: false }) return;
         isJumping = true;
+        player.animation.OrNull()?.CancelEmote();
         if (player.isMainPlayer)
         {
             ownJumpUntil = Clock.Unscaled + EchoTime;

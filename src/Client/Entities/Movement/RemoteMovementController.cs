@@ -34,10 +34,13 @@ public sealed class RemoteMovementController : MovementController
     /// <summary>Between two steps a body is seen a little behind the place where it will stand.</summary>
     protected override void OnFixedStep()
     {
-        if (!isNew) return;
+        // Who leaps is not pulled back to where he was seen before.
+        if (!isNew || IsDashing) return;
         isNew = false;
         hasCorrection = Vector3.Distance(Transform.Position with { Z = 0 }, serverPosition) > correctionThreshold;
     }
+
+    bool IsDashing => emu?.player is { isDashing: true };
 
     public override void Stop()
     {
@@ -49,6 +52,7 @@ public sealed class RemoteMovementController : MovementController
     protected override void OnUpdate()
     {
         if (emu == null) return;
+        if (IsDashing) hasCorrection = false;
         if (!hasCorrection || IsMoving)
         {
             if (emu.isCorrecting) emu.Correct(false);

@@ -64,15 +64,20 @@ public sealed class TouchWalkController : Component
         else activeKind = PointerKind.None;
     }
 
+    /// <summary>Who runs up to somebody is not called back by a button that is still down.</summary>
+    static bool HeldWalkSuppressed => DragClickWalk.IsDraggingScroll || Combat.Combat.Instance is { ExecutionState.ChargingSlot: not null };
+
     static void Follow(Vector2 screen)
     {
-        if (!DragClickWalk.IsDraggingScroll && TryScreenToWalkableWorld(screen, out var world)) WalkToward(world);
+        if (HeldWalkSuppressed || !TryScreenToWalkableWorld(screen, out var world) || Entity.mainPlayer is not { moveUpdater: { } mover }) return;
+        if (!mover.Leans(world - mover.Place)) WalkToward(world);
     }
 
     static bool BeginWalkAt(Vector2 screen)
     {
         if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !WorldPointer.TryWorld(screen, out var pressed) || Colliders.At(pressed, entityBlockMask) != null
             || !TryScreenToWalkableWorld(screen, out var world)) return false;
+        Entity.mainPlayer?.moveUpdater?.ForgetWall();
         WalkToward(world);
         return true;
     }

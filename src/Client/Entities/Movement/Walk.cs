@@ -26,6 +26,8 @@ public sealed class Walk : Component
     Entity? myEntity;
     Routine? way;
 
+    /// <summary>How fast it walks now, in units a second beside it.</summary>
+    public float pace { get; private set; }
     public bool isWalking { get; private set; }
     public bool isCharging { get; private set; }
 
@@ -48,13 +50,15 @@ public sealed class Walk : Component
         (way, isWalking, isCharging) = (null, false, false);
     }
 
-    /// <summary>Hostile monsters at rest look at the player now and then; nobody else turns by himself.</summary>
+    /// <summary>Hostile monsters at rest look at the player, at first sight and then now and then. Other people of the map stand where they are.</summary>
     IEnumerator<Wait> FacePlayer()
     {
-        while (true)
+        yield return Wait.EndOfFrame;
+        while (!IsStatic)
         {
+            if (Own is Monster { isHostile: false }) IsStatic = true;
+            else if (!isWalking && Own is Monster { currentState: Entity.State.Alive }) LookAtTarget();
             yield return Wait.Seconds(1 + Random.Shared.NextSingle());
-            if (!IsStatic && !isWalking && Own is Monster { isHostile: true, currentState: Entity.State.Alive }) LookAtTarget();
         }
     }
 
@@ -91,7 +95,7 @@ public sealed class Walk : Component
             return;
         }
         way?.Stop();
-        (isWalking, isCharging) = (true, charging);
+        (isWalking, isCharging, pace) = (true, charging, walkSpeed);
         way = Run(Go(walkSpeed));
         startWalking.Raise(new(target, walkSpeed, Facing));
     }

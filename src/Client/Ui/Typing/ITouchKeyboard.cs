@@ -13,7 +13,8 @@ public interface ITouchKeyboard
     bool IsVisible { get; }
     /// <summary>The pixels that the system says it takes; 0 when it does not say.</summary>
     float Height { get; }
-    string Text { get; }
+    /// <summary>What stands in its line.</summary>
+    string Text { get; set; }
     KeyboardStatus Status { get; }
 
     void Open(KeyboardRequest request);

@@ -11,7 +11,7 @@ public sealed class NativeKeyboardHint : Component
 
     TextInput field = null!;
     ITouchKeyboard? keyboard;
-    string originalText = "";
+    string originalText = "", lastTyped = "";
     bool wasFocused;
 
     /// <summary>Gives a field its hint.</summary>
@@ -62,15 +62,19 @@ public sealed class NativeKeyboardHint : Component
         (field.KeysElsewhere, originalText) = (true, field.Text);
         string placeholder = hint != "" ? hint : field.Placeholder.OrNull()?.Text ?? "";
         device.Open(new(field.Text, placeholder, field.Kind == InputKind.Password, field.Lines != InputLines.Single, field.Limit));
-        (keyboard, owner) = (device, this);
+        (keyboard, owner, lastTyped) = (device, this, field.Text);
     }
 
-    /// <summary>Copies what has been typed so far.</summary>
+    /// <summary>Copies what has been typed so far. What the game itself changes in the field, such as a line that is sent, changes on the keyboard too.</summary>
     void Take()
     {
-        if (field.Text == keyboard!.Text) return;
-        field.Text = keyboard.Text;
-        field.Caret = field.Anchor = field.Text.Length;
+        if (keyboard!.Text != lastTyped)
+        {
+            field.Text = keyboard.Text;
+            field.Caret = field.Anchor = field.Text.Length;
+        }
+        if (keyboard.Text != field.Text) keyboard.Text = field.Text;
+        lastTyped = field.Text;
     }
 
     void OnClosedByPlayer()

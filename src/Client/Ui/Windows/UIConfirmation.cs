@@ -47,8 +47,20 @@ public sealed class UIConfirmation : Component
     /// <summary>Puts a question to the player. A question that goes away unanswered counts as a no; another that is open does so now.</summary>
     public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null)
     {
+        if (UIManager.IsShown("Loader"))
+        {
+            UIManager.Instance?.Run(AskLater(() => Ask(title, question, yes, onYes, no, onNo)));
+            return;
+        }
         (Title, ConfirmationMessage, YesText, NoText, Callback, CallbackDecline) = (title, question, yes, no, onYes, onNo);
         UIManager.ChangeState("Confirm");
+    }
+
+    /// <summary>Nothing lies behind a question yet while something loads.</summary>
+    static IEnumerator<Wait> AskLater(Action ask)
+    {
+        yield return Wait.Until(static () => !UIManager.IsAnyShown);
+        ask();
     }
 
     public static void ClearCallbacks() => (Callback, CallbackDecline) = (null, null);

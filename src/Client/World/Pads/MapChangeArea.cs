@@ -8,8 +8,6 @@ public sealed class MapChangeArea : MapZone
     public string DialogMessage = "Go to Kessford Town?", Area = "Kessford", TargetCell = "Enter", TargetSpawnPad = "Spawn";
     public bool AskFirst = true, NotAlowedDuringCombat = true;
 
-    UIConfirmation? question;
-
     protected override void OnPlayerEnter()
     {
         if (!Combat.Combat.CanChangeCells) return;
@@ -24,18 +22,8 @@ public sealed class MapChangeArea : MapZone
             Go();
             return;
         }
-        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title) = (DialogMessage == "" ? $"Go to {Area.ToUpperInvariant()}?" : DialogMessage, "Change Map");
-        (UIConfirmation.YesText, UIConfirmation.NoText, UIConfirmation.BlockScreen) = ("Go", "Stay", false);
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(Go);
-        UIManager.ChangeState("Confirm");
-        question = UIConfirmation.instance;
-    }
-
-    protected override void OnPlayerLeave()
-    {
-        if (question.IsAlive() && UIConfirmation.instance == question) UIManager.Exit();
-        question = null;
+        UIConfirmation.BlockScreen = false;
+        Ask("Change Map", DialogMessage == "" ? $"Go to {Area.ToUpperInvariant()}?" : DialogMessage, "Go", Go, "Stay");
     }
 
     /// <summary>Until the server agrees, the player still counts as being here.</summary>

@@ -20,7 +20,6 @@ public sealed class MapGoToCell : MapZone
     readonly Dictionary<string, bool> MobLocks = [];
     bool isLocked, playerOverlapping;
     Routine? unlockingRoutine;
-    UIConfirmation? question;
 
     protected override void OnEnabled()
     {
@@ -29,7 +28,9 @@ public sealed class MapGoToCell : MapZone
         if (MobLocks.Count == 0)
             foreach (string id in LockedUntilMobDead.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)) MobLocks[id] = false;
         if (MobLocks.Count > 0) Hear(Entity.Killed, KillCheck);
-        if (LockedInCombat && Entity.mainPlayer is { } player) Hear(player.OnStateChanged, LockMe);
+        if (!LockedInCombat || Entity.mainPlayer is not { } player) return;
+        Hear(player.OnStateChanged, LockMe);
+        LockMe();               // a fight may have come along from the last cell
     }
 
     protected override void OnPlayerEnter()
@@ -38,13 +39,7 @@ public sealed class MapGoToCell : MapZone
         TryTransition();
     }
 
-    protected override void OnPlayerLeave()
-    {
-        playerOverlapping = false;
-        // Only its own question: a summons that came meanwhile stays.
-        if (question.IsAlive() && UIConfirmation.instance == question) UIManager.Exit();
-        question = null;
-    }
+    protected override void OnPlayerLeave() => playerOverlapping = false;
 
     /// <summary>Closes the way for the time of a fight and a little longer.</summary>
     void LockMe()
@@ -72,7 +67,7 @@ public sealed class MapGoToCell : MapZone
         if (!playerOverlapping || Apop.IsActive || !Combat.Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
         if (Refusal(player.currentState) is { } why) UINotify.ShowError(why, 3);
         else if (Area.currentArea?.hasCell(TargetCell) != true) UIChat.sendMessage($"Map Error: Cell: {TargetCell} does not exist.", "warning");
-        else if (askFirst) Ask();
+        else if (askFirst) Ask(askTitle, askMessage, askYesText, GoToCell, askNoText);
         else Run(GoNext());
     }
 
@@ -84,15 +79,6 @@ public sealed class MapGoToCell : MapZone
         if (LockedInCombat && state == Entity.State.Combat) return InCombat;
         if (MobLocks.ContainsValue(false)) return "You can not leave until you have defeated the enemy";
         return isLocked ? InCombat : null;
-    }
-
-    void Ask()
-    {
-        (UIConfirmation.ConfirmationMessage, UIConfirmation.Title, UIConfirmation.YesText, UIConfirmation.NoText) = (askMessage, askTitle, askYesText, askNoText);
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(GoToCell);
-        UIManager.ChangeState("Confirm");
-        question = UIConfirmation.instance;
     }
 
     IEnumerator<Wait> GoNext()

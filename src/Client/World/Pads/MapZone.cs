@@ -1,16 +1,35 @@
 using Everglow.Engine.Physics;
+using Everglow.Ui.Windows;
 
 namespace Everglow.World;
 
 /// <summary>Part of the ground that does something when the player steps on it.</summary>
 public abstract class MapZone : Component, ITrigger
 {
+    UIConfirmation? question;
+
     protected override void OnEnabled()
     {
         Object.Layer = Layers.Find("Level");
         Transform.Position = Transform.Position with { Z = 2 };
         if (Object.Get<Collider>() is { } area) (area.IsTrigger, area.Enabled) = (true, true);
     }
+
+    /// <summary>Asks the player who stands there; the question ends when the player is there no more.</summary>
+    protected void Ask(string title, string message, string yes, Action onYes, string no)
+    {
+        UIConfirmation.Ask(title, message, yes, onYes, no);
+        question = UIConfirmation.instance;
+    }
+
+    /// <summary>Closes its own question only: a summons that came meanwhile stays.</summary>
+    void TakeQuestionBack()
+    {
+        if (question.IsAlive() && UIConfirmation.instance == question && UIManager.IsShown("Confirm")) UIManager.Exit();
+        question = null;
+    }
+
+    protected override void OnDisabled() => TakeQuestionBack();
 
     static bool IsPlayer(Collider other) => Entity.mainPlayer is { } player && other.Object == player.eGO;
 
@@ -24,7 +43,9 @@ public abstract class MapZone : Component, ITrigger
 
     void ITrigger.Exit(Collider other)
     {
-        if (IsPlayer(other)) OnPlayerLeave();
+        if (!IsPlayer(other)) return;
+        TakeQuestionBack();
+        OnPlayerLeave();
     }
 
     protected abstract void OnPlayerEnter();

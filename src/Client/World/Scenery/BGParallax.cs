@@ -42,7 +42,7 @@ public sealed class BGParallax : Component
         var way = now - lastScreenPosition;
         lastScreenPosition = now;
         foreach (var level in levels)
-            if (level.Layer.IsAlive() && level.Layer != Ground) level.Layer.Transform.Position += new Vector3(way.X, -way.Y, 0) * (level.Speed / 100);
+            if (level.Layer.IsAlive() && level.Layer != Ground) level.Layer.Transform.WorldPosition += new Vector3(way.X, -way.Y, 0) * (level.Speed / 100);
     }
 
     /// <summary>Bounds for the camera, as large as the picture of the ground.</summary>

@@ -11,7 +11,7 @@ public sealed class ResponseSummonInvite : Response
 
     public override void Execute()
     {
-        UIConfirmation.Ask("Summon Request", $"{summonerName} is requesting you. Travel to them?",
+        UIConfirmation.Ask("Summon Request", UIChatActions.NeutralizeTags($"{summonerName} is requesting you. Travel to them?"),
             "Travel", () => Answer(new RequestSummonAccept(summonerID)), "Decline", () => Answer(new RequestSummonDecline(summonerID)));
     }
 

@@ -14,6 +14,7 @@ public sealed class ResponseSpawnMob : Response
     public override void Execute()
     {
         if (Area.currentArea is not { } area || monBranch == null) return;
+        area.getMonsterByMonMapID(monBranch.MonMapID)?.DestroyGameObject();
         var monster = area.addNewMonster(monBranch);
         if (!monster.inSameFrame()) return;
         monster.spawnMonster();

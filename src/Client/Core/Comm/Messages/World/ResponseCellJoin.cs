@@ -82,7 +82,7 @@ public sealed class cellEntityData
 
     internal void ApplyTo(Entity entity)
     {
-        (entity.X, entity.Y, entity.HP, entity.RP) = (x, y, HP, RP);
+        (entity.X, entity.Y, entity.HP, entity.PendingHP, entity.RP) = (x, y, HP, PendingHP, RP);
         entity.currentState = State;
         entity.direction = direction;
         if (entity is Player player) player.StopWalking();

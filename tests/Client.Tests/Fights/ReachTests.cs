@@ -1,0 +1,121 @@
+using System.Globalization;
+using Everglow.Combat;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Entities.Movement;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Client.Tests.Fights;
+
+/// <summary>Whom a skill reaches, and what the server hears of it, between the real walls of the town.</summary>
+public sealed class ReachTests : IDisposable
+{
+    readonly Arena arena = new();
+
+    public ReachTests() => arena.Run.Do(static () => new ResponseMapGeometry { hasGeometry = true }.Execute());
+
+    public void Dispose() => arena.Dispose();
+
+    Monster Foe => arena.Foe;
+    static Player Player => Arena.Player;
+
+    void Ask(string request, ReturnTypes type = ReturnTypes.auto) =>
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", ReturnType = type, Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
+
+    /// <summary>The words of the last request of that kind.</summary>
+    List<string> Told(string command, string? about = null)
+    {
+        string? line = null;
+        arena.Run.Until(() => (line = arena.Sent.FindLast(line => line.Contains($"\"{command}\"") && (about == null || line.Contains(about)))) != null, $"\"{command}\" {about}");
+        arena.Sent.Clear();
+        return [.. JObject.Parse(line!)["Params"]!.Select(static word => (string)word!)];
+    }
+
+    static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
+
+    /// <summary>The left end of the basin in the town square, with the player and the monster before it.</summary>
+    float StandBeforeTheFountain()
+    {
+        var basin = Scenes.Find("Basin")!.Get<Collider>()!.Bounds;
+        arena.Run.Do(() =>
+        {
+            var ground = Player.eGO!.Transform.Parent!;
+            var own = ground.ToLocal(new(basin.X - 5, basin.Center.Y));
+            var other = ground.ToLocal(new(basin.X - 2.5f, basin.Center.Y));
+            Player.setLocalPosition(own.X, own.Y);
+            Foe.setLocalPosition(other.X, other.Y);
+            Player.direction = Entity.Direction.Right;
+        });
+        arena.Run.Frames(5);
+        return basin.X;
+    }
+
+    [Fact]
+    public void Walls_stop_who_is_thrown_and_who_leaps()
+    {
+        float wall = StandBeforeTheFountain(), before = Foe.eGO!.Transform.WorldPosition.X;
+        arena.Attack("[{'Name':'MoveTargets','Targets':'m:900','OffsetX':14,'Duration':300}]");
+        var moved = Told("mvtgt");
+        Assert.InRange(Foe.eGO.Transform.WorldPosition.X, before + 0.7f, wall - 0.01f);
+        var feet = Foe.GetFootprintLocalPosition();
+        Assert.Equal("m:900", moved[0]);
+        Assert.Equal((feet.X, feet.Y), (Number(moved[1]), Number(moved[2])));
+
+        Ask("{'Name':'Dash','slot':1,'OffsetX':14,'Duration':300}", ReturnTypes.manual);
+        Assert.Equal(["1", "c1", "Dash", "true"], Told("gai"));
+        Assert.InRange(Player.eGO!.Transform.WorldPosition.X, wall - 1.5f, wall - 0.01f);
+    }
+
+    [Fact]
+    public void The_server_can_check_boxes_and_runs()
+    {
+        StandBeforeTheFountain();
+        Ask("{'Name':'Hitbox','slot':2,'X':3,'Y':1,'Width':8,'Height':4}");
+        var box = Told("gai", "Hitbox");
+        int mark = box.IndexOf("hb");
+        Assert.Equal(["2", "c1", "Hitbox"], box[..3]);
+        Assert.Contains("m:900", box[3..mark]);
+        Assert.DoesNotContain(Player.TargetString, box[3..mark]);
+        Assert.Equal(Player.TargetString, box[mark + 1]);
+        var sides = box[(mark + 2)..].ConvertAll(Number);
+        var feet = Player.GetFootprintLocalPosition();
+        var other = Foe.GetFootprintLocalPosition();
+        Assert.InRange(other.X, feet.X + sides[0] - sides[2], feet.X + sides[0] + sides[2]);
+        Assert.InRange(other.Y, feet.Y + sides[1] - sides[3], feet.Y + sides[1] + sides[3]);
+
+        arena.Run.Do(() => Foe.setLocalPosition(Player.getPosition().X - 12, Player.getPosition().Y));
+        Ask("{'Name':'Range','slot':1,'mode':'validate','type':'Hostile','target':'m:900','hrange':2,'vrange':1.5,'charge':true}");
+        Assert.DoesNotContain(arena.Sent, line => line.Contains("\"gai\""));
+        var run = Told("gai", "Range");
+        Assert.Equal(["1", "c1", "Range", "validate", "true", "m:900"], run[..6]);
+        Assert.Equal(16, run.Count);
+        Assert.True(Everglow.Combat.Combat.isTargetInRange(Player, Foe, 2.1f, 1.5f));
+        Assert.Equal((2, 1.5f), (Number(run[10]), Number(run[11])));
+    }
+
+    [Fact]
+    public void Who_leaps_is_not_pulled_back()
+    {
+        var other = Entity.AllPlayers().First(static it => !it.isMainPlayer && it.inSameFrame() && it.eGO?.Get<RemoteMovementController>() != null);
+        float start = 0;
+        arena.Run.Do(() =>
+        {
+            start = other.getPosition().X;
+            other.direction = Entity.Direction.Right;
+            Arena.Say("[{'Name':'Dash','OffsetX':6,'Duration':300}]", caster: other.TargetString);
+        });
+        arena.Run.Frames(3);
+        // A report from the way arrives late.
+        arena.Run.Do(() => new ResponseMovement { PlayerID = other.ID, position = new(start, other.getPosition().Y), direction = new() }.Execute());
+        float last = start;
+        while (other.isDashing)
+        {
+            arena.Run.Frames(1);
+            Assert.True(other.getPosition().X >= last, "it went back");
+            last = other.getPosition().X;
+        }
+        Assert.InRange(last, start + 4, start + 9);
+    }
+}

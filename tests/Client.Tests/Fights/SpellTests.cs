@@ -1,0 +1,100 @@
+using Everglow.Combat;
+using Everglow.Combat.Spells;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Client.Tests.Fights;
+
+/// <summary>What flies, and what fills on the ground: everybody learns how it has ended, once.</summary>
+public sealed class SpellTests : IDisposable
+{
+    readonly Arena arena = new();
+    readonly Monster other;
+
+    public SpellTests()
+    {
+        Monster? second = null;
+        arena.Run.Do(() => second = Arena.Put(901, 9));
+        other = second!;
+        arena.Run.Until(() => other.animation != null && other.FootprintRing != null, "the second monster");
+        // Those who have seen an effect once have it.
+        arena.Run.Until(() => Everglow.AudioFx.ParticlesManager.Instance!.GetParticle("Spark") != null, "the effects that all share");
+        arena.Run.Do(static () => Player.currentState = Entity.State.Combat);
+    }
+
+    public void Dispose() => arena.Dispose();
+
+    Monster Foe => arena.Foe;
+    static Player Player => Arena.Player;
+
+    void Chain(string graphic) => arena.Attack($"[{{'Name':'Damage','Targets':['m:901','m:900'],'DamageTypes':[0,0],'Damages':[20,30],'TargetHPs':[80,70]}}," +
+        $"{{'Name':'SpellAnimation','FX':'Projectile','SpellGraphic':'{graphic}','Animation':'Cast1','targets':['m:901','m:900'],'Chain':true,'ProjSpeed':12,'impactId':7}}]");
+
+    [Fact]
+    public void A_chain_goes_from_the_nearest_to_the_next()
+    {
+        Chain("Spark");
+        arena.Run.Until(() => Foe.HP == 70, "the first blow");
+        Assert.Equal((100, 1), (other.HP, other.damageTickets));
+        Assert.DoesNotContain(arena.Sent, static line => line.Contains("\"gimp\""));
+        arena.Run.Until(() => other.HP == 80, "the second blow");
+        Assert.Equal((0, 0), (Foe.damageTickets, other.damageTickets));
+        Assert.Single(arena.Sent, static line => line.Contains("\"gimp\"") && line.Contains("[\"7\",\"m:901\"]"));
+    }
+
+    [Theory, InlineData("Spark"), InlineData("Nonsense")]
+    public void What_never_lands_has_hit_all_the_same(string graphic)
+    {
+        Chain(graphic);
+        if (graphic == "Spark")
+        {
+            arena.Run.Until(static () => Scenes.First<Projectile>() != null, "the flight");
+            arena.Run.Do(static () => Scenes.First<Projectile>()!.Object.Destroy());
+        }
+        arena.Run.Until(() => Foe.HP == 70 && other.HP == 80, "both numbers");
+        Assert.Equal((0, 0), (Foe.damageTickets, other.damageTickets));
+    }
+
+    void Question(string request) => arena.Run.Do(() => new ResponseMonReq { TargetString = "m:900", ReqTS = 1, Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_steps_off_in_time_has_escaped(bool escapes)
+    {
+        Question("{'Name':'HitTiles','Shape':'Circle','Speed':0.6,'ScaleX':1.5,'ScaleY':1}");
+        arena.Run.Frames(10);
+        if (escapes) arena.Run.Do(() => Player.setLocalPosition(Player.getPosition().X - 8, Player.getPosition().Y));
+        arena.Run.Until(() => arena.Sent.Exists(static line => line.Contains("\"gmah\"")), "the report");
+        Assert.Contains(arena.Sent, line => line.Contains(escapes ? "[\"m:900\",\"HitTiles\",\"1\"]" : "[\"m:900\",\"HitTiles\"]"));
+        arena.Run.Frames(2);
+        Assert.Null(Scenes.Find("SingleTile"));
+    }
+
+    [Fact]
+    public void A_monster_runs_round_and_comes_back()
+    {
+        var start = Foe.getPosition();
+        float farthest = 0;
+        Question("{'Name':'TileMove','Speed':60,'CastAnimation':'Castcharge'}");
+        arena.Run.Until(() =>
+        {
+            farthest = MathF.Max(farthest, MathF.Abs(Foe.getPosition().X - start.X));
+            return Scenes.Find("MoveTile") == null;
+        }, "the end of the run");
+        Assert.InRange(farthest, 12, 14);
+        Assert.Equal(start.X, Foe.getPosition().X, 0.1f);
+    }
+
+    [Fact]
+    public void A_bolt_may_end_in_the_moment_in_which_it_is_thrown()
+    {
+        arena.Run.Do(() =>
+        {
+            Arena.Say("[{'Name':'MonsterProjectile','Speed':2,'MaxDistance':50,'Width':1,'Height':1,'Projectiles':[{'id':5,'x':0,'y':-8,'dx':1,'dy':0}]}]", -1, NodeStatusCode.Header, "m:900");
+            Arena.Say("[{'Name':'ProjectileEnd','Id':5}]", -1, NodeStatusCode.Header, "m:900");
+        });
+        arena.Run.Frames(3);
+        Assert.Null(Scenes.First<Everglow.Combat.Tiles.MonsterBolt>());
+    }
+}

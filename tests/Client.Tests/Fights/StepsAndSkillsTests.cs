@@ -1,0 +1,89 @@
+using System.Numerics;
+using Everglow.Combat;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Entities;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Client.Tests.Fights;
+
+/// <summary>Keys and the mouse want the player elsewhere while a skill wants him there, or still.</summary>
+public sealed class StepsAndSkillsTests : IDisposable
+{
+    readonly Arena arena = new();
+
+    public void Dispose()
+    {
+        foreach (string key in (string[])["a", "w", "<Mouse>/leftButton"]) FakeDevices.Release(key);
+        arena.Dispose();
+    }
+
+    static Vector2 Place => Arena.Player.getPosition();
+    static bool Runs => Arena.Driver.ExecutionState.ChargingSlot != null;
+
+    void Ask(string request) =>
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Arena.Player.TargetString, ContextId = "c1", Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
+
+    void RunToFoe()
+    {
+        arena.Run.Do(() => arena.Foe.setLocalPosition(Place.X + 12, Place.Y));
+        Ask("{'Name':'Range','slot':1,'mode':'find','type':'Hostile','hrange':1,'vrange':1,'charge':true}");
+    }
+
+    [Fact]
+    public void A_held_key_does_not_call_off_a_run_to_the_target_and_another_one_does()
+    {
+        FakeDevices.Press("a");
+        arena.Run.Frames(30);
+        RunToFoe();
+        var from = Place;
+        arena.Run.Frames(5);
+        Assert.True(Runs);
+        Assert.True(Place.X > from.X + 0.5f, $"{from} {Place}");
+        FakeDevices.Press("w");
+        arena.Run.Frames(3);
+        Assert.False(Runs);
+        Assert.Contains(arena.Sent, static line => line.Contains("cancelCharge"));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_held_mouse_does_not_call_off_the_run_a_new_press_does_and_nobody_jumps(bool isHeld)
+    {
+        var at = Camera.Main!.WorldToScreen(new(13, -9, 0));
+        FakeDevices.Move(new(at.X, at.Y));
+        if (isHeld) FakeDevices.Press("<Mouse>/leftButton");
+        arena.Run.Frames(20);
+        RunToFoe();
+        arena.Run.Frames(3);
+        FakeDevices.Press("<Mouse>/leftButton");
+        var (last, longest) = (Place, 0f);
+        for (int i = 0; i < 60; i++)
+        {
+            arena.Run.Frames(1);
+            longest = MathF.Max(longest, Vector2.Distance(last, Place));
+            last = Place;
+        }
+        Assert.True(longest < 1, $"a jump of {longest}");
+        Assert.Equal(isHeld, arena.Sent.Exists(static line => line.Contains("\"find\",\"true\",\"m:900\"")));
+        Assert.False(Runs);
+    }
+
+    [Fact]
+    public void A_cast_lasts_while_the_old_key_is_held_and_ends_with_a_new_one()
+    {
+        FakeDevices.Press("a");
+        arena.Run.Frames(10);
+        void Cast() => Ask("{'Name':'Cast','slot':2,'Time':4000,'MoveBreak':true}");
+        Cast();
+        arena.Run.Frames(1);
+        var from = Place;
+        arena.Run.Frames(50);
+        Assert.True(MaximumSkillHoldBar.Get()!.IsShowing);
+        Assert.True(Vector2.Distance(from, Place) < 0.2f);
+        FakeDevices.Press("w");
+        arena.Run.Frames(50);
+        Assert.False(MaximumSkillHoldBar.Get()!.IsShowing);
+        Assert.Contains(arena.Sent, static line => line.Contains("[\"2\",\"c1\",\"Cast\",\"false\"]"));
+    }
+}
