@@ -100,7 +100,12 @@ static class Fights
         if (!hero.Skills.Waiting.Remove(request.Text(1), out var cast) || hero.Condition == Condition.Dead) return;
         var found = request.Words.Skip(3).ToList();
         var said = cast.Question == "Range" ? found.ElementAtOrDefault(1) : found.ElementAtOrDefault(0);
-        if (request.Text(2) != cast.Question || said == "false" && cast.Question != "ConditionalRange") { Refuse(hero, cast.Slot, ""); return; }
+        if (request.Text(2) != cast.Question || said == "false" && cast.Question != "ConditionalRange")
+        {
+            Refuse(hero, cast.Slot, "");
+            if (cast.Number != 0) BreakOff(hero);
+            return;
+        }
 
         switch (cast.Question)
         {
@@ -112,11 +117,22 @@ static class Fights
         Advance(world, hero, cast);
     }
 
+    /// <summary>Nobody else sees somebody cast for ever when nothing comes of it.</summary>
+    static void BreakOff(Hero hero) => hero.Area?.TellCell(hero.Frame, new JObject
+    {
+        ["Cmd"] = "Attack", ["Caster"] = hero.Target, ["Slot"] = -1, ["Wait"] = false, ["StatusCode"] = 4,
+        ["Nodes"] = new JArray(new JObject { ["Name"] = "AnimationCancel" })
+    }, hero);
+
     /// <summary>A held skill, or the run up to a target, is given up for something else.</summary>
     public static void GiveUp(GameWorld world, Hero hero, Request request)
     {
         var (slot, book) = (request.Int(0), hero.Skills);
-        if (book.Held?.Cast.Slot == slot) book.Held = null;
+        if (book.Held?.Cast.Slot == slot)
+        {
+            book.Held = null;
+            BreakOff(hero);
+        }
         foreach (var (context, cast) in book.Waiting)
             if (cast.Slot == slot && cast.Question == "Range") book.Waiting.Remove(context);
     }
@@ -127,7 +143,7 @@ static class Fights
         var longest = cast.Steps.SelectMany(s => s["Attack"]!["Nodes"]!).FirstOrDefault(n => (string?)n["Name"] == "MaxSkillHold")?["Time"];
         Advance(world, hero, new Cast(cast.Slot, cast.Skill, "release", cast.Target)
         {
-            Held = Math.Clamp(held / ((float?)longest ?? 3000), 0, 1), Answered = cast.Answered
+            Held = Math.Clamp(held / ((float?)longest ?? 3000), 0, 1), Answered = cast.Answered, Number = cast.Number
         });
     }
 
