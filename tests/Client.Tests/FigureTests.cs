@@ -28,8 +28,10 @@ public sealed class FigureTests
         {
             var clip = Assert.IsType<Clip>(state.Clip);
             Assert.All(clip.Tracks, track => Assert.True(body.Find(track.Path) != null, $"{state.Name} moves {track.Path}"));
-            // A held cast ends in another clip.
-            bool isBlow = state.Name != "Castcharge" && new[] { "Attack", "Stab", "thrash", "Kick", "Cast", "Custom" }.Any(state.Name.Contains);
+            // It is held until another clip strikes, and nothing may break it off.
+            bool isHeld = state.Name == "Castcharge";
+            if (isHeld) Assert.True(state.Loop && !clip.Marks.Any(static mark => mark.Name == "AnimationInterruptable"));
+            bool isBlow = !isHeld && new[] { "Attack", "Stab", "thrash", "Kick", "Cast", "Custom" }.Any(state.Name.Contains);
             if (isBlow) Assert.Contains(clip.Marks, mark => mark.Name == "HitEvent" && mark.Time < clip.Length);
         }
     }

@@ -140,16 +140,20 @@ public sealed unsafe class Texture : Lifetime
 
     void FitToSight()
     {
-        if (isHalved && wholeAt >= now - 1) GrowAgain();
-        else if (!isHalved && IsUploaded && mipmaps && file != null && framebuffer == 0 && Width * Height >= LargePixels && usedAt >= now - 1 && wholeAt < now - SurelySmall) Halve();
+        if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
+        else if (!isHalved && IsUploaded && mipmaps && file != null && framebuffer == 0 && Area >= LargePixels && usedAt >= now - 1 && wholeAt < now - SurelySmall) Halve();
     }
 
     void GrowAgain()
     {
         finer ??= Unpack(file!, mipmaps);
-        if (!finer.IsCompleted) return;
+        if (finer.IsCompleted) BecomeWhole();
+    }
+
+    void BecomeWhole()
+    {
         Free();
-        (unpacking, finer) = (finer, null);
+        (unpacking, finer) = (finer ?? Unpack(file!, mipmaps), null);
     }
 
     void Halve()
@@ -226,7 +230,7 @@ public sealed unsafe class Texture : Lifetime
     internal uint Id(GL gl)
     {
         NeedsWhole();
-        if (isHalved) Free();
+        if (isHalved) BecomeWhole();
         return IdAsSeen(gl);
     }
 
