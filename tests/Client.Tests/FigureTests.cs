@@ -28,8 +28,8 @@ public sealed class FigureTests
         {
             var clip = Assert.IsType<Clip>(state.Clip);
             Assert.All(clip.Tracks, track => Assert.True(body.Find(track.Path) != null, $"{state.Name} moves {track.Path}"));
-            // It is held until another clip strikes, and nothing may break it off.
-            bool isHeld = state.Name == "Castcharge";
+            // People hold it until another clip strikes, and nothing may break it off.
+            bool isHeld = (moves, state.Name) == ("Person", "Castcharge");
             if (isHeld) Assert.True(state.Loop && !clip.Marks.Any(static mark => mark.Name == "AnimationInterruptable"));
             bool isBlow = !isHeld && new[] { "Attack", "Stab", "thrash", "Kick", "Cast", "Custom" }.Any(state.Name.Contains);
             if (isBlow) Assert.Contains(clip.Marks, mark => mark.Name == "HitEvent" && mark.Time < clip.Length);
