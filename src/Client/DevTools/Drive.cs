@@ -56,6 +56,7 @@ public sealed partial class Drive
                 return 1;
             }
         }
+        while (filmLength > 0) Frame();
         foreach (var other in others.Values) other.Dispose();
         host.Quit();
         return 0;

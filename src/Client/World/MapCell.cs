@@ -197,8 +197,9 @@ public sealed class MapCell : Component
     /// <summary>Stands another player where the server has them, or on the place that they came by.</summary>
     public void Put(Player player)
     {
-        if (player is { X: 0, Y: 0 } && ResolveSpawn(player.Pad) is { } pad) player.setMapCellPosition(pad);
-        else player.setLocalPosition(player.X, player.Y);
+        if (player is not { X: 0, Y: 0 }) player.setLocalPosition(player.X, player.Y);
+        else if (ResolveSpawn(player.Pad) is { } pad) player.setMapCellPosition(pad);
+        else Log.Error($"[CELLMOVE] no pad to place '{player.Name}' in '{player.Frame}' (pad '{player.Pad}')");
     }
 
     IEnumerator<Wait> HideLoaderUI()

@@ -52,6 +52,17 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
+    public void A_monster_put_into_the_map_for_good_has_the_map_built_anew_once()
+    {
+        run.Trouble("send=" + Uri.EscapeDataString("""
+            {"Cmd":"spawnMob","reload":true,"monBranch":{"MonID":101,"MonMapID":-7,"strMonName":"Mirelet","strLinkage":"Mirelet","intState":1,"Scale":1,"strFrame":"Enter","Bundle":{"ID":900,"FileName":"monsters/mirelets.ostrel3d","VersionContent":1}}}
+            """));
+        run.Until(() => sent.Exists(static line => line.Contains("reloadmap")), "the wish for the map");
+        run.Frames(60);
+        Assert.Single(sent, static line => line.Contains("reloadmap"));
+    }
+
+    [Fact]
     public void Exits_lead_on_and_back_and_nothing_piles_up()
     {
         StepOn("ToLane");

@@ -1,4 +1,5 @@
 using Everglow.AudioFx;
+using Everglow.Entities.Avatars;
 
 namespace Everglow.Core.Comm.Messages;
 
@@ -9,15 +10,25 @@ public sealed class ResponseSpawnMob : Response
     public float y;
     public bool reload;
 
+    static ResponseSpawnMob() => Visit.AtEnd(static () => prefabAvatar.prefabComplete.Remove(ReloadMap));
+
     public ResponseSpawnMob() => Cmd = "spawnMob";
 
     public override void Execute()
     {
+        if (reload) prefabAvatar.prefabComplete.Add(ReloadMap);
         if (Area.currentArea is not { } area || monBranch == null) return;
         area.getMonsterByMonMapID(monBranch.MonMapID)?.DestroyGameObject();
         var monster = area.addNewMonster(monBranch);
         if (!monster.inSameFrame()) return;
         monster.spawnMonster();
         if (monster.monMapID < 0) AudioManager.Play("SFX_Evil");
+    }
+
+    /// <summary>With the new figure there, the whole map is built anew.</summary>
+    static void ReloadMap()
+    {
+        prefabAvatar.prefabComplete.Remove(ReloadMap);
+        Tellum.Instance?.sendRequest(new requestReloadMap());
     }
 }
