@@ -1,4 +1,5 @@
 using Everglow.AudioFx;
+using Everglow.Engine.Graphics;
 using Everglow.Ui.Effects;
 
 namespace Everglow.Core;
@@ -8,6 +9,9 @@ public sealed class SceneInitializer : Component
 {
     public const string FirstScene = "Scenes/Everglow";
 
+    /// <summary>What colours everybody's clothes, from the first who appears on.</summary>
+    static readonly string[] Dyes = ["Compositor/ArmorColorMask", "Compositor/Sprite", "Sprites/6 Color Mask RT"];
+
     public static SceneObject? gameAssetsPrefab { get; private set; }
 
     protected override void OnStart()
@@ -15,6 +19,7 @@ public sealed class SceneInitializer : Component
         // The first screen comes out of the dark; later ones out of what was there before.
         if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
         AudioManager.Init();
+        foreach (string dye in Dyes) Shader.Prepare(dye);
         gameAssetsPrefab = Templates.Make("GameAssets");
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
     }

@@ -3,6 +3,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using System.Text.RegularExpressions;
 using Everglow.Engine.Core;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Silk.NET.OpenGL;
 
@@ -76,6 +77,15 @@ sealed partial class Shader
         if (Read(name) is { } source) return Known[name] = new(name, source);
         Log.Warning($"there is no shader '{name}'; pictures are drawn plainly");
         return Known[name] = Default;
+    }
+
+    /// <summary>Builds one for the graphics card before it is needed; a large one would hold the frame that first draws with it.</summary>
+    public static void Prepare(string name)
+    {
+        var shader = Find(name);
+        if (GlContext.Current is not { } context || shader.programs.ContainsKey(1)) return;
+        using var use = context.Use();
+        shader.programs[1] = shader.Build(context.Gl, 1, false);
     }
 
     static string? Read(string name)

@@ -102,11 +102,14 @@ public sealed unsafe class Texture : Lifetime
     }
 
     /// <summary>Begins to unpack it beside the game, for somebody who is about to draw it.</summary>
-    public void Prepare()
+    /// <returns>Whether that can be done without waiting.</returns>
+    public bool Prepare()
     {
-        if (id != 0 || unpacking != null || file == null || GlContext.Current == null) return;
+        if (unpacking != null) return unpacking.IsCompleted;
+        if (id != 0 || file == null || GlContext.Current == null) return true;
         unpacking = Unpack(file, mipmaps);
         StayAwake();
+        return false;
     }
 
     static Task<Pixels> Unpack(byte[] file, bool mipmaps) => Task.Run(() => ReadPixels(file, mipmaps));

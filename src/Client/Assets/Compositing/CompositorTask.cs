@@ -8,9 +8,14 @@ public class CompositorTask
 {
     public Rect Rect;
     public Texture? TextureD;
+    /// <summary>Says what goes where.</summary>
+    public Texture? TextureCM;
 
     public CompositorTask() { }
-    public CompositorTask(Rect rect, Texture? texture) => (Rect, TextureD) = (rect, texture);
+    public CompositorTask(Rect rect, Texture? texture, Texture? mask = null) => (Rect, TextureD, TextureCM) = (rect, texture, mask);
+
+    /// <summary>Whether its pictures can be drawn without waiting for them.</summary>
+    public bool IsReady => (TextureD?.Prepare() != false) & (TextureCM?.Prepare() != false);
 }
 
 /// <summary>Copies a region of an atlas.</summary>
@@ -31,28 +36,23 @@ public sealed class CompositorTaskColorTint(List<Rect> rects, List<Texture> text
 }
 
 /// <summary>A picture cut out by a mask.</summary>
-public sealed class CompositorTaskDiffuse(Rect rect, Texture mask, Texture texture) : CompositorTask(rect, texture)
-{
-    public Texture TextureCM = mask;
-}
+public sealed class CompositorTaskDiffuse(Rect rect, Texture mask, Texture texture) : CompositorTask(rect, texture, mask);
 
 /// <summary>A picture whose mask says which of three colours goes where.</summary>
-public sealed class CompositorTaskColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture)
+public sealed class CompositorTaskColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture, mask)
 {
-    public Texture TextureCM = mask;
     public Color ColorR = colors.Skin, ColorG = colors.Hair, ColorB = colors.Eyes;
 }
 
 /// <summary>The same, where a third picture keeps its own colours.</summary>
-public sealed class CompositorTaskPartialColorMask(Rect rect, Texture mask, Texture texture, Texture colored, EntityArmorColor colors) : CompositorTask(rect, texture)
+public sealed class CompositorTaskPartialColorMask(Rect rect, Texture mask, Texture texture, Texture colored, EntityArmorColor colors) : CompositorTask(rect, texture, mask)
 {
-    public Texture TextureCM = mask, TextureC = colored;
+    public Texture TextureC = colored;
     public Color ColorR = colors.Skin, ColorG = colors.Hair, ColorB = colors.Eyes;
 }
 
 /// <summary>A region of an atlas in the six colours of a character.</summary>
-public sealed class CompositorTaskArmorColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture)
+public sealed class CompositorTaskArmorColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture, mask)
 {
-    public Texture TextureCM = mask;
     public Color ColorSkin = colors.Skin, ColorHair = colors.Hair, ColorEyes = colors.Eyes, ColorBase = colors.Base, ColorTrim = colors.Trim, ColorAccessory = colors.Accessory;
 }

@@ -30,6 +30,7 @@ public abstract class TextureCompositor : Component
         {
             yield return Wait.EndOfFrame;
             if (!requests.TryDequeue(out var next)) continue;
+            while (!next.tasks.TrueForAll(static task => task.IsReady)) yield return Wait.EndOfFrame;
             // A routine of its own: when it fails, the next request has its turn all the same.
             yield return Wait.For(Run(FinalizeJob(next)));
             if (!next.isDone) next.Fail();

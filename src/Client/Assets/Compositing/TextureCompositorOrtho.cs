@@ -126,7 +126,7 @@ public sealed class TextureCompositorOrtho : TextureCompositor
 
     static void SetPlace(Material material, Rect at) => material.Set("_AtlasPosition", new Vector4(at.X, at.Y, at.Width, at.Height));
 
-    static void SetMask(Material material, Texture mask, Color r, Color g, Color b)
+    static void SetMask(Material material, Texture? mask, Color r, Color g, Color b)
     {
         material.Set("_CMTex", mask);
         material.Set("_RColor", r);
