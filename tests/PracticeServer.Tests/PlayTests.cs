@@ -127,6 +127,17 @@ public sealed class PlayTests : IDisposable
             nora.Send("cancelCharge", "2");
         }
 
+        // Who leaves while the key is down takes neither the skill nor its stance along.
+        static IEnumerable<string> Stances(JObject attack) => attack["Nodes"]!.Where(n => (string?)n["Name"] == "UpdateAnimation").Select(n => (string)n["Value"]!);
+        nora.Send("equipItem", "1042");
+        nora.Send("gar", "2", "");
+        Assert.Equal(["Castcharge"], Stances(await nora.Next("Attack")));
+        nora.Send("tfer", nora.Name, "mumblewood", "0", "Enter", "Spawn");
+        Assert.Equal(["2H_Fight"], Stances(await nora.Next("Attack")));
+        await nora.Next("AreaJoin");
+        nora.Send("gar", "2", "");
+        Assert.Equal(["Castcharge"], Stances(await nora.Next("Attack")));
+
         nora.Send("equipItem", "1043");
         nora.Send("gar", "3", "");
         nora.Send("gai", "3", (string)(await nora.Next("igai"))["ContextId"]!, "RangeMulti", "true", "m:1");

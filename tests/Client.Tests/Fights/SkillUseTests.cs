@@ -147,6 +147,21 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_held_a_skill_of_which_nothing_comes_can_walk_again()
+    {
+        Brace();
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(2);
+        arena.Attack("[]", Hold, NodeStatusCode.Fail);
+        Assert.False(Player.isMovementBlocked);
+
+        Brace();
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Until(() => !Player.isMovementBlocked, "the way to be free without an answer");
+        Assert.Equal(2, Asked(Hold));
+    }
+
+    [Fact]
     public void Whose_target_is_gone_on_the_way_can_do_something_else()
     {
         Monster? far = null;
