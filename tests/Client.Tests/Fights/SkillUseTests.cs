@@ -6,6 +6,7 @@ using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Ui.Input;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fights;
 
@@ -162,6 +163,19 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void A_short_press_uses_a_skill_once_even_if_the_server_has_questions()
+    {
+        arena.Run.Do(() => new ResponseEquipActions { skillList = new() { [Flex] = new() { id = 9003, act = Skill.ActionType.Parallel } } }.Execute());
+        Press(Flex);
+        arena.Attack("[]", Flex, NodeStatusCode.Pending, wait: false);
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Dash','slot':4,'OffsetX':-9,'Duration':100}") }.Execute());
+        arena.Run.Frames(20);
+        arena.Attack("[]", Flex);
+        arena.Run.Frames(3);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
     public void Whose_target_is_gone_on_the_way_can_do_something_else()
     {
         Monster? far = null;
@@ -171,6 +185,13 @@ public sealed class SkillUseTests : IDisposable
         arena.Run.Do(() => Button(0).PressSkill());
         arena.Run.Frames(3);
         Assert.Equal((0, true), (Gate.ChargingSlot, Player.isCharging));
+        // Another skill wants him to stand still.
+        arena.Run.Do(() => Arena.Driver.ArmPendingCastHold(Flex));
+        arena.Run.Frames(3);
+        Assert.Null(Gate.ChargingSlot);
+        arena.Run.Do(() => Button(0).PressSkill());
+        arena.Run.Frames(3);
+        Assert.True(Player.isCharging);
         arena.Run.Do(() => Player.target = null);
         arena.Run.Frames(3);
         Assert.False(Player.isCharging);
