@@ -40,6 +40,8 @@ static class Fights
             hero.RP -= cost;
             hero.Area.TellCell(hero.Frame, Balance.Health(hero));
         }
+        // No fight ends under a cast or a held skill.
+        if (hero.Condition == Condition.Combat) hero.LastFight = now;
         var again = book.AgainUntil.Remove(slot, out var until) && until > now;
         Advance(world, hero, new Cast(slot, skill, again ? "again" : "press", target));
     }
