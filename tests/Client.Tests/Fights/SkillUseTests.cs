@@ -6,6 +6,7 @@ using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Ui.Input;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fights;
@@ -172,6 +173,17 @@ public sealed class SkillUseTests : IDisposable
         arena.Run.Frames(20);
         arena.Attack("[]", Flex);
         arena.Run.Frames(3);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
+    public void Who_goes_elsewhere_waits_for_no_answer_to_what_he_did_before()
+    {
+        Press(Regular);
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Cast','slot':1,'Time':900}") }.Execute());
+        Assert.False(Gate.CanExecuteSkill());
+        arena.Run.Do(() => Area.currentArea!.exitCell(false));
+        Press(Flex);
         Assert.Equal(1, Asked(Flex));
     }
 
