@@ -99,6 +99,23 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void The_automatic_attack_waits_for_a_target_that_has_walked_on()
+    {
+        Monster? far = null;
+        arena.Run.Do(() => far = Arena.Put(901, 14));
+        arena.Run.Until(() => far!.animation != null, "somebody far away");
+        arena.Run.Do(() => Player.setTarget(far));
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Range','slot':0,'mode':'validate','type':'Hostile','target':'m:901','hrange':3,'vrange':2}") }.Execute());
+        Assert.Contains(arena.Sent, line => line.Contains("[\"0\",\"c1\",\"Range\",\"validate\",\"false\"]"));
+        arena.Attack("[]", 0, NodeStatusCode.Fail);
+        arena.Run.Frames(10);
+        Assert.Equal(0, Asked(0));
+        arena.Run.Do(() => far!.eGO!.Transform.Position = Player.eGO!.Transform.Position);
+        arena.Run.Frames(5);
+        Assert.Equal(1, Asked(0));
+    }
+
+    [Fact]
     public void A_cast_takes_as_long_as_the_server_still_needs_and_tolerates_no_other()
     {
         bool IsShown() => MaximumSkillHoldBar.Get()!.IsShowingMode(MaximumSkillHoldBar.Modes.Cast);
