@@ -86,8 +86,13 @@ public sealed class PlayTests : IDisposable
     public async Task A_held_skill_asks_when_the_key_comes_up_and_a_dear_one_needs_energy()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
+        // Nobody was there to hit, so it costs nothing.
+        nora.Send("gar", "1", "");
+        nora.Send("gai", "1", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "false");
+        Assert.Contains(await nora.Within(500), m => (string?)m["Cmd"] == "hpmp" && (int)m["RP"]! == 100);
+
         nora.Send("gar", "2", "");
-        Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
+        Assert.Contains((await nora.Next("Attack", a => (int)a["Slot"]! == 2))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
         nora.Send("gar", "2", "");
         var asked = await nora.Next("igai");
         Assert.Equal("Hitbox", (string?)asked["Response"]!["Name"]);

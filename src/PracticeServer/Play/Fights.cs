@@ -35,15 +35,18 @@ static class Fights
         if (hero.RP < cost) { Refuse(hero, slot, $"Not enough Mana!,{cost}"); return; }
         if ((int)rules["charges"]! is > 0 and var most && !TakeCharge(book, slot, most, now)) { Refuse(hero, slot, ""); return; }
 
-        if (cost > 0)
-        {
-            hero.RP -= cost;
-            hero.Area.TellCell(hero.Frame, Balance.Health(hero));
-        }
+        Pay(hero, cost);
         // No fight ends under a cast or a held skill.
         if (hero.Condition == Condition.Combat) hero.LastFight = now;
         var again = book.AgainUntil.Remove(slot, out var until) && until > now;
         Advance(world, hero, new Cast(slot, skill, again ? "again" : "press", target));
+    }
+
+    static void Pay(Hero hero, int cost)
+    {
+        if (cost == 0) return;
+        hero.RP = Math.Min(hero.Stats.MaxRP, hero.RP - cost);
+        hero.Area?.TellCell(hero.Frame, Balance.Health(hero));
     }
 
     static bool TakeCharge(SkillBook book, int slot, int most, long now)
@@ -106,6 +109,7 @@ static class Fights
         {
             Refuse(hero, cast.Slot, "");
             if (cast.Number != 0) BreakOff(hero);
+            else Pay(hero, (int)cast.Skill["skill"]!["regMana"]!);        // what has not begun costs nothing
             return;
         }
 
