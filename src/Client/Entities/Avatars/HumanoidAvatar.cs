@@ -259,7 +259,7 @@ public sealed class HumanoidAvatar : Avatar
     {
         if (CC == null) return;
         if (done != null) recolored.Add(done);
-        if (hasArmor && equipLoaders.GetValueOrDefault(EquipSpots.Armor)?.GetLoadedAsset("ArmorBones_" + character!.GetGenderString()) is { } template) CC.LoadArmorSlots(template);
+        if (hasArmor && CC.Object.Find("ArmorData")?.Get<ItemSlots>() is { } worn) CC.setupArmor(worn);
         else TellRecolored();
     }
 
