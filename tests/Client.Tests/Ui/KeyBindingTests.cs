@@ -70,6 +70,7 @@ public sealed class KeyBindingTests : IDisposable
     [InlineData("jump", Key.W, "Reserved")]
     [InlineData("jump", Key.Slash, "Reserved")]
     [InlineData("jump", Key.C, "Reserved")]                 // opens the hero, whatever else it did
+    [InlineData("jump", Key.Numpad1, "Reserved")]           // uses the first skill too
     [InlineData("jump", Key.None, "That key can't be used.")]
     [InlineData("nothing", Key.T, "No binding selected.")]
     [InlineData("jump", Key.Space, null)]

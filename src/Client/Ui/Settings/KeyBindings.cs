@@ -95,6 +95,11 @@ public static class KeyBindings
     public static Key OpenOptionsKey => KeyOf("openOptions", Key.O);
     public static Key ScreenshotModeKey => KeyOf("hideUI", Key.Minus);
     public static bool IsReserved(Key key) => reserved.Contains(key);
+
+    /// <summary>Whether something else is done with that key besides its own, as skills are with the digits on the right.</summary>
+    static bool IsSecondKey(KeyBindingEntry entry, Key key) =>
+        All.Exists(other => other != entry && other.LegacyAction >= 0 && other.CurrentKey != key && InputManager.GetActionKeys((InputAction)other.LegacyAction)?.Contains(key) == true);
+
     static bool IsReserved(KeyBindingEntry entry, string control) => reservedButtons.Contains(control) || control == FirstSkillButton && !entry.IsSkill;
     public static bool GamepadBindingsAvailable => GameInput.Instance?.inputActions != null;
 
@@ -146,7 +151,7 @@ public static class KeyBindings
         error = entry == null ? "No binding selected."
             : !IsAvailable(entry) ? "Reserved"
             : key == Key.None ? "That key can't be used."
-            : IsReserved(key) ? "Reserved" : null;
+            : IsReserved(key) || IsSecondKey(entry, key) ? "Reserved" : null;
         if (error != null || entry == null) return false;
         if (key == entry.CurrentKey) return true;
         var (holder, previous) = (FindByKey(key), entry.CurrentKey);
