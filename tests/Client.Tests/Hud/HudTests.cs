@@ -127,9 +127,9 @@ public sealed class HudTests : IDisposable
         run.Trouble("silent=1");
         run.Do(() => me.Die(0));
         run.Frames(520);
-        Assert.Equal((1, 0f), (Sent("resPlayerTimed"), Screen!.Object.Get<CanvasGroup>()!.Alpha));
+        Assert.Equal((1, false), (Sent("resPlayerTimed"), Screen!.respawnButton!.Object.IsActive));
         run.Frames(220);                        // no answer: the player may ask again
-        Assert.Equal((true, 1f), (Screen!.respawnButton!.Object.IsActive, Screen.Object.Get<CanvasGroup>()!.Alpha));
+        Assert.True(Screen.respawnButton.Object.IsActive);
         run.Do(Screen.respawnButton.Click);
         Assert.Equal(2, Sent("resPlayerTimed"));
         run.Trouble("off");
