@@ -6,6 +6,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Hud.Toasts;
+using Everglow.Social;
 using Everglow.Ui.Windows;
 using Everglow.World;
 
@@ -106,6 +107,24 @@ public sealed class HudTests : IDisposable
         run.Do(() => UIMessageBox.instance!.ClickOkay());
         run.Frames(2);
         Assert.Equal(1, Sent("tfer"));
+    }
+
+    [Fact]
+    public void What_neighbours_say_does_not_cover_each_other()
+    {
+        run.Enter();
+        run.Until(static () => Entity.getPlayer("Tobin")?.popup.OrNull() != null && Entity.getPlayer("Wrenna")?.popup.OrNull() != null, "neighbours");
+        run.Do(static () =>
+        {
+            foreach (string name in (string[])["Rowan", "Wrenna", "Tobin"]) UIChatActions.SpawnBubble(name, "Some words that need a line or two over the head.");
+        });
+        run.Frames(60);
+        var bubbles = new List<UIBubbleTrack>();
+        Scenes.All(bubbles);
+        var edges = bubbles.Select(static bubble => (UiRect)bubble.textfield.Transform.Parent!)
+            .Select(static body => (Low: body.ToWorld(body.Area.Min).Y, High: body.ToWorld(body.Area.Max).Y)).Order().ToList();
+        Assert.Equal(3, edges.Count);
+        Assert.True(edges[0].High < edges[1].Low && edges[1].High < edges[2].Low, string.Join(" ", edges));
     }
 
     static UIRespawn? Screen => Scenes.First<UIRespawn>();
