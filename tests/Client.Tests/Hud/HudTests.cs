@@ -84,7 +84,7 @@ public sealed class HudTests : IDisposable
     {
         run.Enter();
         run.Do(() => Part("Purse").IsActive = false);
-        run.Do(HUDCanvas.HideUIObjects);
+        run.Do(static () => HUDCanvas.HideUIObjects());
         Assert.False(Part("MiniMenu").IsActive);
         run.Do(HUDCanvas.ShowUIObjects);
         Assert.Equal((true, false), (Part("MiniMenu").IsActive, Part("Purse").IsActive));
