@@ -53,6 +53,16 @@ static class Fights
         return true;
     }
 
+    /// <summary>What has not even begun costs nothing.</summary>
+    static void GiveBack(Hero hero, Cast cast)
+    {
+        var (rules, charges) = (cast.Skill["skill"]!, hero.Skills.Charges);
+        if ((int)rules["charges"]! > 0 && charges.TryGetValue(cast.Slot, out var stock)) charges[cast.Slot] = stock with { Left = stock.Left + 1 };
+        if ((int)rules["regMana"]! >= 0) return;
+        hero.RP = Math.Min(hero.Stats.MaxRP, hero.RP - (int)rules["regMana"]!);
+        hero.Area?.TellCell(hero.Frame, Balance.Health(hero));
+    }
+
     static void Refuse(Hero hero, int slot, string reason)
     {
         hero.Send(new JObject { ["Cmd"] = "Attack", ["Caster"] = hero.Target, ["Nodes"] = new JArray(), ["Slot"] = slot, ["Wait"] = true,
@@ -104,6 +114,7 @@ static class Fights
         {
             Refuse(hero, cast.Slot, "");
             if (cast.Number != 0) BreakOff(hero);
+            else GiveBack(hero, cast);
             return;
         }
 
@@ -134,7 +145,11 @@ static class Fights
             BreakOff(hero);
         }
         foreach (var (context, cast) in book.Waiting)
-            if (cast.Slot == slot && cast.Question == "Range") book.Waiting.Remove(context);
+            if (cast.Slot == slot && cast.Question == "Range")
+            {
+                book.Waiting.Remove(context);
+                if (cast.Number == 0) GiveBack(hero, cast);
+            }
     }
 
     static void Release(GameWorld world, Hero hero, Cast cast, long held)

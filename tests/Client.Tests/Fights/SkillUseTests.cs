@@ -146,6 +146,32 @@ public sealed class SkillUseTests : IDisposable
         Assert.False(Player.isMovementBlocked);
     }
 
+    [Theory, InlineData(3), InlineData(4)]
+    public void The_bar_of_a_held_skill_goes_with_its_key(int action)
+    {
+        arena.Attack($"[{{'Name':'SwapSkill','Slot':2,'Skill':{{'id':9,'act':{action},'nam':'Reading'}}}}]", Hold);
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, true));
+        arena.Attack("[{'Name':'MaxSkillHold','Slot':2,'Time':4000}]", Hold, wait: false);
+        arena.Run.Frames(3);
+        Assert.True(MaximumSkillHoldBar.Get()!.IsShowing);
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(3);
+        Assert.False(MaximumSkillHoldBar.Get()!.IsShowing);
+    }
+
+    [Fact]
+    public void Who_tries_again_is_told_again_why_it_does_not_work()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            arena.Run.Do(() => Arena.Driver.DisplayCombatMessage("You are stunned!"));
+            arena.Run.Frames(90);
+            Assert.NotNull(Scenes.Find("QuestRewardText(Clone)"));
+        }
+        arena.Run.Frames(60);
+        Assert.Null(Scenes.Find("QuestRewardText(Clone)"));
+    }
+
     [Fact]
     public void Whose_target_is_gone_on_the_way_can_do_something_else()
     {
