@@ -6,6 +6,8 @@ using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Ui.Input;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fights;
 
@@ -97,6 +99,23 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void The_automatic_attack_waits_for_a_target_that_has_walked_on()
+    {
+        Monster? far = null;
+        arena.Run.Do(() => far = Arena.Put(901, 14));
+        arena.Run.Until(() => far!.animation != null, "somebody far away");
+        arena.Run.Do(() => Player.setTarget(far));
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Range','slot':0,'mode':'validate','type':'Hostile','target':'m:901','hrange':3,'vrange':2}") }.Execute());
+        Assert.Contains(arena.Sent, line => line.Contains("[\"0\",\"c1\",\"Range\",\"validate\",\"false\"]"));
+        arena.Attack("[]", 0, NodeStatusCode.Fail);
+        arena.Run.Frames(10);
+        Assert.Equal(0, Asked(0));
+        arena.Run.Do(() => far!.eGO!.Transform.Position = Player.eGO!.Transform.Position);
+        arena.Run.Frames(5);
+        Assert.Equal(1, Asked(0));
+    }
+
+    [Fact]
     public void A_cast_takes_as_long_as_the_server_still_needs_and_tolerates_no_other()
     {
         bool IsShown() => MaximumSkillHoldBar.Get()!.IsShowingMode(MaximumSkillHoldBar.Modes.Cast);
@@ -146,6 +165,21 @@ public sealed class SkillUseTests : IDisposable
         Assert.False(Player.isMovementBlocked);
     }
 
+    [Fact]
+    public void Who_lets_a_skill_go_before_it_is_seen_does_not_hold_it_for_ever()
+    {
+        arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'thrash'}}]");
+        arena.Attack(Bracing, Hold, wait: false);
+        arena.Attack("[{'Name':'RestrictRelease'},{'Name':'PlayerAnimation','Animation':'Attack3','Priority':'High'}]", Hold);
+        arena.Run.Frames(100);
+        Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
+        Assert.True(Player.animation.CanInterruptForSkill(Skill.ActionType.Regular));
+        // The next cast of another skill ties nobody.
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
+        arena.Run.Frames(5);
+        Assert.False(Player.isMovementBlocked);
+    }
+
     [Theory, InlineData(3), InlineData(4)]
     public void The_bar_of_a_held_skill_goes_with_its_key(int action)
     {
@@ -173,6 +207,45 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_held_a_skill_of_which_nothing_comes_can_walk_again()
+    {
+        Brace();
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(2);
+        arena.Attack("[]", Hold, NodeStatusCode.Fail);
+        Assert.False(Player.isMovementBlocked);
+
+        Brace();
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Until(() => !Player.isMovementBlocked, "the way to be free without an answer");
+        Assert.Equal(2, Asked(Hold));
+    }
+
+    [Fact]
+    public void A_short_press_uses_a_skill_once_even_if_the_server_has_questions()
+    {
+        arena.Run.Do(() => new ResponseEquipActions { skillList = new() { [Flex] = new() { id = 9003, act = Skill.ActionType.Parallel } } }.Execute());
+        Press(Flex);
+        arena.Attack("[]", Flex, NodeStatusCode.Pending, wait: false);
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Dash','slot':4,'OffsetX':-9,'Duration':100}") }.Execute());
+        arena.Run.Frames(20);
+        arena.Attack("[]", Flex);
+        arena.Run.Frames(3);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
+    public void Who_goes_elsewhere_waits_for_no_answer_to_what_he_did_before()
+    {
+        Press(Regular);
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Cast','slot':1,'Time':900}") }.Execute());
+        Assert.False(Gate.CanExecuteSkill());
+        arena.Run.Do(() => Area.currentArea!.exitCell(false));
+        Press(Flex);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
     public void Whose_target_is_gone_on_the_way_can_do_something_else()
     {
         Monster? far = null;
@@ -182,6 +255,13 @@ public sealed class SkillUseTests : IDisposable
         arena.Run.Do(() => Button(0).PressSkill());
         arena.Run.Frames(3);
         Assert.Equal((0, true), (Gate.ChargingSlot, Player.isCharging));
+        // Another skill wants him to stand still.
+        arena.Run.Do(() => Arena.Driver.ArmPendingCastHold(Flex));
+        arena.Run.Frames(3);
+        Assert.Null(Gate.ChargingSlot);
+        arena.Run.Do(() => Button(0).PressSkill());
+        arena.Run.Frames(3);
+        Assert.True(Player.isCharging);
         arena.Run.Do(() => Player.target = null);
         arena.Run.Frames(3);
         Assert.False(Player.isCharging);
