@@ -165,12 +165,14 @@ public sealed class SkillUseTests : IDisposable
         Assert.False(Player.isMovementBlocked);
     }
 
-    [Fact]
-    public void Who_lets_a_skill_go_before_it_is_seen_does_not_hold_it_for_ever()
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_lets_a_skill_go_before_it_is_seen_does_not_hold_it_for_ever(bool forAnotherOne)
     {
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, true));
         arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'thrash'}}]");
         arena.Attack(Bracing, Hold, wait: false);
-        arena.Attack("[{'Name':'RestrictRelease'},{'Name':'PlayerAnimation','Animation':'Attack3','Priority':'High'}]", Hold);
+        if (forAnotherOne) Press(Flex);
+        else arena.Attack("[{'Name':'RestrictRelease'},{'Name':'PlayerAnimation','Animation':'Attack3','Priority':'High'}]", Hold);
         arena.Run.Frames(100);
         Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
         Assert.True(Player.animation.CanInterruptForSkill(Skill.ActionType.Regular));
