@@ -2,7 +2,9 @@ using Everglow.Combat;
 using Everglow.Core;
 using Everglow.Core.Comm.Messages;
 using Everglow.Dialogs;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Ui.Input;
@@ -206,6 +208,30 @@ public sealed class SkillUseTests : IDisposable
         }
         arena.Run.Frames(60);
         Assert.Null(Scenes.Find("QuestRewardText(Clone)"));
+    }
+
+    /// <summary>The last one is a controller that is taken away.</summary>
+    [Theory, InlineData("<Keyboard>/3"), InlineData("<Mouse>/leftButton"), InlineData("finger"), InlineData("<Gamepad>/buttonWest"), InlineData("unplugged")]
+    public void A_held_skill_ends_with_whatever_holds_it(string hand)
+    {
+        var button = (UiRect)Button(Hold).Transform;
+        var at = button.RootCanvas!.WorldToScreen(button.ToWorld(button.Area.Center));
+        string control = hand == "unplugged" ? "<Gamepad>/buttonWest" : hand;
+        if (control.Contains("Mouse")) FakeDevices.Move(at);
+        if (control.Contains("Gamepad")) FakeDevices.Press("<Gamepad>/leftTrigger");
+        arena.Run.Frames(2);
+        if (hand == "finger") FakeDevices.Touch(0, at, true);
+        else FakeDevices.Press(control);
+        arena.Run.Frames(2);
+        arena.Attack(Bracing.Replace("300", "3000"), Hold, wait: false);
+        arena.Run.Frames(20);
+        Assert.Equal((1, true), (Asked(Hold), Player.isMovementBlocked));
+
+        if (hand == "finger") FakeDevices.Touch(0, at, false);
+        else if (hand == "unplugged") FakeDevices.Unplug();
+        else FakeDevices.Release(control);
+        arena.Run.Frames(3);
+        Assert.Equal(2, Asked(Hold));
     }
 
     [Fact]
