@@ -65,6 +65,14 @@ public abstract partial class Entity
         if (isMainPlayer) HUDCanvas.SetSkillSlots(true);
     }
 
+    /// <summary>Its figure goes: blows that will not be seen any more count at once, and hold nobody up.</summary>
+    void LeaveFight()
+    {
+        if (animation.OrNull() is { } control) control.DropQueuedNodeState();
+        clearDamageQueues();
+        NodeAuraVFX.ClearForEntity(this);
+    }
+
     /// <summary>Targets somebody and shows it.</summary>
     public void setTarget(Entity? t)
     {

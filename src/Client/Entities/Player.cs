@@ -145,7 +145,6 @@ public sealed partial class Player : Entity
     public override void DestroyGameObject()
     {
         ReleaseClassBundle();
-        Combat.Nodes.NodeAuraVFX.ClearForEntity(this);
         base.DestroyGameObject();
     }
 
@@ -187,8 +186,8 @@ public sealed partial class Player : Entity
 
     public void changeState(State state)
     {
-        currentState = state;
-        if (currentState == State.Dead) StopWalking();
+        if (state == State.Dead) Die(-1);
+        else currentState = state;
         OnStateChanged.Raise();
     }
 
