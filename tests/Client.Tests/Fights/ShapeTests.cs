@@ -1,9 +1,9 @@
 using Everglow.Assets;
 using Everglow.Combat;
-using Everglow.Core;
 using Everglow.Core.Comm;
 using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.World;
@@ -11,135 +11,116 @@ using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Fights;
 
-/// <summary>Who has the shape of a monster gets his own back, whatever happens to him.</summary>
+/// <summary>Who has taken the shape of a monster gets his own back, whatever happens meanwhile.</summary>
 public sealed class ShapeTests : IDisposable
 {
-    const string Puddle = "[{'Name':'MonTransform','Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet','Scale':0.9},{'Name':'AuraOpacity','Targets':['$'],'AuraName':'Puddle','Opacity':0.6}]";
+    const string Become = "[{'Name':'MonTransform','Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet','Scale':0.9}]";
 
     readonly Arena arena = new();
-    GameRun Run => arena.Run;
 
     public void Dispose() => arena.Dispose();
 
-    static ComUserData Guest()
+    GameRun Run => arena.Run;
+    static AssetBundleData Puddles => new("monsters/mirelets.ostrel3d") { ID = 10, VersionContent = 1 };
+
+    Player Arrive(bool isShaped = false, Action? atOnce = null)
     {
         string worn = JsonConvert.SerializeObject(Area.areaData!.uoBranch!.First(user => user.eqp?.Count > 0));
         var user = JsonConvert.DeserializeObject<ComUserData>(worn)!;
         (user.uid, user.Name, user.strFrame, user.x, user.y, user.intState) = (901, "Guest", "Enter", 0, -12, 1);
-        return user;
-    }
-
-    Player Arrive()
-    {
-        Run.Do(() => new ResponseAreaAdd { userData = Guest() }.Execute());
+        if (isShaped) (user.monTransformBundle, user.monTransformLinkage, user.monTransformScale) = (Puddles, "Mirelet", 1);
+        Run.Do(() =>
+        {
+            new ResponseAreaAdd { userData = user }.Execute();
+            atOnce?.Invoke();
+        });
         var guest = Entity.getPlayer(901)!;
-        Run.Until(() => guest.animation.IsAlive() && !guest.IsDressing, "the guest's clothes");
-        Run.Frames(5);
+        Dressed(guest);
         return guest;
     }
 
-    static SpriteRenderer[] Seen(Entity who)
+    void Dressed(Player guest)
     {
-        var all = new List<SpriteRenderer>();
-        who.eGO!.GetAllBelow(all);
-        return [.. all.Where(part => part.Enabled && part.Color.A > 0.99f)];
+        Run.Until(() => guest.animation.IsAlive() && !guest.IsDressing, "the guest's clothes");
+        Run.Frames(5);
     }
 
-    static ResponseCellMove Move(string frame, bool shaped) => new()
+    void Transform(Player who)
     {
-        unm = "Guest", Frame = frame, Pad = "Spawn", x = 0, y = -12,
-        monTransformBundle = shaped ? new("monsters/mirelets.ostrel3d") { ID = 10, VersionContent = 1 } : null, monTransformLinkage = shaped ? "Mirelet" : null, monTransformScale = shaped ? 1 : null,
-    };
+        arena.Attack(Become, -1, NodeStatusCode.Branch, who.TargetString);
+        Run.Until(() => HasShape(who), "the shape");
+        Assert.False(HasFigure(who));
+    }
 
-    [Fact]
-    public void Comes_and_goes()
+    static bool HasShape(Player who) => who.eGO!.Find("Mirelet(Clone)") != null;
+
+    static bool HasFigure(Player who)
     {
-        var guest = Arrive();
-        int whole = Seen(guest).Length;
-        arena.Attack(Puddle.Replace("$", guest.TargetString), caster: guest.TargetString);
-        Run.Until(() => guest.eGO!.FindDeep("Mirelet(Clone)") != null || guest.eGO.Transform.Children.Any(c => c.Object.Name.Contains("Mirelet")), "puddle");
-        Run.Frames(5);
-        int puddle = Seen(guest).Length;
-        Run.Do(() => Move("Lane", true).Execute());
-        Run.Frames(5);
-        Run.Do(() => Move("Enter", true).Execute());
-        Run.Until(() => guest.animation.IsAlive() && !guest.IsDressing, "the guest's clothes");
-        Run.Frames(60);
-        int again = Seen(guest).Length;
-        Assert.Fail($"{whole} {puddle} {again} {string.Join(",", guest.eGO!.Transform.Children.Select(c => c.Object.Name))}");
+        var parts = new List<SpriteRenderer>();
+        who.avtGO!.GetAllBelow(parts);
+        return parts.Count(static part => part.Enabled) > 10;
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void Dies(bool deathFirst)
+    public void Who_falls_in_it_stands_up_as_himself(bool deathFirst)
     {
         var guest = Arrive();
-        int whole = Seen(guest).Length;
-        arena.Attack(Puddle.Replace("$", guest.TargetString), caster: guest.TargetString);
-        Run.Until(() => guest.eGO!.Transform.Children.Any(c => c.Object.Name.Contains("Mirelet")), "puddle");
-        Run.Frames(5);
+        Transform(guest);
         Run.Do(() =>
         {
             if (deathFirst) new ResponsePlayerDeath { userID = guest.ID }.Execute();
             new MonDeath { targetString = guest.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
             if (!deathFirst) new ResponsePlayerDeath { userID = guest.ID }.Execute();
         });
-        Run.Frames(30);
-        int dead = Seen(guest).Length;
+        Assert.Equal((Entity.State.Dead, 0), (guest.currentState, guest.HP));
         Run.Do(() => new ResponseResPlayer { unm = guest.Name, HP = 50, MaxHP = 265 }.Execute());
-        Run.Frames(30);
-        Assert.Fail($"{whole} {dead} {Seen(guest).Length} {guest.HP}");
+        Run.Frames(2);
+        Assert.Equal((false, true), (HasShape(guest), HasFigure(guest)));
     }
 
-    [Fact]
-    public void Ends_before_seen()
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_goes_away_in_it_comes_back_as_he_is_then(bool stillShaped)
     {
-        var user = Guest();
-        (user.monTransformBundle, user.monTransformLinkage, user.monTransformScale) = (new("monsters/mirelets.ostrel3d") { ID = 10, VersionContent = 1 }, "Mirelet", 1);
-        Run.Do(() =>
+        var guest = Arrive();
+        Transform(guest);
+        void Move(string frame, bool isShaped) => Run.Do(() => new ResponseCellMove
         {
-            new ResponseAreaAdd { userData = user }.Execute();
-            Arena.Say("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch, "p:901");
-        });
-        var guest = Entity.getPlayer(901)!;
-        Run.Until(() => guest.animation.IsAlive() && !guest.IsDressing, "the guest's clothes");
-        Run.Frames(60);
-        Assert.Fail($"{guest.isMonTransformed} {Seen(guest).Length}");
+            unm = guest.Name, Frame = frame, Pad = "Spawn", x = 0, y = -12,
+            monTransformBundle = isShaped ? Puddles : null, monTransformLinkage = isShaped ? "Mirelet" : null, monTransformScale = isShaped ? 1 : null,
+        }.Execute());
+        Move("Lane", true);
+        Move("Enter", stillShaped);
+        Dressed(guest);
+        if (stillShaped) Run.Until(() => HasShape(guest), "the shape");
+        Assert.Equal((stillShaped, !stillShaped), (HasShape(guest), HasFigure(guest)));
     }
 
     [Fact]
-    public void Blow_of_gone()
+    public void What_ends_before_the_figure_is_there_never_shows()
     {
-        Run.Do(() => Arena.Say($"[{Arena.Blow(Arena.Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900"));
-        int before = Arena.Player.damageTickets;
-        Run.Frames(3);
-        Run.Do(() => new ResponseRespawnMon { monID = 2, monMapID = 900, monBranch = new Monbranch { MonMapID = 900, MonID = 2, strFrame = "x", intState = 1 } }.Execute());
-        Run.Frames(100);
-        Assert.Fail($"{before} {Arena.Player.damageTickets} {Arena.Player.HP}");
-    }
-
-    [Fact]
-    public void Own_flash()
-    {
-        var me = Arena.Player;
-        int whole = Seen(me).Length;
-        arena.Attack(Puddle.Replace("$", me.TargetString), caster: me.TargetString);
-        Run.Until(() => me.eGO!.Transform.Children.Any(c => c.Object.Name.Contains("Mirelet")), "puddle");
-        Run.Frames(5);
-        int puddle = Seen(me).Length;
-        var mat = Everglow.Engine.Resources.Library.Load<Material>("White");
-        int White() { var all = new List<SpriteRenderer>(); me.eGO!.GetAllBelow(all); return all.Count(p => p.Enabled && p.Material == mat); }
-        Run.Do(() => me.animation!.Hit());
-        Run.Frames(1);
-        int flash = White();
-        Run.Frames(20);
-        Run.Do(() => me.Die(0));
+        var guest = Arrive(true, static () => Arena.Say("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch, "p:901"));
         Run.Frames(30);
-        int dead = Seen(me).Length;
-        Run.Do(() => new ResponseResPlayer { unm = me.Name, HP = 50, MaxHP = 265 }.Execute());
-        Run.Frames(100);
-        int back = Seen(me).Length;
-        Run.Do(() => me.animation!.Hit());
-        Run.Frames(1);
-        Assert.Fail($"whole {whole} puddle {puddle} flash {flash} dead {dead} back {back} flash {White()}");
+        Assert.Equal((false, true), (HasShape(guest), HasFigure(guest)));
+    }
+
+    [Fact]
+    public void Blows_light_up_the_shape_and_then_the_figure()
+    {
+        var player = Arena.Player;
+        bool Lights()
+        {
+            Run.Do(() => player.animation!.Hit());
+            var parts = new List<SpriteRenderer>();
+            player.eGO!.GetAllBelow(parts);
+            bool isLit = parts.Exists(static part => part.Enabled && part.Material == Library.Load<Material>("White"));
+            Run.Frames(15);
+            return isLit;
+        }
+        Assert.True(Lights());
+        Transform(player);
+        Assert.True(Lights());
+        arena.Attack("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch);
+        Run.Frames(2);
+        Assert.True(Lights());
     }
 }

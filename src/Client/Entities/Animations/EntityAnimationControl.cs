@@ -62,6 +62,8 @@ public abstract partial class EntityAnimationControl : Component
         if (animator != null && !IsMain) animator.RestUnseen = true;
         animationEvents = character.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>() ?? animator?.Object.Add<AnimationEvents>();
         if (animationEvents != null) animationEvents.boundEntityAnim = this;
+        // Nobody falls a second time in other clothes.
+        if (HasFallen) PlayDead();
     }
 
     /// <summary>Lets go of a figure that is about to be replaced.</summary>
