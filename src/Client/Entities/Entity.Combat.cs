@@ -65,9 +65,10 @@ public abstract partial class Entity
         if (isMainPlayer) HUDCanvas.SetSkillSlots(true);
     }
 
-    /// <summary>Its figure goes: blows that will not be seen any more count at once, and hold nobody up.</summary>
+    /// <summary>Its figure goes: blows that will not be seen any more count at once and hold nobody up, and the player looks for somebody else.</summary>
     void LeaveFight()
     {
+        if (!isMainPlayer) mainPlayer?.targetDead(this);
         if (animation.OrNull() is { } control) control.DropQueuedNodeState();
         clearDamageQueues();
         NodeAuraVFX.ClearForEntity(this);

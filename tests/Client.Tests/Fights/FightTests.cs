@@ -100,6 +100,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal((265, 1), (Player.HP, Player.damageTickets));
         arena.Run.Do(() => Foe.DestroyGameObject());
         Assert.Equal((200, 0), (Player.HP, Player.damageTickets));
+        Assert.Null(Player.target);
     }
 
     [Fact]
