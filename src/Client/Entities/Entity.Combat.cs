@@ -293,6 +293,7 @@ public abstract partial class Entity
         Combat.CombatMovement.Forget(this);
         if (!isMainPlayer)
         {
+            LeaveFight();
             RemoveMonTransform(true, false);
             RaiseLeaving();
             return;

@@ -128,9 +128,8 @@ public sealed class BattleTextBouncer : Component
         row = hit == lastHit && Clock.Now - lastTime < RowTime ? (row + 1) % Rows : 0;
         (lastHit, lastTime) = (hit, Clock.Now);
         moveTarget.Y -= row * RowHeight;
-        hit.damageReceived(damageAmount, targetValue);
+        Take(hit, type, damageAmount, targetValue);
         damageDone.Raise(this);
-        TakeTicket(hit, type);
         if (DamageTicketManager.CanEntityDie(hit))
         {
             // The player sees the last blow before the light goes out.
@@ -146,17 +145,20 @@ public sealed class BattleTextBouncer : Component
         if (DamageTicketManager.CanEntityDie(hit)) hit.Die(hit.deathHP);
     }
 
-    static void TakeTicket(Entity? hit, DamageType type)
+    static void Take(Entity hit, DamageType type, int damage, int left)
     {
-        if (type != DamageType.DoT && hit is { damageTickets: > 0 }) hit.damageTickets--;
+        bool isCounted = type != DamageType.DoT && hit is { isMainPlayer: true } or Monster;
+        // What nobody owes any more belongs to an earlier life.
+        if (isCounted && hit.damageTickets == 0) return;
+        hit.damageReceived(damage, left);
+        if (isCounted) hit.damageTickets--;
     }
 
     /// <summary>Does what a blow does, where its number can't be seen.</summary>
     public static void SettleTicket(Entity? hit, DamageType type, int damage, int left)
     {
         if (hit is not ({ isMainPlayer: true } or Monster)) return;
-        hit.damageReceived(damage, left);
-        TakeTicket(hit, type);
+        Take(hit, type, damage, left);
         if (DamageTicketManager.CanEntityDie(hit)) hit.Die(hit.deathHP);
     }
 
