@@ -293,7 +293,6 @@ public abstract partial class Entity
         Combat.CombatMovement.Forget(this);
         if (!isMainPlayer)
         {
-            LeaveFight();
             RemoveMonTransform(true, false);
             RaiseLeaving();
             return;

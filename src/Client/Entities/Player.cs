@@ -179,6 +179,7 @@ public sealed partial class Player : Entity
     public void resPlayer()
     {
         (hasDied, damageTickets) = (false, 0);
+        lives++;
         changeState(State.Alive);
         Respawn();
         if (isMainPlayer) UISkillSlots.Instance?.CheckMana();

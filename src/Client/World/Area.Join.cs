@@ -248,8 +248,7 @@ public sealed partial class Area
     public void exitCell(bool fullReset)
     {
         changingMaps.Raise();
-        // The player last: what the others still had for him counts.
-        foreach (var entity in allEntities.OrderBy(static it => it.isMainPlayer).ToArray()) entity.onLeavingFrame();
+        foreach (var entity in allEntities.ToArray()) entity.onLeavingFrame();
         if (fullReset && Entity.mainPlayer is { } player) player.target = null;
     }
 }

@@ -88,8 +88,8 @@ public sealed class CombatAnimationObject : AnimationObject
                 foreach (var (name, meta) in auras) own[name] = meta;
             }
             if (ticket.casterRP != -1) casterRP = ticket.casterRP;
-            if (BattleTextBouncer.CreateDamage(caster, hit, ticket.damage, ticket.targetHP, ticket.dType) is { } text) dt.Add(text);
-            else BattleTextBouncer.SettleTicket(hit, ticket.dType, ticket.damage, ticket.targetHP);
+            if (BattleTextBouncer.CreateDamage(caster, hit, ticket) is { } text) dt.Add(text);
+            else BattleTextBouncer.SettleTicket(hit, ticket);
         }
         if (forced) showAll();
     }
@@ -173,7 +173,7 @@ public sealed class CombatAnimationObject : AnimationObject
         foreach (var text in left)
         {
             if (!text.IsAlive() || text.isPlaying) continue;
-            BattleTextBouncer.SettleTicket(text.targetEntity, text.type, text.damageAmount, text.targetValue);
+            BattleTextBouncer.SettleTicket(text.targetEntity, text.ticket);
             text.Object.Destroy();
         }
         caster.clearDamageQueue(instanceID);
