@@ -101,6 +101,21 @@ public sealed class CombatAnimationObject : AnimationObject
             Dispose();
             return;
         }
+        Show(batch);
+        aggregateTickets();
+        caster.animation.OrNull()?.ReleaseDone();
+    }
+
+    /// <summary>The figure is taken from it, and another part of the run follows: only what it holds is shown.</summary>
+    public void LetGo()
+    {
+        var batch = dt;
+        dt = null;
+        if (batch != null) Show(batch);
+    }
+
+    void Show(List<BattleTextBouncer> batch)
+    {
         ApplyResource();
         bool hasHealed = false, hasHit = false;
         foreach (var text in batch)
@@ -120,8 +135,6 @@ public sealed class CombatAnimationObject : AnimationObject
         }
         if (auraNames != null)
             foreach (var (hit, auras) in auraNames) AuraNotifyMeta.Tell(auras, hit.TargetString, caster);
-        aggregateTickets();
-        caster.animation.OrNull()?.ReleaseDone();
     }
 
     void showSpell()
