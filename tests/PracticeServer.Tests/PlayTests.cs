@@ -180,6 +180,7 @@ public sealed class PlayTests : IDisposable
         Assert.DoesNotContain(await nora.Within(5500), m => (string?)m["Cmd"] == "Attack");
         nora.Send("resPlayerTimed", nora.Uid.ToString(CultureInfo.InvariantCulture));
         await nora.Next("playerRes");
+        Assert.Equal(1, (float)(await nora.Next("statUpdate"))["sta"]!["tms"]!);
         Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "DisableSkill" && !(bool)n["Disabled"]!);
     }
 

@@ -11,6 +11,8 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     List<string> pendingClassParticles = [];
     AssetBundleLoader? ccLoader;
     bool isLoading;
+    /// <summary>The archive that an effect is just being taken from, unless nobody wants it any more.</summary>
+    string? loadingFile;
 
     static AssetBundleData? Shared => SessionState.LoginData?.Characters_Bundle;
 
@@ -41,7 +43,8 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
             string key = AdjustName(next.Name);
             if (particles.ContainsKey(key) && !IsSharedFXEntry(key)) continue;
             using var loader = new AssetBundleLoader(next.Record);
-            if (!await loader.LoadAsync() || IsDead) continue;
+            loadingFile = next.Record.Filename;
+            if (!await loader.LoadAsync() || IsDead || loadingFile == null) continue;
             if (loader.Bundle!.Load<Template>(next.Name) is { } found) particles[key] = (found, next.Record.Filename);
         }
         isLoading = false;
@@ -86,6 +89,9 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
         if (string.IsNullOrEmpty(file)) return;
         foreach (var (name, known) in particles)
             if (known.Source == file) particles.Remove(name);
+        for (int left = pQueue.Count; left > 0; left--)
+            if (pQueue.Dequeue() is var next && next.Record.Filename != file) pQueue.Enqueue(next);
+        if (loadingFile == file) loadingFile = null;
     }
 
     /// <summary>Takes the effects of players anew from elsewhere, for those who are drawing them.</summary>

@@ -65,6 +65,15 @@ public abstract partial class Entity
         if (isMainPlayer) HUDCanvas.SetSkillSlots(true);
     }
 
+    /// <summary>Its figure goes: blows that will not be seen any more count at once and hold nobody up, and the player looks for somebody else.</summary>
+    void LeaveFight()
+    {
+        if (!isMainPlayer) mainPlayer?.targetDead(this);
+        if (animation.OrNull() is { } control) control.DropQueuedNodeState();
+        clearDamageQueues();
+        NodeAuraVFX.ClearForEntity(this);
+    }
+
     /// <summary>Targets somebody and shows it.</summary>
     public void setTarget(Entity? t)
     {
@@ -180,9 +189,10 @@ public abstract partial class Entity
         });
     }
 
+    /// <summary>Opens the fallen player's way back, unless it is open.</summary>
     public static void showRespawnUI()
     {
-        if (Scenes.Find("GameAssets/HUDCanvas/SafeArea") is { } area) Templates.Make("UI/UIRespawn", area.Transform);
+        if (Scenes.Find("GameAssets/HUDCanvas/SafeArea") is { } area && area.Find("UIRespawn(Clone)") == null) Templates.Make("UI/UIRespawn", area.Transform);
     }
 
     /// <summary>Who has lain there long enough goes.</summary>

@@ -151,6 +151,6 @@ public abstract partial class Entity
     static void settleStranded(IEnumerable<List<DamageTicket>>? lists)
     {
         foreach (var list in lists ?? [])
-            foreach (var ticket in list) BattleTextBouncer.SettleTicket(Area.currentArea?.GetEntityByTargetString(ticket.targetString), ticket.dType, ticket.damage, ticket.targetHP);
+            foreach (var ticket in list) BattleTextBouncer.SettleTicket(Area.currentArea?.GetEntityByTargetString(ticket.targetString), ticket);
     }
 }

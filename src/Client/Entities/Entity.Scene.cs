@@ -278,6 +278,9 @@ public abstract partial class Entity
     /// <summary>Takes away what is seen of it; the entity itself stays.</summary>
     public virtual void DestroyGameObject()
     {
+        LeaveFight();
+        // One that waits for the next figure is still wanted.
+        if (isMonTransformed) RemoveMonTransform(false, false);
         if (eGO.IsAlive())
         {
             RaiseLeaving();
@@ -302,6 +305,7 @@ public abstract partial class Entity
     protected virtual void Dispose(bool disposing)
     {
         RaiseLeaving();
+        LeaveFight();
         petGO?.Destroy();
         (avt as prefabAvatar)?.CancelLoad();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();

@@ -58,6 +58,7 @@ public abstract partial class Entity
         monTransformGO = body;
         body.Transform.SetParent(eGO!.Transform, false);
         body.Transform.Position = default;
+        animation.OrNull()?.ForgetFlashParts();
         FitNameTag(body);
         if (body.FindDeep("CameraFocus")?.Get<BoxCollider>() is { } focus) focus.Enabled = false;
         if (body.GetBelow<Animator>(true) is { } figure)
@@ -79,6 +80,7 @@ public abstract partial class Entity
     /// <summary>Gives the own shape back.</summary>
     public void RemoveMonTransform(bool restoreAvatar, bool isSeen = true)
     {
+        ForgetPendingShape();
         if (!isMonTransformed) return;
         monTransformToken++;
         if (monTransformGO.IsAlive())
@@ -87,6 +89,7 @@ public abstract partial class Entity
             monTransformGO.Destroy();
         }
         (shape, monTransformGO, monTransformExitSFX, monTransformExitVFX) = (null, null, null, null);
+        animation.OrNull()?.ForgetFlashParts();
         FitNameTag(null);
         if (animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control) control.CancelAction();
         if (restoreAvatar) showAvtRenderers();
@@ -95,8 +98,7 @@ public abstract partial class Entity
     /// <summary>Shows the shape that somebody has had before this client saw him.</summary>
     public void ApplyReplicatedMonTransform(AssetBundleData? bundle, string? linkage, float? scale, string? buttonIcon, int? buttonApopID)
     {
-        if (pendingMonTransform != null) OnGameObjectLoaded.Remove(pendingMonTransform);
-        pendingMonTransform = null;
+        ForgetPendingShape();
         if (bundle == null || string.IsNullOrEmpty(linkage) || scale is not > 0)
         {
             RemoveMonTransform(true);
@@ -116,6 +118,12 @@ public abstract partial class Entity
             ApplyMonTransform(wanted, scale.Value);
         }
         OnGameObjectLoaded.Add(pendingMonTransform = Later);
+    }
+
+    void ForgetPendingShape()
+    {
+        if (pendingMonTransform != null) OnGameObjectLoaded.Remove(pendingMonTransform);
+        pendingMonTransform = null;
     }
 
     /// <summary>What is heard and seen when the shape goes; what is not given stays as it is.</summary>

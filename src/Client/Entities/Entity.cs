@@ -65,6 +65,8 @@ public abstract partial class Entity : IDisposable
     /// <summary>Damage that has been announced and not been seen yet.</summary>
     public int damageTickets;
     int pendingSent, pendingShown;
+    /// <summary>How often it has stood up from the dead.</summary>
+    internal int lives;
     public int ResourceColor, ResourceStart, ThresholdColor;
     public float Threshold;
     public int MaxRP { get; set; }

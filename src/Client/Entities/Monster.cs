@@ -178,6 +178,7 @@ public sealed partial class Monster : Entity
     public override void Respawn()
     {
         currentState = State.Alive;
+        lives++;
         mainPlayer?.targetDead(this);
         (HP, isLeashing, damageTickets, isStunned, isRooted) = (MaxHP, false, 0, false, false);
         (killEvent, hasDied, rewardPlayer, deathPosition) = (false, false, null, null);

@@ -145,7 +145,6 @@ public sealed partial class Player : Entity
     public override void DestroyGameObject()
     {
         ReleaseClassBundle();
-        Combat.Nodes.NodeAuraVFX.ClearForEntity(this);
         base.DestroyGameObject();
     }
 
@@ -180,6 +179,7 @@ public sealed partial class Player : Entity
     public void resPlayer()
     {
         (hasDied, damageTickets) = (false, 0);
+        lives++;
         changeState(State.Alive);
         Respawn();
         if (isMainPlayer) UISkillSlots.Instance?.CheckMana();
@@ -187,8 +187,8 @@ public sealed partial class Player : Entity
 
     public void changeState(State state)
     {
-        currentState = state;
-        if (currentState == State.Dead) StopWalking();
+        if (state == State.Dead) Die(-1);
+        else currentState = state;
         OnStateChanged.Raise();
     }
 

@@ -25,6 +25,8 @@ public sealed partial class Area : Component
     static Area() => Visit.AtEnd(static () =>
     {
         (areaData, previousAreaName, lastTransferSent, failedJoins) = (null, "", NeverSent, 0);
+        // One that never ran takes no leave.
+        if (!currentArea.IsAlive()) (currentArea, currentAreaGO) = (null, null);
         ClearStaticEvents();
     });
 

@@ -152,9 +152,11 @@ public sealed class MapCell : Component
         var middle = ConfinerCollider.OrNull()?.Bounds.Center ?? pad;
         if (!FreeGround.TryFind(pad, middle, out var place, others, Apart * people.WorldScale.Y) || place == pad) return;
         var here = people.ToLocal(place);
+        var own = body.Object.Get<ClientMovementController>();
+        own?.IsPlaced();
         player.storePosition(here.X, here.Y);
         player.setLocalPosition(here.X, here.Y);
-        Run(TellPlace(body.Object.Get<ClientMovementController>()));
+        Run(TellPlace(own));
     }
 
     /// <summary>Only who has arrived is heard.</summary>

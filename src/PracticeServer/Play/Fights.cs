@@ -447,6 +447,8 @@ static class Fights
         if (hero.Condition != Condition.Dead) return;
         Revive(hero);
         hero.Area?.Tell(new JObject { ["Cmd"] = "playerRes", ["unm"] = hero.Name, ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP });
+        // Without the effects of the last life.
+        hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
         if (hero.Skills.Shape is { } shape) Unshape(world, hero, shape);
     }
 

@@ -56,13 +56,17 @@ public sealed class ArrivalTests
         var sent = new List<string>();
         Action<string> hear = line => { if (line.Contains("\"mv\"")) sent.Add(line); };
         Tellum.RawRequestSent.Add(hear);
-        run.Do(() => area.prefab!.changeCell(me.Frame, "Spawn"));
-        run.Frames(2);
+        // The second time he has stood there before.
+        for (int arrivals = 1; arrivals <= 2; arrivals++)
+        {
+            run.Do(() => area.prefab!.changeCell(me.Frame, "Spawn"));
+            run.Frames(10);
+            Assert.Equal(arrivals, sent.Count);
+        }
         Tellum.RawRequestSent.Remove(hear);
         var here = Flat(me.eGO!.Transform.Position);
         Assert.All(others, other => Assert.True(Vector2.Distance(new(other.X, other.Y), here) > 2.99f, other.Name));
         Assert.InRange(Vector2.Distance(pad, here), 2.99f, 6);
-        Assert.Single(sent);
     }
 
     static Vector2 Flat(Vector3 at) => new(at.X, at.Y);

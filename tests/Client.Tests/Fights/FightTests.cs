@@ -93,6 +93,43 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void The_blow_of_somebody_who_has_gone_counts_and_holds_nothing_up()
+    {
+        arena.Run.Do(() => Arena.Say($"[{Arena.Blow(Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900"));
+        arena.Run.Frames(2);
+        Assert.Equal((265, 1), (Player.HP, Player.damageTickets));
+        arena.Run.Do(() => Foe.DestroyGameObject());
+        Assert.Equal((200, 0), (Player.HP, Player.damageTickets));
+        Assert.Null(Player.target);
+    }
+
+    [Fact]
+    public void A_blow_of_the_last_life_does_not_hurt_in_the_next()
+    {
+        arena.Run.Trouble("silent=1");
+        arena.Run.Do(() =>
+        {
+            Arena.Say($"[{Arena.Blow(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
+            new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
+        });
+        arena.Run.Frames(2);
+        arena.Run.Do(() => new ResponseResPlayer { unm = Player.Name, HP = 265, MaxHP = 265 }.Execute());
+        arena.Run.Frames(60);
+        Assert.Equal((Entity.State.Alive, 265), (Player.currentState, Player.HP));
+        Assert.Null(Scenes.Find("UIRespawn(Clone)"));
+    }
+
+    [Fact]
+    public void Who_arrives_dead_lies_there_and_finds_the_way_back()
+    {
+        arena.Run.Do(() => Player.currentState = Entity.State.Dead);
+        arena.Run.Do(() => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn" }.Execute());
+        Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
+        arena.Run.Do(() => Player.animation!.RebindRig());
+        Assert.Equal(("Die", true), (Player.avt!.getAnimator()!.Current.Name, Player.avt.getAnimator()!.Current.Share >= 1));
+    }
+
+    [Fact]
     public void The_second_part_of_a_skill_waits_for_the_first()
     {
         arena.Run.Do(() => Player.currentState = Entity.State.Combat);

@@ -52,16 +52,16 @@ public sealed class BattleTextBouncer : Component
     bool isAnimatingText, flipText, atFootprint;
 
     public bool isPlaying { get; private set; }
-    public DamageType type { get; private set; }
+    /// <summary>The blow that it shows.</summary>
+    public DamageTicket ticket { get; private set; } = new();
+    public DamageType type => ticket.dType;
+    public int damageAmount => ticket.damage;
     public Entity? targetEntity { get; private set; }
     public Entity? sourceEntity { get; private set; }
-    /// <summary>The health that the blow leaves.</summary>
-    public int targetValue { get; private set; }
-    public int damageAmount { get; private set; }
 
     /// <summary>A blow that this client's player gives or takes. Others fight without numbers.</summary>
     /// <returns>Null where none can be seen.</returns>
-    public static BattleTextBouncer? CreateDamage(Entity? source, Entity? target, int damage, int left, DamageType type, Template? template = null, bool atFootprint = false)
+    public static BattleTextBouncer? CreateDamage(Entity? source, Entity? target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
     {
         if (Entity.mainPlayer is not { } player || source != player && target != player) return null;
         if (Apop.IsActive)
@@ -69,12 +69,12 @@ public sealed class BattleTextBouncer : Component
             Log.Debug("Apop active, could not create damage text");
             return null;
         }
-        if (Make(template ?? TemplateFor(type, damage < 0, target)) is not { } text)
+        if (Make(template ?? TemplateFor(ticket.dType, ticket.damage < 0, target)) is not { } text)
         {
-            Log.Error($"Failed to instantiate damage prefab to create damage text : {type}");
+            Log.Error($"Failed to instantiate damage prefab to create damage text : {ticket.dType}");
             return null;
         }
-        (text.sourceEntity, text.targetEntity, text.damageAmount, text.targetValue, text.type, text.atFootprint) = (source, target, damage, left, type, atFootprint);
+        (text.sourceEntity, text.targetEntity, text.ticket, text.atFootprint) = (source, target, ticket, atFootprint);
         return text;
     }
 
@@ -112,7 +112,7 @@ public sealed class BattleTextBouncer : Component
         isPlaying = true;
         if (targetEntity is not { } hit || !hit.eGO.IsAlive())
         {
-            SettleTicket(targetEntity, type, damageAmount, targetValue);
+            SettleTicket(targetEntity, ticket);
             Object.Destroy();
             return;
         }
@@ -128,9 +128,8 @@ public sealed class BattleTextBouncer : Component
         row = hit == lastHit && Clock.Now - lastTime < RowTime ? (row + 1) % Rows : 0;
         (lastHit, lastTime) = (hit, Clock.Now);
         moveTarget.Y -= row * RowHeight;
-        hit.damageReceived(damageAmount, targetValue);
+        Take(hit, ticket);
         damageDone.Raise(this);
-        TakeTicket(hit, type);
         if (DamageTicketManager.CanEntityDie(hit))
         {
             // The player sees the last blow before the light goes out.
@@ -146,25 +145,26 @@ public sealed class BattleTextBouncer : Component
         if (DamageTicketManager.CanEntityDie(hit)) hit.Die(hit.deathHP);
     }
 
-    static void TakeTicket(Entity? hit, DamageType type)
+    static void Take(Entity hit, DamageTicket ticket)
     {
-        if (type != DamageType.DoT && hit is { damageTickets: > 0 }) hit.damageTickets--;
+        if (ticket.life != hit.lives) return;
+        hit.damageReceived(ticket.damage, ticket.targetHP);
+        if (ticket.dType != DamageType.DoT && hit.damageTickets > 0) hit.damageTickets--;
     }
 
     /// <summary>Does what a blow does, where its number can't be seen.</summary>
-    public static void SettleTicket(Entity? hit, DamageType type, int damage, int left)
+    public static void SettleTicket(Entity? hit, DamageTicket ticket)
     {
         if (hit is not ({ isMainPlayer: true } or Monster)) return;
-        hit.damageReceived(damage, left);
-        TakeTicket(hit, type);
+        Take(hit, ticket);
         if (DamageTicketManager.CanEntityDie(hit)) hit.Die(hit.deathHP);
     }
 
     /// <summary>Shows a blow now.</summary>
-    public static void Dispense(Entity? source, Entity? target, int damage, int left, DamageType type, Template? template = null, bool atFootprint = false)
+    public static void Dispense(Entity? source, Entity? target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
     {
-        if (CreateDamage(source, target, damage, left, type, template, atFootprint) is { } text) text.Activate();
-        else SettleTicket(target, type, damage, left);
+        if (CreateDamage(source, target, ticket, template, atFootprint) is { } text) text.Activate();
+        else SettleTicket(target, ticket);
     }
 
     /// <summary>A word about an aura; show it with <see cref="ActivateMessage"/>.</summary>

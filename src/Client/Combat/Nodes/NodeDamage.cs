@@ -20,7 +20,7 @@ readonly struct BlowResults
     static int[] Numbers(JObject node, string key) => node[key] is JArray list ? [.. list.Select(static it => it.Value<int>())] : throw new FormatException($"\"{key}\" is no list");
 
     public int Count => Math.Min(Math.Min(targets.Count, types.Length), Math.Min(damages.Length, left.Length));
-    public DamageTicket this[int i] => new() { targetString = targets[i], dType = (BattleTextBouncer.DamageType)types[i], damage = damages[i], targetHP = left[i] };
+    public DamageTicket this[int i] => new() { targetString = targets[i], dType = (BattleTextBouncer.DamageType)types[i], damage = damages[i], targetHP = left[i], life = NodeKeys.Find(targets[i])?.lives ?? 0 };
 }
 
 /// <summary>The results of a blow: they are seen when it lands.</summary>
@@ -76,7 +76,7 @@ static class NodeDamage
     public static void Show(Entity caster, Entity target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
     {
         Combat.Instance?.PlayHitSound(caster, target, ticket.dType);
-        BattleTextBouncer.Dispense(caster, target, ticket.damage, ticket.targetHP, ticket.dType, template, atFootprint);
+        BattleTextBouncer.Dispense(caster, target, ticket, template, atFootprint);
     }
 
     /// <summary>Shows all that no animation will show any more.</summary>
@@ -94,7 +94,7 @@ static class NodeDamage
                 {
                     AuraNotifyMeta.Tell(ticket.auraName, target.TargetString, caster);
                     if (ticket.casterRP != -1) caster.RP = ticket.casterRP;
-                    BattleTextBouncer.Dispense(caster, target, ticket.damage, ticket.targetHP, ticket.dType);
+                    BattleTextBouncer.Dispense(caster, target, ticket);
                 }
                 catch (Exception error) { Log.Error($"[DAMAGE] ForceDispense failed for {caster.TargetString} (target {ticket.targetString}): {error.Message}"); }
             }

@@ -88,8 +88,8 @@ public sealed class CombatAnimationObject : AnimationObject
                 foreach (var (name, meta) in auras) own[name] = meta;
             }
             if (ticket.casterRP != -1) casterRP = ticket.casterRP;
-            if (BattleTextBouncer.CreateDamage(caster, hit, ticket.damage, ticket.targetHP, ticket.dType) is { } text) dt.Add(text);
-            else BattleTextBouncer.SettleTicket(hit, ticket.dType, ticket.damage, ticket.targetHP);
+            if (BattleTextBouncer.CreateDamage(caster, hit, ticket) is { } text) dt.Add(text);
+            else BattleTextBouncer.SettleTicket(hit, ticket);
         }
         if (forced) showAll();
     }
@@ -101,6 +101,21 @@ public sealed class CombatAnimationObject : AnimationObject
             Dispose();
             return;
         }
+        Show(batch);
+        aggregateTickets();
+        caster.animation.OrNull()?.ReleaseDone();
+    }
+
+    /// <summary>The figure is taken from it, and another part of the run follows: only what it holds is shown.</summary>
+    public void LetGo()
+    {
+        var batch = dt;
+        dt = null;
+        if (batch != null) Show(batch);
+    }
+
+    void Show(List<BattleTextBouncer> batch)
+    {
         ApplyResource();
         bool hasHealed = false, hasHit = false;
         foreach (var text in batch)
@@ -120,8 +135,6 @@ public sealed class CombatAnimationObject : AnimationObject
         }
         if (auraNames != null)
             foreach (var (hit, auras) in auraNames) AuraNotifyMeta.Tell(auras, hit.TargetString, caster);
-        aggregateTickets();
-        caster.animation.OrNull()?.ReleaseDone();
     }
 
     void showSpell()
@@ -174,7 +187,7 @@ public sealed class CombatAnimationObject : AnimationObject
         {
             var text = left[i];
             if (!text.IsAlive() || text.isPlaying) continue;
-            BattleTextBouncer.SettleTicket(text.targetEntity, text.type, text.damageAmount, text.targetValue);
+            BattleTextBouncer.SettleTicket(text.targetEntity, text.ticket);
             text.Object.Destroy();
         }
         caster.clearDamageQueue(instanceID);

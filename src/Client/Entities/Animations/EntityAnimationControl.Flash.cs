@@ -67,6 +67,9 @@ public abstract partial class EntityAnimationControl
         RestoreMaterials();
     }
 
+    /// <summary>It looks different now.</summary>
+    internal void ForgetFlashParts() => flashParts = null;
+
     /// <summary>The pictures that the entity is made of, but not its shadow.</summary>
     List<SpriteRenderer> getFlashParts()
     {

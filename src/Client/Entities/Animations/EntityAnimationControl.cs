@@ -62,6 +62,10 @@ public abstract partial class EntityAnimationControl : Component
         if (animator != null && !IsMain) animator.RestUnseen = true;
         animationEvents = character.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>() ?? animator?.Object.Add<AnimationEvents>();
         if (animationEvents != null) animationEvents.boundEntityAnim = this;
+        // Nobody falls a second time in other clothes.
+        if (!HasFallen) return;
+        flushPendingState();
+        PlayDead();
     }
 
     /// <summary>Lets go of a figure that is about to be replaced.</summary>
@@ -252,8 +256,8 @@ public abstract partial class EntityAnimationControl : Component
         ReleaseLoopLock();
         var former = _currentAnimation;
         _currentAnimation = null;
-        if (former is CombatAnimationObject blow && hasQueuedInstance(blow.instanceID)) return;
-        former?.Dispose();
+        if (former is CombatAnimationObject blow && hasQueuedInstance(blow.instanceID)) blow.LetGo();
+        else former?.Dispose();
     }
 
     void HandleAfterAnim()

@@ -103,6 +103,9 @@ public sealed class ClientMovementController : MovementController
         BroadcastMovement(false);
     }
 
+    /// <summary>The server has put him where he stands now.</summary>
+    public void IsPlaced() => lastSynchPos = Transform.Position;
+
     /// <summary>Reports the place, unless the server has just heard it.</summary>
     public void ReportPlace()
     {

@@ -12,7 +12,7 @@ public sealed class ResponseDot : Response
     public override void Execute()
     {
         if (NodeKeys.Find(targetString) is not { } hit) return;
-        BattleTextBouncer.Dispense(NodeKeys.Find(casterTS), hit, HP, tHP, BattleTextBouncer.DamageType.DoT);
+        BattleTextBouncer.Dispense(NodeKeys.Find(casterTS), hit, new() { damage = HP, targetHP = tHP, dType = BattleTextBouncer.DamageType.DoT, life = hit.lives });
         hit.HP = tHP;
     }
 }

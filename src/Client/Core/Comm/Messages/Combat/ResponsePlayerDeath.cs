@@ -13,7 +13,7 @@ public sealed class ResponsePlayerDeath : Response
         if (Entity.mainPlayer is not { } player) return;
         if (userID != player.ID)
         {
-            if (NodeKeys.Find("p:" + userID.ToString(CultureInfo.InvariantCulture)) is Player other) other.changeState(Entity.State.Dead);
+            if (NodeKeys.Find("p:" + userID.ToString(CultureInfo.InvariantCulture)) is Player other) other.Die(0);
             return;
         }
         // The last blow may still be to be seen; the player falls with it.

@@ -15,6 +15,8 @@ public sealed class ResponseResPlayer : Response
         if ((Entity.getPlayer(unm) ?? (unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : null)) is not { } player) return;
         // The light comes back at the place where he stands up.
         if (player.isMainPlayer) Curtain.Draw(Curtain.Slow, static () => false);
+        // Nobody has seen him fall yet; what ends with a life ends all the same.
+        if (player.hasDied) player.Die(0);
         player.Stats.MaxHP = MaxHP;
         (player.HP, player.RP) = (HP, player.ResourceStart);
         player.resPlayer();

@@ -43,6 +43,8 @@ public sealed class ResponseCellJoin : Response
             entity.ApplyReplicatedMonTransform(state.monTransformBundle, state.monTransformLinkage, state.monTransformScale, state.monTransformButtonIcon, state.monTransformButtonApopID);
             entity.AuraIcons.Replace(state.auraIcons);
         }
+        // Some arrive as they left: lying on the ground.
+        if (Entity.mainPlayer is { currentState: Entity.State.Dead }) Entity.showRespawnUI();
         Tellum.Instance?.sendRequest(new RequestMoveOK());
     }
 

@@ -1,0 +1,126 @@
+using Everglow.Assets;
+using Everglow.Combat;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.World;
+using Newtonsoft.Json;
+
+namespace Everglow.Client.Tests.Fights;
+
+/// <summary>Who has taken the shape of a monster gets his own back, whatever happens meanwhile.</summary>
+public sealed class ShapeTests : IDisposable
+{
+    const string Become = "[{'Name':'MonTransform','Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet','Scale':0.9}]";
+
+    readonly Arena arena = new();
+
+    public void Dispose() => arena.Dispose();
+
+    GameRun Run => arena.Run;
+    static AssetBundleData Puddles => new("monsters/mirelets.ostrel3d") { ID = 10, VersionContent = 1 };
+
+    Player Arrive(bool isShaped = false, Action? atOnce = null)
+    {
+        string worn = JsonConvert.SerializeObject(Area.areaData!.uoBranch!.First(user => user.eqp?.Count > 0));
+        var user = JsonConvert.DeserializeObject<ComUserData>(worn)!;
+        (user.uid, user.Name, user.strFrame, user.x, user.y, user.intState) = (901, "Guest", "Enter", 0, -12, 1);
+        if (isShaped) (user.monTransformBundle, user.monTransformLinkage, user.monTransformScale) = (Puddles, "Mirelet", 1);
+        Run.Do(() =>
+        {
+            new ResponseAreaAdd { userData = user }.Execute();
+            atOnce?.Invoke();
+        });
+        var guest = Entity.getPlayer(901)!;
+        Dressed(guest);
+        return guest;
+    }
+
+    void Dressed(Player guest)
+    {
+        Run.Until(() => guest.animation.IsAlive() && !guest.IsDressing, "the guest's clothes");
+        Run.Frames(5);
+    }
+
+    void Transform(Player who)
+    {
+        arena.Attack(Become, -1, NodeStatusCode.Branch, who.TargetString);
+        Run.Until(() => HasShape(who), "the shape");
+        Assert.False(HasFigure(who));
+    }
+
+    static bool HasShape(Player who) => who.eGO!.Find("Mirelet(Clone)") != null;
+
+    static bool HasFigure(Player who)
+    {
+        var parts = new List<SpriteRenderer>();
+        who.avtGO!.GetAllBelow(parts);
+        return parts.Count(static part => part.Enabled) > 10;
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_falls_in_it_stands_up_as_himself(bool deathFirst)
+    {
+        var guest = Arrive();
+        Transform(guest);
+        Run.Do(() =>
+        {
+            if (deathFirst) new ResponsePlayerDeath { userID = guest.ID }.Execute();
+            new MonDeath { targetString = guest.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
+            if (!deathFirst) new ResponsePlayerDeath { userID = guest.ID }.Execute();
+        });
+        Assert.Equal((Entity.State.Dead, 0), (guest.currentState, guest.HP));
+        Run.Do(() => new ResponseResPlayer { unm = guest.Name, HP = 50, MaxHP = 265 }.Execute());
+        Run.Frames(2);
+        Assert.Equal((false, true), (HasShape(guest), HasFigure(guest)));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_goes_away_in_it_comes_back_as_he_is_then(bool stillShaped)
+    {
+        var guest = Arrive();
+        Transform(guest);
+        void Move(string frame, bool isShaped) => Run.Do(() => new ResponseCellMove
+        {
+            unm = guest.Name, Frame = frame, Pad = "Spawn", x = 0, y = -12,
+            monTransformBundle = isShaped ? Puddles : null, monTransformLinkage = isShaped ? "Mirelet" : null, monTransformScale = isShaped ? 1 : null,
+        }.Execute());
+        Move("Lane", true);
+        Move("Enter", stillShaped);
+        Dressed(guest);
+        if (stillShaped) Run.Until(() => HasShape(guest), "the shape");
+        Assert.Equal((stillShaped, !stillShaped), (HasShape(guest), HasFigure(guest)));
+    }
+
+    [Fact]
+    public void What_ends_before_the_figure_is_there_never_shows()
+    {
+        var guest = Arrive(true, static () => Arena.Say("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch, "p:901"));
+        Run.Frames(30);
+        Assert.Equal((false, true), (HasShape(guest), HasFigure(guest)));
+    }
+
+    [Fact]
+    public void Blows_light_up_the_shape_and_then_the_figure()
+    {
+        var player = Arena.Player;
+        bool Lights()
+        {
+            Run.Do(() => player.animation!.Hit());
+            var parts = new List<SpriteRenderer>();
+            player.eGO!.GetAllBelow(parts);
+            bool isLit = parts.Exists(static part => part.Enabled && part.Material == Library.Load<Material>("White"));
+            Run.Frames(15);
+            return isLit;
+        }
+        Assert.True(Lights());
+        Transform(player);
+        Assert.True(Lights());
+        arena.Attack("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch);
+        Run.Frames(2);
+        Assert.True(Lights());
+    }
+}

@@ -1,0 +1,161 @@
+using Everglow.Assets;
+using Everglow.Combat;
+using Everglow.Combat.Damage;
+using Everglow.Core.Comm;
+using Everglow.Core.Comm.Messages;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.World;
+using Newtonsoft.Json;
+
+namespace Everglow.Client.Tests.Fights;
+
+/// <summary>Blows, deaths, shapes, clothes and journeys in any order, one upon the other: in the end everybody is as the server has them.</summary>
+public sealed class StormTests : IDisposable
+{
+    const string Guest = "p:901";
+
+    readonly Arena arena = new();
+    readonly List<string> told = [];
+    readonly Dictionary<string, int> health = [];
+    readonly HashSet<string> dead = [], shaped = [];
+    Random random = new();
+    bool isGuestHere = true;
+
+    public void Dispose() => arena.Dispose();
+
+    GameRun Run => arena.Run;
+    static Entity It(string who) => Area.currentArea!.GetEntityByTargetString(who)!;
+    static AssetBundleData Puddles => new("monsters/mirelets.ostrel3d") { ID = 10, VersionContent = 1 };
+    bool Once(int times) => random.Next(times) == 0;
+    bool IsThere(string who) => !dead.Contains(who) && (who != Guest || isGuestHere);
+
+    static int Parts(Entity who)
+    {
+        var all = new List<SpriteRenderer>();
+        (who is Player ? who.avtGO! : who.eGO!).GetAllBelow(all);
+        return all.Count(static part => part.Enabled && part.Color.A > 0.3f);
+    }
+
+    void Say(string what, Action message)
+    {
+        told.Add(what);
+        Run.Do(message);
+    }
+
+    [Theory, InlineData(1), InlineData(24)]
+    public void Everybody_ends_whole(int seed)
+    {
+        random = new(seed);
+        Run.Trouble("silent=1");
+        var user = JsonConvert.DeserializeObject<ComUserData>(JsonConvert.SerializeObject(Area.areaData!.uoBranch!.First(user => user.eqp?.Count > 0)))!;
+        (user.uid, user.Name, user.strFrame, user.x, user.y, user.intState, user.intHP) = (901, "Guest", "Enter", 0, -12, 1, user.intHPMax);
+        Run.Do(() => new ResponseAreaAdd { userData = user }.Execute());
+        Run.Do(() => Arena.Put(901, -4));
+        string[] all = [Arena.Player.TargetString, Guest, "m:900", "m:901"];
+        void Settle()
+        {
+            Run.Until(() => all.All(static who => It(who) is { IsDressing: false } it && it.animation.IsAlive()), "everybody's looks");
+            Run.Frames(250);
+        }
+        Settle();
+        foreach (string who in all) health[who] = It(who).MaxHP;
+        var whole = all.ToDictionary(static who => who, static who => Parts(It(who)));
+
+        for (int step = 0; step < 200; step++)
+        {
+            string who = all[random.Next(all.Length)];
+            switch (random.Next(8))
+            {
+                case < 4: Strike(who, all[random.Next(all.Length)]); break;
+                case 4 when dead.Count > 0: Wake(dead.ElementAt(random.Next(dead.Count))); break;
+                case 5 when who[0] == 'p' && IsThere(who): Shape(who); break;
+                case 6 when It(who) is Player { IsSpawned: true } player: Say($"clothes {who}", player.createAvatar); break;
+                case 7 when Once(2): MoveGuest(); break;
+                case 7 when IsThere(all[0]): Say("cell", () => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn", entities = [.. all.Skip(1).Where(other => other != Guest || isGuestHere).Select(State)] }.Execute()); break;
+            }
+            Run.Frames(Once(3) ? random.Next(25) : random.Next(4));
+        }
+        if (!isGuestHere) MoveGuest();
+        foreach (string who in shaped.ToArray()) Shape(who);
+        Settle();
+        foreach (string who in all) Expect(dead.Contains(who) == (It(who).currentState == Entity.State.Dead), $"{who} is {It(who).currentState}");
+        Expect(dead.Contains(all[0]) == (Scenes.Find("UIRespawn(Clone)") != null), "the way back to life");
+        foreach (string who in dead.ToArray()) Wake(who);
+        Settle();
+        foreach (string who in all)
+        {
+            var it = It(who);
+            Expect((it.HP, it.damageTickets) == (health[who], 0), $"{who} has {it.HP} of {health[who]}, and {it.damageTickets} blows to come");
+            Expect(it.eGO!.IsActiveInScene && Math.Abs(Parts(it) - whole[who]) < 4, $"{who} shows {Parts(it)} parts of {whole[who]}");
+        }
+        Expect(Scenes.Find("HUDCanvas")!.Transform.Children.All(static text => text.Object.Get<BattleTextBouncer>() == null), "a number is left");
+    }
+
+    void Expect(bool isSo, string what) => Assert.True(isSo, $"{what}\n{string.Join('\n', told)}");
+
+    void Strike(string who, string whom)
+    {
+        if (who[0] == whom[0] || !IsThere(who) || !IsThere(whom)) return;
+        var steps = new List<string>();
+        for (int blows = random.Next(1, 4); blows > 0; blows--)
+        {
+            int damage = random.Next(60);
+            health[whom] = Math.Max(0, health[whom] - damage);
+            steps.Add(Arena.Blow(whom, damage, health[whom]));
+        }
+        if (!Once(4)) steps.Add("{'Name':'PlayerAnimation','Animation':'Attack1'}");
+        if (Once(3)) steps.Add($"{{'Name':'SpellAnimation','FX':'{(Once(2) ? "Projectile" : "Homing")}','SpellGraphic':'Spark','Animation':'Cast1','targets':['{whom}'],'target':'{whom}'}}");
+        Say($"{who} strikes {whom}: {health[whom]}", () =>
+        {
+            Arena.Say($"[{string.Join(',', steps)}]", who[0] == 'p' ? 1 : -1, NodeStatusCode.Success, who);
+            if (health[whom] > 0) return;
+            dead.Add(whom);
+            shaped.Remove(whom);
+            bool isFirst = Once(2);
+            if (isFirst) Tell();
+            new MonDeath { targetString = whom, HP = 0, efbTargetString = who }.Execute();
+            if (!isFirst) Tell();
+        });
+        void Tell()
+        {
+            if (It(whom) is Player fallen) new ResponsePlayerDeath { userID = fallen.ID }.Execute();
+        }
+    }
+
+    void Wake(string who)
+    {
+        dead.Remove(who);
+        int full = health[who] = It(who).MaxHP;
+        Say($"{who} wakes", () =>
+        {
+            if (It(who) is Monster monster) new ResponseRespawnMon { monID = monster.ID, monMapID = monster.monMapID }.Execute();
+            else new ResponseResPlayer { unm = It(who).Name, HP = full, MaxHP = full }.Execute();
+        });
+    }
+
+    void Shape(string who)
+    {
+        bool begins = shaped.Add(who) || !shaped.Remove(who);
+        string shape = begins ? "'Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet'" : "'detransform':true";
+        Say($"{who} {(begins ? "becomes a puddle" : "is himself")}", () => Arena.Say($"[{{'Name':'MonTransform',{shape}}}]", -1, NodeStatusCode.Branch, who));
+    }
+
+    void MoveGuest()
+    {
+        isGuestHere = !isGuestHere;
+        bool isShaped = shaped.Contains(Guest);
+        Say($"the guest {(isGuestHere ? "comes" : "goes")}", () => new ResponseCellMove
+        {
+            unm = "Guest", Frame = isGuestHere ? "Enter" : "Lane", Pad = "Spawn", y = -12,
+            monTransformBundle = isShaped ? Puddles : null, monTransformLinkage = isShaped ? "Mirelet" : null, monTransformScale = isShaped ? 1 : null,
+        }.Execute());
+    }
+
+    cellEntityData State(string who) => new()
+    {
+        targetString = who, x = It(who).X, y = It(who).Y, HP = health[who], State = dead.Contains(who) ? Entity.State.Dead : Entity.State.Alive,
+        monTransformBundle = shaped.Contains(who) ? Puddles : null, monTransformLinkage = shaped.Contains(who) ? "Mirelet" : null, monTransformScale = shaped.Contains(who) ? 1 : null,
+    };
+}
