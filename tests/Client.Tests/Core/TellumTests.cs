@@ -134,8 +134,12 @@ public sealed class TellumTests : IDisposable
         Assert.False(tellum.HasSocket);
         tellum.connect("127.0.0.1", 1, 1);
         Until(() => said.Contains("connected: Failure: Could not connect to the server."));
-        tellum.connect("no.such.host.invalid", 1, 1);
-        Until(() => said.Contains("connected: Failure: Hostname could not be resolved."));
+        foreach (string host in (string[])["no.such.host.invalid", "0.0.0.0", new('a', 300)])
+        {
+            said.Clear();
+            tellum.connect(host, 1, 1);
+            Until(() => said.Contains("connected: Failure: Hostname could not be resolved."));
+        }
     }
 
     [Fact]
