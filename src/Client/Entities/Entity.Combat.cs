@@ -182,7 +182,7 @@ public abstract partial class Entity
 
     public static void showRespawnUI()
     {
-        if (Scenes.Find("GameAssets/HUDCanvas/SafeArea") is { } area) Templates.Make("UI/UIRespawn", area.Transform);
+        if (Landmarks.HudArea is { } area) Templates.Make("UI/UIRespawn", area.Transform);
     }
 
     /// <summary>Who has lain there long enough goes.</summary>

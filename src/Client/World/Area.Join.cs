@@ -242,7 +242,12 @@ public sealed partial class Area
     }
 
     /// <summary>The player stands in a cell of this map.</summary>
-    internal static void Arrived() => failedJoins = 0;
+    internal static void Arrived()
+    {
+        failedJoins = 0;
+        // Who fell and then left the game may still lie there.
+        if (Entity.mainPlayer is { currentState: Entity.State.Dead } && Scenes.First<UIRespawn>() == null) Entity.showRespawnUI();
+    }
 
     /// <summary>Ends what belongs to the cell, or to the whole map, that the player leaves.</summary>
     public void exitCell(bool fullReset)
