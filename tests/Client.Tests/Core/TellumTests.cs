@@ -110,7 +110,7 @@ public sealed class TellumTests : IDisposable
     [Theory]
     [InlineData("unknown=Hero", "No Response Class defined")]
     [InlineData("garbage=Hero", "is dropped")]
-    [InlineData("send={\"Cmd\":\"AreaJoin\",\"areaId\":[1]}", "is dropped")]
+    [InlineData("send={\"Cmd\":\"hpmp\",\"HP\":[1]}", "is dropped")]
     [InlineData("send={\"Cmd\":\"movement\",\"position\":7}", "is dropped")]
     [InlineData("send={\"Cmd\":5}", "No Response Class defined")]
     [InlineData("send=\0\ufffd\0[[[", "is dropped")]
