@@ -26,7 +26,9 @@ sealed class RecordLists : DefaultContractResolver
         if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or LoginData || IsMessage(failure)) return;
         // A member that no class knows costs nothing but itself.
         bool isUnknown = failure.ErrorContext.Error.Message.StartsWith("Could not find member", StringComparison.Ordinal);
-        if (open > 0 && !isUnknown && failure.CurrentObject is not ICollection) return;
+        // Nobody is refused for a flaw in the hero who is about to play.
+        bool isHero = failure.ErrorContext.Path.StartsWith("account.chars[", StringComparison.Ordinal);
+        if (open > 0 && !isUnknown && !isHero && failure.CurrentObject is not ICollection) return;
         failure.ErrorContext.Handled = true;
         Tell("this makes no sense and is left out: " + failure.ErrorContext.Path);
     }
