@@ -9,8 +9,8 @@ static class TownBenchmark
 
     public static void Run()
     {
-        using (var first = new Town(Arriving)) Table.Add($"the slowest frame of joining {Arriving} dressed players", first.SlowestArrival, 33);
-        using (var quiet = new Town()) Table.Add($"the slowest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
+        using (var first = new Town(Arriving)) Table.Add($"the hardest frame of joining {Arriving} dressed players", first.HardestArrival, 33);
+        using (var quiet = new Town()) Table.Add($"the hardest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
         using var town = new Town(Crowd);
         town.BringMonsters(Monsters);
         for (int i = 0; i < 2; i++) Measure(town);     // until all that is not needed has been let go

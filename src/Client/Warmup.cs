@@ -12,6 +12,9 @@ public static class Warmup
 {
     static readonly Thread Worker = new(CompileAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warmup" };
 
+    /// <summary>What appears when the player enters the world.</summary>
+    static readonly string[] Arrival = ["UI/_HUDPrefabs/HUDCanvasMobile", "UI/UIChat", "Prefab/NPCButton"];
+
     /// <summary>The thread that does it; the first call starts it.</summary>
     public static Thread Begin()
     {
@@ -21,23 +24,50 @@ public static class Warmup
 
     static void CompileAll()
     {
-        foreach (var type in (Type[])[typeof(Host), typeof(Warmup), typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly);
+        foreach (var type in (Type[])[typeof(Host), typeof(Warmup)]) Compile(type.Assembly, true);
+        foreach (var type in (Type[])[typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly, false);
+        PrepareArrival();
         // The first line of the chat would wait for the patterns that it is compared with.
         ChatFilter.BlockedReason("Hello there");
     }
 
+    /// <summary>Reads what the player will see first in the world, and unpacks its pictures; those rest when nobody draws them for a while.</summary>
+    public static void PrepareArrival()
+    {
+        foreach (string template in Arrival) Library.Prepare(template);
+    }
+
     // By its tables: reflection would keep an object for each method for good.
-    static unsafe void Compile(Assembly assembly)
+    static unsafe void Compile(Assembly assembly, bool withGenerics)
     {
         if (!assembly.TryGetRawMetadata(out byte* tables, out int length)) return;
         var reader = new MetadataReader(tables, length);
+        var module = assembly.ManifestModule.ModuleHandle;
         foreach (var name in reader.MethodDefinitions)
         {
             var method = reader.GetMethodDefinition(name);
             var type = reader.GetTypeDefinition(method.GetDeclaringType());
-            if (method.RelativeVirtualAddress == 0 || method.GetGenericParameters().Count > 0 || type.GetGenericParameters().Count > 0) continue;
-            try { RuntimeHelpers.PrepareMethod(assembly.ManifestModule.ModuleHandle.GetRuntimeMethodHandleFromMetadataToken(MetadataTokens.GetToken(name))); }
-            catch (Exception error) when (error is TypeLoadException or IOException or BadImageFormatException or InvalidProgramException or MissingMemberException) { }     // it is compiled when it is called, or never
+            if (method.RelativeVirtualAddress != 0 && method.GetGenericParameters().Count == 0 && type.GetGenericParameters().Count == 0) Compile(module, name);
         }
+        if (!withGenerics) return;
+        // Generic methods are compiled for each kind of value that the assembly uses them with.
+        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.MethodSpec); row++) Compile(module, MetadataTokens.MethodSpecificationHandle(row));
+        foreach (var name in reader.MemberReferences)
+            if (reader.GetMemberReference(name) is var member && member.GetKind() == MemberReferenceKind.Method && member.Parent.Kind == HandleKind.TypeSpecification)
+                Compile(module, name);
+    }
+
+    static void Compile(ModuleHandle module, EntityHandle name)
+    {
+        try
+        {
+            var method = module.ResolveMethodHandle(MetadataTokens.GetToken(name));
+            // Without an address of their own, methods that may be overridden or that an interface asks for are passed over.
+            method.GetFunctionPointer();
+            RuntimeHelpers.PrepareMethod(method);
+        }
+        // It is compiled when it is called, or never. Some only exist for a kind of value that the caller chooses.
+        catch (Exception error) when (error is TypeLoadException or IOException or BadImageFormatException or InvalidProgramException or MissingMemberException
+            or ArgumentException or InvalidOperationException) { }
     }
 }

@@ -423,4 +423,18 @@ public sealed class TemplateTests : IDisposable
         Assert.Same(chairs.Get<Furniture>()!.Paint, copy.Get<Furniture>()!.Paint);
         Assert.NotSame(chairs.Find("Own")!.Get<Furniture>()!.Paint, copy.Find("Own")!.Get<Furniture>()!.Paint);
     }
+
+    [Fact]
+    public async Task A_template_prepared_beside_the_game_waits_for_no_file()
+    {
+        Write("Paint.xml", "<Palette Colors='red'/>");
+        Write("Lamp.xml", "<Object><Furniture Label='lamp'/></Object>");
+        Write("Room.xml", "<Object><Furniture Paint='Paint' Spare='Lamp'/></Object>");
+        await Task.Run(() => Library.Prepare("Room"));
+        foreach (string file in Directory.GetFiles(folder)) File.Delete(file);
+
+        var room = Library.Load<Template>("Room")!.Instantiate().Get<Furniture>()!;
+        Assert.Equal("#FF0000FF", string.Join(" ", room.Paint!.Colors));
+        Assert.Equal("lamp", room.Spare!.Instantiate().Get<Furniture>()!.Label);
+    }
 }

@@ -86,8 +86,13 @@ public sealed class PlayTests : IDisposable
     public async Task A_held_skill_asks_when_the_key_comes_up_and_a_dear_one_needs_energy()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
+        // Nobody was there to hit, so it costs nothing.
+        nora.Send("gar", "1", "");
+        nora.Send("gai", "1", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "false");
+        Assert.Contains(await nora.Within(500), m => (string?)m["Cmd"] == "hpmp" && (int)m["RP"]! == 100);
+
         nora.Send("gar", "2", "");
-        Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
+        Assert.Contains((await nora.Next("Attack", a => (int)a["Slot"]! == 2))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
         nora.Send("gar", "2", "");
         var asked = await nora.Next("igai");
         Assert.Equal("Hitbox", (string?)asked["Response"]!["Name"]);
@@ -126,6 +131,17 @@ public sealed class PlayTests : IDisposable
             Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "MaxSkillHold");
             nora.Send("cancelCharge", "2");
         }
+
+        // Who leaves while the key is down takes neither the skill nor its stance along.
+        static IEnumerable<string> Stances(JObject attack) => attack["Nodes"]!.Where(n => (string?)n["Name"] == "UpdateAnimation").Select(n => (string)n["Value"]!);
+        nora.Send("equipItem", "1042");
+        nora.Send("gar", "2", "");
+        Assert.Equal(["Castcharge"], Stances(await nora.Next("Attack")));
+        nora.Send("tfer", nora.Name, "mumblewood", "0", "Enter", "Spawn");
+        Assert.Equal(["2H_Fight"], Stances(await nora.Next("Attack")));
+        await nora.Next("AreaJoin");
+        nora.Send("gar", "2", "");
+        Assert.Equal(["Castcharge"], Stances(await nora.Next("Attack")));
 
         nora.Send("equipItem", "1043");
         nora.Send("gar", "3", "");

@@ -19,7 +19,7 @@ public static class AssetBundleDataLoader
             OnDataLoaded(Known(IDs));
             return;
         }
-        var reply = await new WebCom().Send($"{api_url}?ids={string.Join(',', missing)}");
+        var reply = await new WebCom { Answer = typeof(List<AssetBundleData>) }.Send($"{api_url}?ids={string.Join(',', missing)}");
         foreach (var record in reply.Read<List<AssetBundleData>>() ?? []) assetBundleDatas.TryAdd(record.ID, record);
         if (missing.TrueForAll(assetBundleDatas.ContainsKey)) OnDataLoaded(Known(IDs));
         else OnFailed?.Invoke(reply.Error ?? "not every archive asked for is known");

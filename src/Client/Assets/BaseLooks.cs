@@ -19,7 +19,7 @@ public sealed class BaseLooks
     /// <summary>Asks for them; without an answer that makes sense the lists are empty.</summary>
     public static async Task<BaseLooks> Load()
     {
-        var reply = await new WebCom().Send(Main.WebApiURL + "Data/GetBaseClasses");
+        var reply = await new WebCom { Answer = typeof(BaseLooks) }.Send(Main.WebApiURL + "Data/GetBaseClasses");
         var looks = reply.Read<BaseLooks>() ?? new();
         // What an answer lacks is read as none.
         (looks.items, looks.hairs) = ([.. (looks.items ?? []).Where(item => item?.Name != null)], [.. (looks.hairs ?? []).Where(hair => hair?.Name != null)]);

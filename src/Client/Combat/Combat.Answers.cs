@@ -48,7 +48,7 @@ public sealed partial class Combat
 
     static void EndLoop(EntityAnimationControl control, int slot, bool isOwn)
     {
-        if (isOwn) control.CancelAction();
+        if (isOwn) control.CancelLoop();
         else control.DropQueuedLoop(slot);
     }
 

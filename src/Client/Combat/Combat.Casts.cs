@@ -133,13 +133,21 @@ public sealed partial class Combat
         if (slot >= 0) InputManager.SetKeyDownMap(slot, false);
     }
 
-    /// <summary>Lets held skills go whose key is up, also where the player could not press one, and as soon as the server has answered.</summary>
+    /// <summary>Whether a skill goes on because its key is still down.</summary>
+    static bool HoldsSkill()
+    {
+        for (int slot = 0; slot < InputManager.SkillSlots; slot++)
+            if (InputManager.GetKeyDownMap(slot) && CombatPlayer.Instance?.IsTriggered(slot) == true) return true;
+        return false;
+    }
+
+    /// <summary>Lets held skills go whose key is up, also where the player could not press one, and as soon as the server has answered: before that nobody knows whether it is to be held at all.</summary>
     void ReleaseHeldSkills()
     {
         if (CombatPlayer.Instance is not { } runner || ExecutionState.IsWaitingForServer || ExecutionState.HasSlotsProcessing) return;
         for (int slot = 0; slot < InputManager.SkillSlots; slot++)
         {
-            if (!runner.TriggeredSkills[slot] || InputManager.GetKeyDownMap(slot) || getSkillBySlot(slot) is not { } skill || !Skill.IsAboveFlex(skill.Action)) continue;
+            if (!runner.TriggeredSkills[slot] || InputManager.GetKeyDownMap(slot) || ExecutionState.IsSlotAwaitingInput(slot) || getSkillBySlot(slot) is not { } skill || !Skill.IsAboveFlex(skill.Action)) continue;
             runner.TriggeredSkills[slot] = false;
             InputManager.ReleaseSkill(slot);
             return;

@@ -46,9 +46,9 @@ public sealed partial class Combat : Singleton<Combat>
     void ForgetUnanswered()
     {
         // Runs, casts and held skills take their time; after them only the answer is missing.
-        bool isQuiet = casts.Count == 0 && ExecutionState.ChargingSlot == null && CombatPlayer.Instance?.TriggeredSkills.Contains(true) != true && Now - lastTS > SkillExecutionState.ForgottenAfterMs;
+        bool isQuiet = casts.Count == 0 && ExecutionState.ChargingSlot == null && !HoldsSkill() && Now - lastTS > SkillExecutionState.ForgottenAfterMs;
         if (!ExecutionState.ForgetUnanswered(isQuiet)) return;
-        if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.CancelAction();
+        if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.CancelLoop();
         TryExecuteQueuedSkill();
     }
 

@@ -32,7 +32,8 @@ public sealed class IndexSkillResetRing : Component
         (button, duration, cd, ico, shared, stay) = (owner, ms / 1000f, cooldown, icon, isShared, stays);
         elapsedTime = Math.Clamp(skew / 1000, 0, duration);
         Object.IsActive = true;
-        if (shared && !ActiveShared.Contains(this)) ActiveShared.Add(this);
+        ActiveShared.Remove(this);
+        if (shared) ActiveShared.Add(this);
         Step(0);
     }
 

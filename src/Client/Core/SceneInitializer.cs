@@ -9,8 +9,8 @@ public sealed class SceneInitializer : Component
 {
     public const string FirstScene = "Scenes/Everglow";
 
-    /// <summary>What colours everybody's clothes, from the first who appears on.</summary>
-    static readonly string[] Dyes = ["Compositor/ArmorColorMask", "Compositor/Sprite", "Sprites/6 Color Mask RT"];
+    /// <summary>What colours everybody's clothes, from the first who appears on, and the light of the world.</summary>
+    static readonly string[] Shaders = ["Compositor/ArmorColorMask", "Compositor/Sprite", "Sprites/6 Color Mask RT", "Screen/BloomBright", "Screen/Blur", "Screen/Finish"];
 
     public static SceneObject? gameAssetsPrefab { get; private set; }
 
@@ -19,7 +19,7 @@ public sealed class SceneInitializer : Component
         // The first screen comes out of the dark; later ones out of what was there before.
         if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
         AudioManager.Init();
-        foreach (string dye in Dyes) Shader.Prepare(dye);
+        foreach (string shader in Shaders) Shader.Prepare(shader);
         gameAssetsPrefab = Templates.Make("GameAssets");
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
     }

@@ -50,7 +50,7 @@ public sealed class DressingPage : Component
 
     Player Stand(int id, SceneObject place, bool isMasked)
     {
-        var person = new Player(new ComUserData { uid = id, Name = place.Name, strGender = "M", customization = look, showHelm = true, showCloak = true, eqp = [] }) { skipCompositeOnBuild = isMasked };
+        var person = new Player(new ComUserData { uid = id, Name = place.Name, intState = 1, strGender = "M", customization = look, showHelm = true, showCloak = true, eqp = [] }) { skipCompositeOnBuild = isMasked };
         person.equips![EquipSpots.Armor] = Wear(EquipSpots.Armor, iType.Armor, "items/" + Outfits[0], "ArmorBones");
         person.init();
         person.eGO!.Transform.SetParent(place.Transform, false);

@@ -37,7 +37,7 @@ public sealed class PeoplePage : Component
     {
         var look = new AvatarCustomization([Core.Util.Util.ColorToInt(sitter.HairColor), 0x0D319A, 0xFFD290]) { BaseColor = Core.Util.Util.ColorToInt(sitter.Cloth), TrimColor = 0xFFD98A, AccessoryColor = 0x994400 };
         look.SetHair(0, sitter.Hair, DressingPage.Archive("hair/" + sitter.Hair));
-        var person = new Player(new ComUserData { uid = people.Count + 1, Name = "Person" + people.Count, strGender = sitter.Gender, customization = look, showHelm = true, showCloak = true, eqp = [] });
+        var person = new Player(new ComUserData { uid = people.Count + 1, Name = "Person" + people.Count, intState = 1, strGender = sitter.Gender, customization = look, showHelm = true, showCloak = true, eqp = [] });
         person.equips![EquipSpots.Armor] = DressingPage.Wear(EquipSpots.Armor, iType.Armor, "items/" + sitter.Outfit, "ArmorBones");
         if (sitter.Cape != "") person.equips[EquipSpots.Back] = DressingPage.Wear(EquipSpots.Back, iType.Cape, "items/" + sitter.Cape, "CapeGO");
         if (sitter.Weapon != "") person.equips[EquipSpots.Weapon] = DressingPage.Wear(EquipSpots.Weapon, sitter.Kind, "items/weapons", sitter.Weapon);

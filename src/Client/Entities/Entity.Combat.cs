@@ -43,13 +43,13 @@ public abstract partial class Entity
         (isSkillBlocked, isDirectionBlocked, isMovementBlocked, slotException) = (false, false, false, null);
     }
 
+    /// <summary>Forgets also what the server still owes to skills. The time for a second step goes on elsewhere.</summary>
     public void ResetCombatStates()
     {
         SoftResetCombatStates();
         if (!isMainPlayer || Combat.Combat.Instance is not { } driver) return;
         driver.slotsAwaitingPing.Clear();
         driver.ClearIndexResetRingClears();
-        UISkillSlots.Instance?.DisableRings();
     }
 
     /// <summary>The class has other skills now: nothing of the old ones goes on.</summary>

@@ -13,6 +13,7 @@ public sealed class MobileChatController : Component
 {
     const int KeyboardCloseGraceFrames = 30;
     const float FeedPadding = 14;
+    const float WidestShare = 0.5f;         // of the screen; the rest belongs to the thumbs
 
     [Required] public UIChat chat = null!;
     [Required] public UiRect panel = null!, feed = null!;
@@ -25,7 +26,7 @@ public sealed class MobileChatController : Component
     public float inputRowHeight = 64, typingTopMargin = 40, typingSideMargin = 16, typingFontScale = 1.3f, typingWidthScale = 2.6f;
 
     Vector2 restPlace, restSize, feedMin, feedMax;
-    float fontSize;
+    float fontSize, fullScale;
     bool wasKeyboardSeen;
     int closedFrames;
     MobileChatState stateBeforeTyping;
@@ -34,7 +35,7 @@ public sealed class MobileChatController : Component
     public bool IsWriting => State == MobileChatState.Typing;
 
     protected override void OnCreated() =>
-        (restPlace, restSize, feedMin, feedMax, fontSize) = (panel.Place, panel.Size, feed.OffsetMin, feed.OffsetMax, chat.textField.Size);
+        (restPlace, restSize, feedMin, feedMax, fontSize, fullScale) = (panel.Place, panel.Size, feed.OffsetMin, feed.OffsetMax, chat.textField.Size, Transform.Scale.X);
 
     protected override void OnEnabled()
     {
@@ -88,6 +89,11 @@ public sealed class MobileChatController : Component
 
     protected override void OnLateUpdate()
     {
+        if (Transform.Parent is UiRect { Size.X: > 0 } screen)
+        {
+            float scale = MathF.Min(fullScale, screen.Size.X * WidestShare / restSize.X);
+            if (!Num.Near(scale, Transform.Scale.X)) Transform.Scale = new(scale, scale, 1);
+        }
         if (IsWriting) Fit();
     }
 

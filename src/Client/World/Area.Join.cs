@@ -254,6 +254,13 @@ public sealed partial class Area
     {
         changingMaps.Raise();
         foreach (var entity in allEntities.ToArray()) entity.onLeavingFrame();
-        if (fullReset && Entity.mainPlayer is { } player) player.target = null;
+        if (Entity.mainPlayer is not { } player) return;
+        if (!fullReset)
+        {
+            player.SoftResetCombatStates();
+            return;
+        }
+        player.ResetCombatStates();
+        player.target = null;
     }
 }

@@ -166,6 +166,7 @@ public sealed class MapCell : Component
 
     IEnumerator<Wait> SpawnMonstersInCellAsync()
     {
+        yield return Wait.NextFrame;               // the player's own figure is enough for one
         foreach (var monster in Area.currentArea?.GetMonstersInFrame(Object.Name) ?? [])
         {
             if (Entity.mainPlayer?.Frame != Object.Name) yield break;

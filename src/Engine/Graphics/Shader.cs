@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Numerics;
 using System.Runtime.InteropServices;
@@ -18,7 +19,7 @@ sealed partial class Shader
     public const string DefaultName = "Sprites/Default";
     const string DefaultSource = "uniform vec4 _Color = vec4(1.0);\nvec4 paint() { return picture(uv) * tint * vec4(_Color.rgb * _Color.a, _Color.a); }";
 
-    static readonly Dictionary<string, Shader> Known = new(StringComparer.OrdinalIgnoreCase);
+    static readonly ConcurrentDictionary<string, Shader> Known = new(StringComparer.OrdinalIgnoreCase);
     public static readonly Shader Default = new(DefaultName, DefaultSource);
 
     readonly string name, source;

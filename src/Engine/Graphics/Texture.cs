@@ -112,6 +112,15 @@ public sealed unsafe class Texture : Lifetime
         return false;
     }
 
+    /// <summary>The same for somebody who needs every pixel, however small the picture is seen elsewhere.</summary>
+    public bool PrepareWhole()
+    {
+        if (!isHalved) return Prepare();
+        usedAt = wholeAt = now;
+        finer ??= Unpack(file!, mipmaps);
+        return finer.IsCompleted;
+    }
+
     static Task<Pixels> Unpack(byte[] file, bool mipmaps) => Task.Run(() => ReadPixels(file, mipmaps));
 
     void StayAwake()

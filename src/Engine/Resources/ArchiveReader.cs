@@ -54,7 +54,7 @@ static class ArchiveReader
             foreach (string name in catalog.NamesOf(kind))
             {
                 cancel.ThrowIfCancellationRequested();
-                catalog.LoadHere(kind, name);
+                (catalog.LoadHere(kind, name) as Template)?.LoadContent(catalog.Fault);
             }
         return catalog;
     }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using System.Xml;
 using Everglow.Engine.Core;
@@ -19,7 +20,9 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     readonly Dictionary<string, List<ContentFile>> files = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, SpriteEntry> sprites = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, string> byNameAlone = new(StringComparer.OrdinalIgnoreCase);
-    readonly Dictionary<(Type, string), object> loaded = new(new KeyComparer());
+    // Found without the gate: whoever wants what is there should not wait while another thread reads something else.
+    readonly ConcurrentDictionary<(Type, string), object> loaded = new(new KeyComparer());
+    readonly Lock gate = new();
     readonly HashSet<string> missing = [], broken = [], opening = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Where the file that is being read now looks up its names.</summary>
@@ -113,7 +116,8 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     object? FindHere(Type kind, string name, string folder)
     {
-        lock (loaded)
+        if (loaded.TryGetValue((kind, folder == "" ? name : $"{folder}/{name}"), out object? known) && IsWhole(known)) return known;
+        lock (gate)
             return (folder == "" ? null : LoadOwn(kind, $"{folder}/{name}")) ?? LoadOwn(kind, name)
                 ?? (byNameAlone.TryGetValue(name, out string? whole) ? LoadOwn(kind, whole) : null);
     }
@@ -225,15 +229,12 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     public Texture DecodeAhead(ContentFile file, byte[] picture)
     {
         var texture = Decode(file, picture);
-        lock (loaded) loaded[(typeof(Texture), file.Key)] = texture;
+        loaded[(typeof(Texture), file.Key)] = texture;
         return texture;
     }
 
     /// <summary>The pictures that have been loaded from here.</summary>
-    public List<Texture> Pictures()
-    {
-        lock (loaded) return [.. loaded.Values.OfType<Texture>()];
-    }
+    public List<Texture> Pictures() => [.. loaded.Values.OfType<Texture>()];
 
     sealed class KeyComparer : IEqualityComparer<(Type, string)>
     {

@@ -49,26 +49,10 @@ public static class ContentCheck
             if (!file.IsXml || file.Root is "Sprites" or "Fonts") continue;
             if (KindOf(file.Root) is not { } kind) catalog.Fault($"{file.Path}(1): nothing reads a file that begins with '{file.Root}'.{Suggest.From(file.Root, TypeIndex.Names(typeof(object)))}");
             else if (!catalog.TryLoad(kind, file.Key, "", out object? it)) continue;
-            else if (it is Template template) CheckContent(template.Root, catalog.Fault);
+            else if (it is Template template) template.LoadContent(catalog.Fault);
         }
     }
 
     static Type? KindOf(string root) => root is "Object" or "Use" or "" ? typeof(Template)
         : Library.RegisteredKinds.FirstOrDefault(kind => kind.Name == root) ?? TypeIndex.Find(root, typeof(object));
-
-    static void CheckContent(ObjectNode node, Action<string> fault)
-    {
-        foreach (var component in node.Components)
-        {
-            foreach (var field in component.Fields) Load(field.Value, fault);
-            foreach (var listener in component.Listeners)
-                foreach (var argument in listener.Arguments ?? []) Load(argument, fault);
-        }
-        foreach (var child in node.Children) CheckContent(child, fault);
-    }
-
-    static void Load(Value value, Action<string> fault)
-    {
-        foreach (var content in value.Content) content.Load(fault);
-    }
 }

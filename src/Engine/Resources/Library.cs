@@ -82,6 +82,9 @@ public static class Library
     public static T? Load<T>(string path) where T : class =>
         Catalog.Reading is { } scope ? (T?)scope.Load(typeof(T), path) : (T?)Catalog.Load(typeof(T), path);
 
+    /// <summary>Reads a template and all that its copies ask for, on any thread, so that the first copy need not wait for files and pictures.</summary>
+    public static void Prepare(string template) => Load<Template>(template)?.LoadContent(Log.Error);
+
     /// <summary>Whether there is content of that kind at a path.</summary>
     public static bool Has<T>(string path) where T : class => Catalog.TryLoad(typeof(T), path, "", out _);
 

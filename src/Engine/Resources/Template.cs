@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 
@@ -33,6 +34,23 @@ public sealed class Template
 
     public string Name { get; }
     internal ObjectNode Root { get; }
+
+    /// <summary>Loads what its copies ask for, on any thread.</summary>
+    internal void LoadContent(Action<string> fault)
+    {
+        foreach (var component in components)
+        {
+            foreach (var field in component.Fields) Load(field.Value, fault);
+            foreach (var listener in component.Listeners)
+                foreach (var argument in listener.Arguments ?? []) Load(argument, fault);
+        }
+    }
+
+    static void Load(Value value, Action<string> fault)
+    {
+        foreach (var content in value.Content)
+            if (content.Load(fault) is Sprite sprite) sprite.Texture.Prepare();
+    }
 
     /// <summary>Puts a copy into the scene. With <paramref name="keepWorld"/> the template's place counts in the world.</summary>
     public SceneObject Instantiate(Transform? parent = null, bool keepWorld = false, bool active = true)

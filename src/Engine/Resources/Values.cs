@@ -37,7 +37,7 @@ sealed class PlainValue(object? value) : Value
 sealed class ContentValue(Scope scope, Type kind, string path, Spot at) : Value
 {
     // Let go once loaded, so that a template kept from an archive does not keep the rest of the archive.
-    Scope? scope = scope;
+    volatile Scope? scope = scope;
     object? loaded;
 
     public override IEnumerable<ContentValue> Content => [this];
@@ -45,11 +45,11 @@ sealed class ContentValue(Scope scope, Type kind, string path, Spot at) : Value
 
     public object? Load(Action<string> fault)
     {
-        if (scope == null) return loaded;
-        loaded = scope.Find(kind, path);
-        if (loaded == null) fault($"{at}: {scope.Missing(kind, path)}");
-        scope = null;
-        return loaded;
+        if (scope is not { } place) return loaded;
+        object? found = place.Find(kind, path);
+        if (found == null) fault($"{at}: {place.Missing(kind, path)}");
+        (loaded, scope) = (found, null);
+        return found;
     }
 }
 

@@ -35,13 +35,18 @@ static class Fights
         if (hero.RP < cost) { Refuse(hero, slot, $"Not enough Mana!,{cost}"); return; }
         if ((int)rules["charges"]! is > 0 and var most && !TakeCharge(book, slot, most, now)) { Refuse(hero, slot, ""); return; }
 
-        if (cost > 0)
-        {
-            hero.RP -= cost;
-            hero.Area.TellCell(hero.Frame, Balance.Health(hero));
-        }
+        Pay(hero, cost);
+        // No fight ends under a cast or a held skill.
+        if (hero.Condition == Condition.Combat) hero.LastFight = now;
         var again = book.AgainUntil.Remove(slot, out var until) && until > now;
         Advance(world, hero, new Cast(slot, skill, again ? "again" : "press", target));
+    }
+
+    static void Pay(Hero hero, int cost)
+    {
+        if (cost == 0) return;
+        hero.RP = Math.Min(hero.Stats.MaxRP, hero.RP - cost);
+        hero.Area?.TellCell(hero.Frame, Balance.Health(hero));
     }
 
     static bool TakeCharge(SkillBook book, int slot, int most, long now)
@@ -104,6 +109,7 @@ static class Fights
         {
             Refuse(hero, cast.Slot, "");
             if (cast.Number != 0) BreakOff(hero);
+            else Pay(hero, (int)cast.Skill["skill"]!["regMana"]!);        // what has not begun costs nothing
             return;
         }
 
@@ -118,11 +124,20 @@ static class Fights
     }
 
     /// <summary>Nobody else sees somebody cast for ever when nothing comes of it.</summary>
-    static void BreakOff(Hero hero) => hero.Area?.TellCell(hero.Frame, new JObject
+    static void BreakOff(Hero hero) => Show(hero, new JArray(new JObject { ["Name"] = "AnimationCancel" }), hero);
+
+    static void Show(Hero hero, JArray nodes, Hero? except = null) => hero.Area?.TellCell(hero.Frame, new JObject
     {
-        ["Cmd"] = "Attack", ["Caster"] = hero.Target, ["Slot"] = -1, ["Wait"] = false, ["StatusCode"] = 4,
-        ["Nodes"] = new JArray(new JObject { ["Name"] = "AnimationCancel" })
-    }, hero);
+        ["Cmd"] = "Attack", ["Caster"] = hero.Target, ["Slot"] = -1, ["Wait"] = false, ["StatusCode"] = 4, ["Nodes"] = nodes
+    }, except);
+
+    /// <summary>The hero falls or goes elsewhere: what runs ends, and with a held skill the stance that it gave.</summary>
+    public static void Interrupt(Hero hero)
+    {
+        var stance = hero.Skills.Held?.Cast.Skill["release"]!.SelectMany(s => s["Attack"]?["Nodes"] ?? new JArray()).Where(n => (string?)n["Name"] == "UpdateAnimation");
+        if (stance?.Any() == true) Show(hero, new JArray(stance));
+        hero.Skills.Interrupt();
+    }
 
     /// <summary>A held skill, or the run up to a target, is given up for something else.</summary>
     public static void GiveUp(GameWorld world, Hero hero, Request request)
@@ -226,11 +241,7 @@ static class Fights
     {
         if (hero.Shape.Count == 0) return;
         hero.Shape = [];
-        hero.Area?.TellCell(hero.Frame, new JObject
-        {
-            ["Cmd"] = "Attack", ["Caster"] = hero.Target, ["Slot"] = -1, ["Wait"] = false, ["StatusCode"] = 4,
-            ["Nodes"] = new JArray(new JObject { ["Name"] = "MonTransform", ["detransform"] = true, ["VFX"] = "Magic" })
-        });
+        Show(hero, new JArray(new JObject { ["Name"] = "MonTransform", ["detransform"] = true, ["VFX"] = "Magic" }));
     }
 
     static void Unshape(GameWorld world, Hero hero, Cast cast)
@@ -418,7 +429,7 @@ static class Fights
     {
         if (hero.Condition == Condition.Dead || hero.Area is not { } area) return;
         hero.Condition = Condition.Dead;
-        hero.Skills.Interrupt();
+        Interrupt(hero);
         hero.Auras.Clear();
         hero.Shape = [];
         area.TellCell(hero.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = hero.Target, ["HP"] = 0, ["efbTargetString"] = killer });

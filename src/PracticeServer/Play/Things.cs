@@ -89,6 +89,7 @@ static class Things
         var job = data.Class.GetValueOrDefault(thing.ID);
         if (job is not null)
         {
+            Fights.Interrupt(hero);
             hero.Skills.Forget();
             hero.Auras.Clear();
             hero.Send(new JObject(new JProperty("Cmd", "sEAct"), Records.Actions(job).Children()));

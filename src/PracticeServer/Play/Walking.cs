@@ -58,9 +58,9 @@ static class Walking
     public static void Place(GameWorld world, Hero hero, string cell, string pad, (float X, float Y) at, bool goTo)
     {
         var area = hero.Area!;
+        Fights.Interrupt(hero);
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
         (hero.Frame, hero.Pad, hero.X, hero.Y, hero.DirectionX, hero.DirectionY, hero.Settled) = (cell, pad, at.X, at.Y, 0, 0, hero.IsCompanion);
-        hero.Skills.Interrupt();
 
         hero.Send(new JObject
         {

@@ -136,6 +136,7 @@ sealed class GameWorld : IDisposable
     void Leave(Hero hero)
     {
         if (hero.Area is not { } area) return;
+        Fights.Interrupt(hero);
         area.Heroes.Remove(hero);
         hero.Area = null;
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);

@@ -2,10 +2,14 @@ using Everglow.Combat;
 using Everglow.Core;
 using Everglow.Core.Comm.Messages;
 using Everglow.Dialogs;
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Ui.Input;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fights;
 
@@ -97,6 +101,23 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
+    public void The_automatic_attack_waits_for_a_target_that_has_walked_on()
+    {
+        Monster? far = null;
+        arena.Run.Do(() => far = Arena.Put(901, 14));
+        arena.Run.Until(() => far!.animation != null, "somebody far away");
+        arena.Run.Do(() => Player.setTarget(far));
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Range','slot':0,'mode':'validate','type':'Hostile','target':'m:901','hrange':3,'vrange':2}") }.Execute());
+        Assert.Contains(arena.Sent, line => line.Contains("[\"0\",\"c1\",\"Range\",\"validate\",\"false\"]"));
+        arena.Attack("[]", 0, NodeStatusCode.Fail);
+        arena.Run.Frames(10);
+        Assert.Equal(0, Asked(0));
+        arena.Run.Do(() => far!.eGO!.Transform.Position = Player.eGO!.Transform.Position);
+        arena.Run.Frames(5);
+        Assert.Equal(1, Asked(0));
+    }
+
+    [Fact]
     public void A_cast_takes_as_long_as_the_server_still_needs_and_tolerates_no_other()
     {
         bool IsShown() => MaximumSkillHoldBar.Get()!.IsShowingMode(MaximumSkillHoldBar.Modes.Cast);
@@ -146,6 +167,69 @@ public sealed class SkillUseTests : IDisposable
         Assert.False(Player.isMovementBlocked);
     }
 
+    /// <summary>The last one is a controller that is taken away.</summary>
+    [Theory, InlineData("<Keyboard>/3"), InlineData("<Mouse>/leftButton"), InlineData("finger"), InlineData("<Gamepad>/buttonWest"), InlineData("unplugged")]
+    public void A_held_skill_ends_with_whatever_holds_it(string hand)
+    {
+        var button = (UiRect)Button(Hold).Transform;
+        var at = button.RootCanvas!.WorldToScreen(button.ToWorld(button.Area.Center));
+        string control = hand == "unplugged" ? "<Gamepad>/buttonWest" : hand;
+        if (control.Contains("Mouse")) FakeDevices.Move(at);
+        if (control.Contains("Gamepad")) FakeDevices.Press("<Gamepad>/leftTrigger");
+        arena.Run.Frames(2);
+        if (hand == "finger") FakeDevices.Touch(0, at, true);
+        else FakeDevices.Press(control);
+        arena.Run.Frames(2);
+        arena.Attack(Bracing.Replace("300", "3000"), Hold, wait: false);
+        arena.Run.Frames(20);
+        Assert.Equal((1, true), (Asked(Hold), Player.isMovementBlocked));
+
+        if (hand == "finger") FakeDevices.Touch(0, at, false);
+        else if (hand == "unplugged") FakeDevices.Unplug();
+        else FakeDevices.Release(control);
+        arena.Run.Frames(3);
+        Assert.Equal(2, Asked(Hold));
+    }
+
+    [Fact]
+    public void Who_has_held_a_skill_of_which_nothing_comes_can_walk_again()
+    {
+        Brace();
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(2);
+        arena.Attack("[]", Hold, NodeStatusCode.Fail);
+        Assert.False(Player.isMovementBlocked);
+
+        Brace();
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Until(() => !Player.isMovementBlocked, "the way to be free without an answer");
+        Assert.Equal(2, Asked(Hold));
+    }
+
+    [Fact]
+    public void A_short_press_uses_a_skill_once_even_if_the_server_has_questions()
+    {
+        arena.Run.Do(() => new ResponseEquipActions { skillList = new() { [Flex] = new() { id = 9003, act = Skill.ActionType.Parallel } } }.Execute());
+        Press(Flex);
+        arena.Attack("[]", Flex, NodeStatusCode.Pending, wait: false);
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Dash','slot':4,'OffsetX':-9,'Duration':100}") }.Execute());
+        arena.Run.Frames(20);
+        arena.Attack("[]", Flex);
+        arena.Run.Frames(3);
+        Assert.Equal(1, Asked(Flex));
+    }
+
+    [Fact]
+    public void Who_goes_elsewhere_waits_for_no_answer_to_what_he_did_before()
+    {
+        Press(Regular);
+        arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Cast','slot':1,'Time':900}") }.Execute());
+        Assert.False(Gate.CanExecuteSkill());
+        arena.Run.Do(() => Area.currentArea!.exitCell(false));
+        Press(Flex);
+        Assert.Equal(1, Asked(Flex));
+    }
+
     [Fact]
     public void Whose_target_is_gone_on_the_way_can_do_something_else()
     {
@@ -156,6 +240,13 @@ public sealed class SkillUseTests : IDisposable
         arena.Run.Do(() => Button(0).PressSkill());
         arena.Run.Frames(3);
         Assert.Equal((0, true), (Gate.ChargingSlot, Player.isCharging));
+        // Another skill wants him to stand still.
+        arena.Run.Do(() => Arena.Driver.ArmPendingCastHold(Flex));
+        arena.Run.Frames(3);
+        Assert.Null(Gate.ChargingSlot);
+        arena.Run.Do(() => Button(0).PressSkill());
+        arena.Run.Frames(3);
+        Assert.True(Player.isCharging);
         arena.Run.Do(() => Player.target = null);
         arena.Run.Frames(3);
         Assert.False(Player.isCharging);

@@ -314,8 +314,8 @@ public sealed class InputTests : IDisposable
         Assert.Equal((true, false), (icon.iconImage.Enabled, icon.keyboardText.Enabled));
         Assert.Same(Library.Load<Sprite>(expected), icon.iconImage.Sprite);
 
-        KeyBindings.TryRebindPad(KeyBindings.FindById("jump"), "leftTrigger", out _);
-        Assert.Same(icon.iconResolver!.GetSprite("leftTrigger"), icon.iconImage.Sprite);
+        KeyBindings.TryRebindPad(KeyBindings.FindById("jump"), "rightTrigger", out _);
+        Assert.Same(icon.iconResolver!.GetSprite("rightTrigger"), icon.iconImage.Sprite);
         KeyBindings.TryRebind(KeyBindings.FindById("jump"), Key.T, out _);
         Tap("t");
         Assert.Equal((false, "T"), (icon.iconImage.Enabled, icon.keyboardText.Text));

@@ -70,6 +70,7 @@ public sealed class KeyBindingTests : IDisposable
     [InlineData("jump", Key.W, "Reserved")]
     [InlineData("jump", Key.Slash, "Reserved")]
     [InlineData("jump", Key.C, "Reserved")]                 // opens the hero, whatever else it did
+    [InlineData("jump", Key.Numpad1, "Reserved")]           // uses the first skill too
     [InlineData("jump", Key.None, "That key can't be used.")]
     [InlineData("nothing", Key.T, "No binding selected.")]
     [InlineData("jump", Key.Space, null)]
@@ -93,8 +94,13 @@ public sealed class KeyBindingTests : IDisposable
         Assert.Equal("Reserved", error);
         Assert.False(KeyBindings.TryRebindPad(Entry("openOptions"), "buttonSouth", out error));
         Assert.Equal("No binding selected.", error);
-        Assert.False(KeyBindings.TryRebindPad(Entry("jump"), "select", out error));
-        Assert.Equal("Reserved", error);
+        // These have a job that no entry could take over.
+        foreach (string control in (string[])["select", "leftTrigger", "rightShoulder"])
+        {
+            Assert.False(KeyBindings.TryRebindPad(Entry("jump"), control, out error));
+            Assert.Equal("Reserved", error);
+        }
+        Assert.True(KeyBindings.TryRebindPad(Entry("skill1"), "rightShoulder", out _));
         KeyBindings.ResetPadToDefaults();
         Assert.All(KeyBindings.Entries, entry => Assert.Equal(-1, entry.SavedPad?.value ?? -1));
     }

@@ -279,6 +279,31 @@ public sealed class WindowTests
     }
 
     [Fact]
+    public void A_long_notice_has_room_in_its_box()
+    {
+        Library.Load<Template>("UI/Notice")!.Instantiate(ground);
+        Frames(2);
+        UINotify.Show(string.Concat(Enumerable.Repeat("The server goes home for tonight. ", 12)));
+        Frames(4);
+        var label = UINotify.messageText!;
+        Assert.True(label.Rect.Size.Y + 1 >= label.Measure(label.Rect.Size.X).Y, $"{label.Rect.Size.Y} for {label.Measure(label.Rect.Size.X).Y}");
+    }
+
+    [Theory]
+    [InlineData(1733, 1.6f)]
+    [InlineData(1040, 0.963f)]              // a narrow screen and the largest interface
+    public void A_phones_chat_leaves_the_thumbs_their_room(float width, float scale)
+    {
+        var canvas = new SceneObject("Canvas");
+        var screen = canvas.Add<UiRect>();
+        canvas.Add<Canvas>().Mode = CanvasMode.World;
+        screen.SizeDelta = new(width, 780);
+        var chat = Library.Load<Template>("UI/UIChatMobile")!.Instantiate(canvas.Transform);
+        Frames(3);
+        Assert.Equal(scale, chat.Transform.Scale.X, 0.01f);
+    }
+
+    [Fact]
     public void A_question_is_declined_once_by_the_next_one_and_never_answered_by_the_press_that_opened_it()
     {
         MakeOverlays();

@@ -94,7 +94,11 @@ public sealed class CompositedAtlas
     }
 
     /// <summary>Stays for as long as this copy of a figure does, too. Nobody hears of the end of a copy that was never switched on.</summary>
-    public void KeepFor(SceneObject copy) => copies.Add(copy);
+    public void KeepFor(SceneObject copy)
+    {
+        copies.RemoveAll(static former => !former.IsAlive());
+        copies.Add(copy);
+    }
 
     static void EndWithCopies()
     {

@@ -15,7 +15,7 @@ public class CompositorTask
     public CompositorTask(Rect rect, Texture? texture, Texture? mask = null) => (Rect, TextureD, TextureCM) = (rect, texture, mask);
 
     /// <summary>Whether its pictures can be drawn without waiting for them.</summary>
-    public bool IsReady => (TextureD?.Prepare() != false) & (TextureCM?.Prepare() != false);
+    public bool IsReady => (TextureD?.PrepareWhole() != false) & (TextureCM?.PrepareWhole() != false);
 }
 
 /// <summary>Copies a region of an atlas.</summary>

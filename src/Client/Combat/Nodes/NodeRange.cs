@@ -91,7 +91,13 @@ static class NodeRange
         List<string> found = [mode, "true", target.TargetString];
         if (Combat.isTargetInRange(caster, target, h, v)) return found;
         bool mayCharge = action == Skill.ActionType.Auto ? mode == "find" : request.Read("charge", false);
-        if (!mayCharge) return mode == "find" ? found : Refuse(OutOfRange);
+        if (!mayCharge)
+        {
+            if (mode == "find") return found;
+            // It goes out by itself as soon as one of the two has come near, also before the fight has begun.
+            if (action == Skill.ActionType.Auto) driver.startAutoTimer();
+            return Refuse(OutOfRange);
+        }
         if (!caster.Charge(slot, h, v, request.Read("holdAtRange", false)) || driver.ExecutionState.ChargingSlot == null) return [mode, "false"];
         driver.ExecutionState.SetChargePacket(found, (string?)request["contextId"]);
         // The answer goes out when he is there.

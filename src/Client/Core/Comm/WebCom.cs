@@ -6,19 +6,28 @@ namespace Everglow.Core.Comm;
 
 /// <summary>One web request. Its end can be awaited or listened to, and always comes in a later frame.</summary>
 /// <example><code>
-/// var reply = await new WebCom().Send(address);
+/// var reply = await new WebCom { Answer = typeof(List&lt;GameVar&gt;) }.Send(address);
 /// if (reply.Read&lt;List&lt;GameVar&gt;&gt;() is { } variables) Take(variables);
 /// else Show(reply.Error ?? "The answer makes no sense.");
 /// </code></example>
 public sealed class WebCom
 {
-    string address = "";
+    /// <summary>Letters from which on an answer would hold a frame.</summary>
+    const int Long = 20_000;
 
+    string address = "";
+    Type? readAs;
+    object? read;
+
+    /// <summary>What the answer will be read as. A long one is then read beside the game, before anybody hears of it.</summary>
+    public Type? Answer { get; init; }
     public Action<string>? onError;
     public Action<WebCom>? LoadCompleted;
     public string receivedText = "";
     /// <summary>Why there is no answer; null when there is one.</summary>
     public string? Error;
+    /// <summary>How many records of what was read made no sense and are left out.</summary>
+    public int LeftOut { get; private set; }
 
     /// <summary>Asks for an address.</summary>
     public Task<WebCom> Send(string uri) => Finish(uri, Http.Get(uri));
@@ -28,13 +37,15 @@ public sealed class WebCom
 
     async Task<WebCom> Finish(string uri, Task<HttpReply> request)
     {
-        (address, receivedText, Error) = (uri, "", null);
+        (address, receivedText, Error, readAs) = (uri, "", null, null);
         // A request can fail on the spot, before its sender is ready to hear of it.
         await Task.Yield();
         var reply = await request;
-        var (failed, completed) = (onError, LoadCompleted);
-        (onError, LoadCompleted) = (null, null);
-        if (reply.Outcome == HttpOutcome.Ok) receivedText = Encoding.UTF8.GetString(reply.Body);
+        if (reply.Outcome == HttpOutcome.Ok)
+        {
+            receivedText = Encoding.UTF8.GetString(reply.Body);
+            if (Answer != null && receivedText.Length > Long) await Task.Run(() => ReadAs(Answer));
+        }
         else
         {
             Error = reply.Error ?? "";
@@ -42,6 +53,8 @@ public sealed class WebCom
             // Servers may send back what they were sent, passwords included, so the body is not told.
             Log.Error($"Webrequest error: {uri} [{kind}] HTTP {reply.Status} — {Error} ({reply.Body.Length} bytes)");
         }
+        var (failed, completed) = (onError, LoadCompleted);
+        (onError, LoadCompleted) = (null, null);
         try
         {
             if (Error != null) failed?.Invoke(Error);
@@ -55,13 +68,20 @@ public sealed class WebCom
     public T? Read<T>() where T : class
     {
         if (Error != null) return null;
+        if (readAs != typeof(T)) ReadAs(typeof(T));
+        return (T?)read;
+    }
+
+    void ReadAs(Type type)
+    {
+        (readAs, read) = (type, null);
         try
         {
-            if (Wire.Read<T>(receivedText) is { } value) return value;
-            Log.Error($"the answer of {address} is empty");
+            read = Wire.ReadAny(receivedText, type);
+            if (read == null) Log.Error($"the answer of {address} is empty");
         }
         // What was read stays out of the log, like the whole answer.
         catch (Exception error) { Log.Error($"the answer of {address} cannot be read ({(error as JsonReaderException)?.Path ?? error.GetType().Name})"); }
-        return null;
+        LeftOut = RecordLists.LeftOut;
     }
 }

@@ -45,7 +45,7 @@ public static class Wire
     /// <summary>Reads what the web answers, by the same rules.</summary>
     public static T? Read<T>(string text) where T : class => (T?)ReadAny(text, typeof(T));
 
-    static object? ReadAny(string text, Type type)
+    internal static object? ReadAny(string text, Type type)
     {
         RecordLists.Begin();
         using var reader = new MessageReader(new JsonTextReader(new StringReader(text)) { MaxDepth = Deepest, DateParseHandling = DateParseHandling.None, ArrayPool = Letters.Pool });

@@ -97,7 +97,7 @@ public sealed partial class CharCreateState
         yield return Wait.Until(() => !UIManager.IsAnyShown);
         if (!charWindow.IsActive) yield break;
         defaults.Begin(userInputField);
-        userInputField.Activate();
+        if (!Platform.IsMobile) userInputField.Activate();
     }
 
     async Task MakeFigure(AssetBundleData? archive, int mine)

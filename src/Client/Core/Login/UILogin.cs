@@ -59,7 +59,7 @@ public sealed class UILogin : Component
         if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
         Transform.Position = default;
         Run(SignInWhenAsked());
-        var versionCheck = new WebCom { LoadCompleted = GetLoginData };
+        var versionCheck = new WebCom { Answer = typeof(List<GameVar>), LoadCompleted = GetLoginData };
         versionCheck.Send(Main.WebApiURL + "Data/EverglowVars");
         if (autoCheck && HUDManager.autoLog)
         {

@@ -17,7 +17,7 @@ public sealed class UILoginActions : Component
     public WebCom Login(string user, string password)
     {
         Forget();
-        webCom = new WebCom { LoadCompleted = onWebDataReceived };
+        webCom = new WebCom { Answer = typeof(LoginData), LoadCompleted = onWebDataReceived };
         webCom.SendData(new WebComData
         {
             URI = Main.WebApiURL + "login/noweverglow",
@@ -34,7 +34,7 @@ public sealed class UILoginActions : Component
             UIMessageBox.ShowError(Util.Util.RemoveHtmlTags(data.sMsg));
             return;
         }
-        if (data is not { bSuccess: true, account: { } account } || HasLostItsRecords(data))
+        if (data is not { bSuccess: true, account: { } account } || request.LeftOut > 0 && LacksWhatPlayersNeed(data))
         {
             UIMessageBox.ShowError("Error Parsing Login Data Please try again later.");
             return;
@@ -53,9 +53,9 @@ public sealed class UILoginActions : Component
         StateManager.ChangeState(jumps ? "ServerSelect" : "CharSelect");
     }
 
-    /// <summary>Whether something that nobody can play without is missing because it made no sense.</summary>
-    static bool HasLostItsRecords(LoginData data) =>
-        RecordLists.LeftOut > 0 && (data.account is not { unm: not null, sToken: not null, chars: null or { Count: > 0 } } || data.servers is { Count: 0 } || data is { bundles: not null, Characters_Bundle: null });
+    /// <summary>Whether something is missing that nobody can play without.</summary>
+    static bool LacksWhatPlayersNeed(LoginData data) =>
+        data.account is not { unm: not null, sToken: not null, chars: null or { Count: > 0 } } || data.servers is { Count: 0 } || data is { bundles: not null, Characters_Bundle: null };
 
     /// <summary>A late answer to an earlier press changes nothing any more.</summary>
     void Forget()

@@ -36,6 +36,7 @@ public sealed class UIServerButton : Component
         SettingsManager.ServerName.Set(ServerName.Text, true, true, true);
         // The overlay must be seen before connecting, which may take a moment of the main thread.
         UIManager.ChangeState("Loader");
+        Task.Run(Warmup.PrepareArrival);
         Run(Connect());
     }
 

@@ -116,6 +116,13 @@ public abstract partial class EntityAnimationControl
         if (_currentAnimation is LoopingCombatAnimation loop && loop.slot == slot) ReleaseLoopLock();
     }
 
+    /// <summary>Ends a held skill of which nothing comes, and the block that it would have ended by itself.</summary>
+    public void CancelLoop()
+    {
+        if (activeRestrictionAnimation is { } active && active == _currentAnimation?.animationState) EndRestriction(active);
+        CancelAction();
+    }
+
     /// <summary>Forgets all that a refused skill has left.</summary>
     public void cancelPendingCuesOnFail(int slot)
     {
@@ -160,7 +167,11 @@ public abstract partial class EntityAnimationControl
         for (int left = queuedAnimations.Count; left > 0; left--)
         {
             var it = queuedAnimations.Dequeue();
-            if (it is LoopingCombatAnimation loop && loop.slot == slot) it.Dispose();
+            if (it is LoopingCombatAnimation loop && loop.slot == slot)
+            {
+                ForgetState(it.animationState);
+                it.Dispose();
+            }
             else queuedAnimations.Enqueue(it);
         }
     }

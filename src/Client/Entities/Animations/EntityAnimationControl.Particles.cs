@@ -20,7 +20,7 @@ public abstract partial class EntityAnimationControl
     /// <summary>Shows what belongs to a state of rest for as long as it lasts.</summary>
     internal void SpawnIdleParticles(string state, List<ParticleTime>? queued)
     {
-        foreach (var cue in queued ?? []) SpawnIdle(cue);
+        for (int i = 0; i < queued?.Count; i++) SpawnIdle(queued[i]);
         foreach (var cue in idleParticleCues)
             if (cue.animationKey == state) SpawnIdle(cue);
     }

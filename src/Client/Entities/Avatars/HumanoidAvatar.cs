@@ -259,7 +259,7 @@ public sealed class HumanoidAvatar : Avatar
     {
         if (CC == null) return;
         if (done != null) recolored.Add(done);
-        if (hasArmor && equipLoaders.GetValueOrDefault(EquipSpots.Armor)?.GetLoadedAsset("ArmorBones_" + character!.GetGenderString()) is { } template) CC.LoadArmorSlots(template);
+        if (hasArmor && CC.Object.Find("ArmorData")?.Get<ItemSlots>() is { } worn) CC.setupArmor(worn);
         else TellRecolored();
     }
 
@@ -304,8 +304,11 @@ public sealed class HumanoidAvatar : Avatar
         return figure;
     }
 
+    /// <summary>Nothing can be seen of somebody; a player hears of it about the own character.</summary>
     public void HandleInitError(string message)
     {
+        Log.Error($"{character?.Name} cannot be shown: {message}");
+        if (character != null && character == Entity.mainPlayer) ChatLines.Add($"<b><color=red> Error Loading Character:</b></color><color=white><i> {character.Name}</i></color>");
         OnLoadError?.Invoke(message);
         destroyFlame();
     }

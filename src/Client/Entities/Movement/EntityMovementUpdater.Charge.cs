@@ -80,10 +80,11 @@ public sealed partial class EntityMovementUpdater
         UISkillSlots.Instance?.GetSlot(slot)?.UseSkill(false);
     }
 
-    /// <summary>Nobody runs on after somebody who has gone, or for a skill that is over.</summary>
+    /// <summary>Nobody runs on after somebody who has gone, or for a skill that is over; and no skill waits for a run that something else has ended.</summary>
     void WatchCharge()
     {
         if (isCharging && (player?.target?.eGO.IsAlive() != true || Skills?.ChargingSlot == null)) StopWalking(true);
+        else if (!isCharging && player is { isMainPlayer: true }) Combat.Combat.Instance?.CancelPendingCharge();
     }
 
     /// <summary>Stands where the run was to end, also if something stood in the way.</summary>

@@ -60,11 +60,6 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         foreach (var button in _bySlotNum.Values) button.checkMana();
     }
 
-    public void DisableRings()
-    {
-        foreach (var button in _bySlotNum.Values) button.resetRing?.Disable();
-    }
-
     public void OpenSelectionMode() => SetSelectionMode(true);
     public void CloseSelectionMode() => SetSelectionMode(false);
 

@@ -15,6 +15,8 @@ public sealed partial class UIOptionsGamepadNav : Component
     public SceneObject? defaultSelection;
     /// <summary>What holds the tabs.</summary>
     public Transform? categoryMenuRoot;
+    /// <summary>Drawn around the highlighted control, since few look much different under a pointer.</summary>
+    public UiRect? ring;
 
     readonly List<Control> candidates = [];
     Control? current, lastCategory;
@@ -81,6 +83,13 @@ public sealed partial class UIOptionsGamepadNav : Component
             SetCurrent(first);
         }
         RunKeys(input);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!ring.IsAlive()) return;
+        ring.Object.IsActive = !highlightSuspended && LastUsedInputDevice.IsGamepad && IsUsable(current);
+        if (ring.Object.IsActive) UIScreenKeys.Surround(ring, current!);
     }
 
     void RunKeys(GameInput input)

@@ -113,8 +113,13 @@ public sealed class UIScreenKeys : Component
         if (!ring.IsAlive()) return;
         var chosen = isLed && HasKeys ? UiEvents.Selected?.Get<Control>() : null;
         ring.Object.IsActive = chosen is { Transform: UiRect } and not TextInput && chosen.Object.Get<ControlParts>()?.Ring == null;
-        if (!ring.Object.IsActive) return;
-        var rect = (UiRect)chosen!.Transform;
+        if (ring.Object.IsActive) Surround(ring, chosen!);
+    }
+
+    /// <summary>Lays a ring around a control, wherever it is.</summary>
+    internal static void Surround(UiRect ring, Control chosen)
+    {
+        var rect = (UiRect)chosen.Transform;
         ring.SizeDelta = rect.Size * new Vector2(rect.WorldScale.X, rect.WorldScale.Y) / new Vector2(ring.WorldScale.X, ring.WorldScale.Y) + new Vector2(12);
         ring.WorldPosition = new(rect.ToWorld(rect.Area.Center), ring.WorldPosition.Z);
     }

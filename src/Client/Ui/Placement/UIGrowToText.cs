@@ -17,7 +17,7 @@ public sealed class UIGrowToText : Component
 
     protected override void OnLateUpdate()
     {
-        if (Transform is not UiRect { RootCanvas: { } root } rect) return;
+        if (Transform is not UiRect { RootCanvas: { } root } rect || !label.Object.IsActiveInScene) return;
         var room = label.Rect.Size;
         float wanted = rect.Size.Y - room.Y + label.Measure(room.X).Y;
         float height = Math.Clamp(wanted, least, MathF.Max(least, root.Rect.Size.Y - margin));

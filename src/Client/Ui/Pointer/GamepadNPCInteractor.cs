@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.AudioFx;
-using Everglow.Engine.Input;
 using Everglow.Ui.Input;
 using Everglow.Ui.Windows;
 
@@ -45,7 +44,7 @@ public sealed class GamepadNPCInteractor : Component
             Select(FindBest(body.Transform.WorldPosition + new Vector3(0, selectionOriginYOffset, 0), body.Transform.Scale.X >= 0));
         }
         if (typing || current == null) return;
-        if (GameInput.Instance is { InteractPressedThisFrame: true } || Devices.Gamepad is { } pad && pad["buttonNorth"].WentDown) TriggerInteract();
+        if (GameInput.Instance is { InteractPressedThisFrame: true }) TriggerInteract();
     }
 
     static bool IsCovered => UISkillSlots.HasController || UIWindow.AnyOpen || GameInput.Instance?.IsAnyWindowOrPanelOpen() == true || UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();

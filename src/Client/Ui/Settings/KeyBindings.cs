@@ -20,8 +20,10 @@ public static class KeyBindings
     static readonly List<KeyBindingEntry> entries = [];
     static readonly HashSet<Key> reserved =
         [Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter, Key.R, Key.Slash, Key.C];
-    /// <summary>Opens the hero, as C does, and no entry could take its place.</summary>
-    const string HeroButton = "select";
+    /// <summary>Open the hero, as C does, and the choice of a skill; no entry could take their place.</summary>
+    static readonly HashSet<string> reservedButtons = ["select", "leftTrigger"];
+    /// <summary>Uses the first skill, unless one is being chosen.</summary>
+    const string FirstSkillButton = "rightShoulder";
     static bool built;
 
     /// <summary>Whether the next key or button is a choice, and nothing else may act on it.</summary>
@@ -93,6 +95,12 @@ public static class KeyBindings
     public static Key OpenOptionsKey => KeyOf("openOptions", Key.O);
     public static Key ScreenshotModeKey => KeyOf("hideUI", Key.Minus);
     public static bool IsReserved(Key key) => reserved.Contains(key);
+
+    /// <summary>Whether something else is done with that key besides its own, as skills are with the digits on the right.</summary>
+    static bool IsSecondKey(KeyBindingEntry entry, Key key) =>
+        All.Exists(other => other != entry && other.LegacyAction >= 0 && other.CurrentKey != key && InputManager.GetActionKeys((InputAction)other.LegacyAction)?.Contains(key) == true);
+
+    static bool IsReserved(KeyBindingEntry entry, string control) => reservedButtons.Contains(control) || control == FirstSkillButton && !entry.IsSkill;
     public static bool GamepadBindingsAvailable => GameInput.Instance?.inputActions != null;
 
     /// <summary>Brings the game's keys in line with what is stored.</summary>
@@ -143,7 +151,7 @@ public static class KeyBindings
         error = entry == null ? "No binding selected."
             : !IsAvailable(entry) ? "Reserved"
             : key == Key.None ? "That key can't be used."
-            : IsReserved(key) ? "Reserved" : null;
+            : IsReserved(key) || IsSecondKey(entry, key) ? "Reserved" : null;
         if (error != null || entry == null) return false;
         if (key == entry.CurrentKey) return true;
         var (holder, previous) = (FindByKey(key), entry.CurrentKey);
@@ -158,7 +166,7 @@ public static class KeyBindings
     {
         EnsureInitialized();
         error = entry?.SavedPad == null ? "No binding selected."
-            : !IsAvailable(entry) || PadIndexOf(control) < 0 || control == HeroButton ? "Reserved" : null;
+            : !IsAvailable(entry) || PadIndexOf(control) < 0 || IsReserved(entry, control!) ? "Reserved" : null;
         if (error != null || entry?.SavedPad == null) return false;
         string? current = GamepadControlOf(entry);
         if (current == control) return true;
