@@ -55,17 +55,30 @@ public static class Warmup
         foreach (var name in reader.MemberReferences)
             if (reader.GetMemberReference(name) is var member && member.GetKind() == MemberReferenceKind.Method && member.Parent.Kind == HandleKind.TypeSpecification)
                 Compile(module, name);
+        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.TypeSpec); row++) CompileHelpers(module, MetadataTokens.TypeSpecificationHandle(row));
     }
 
-    static void Compile(ModuleHandle module, EntityHandle name)
+    static void Compile(ModuleHandle module, EntityHandle name) => Try(() => Compile(module.ResolveMethodHandle(MetadataTokens.GetToken(name))));
+
+    /// <summary>Compiles what lists and tables of such values call in themselves, and nobody else names.</summary>
+    static void CompileHelpers(ModuleHandle module, TypeSpecificationHandle name) => Try(() =>
     {
-        try
-        {
-            var method = module.ResolveMethodHandle(MetadataTokens.GetToken(name));
-            // Without an address of their own, methods that may be overridden or that an interface asks for are passed over.
-            method.GetFunctionPointer();
-            RuntimeHelpers.PrepareMethod(method);
-        }
+        var type = Type.GetTypeFromHandle(module.ResolveTypeHandle(MetadataTokens.GetToken(name)))!;
+        if (!type.IsConstructedGenericType || type.ContainsGenericParameters || !Array.Exists(type.GenericTypeArguments, static of => of.IsValueType)) return;
+        foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            if (!method.IsAbstract && !method.IsGenericMethod && !method.Name.Contains('.')) Compile(method.MethodHandle, Array.ConvertAll(type.GenericTypeArguments, static of => of.TypeHandle));
+    });
+
+    static void Compile(RuntimeMethodHandle method, RuntimeTypeHandle[]? of = null)
+    {
+        // Without an address of their own, methods that may be overridden or that an interface asks for are passed over.
+        method.GetFunctionPointer();
+        RuntimeHelpers.PrepareMethod(method, of);
+    }
+
+    static void Try(Action compile)
+    {
+        try { compile(); }
         // It is compiled when it is called, or never. Some only exist for a kind of value that the caller chooses.
         catch (Exception error) when (error is TypeLoadException or IOException or BadImageFormatException or InvalidProgramException or MissingMemberException
             or ArgumentException or InvalidOperationException) { }

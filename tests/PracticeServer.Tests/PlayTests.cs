@@ -153,6 +153,22 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task A_wolf_that_has_run_round_hurts_nobody_any_more()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var web = new HttpClient();
+        await web.GetAsync(new Uri(host.Address, "/practice/trouble?spar=103&player=Nora"));
+        string wolf = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        await web.GetAsync(new Uri(host.Address, "/practice/trouble?strike=Run Round&player=Nora"));
+        await nora.Next("MonReq");
+        // It ends its way beside the player, who therefore never steps out.
+        nora.Send("gmah", wolf, "TileMove");
+        static bool Hurts(JObject message) => (string?)message["Cmd"] == "Attack" && message["Nodes"]!.Any(n => (string?)n["Name"] == "InstantDamage");
+        Assert.InRange((await nora.Within(4500)).Count(Hurts), 5, 9);
+        Assert.DoesNotContain(await nora.Within(1200), Hurts);
+    }
+
+    [Fact]
     public async Task Who_dies_as_a_puddle_is_told_of_the_end_when_he_stands_again()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

@@ -121,6 +121,7 @@ public sealed partial class Combat
             {
                 control.ReleaseBlocks();
                 control.ClearRestrictionTracking();
+                control.DropQueuedLoop(slot);
                 if (control.currentAnimation is LoopingCombatAnimation) control.CancelAction();
             }
             if (notifyServer) Tellum.Instance?.sendRequest(new RequestCancelCharge(slot));

@@ -89,7 +89,7 @@ public sealed partial class Combat
     void Ask(Skill skill, Entity? target)
     {
         var (slot, action) = (skill.Slot, skill.Action);
-        if (action == Skill.ActionType.Hold && MaximumSkillHoldBar.Get() is { } bar && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Hold)) bar.Disable();
+        if (action is Skill.ActionType.Hold or Skill.ActionType.Channel && MaximumSkillHoldBar.Get() is { } bar && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Hold)) bar.Disable();
         if (ExecutionState.IsSlotProcessing(slot)) return;
         if (ButtonOf(slot)?.resetRing is { IsShowing: true, stay: false }) AddIndexResetRingClear(slot);
         StampCombatSend();

@@ -93,20 +93,21 @@ public sealed partial class Combat : Singleton<Combat>
 
     SceneObject? warningMessage;
     string warningText = "";
+    float warningSince;
 
-    /// <summary>Tells the player in red why something does not work now; the same word only once.</summary>
+    /// <summary>Tells the player in red why something does not work now; the same word anew only when it begins to fade.</summary>
     /// <param name="center">In the middle of the screen instead of above the skills.</param>
     public void DisplayCombatMessage(string message, bool center = false)
     {
         if (warningMessage.IsAlive())
         {
-            if (warningText == message) return;
+            if (warningText == message && Clock.Now - warningSince < WarningTime / 2) return;
             warningMessage.Destroy();
         }
         var place = Scenes.Find(center ? "RewardTextPanel" : "SlotsContainer");
         warningMessage = Templates.Make("UI/QuestRewardText", place?.Transform);
         if (warningMessage == null) return;
-        warningText = message;
+        (warningText, warningSince) = (message, Clock.Now);
         TimedKill.Ensure(warningMessage, WarningTime);
         if (warningMessage.GetBelow<Engine.Text.TextLabel>(true) is { } text) (text.Text, text.Color) = (message, Warning);
         AudioFx.AudioManager.Play("SFX_Error");

@@ -36,6 +36,8 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         var skill = isMain && slot != -1 ? Entity.myPlayerData.ClassData.getSkill(slot) : null;
         bool isHeld = skill != null && !wait && Skill.IsAboveFlex(skill.Action);
         if (isHeld && slot < TriggeredSkills.Length) TriggeredSkills[slot] = true;
+        // What was to be held until now, and has not been seen yet, is over too.
+        if (isMain && wait) caster.animation.OrNull()?.DropQueuedLoop(slot);
         int id = caster.getNodeInstanceID();
         if (seq >= 1) caster.animation.OrNull()?.RecordCast(seq, id);
         int outer = CurrentNodeSlot;

@@ -1,4 +1,7 @@
+using Everglow.Assets;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
+using Everglow.Ui.Effects;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Dialogs;
@@ -6,11 +9,17 @@ namespace Everglow.Dialogs;
 /// <summary>Shows who was spoken to, and what they say first.</summary>
 public sealed class ApopGreeting : Component
 {
+    const int InFront = 9999;
+
     static int wanted;
 
     static ApopGreeting() => Visit.AtEnd(static () => wanted = 0);
 
     [Required] public TextLabel title = null!, words = null!;
+    /// <summary>Where the speaker's head comes to.</summary>
+    [Required] public SceneObject figure = null!;
+
+    NPCLoader? speaker;
 
     /// <summary>Shows somebody's dialog as soon as it is known.</summary>
     public static void Open(int apop)
@@ -34,5 +43,32 @@ public sealed class ApopGreeting : Component
         string said = dialog.SelectToken("panels[0].elements")?.FirstOrDefault(static element => element["text"] != null)?["text"]?.ToString()
             ?? dialog.SelectToken("actors[0].subtitle")?.ToString() ?? "";
         words.Text = said.Replace("@name", Entity.mainPlayer?.Name);
+        Curtain.Draw();
+        HUDCanvas.HideUIObjects(false);
+        if (dialog.SelectToken("actors[0]") is not { } actor || (int?)actor["npcid"] is not { } npc) return;
+        speaker = new();
+        speaker.OnAssetLoaded += asset => Stand(asset, actor);
+        speaker.LoadNPCByID(npc);
+    }
+
+    void Stand(SceneObject? asset, JToken actor)
+    {
+        if (asset == null) return;
+        var group = asset.Get<SortingGroup>() ?? asset.Add<SortingGroup>();
+        (group.Enabled, group.SortingLayer, group.Order) = (true, "UI", InFront);
+        Core.Util.Util.SetLayerRecursively(asset, Layers.Find("UI"));
+        asset.Transform.SetParent(figure.Transform, false);
+        (asset.Transform.Position, asset.Transform.Scale) = (default, System.Numerics.Vector3.One);
+        if ((float?)actor["scale"] is > 0 and var size) asset.Transform.Scale *= size;
+        if (asset.Find("CameraFocus") is { } face) asset.Transform.WorldPosition += figure.Transform.WorldPosition - face.Transform.WorldPosition;
+        asset.Transform.Position += new System.Numerics.Vector3((float?)actor["xOffset"] ?? 0, (float?)actor["yOffset"] ?? 0, 0);
+    }
+
+    protected override void OnDisabled()
+    {
+        speaker?.Dispose();
+        if (Game.Instance == null) return;
+        if (!Curtain.IsDrawn) Curtain.Draw();
+        HUDCanvas.ShowUIObjects();
     }
 }

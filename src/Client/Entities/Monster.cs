@@ -117,7 +117,8 @@ public sealed partial class Monster : Entity
         g.Transform.Position = startPosition;
         returnPosition = startPosition;
         auraPopUp = g.Find("AuraAttach") ?? g.Find("AuraPopUp") ?? MakePlace("AuraPopUp", new(-4.5f, 7, 0));
-        popup = g.Find("PopUp") ?? MakePlace("PopUp", new(0.18f, 8.3f, 0));
+        // Numbers rise from where its name stands, however small it is.
+        popup = g.Find("PopUp") ?? MakePlace("PopUp", new(0.18f, g.Find("NameAttach")?.Transform.Position.Y ?? 8.3f, 0));
     }
 
     SceneObject MakePlace(string name, Vector3 at)

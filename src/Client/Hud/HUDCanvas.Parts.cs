@@ -10,7 +10,8 @@ public sealed partial class HUDCanvas
     public SceneObject[] HideableObjects = [];
     readonly List<SceneObject> hidden = [];
 
-    public static void HideUIObjects()
+    /// <param name="chatToo">Also the chat and the names.</param>
+    public static void HideUIObjects(bool chatToo = true)
     {
         if (instance is not { } hud) return;
         foreach (var part in hud.HideableObjects)
@@ -21,7 +22,7 @@ public sealed partial class HUDCanvas
             part.IsActive = false;
         }
         SetSkillSlotsVisible(false);
-        hud.SetDistance(Behind);
+        if (chatToo) hud.SetDistance(Behind);
     }
 
     public static void ShowUIObjects()

@@ -1,4 +1,3 @@
-using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
@@ -55,21 +54,13 @@ public sealed class UIRespawn : Component
         Run(AwaitAnswer());
     }
 
-    /// <summary>Steps aside, and comes back when the server does not answer, so that nobody stays dead.</summary>
+    /// <summary>It stays dark until the server answers; if that takes long the player may ask again, so that nobody stays dead.</summary>
     IEnumerator<Wait> AwaitAnswer()
     {
-        SetVisible(false);
+        respawnButton!.Object.IsActive = false;
         yield return Wait.RealSeconds(LongestAnswer);
         message.Text = "";
-        respawnButton!.Object.IsActive = true;
-        SetVisible(true);
-    }
-
-    void SetVisible(bool visible)
-    {
-        if (Object.Get<Animator>() is { } fade) fade.Enabled = false;
-        var group = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
-        (group.Alpha, group.Interactable, group.BlocksPointer) = (visible ? 1 : 0, visible, visible);
+        respawnButton.Object.IsActive = true;
     }
 
     void OnDisconnected(string reason) => Object.Destroy();

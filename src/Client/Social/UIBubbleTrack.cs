@@ -9,7 +9,7 @@ namespace Everglow.Social;
 /// <summary>Holds what somebody says over the head, within the screen and with its tail towards the speaker.</summary>
 public sealed class UIBubbleTrack : Component
 {
-    const float Size = 0.55f;
+    const float Size = 0.55f, Gap = 0.008f, Haste = 10;     // between two bubbles, of the screen's height; and how fast they make way
 
     static readonly List<UIBubbleTrack> live = [];
 
@@ -21,6 +21,9 @@ public sealed class UIBubbleTrack : Component
     public int screenMargin = 16;
 
     readonly List<Graphic> graphics = [];
+    /// <summary>What it covers of the screen.</summary>
+    Rect seen;
+    float lift;
 
     /// <summary>What the bubble stands over.</summary>
     [CodeOnly] public SceneObject? tracked;
@@ -76,8 +79,26 @@ public sealed class UIBubbleTrack : Component
         }
         var safe = Screen.SafeArea;
         Vector2 min = safe.Min + new Vector2(screenMargin), max = safe.Max - new Vector2(screenMargin);
-        at.Y = MathF.Max(min.Y + down, MathF.Min(at.Y, max.Y - up));
         if (at.X >= min.X && at.X <= max.X) at.X = MathF.Max(min.X + left, MathF.Min(at.X, max.X - right));
+        float free = MakeWay(new(at.X - left, at.Y - down, left + right, down + up)) - at.Y + down;
+        lift += (free - lift) * MathF.Min(Haste * Clock.Delta, 1);
+        at.Y = MathF.Max(min.Y + down, MathF.Min(at.Y + lift, max.Y - up));
+        seen = new(at.X - left, at.Y - down, left + right, down + up);
         return camera.ScreenToWorld(at);
+    }
+
+    /// <summary>Stands above what was said later, as lines do in the chat.</summary>
+    /// <returns>The lower edge for it.</returns>
+    float MakeWay(Rect wanted)
+    {
+        float gap = Screen.Height * Gap;
+        for (int i = live.Count - 1, again = live.Count; i >= 0 && live[i] != this; i--)
+        {
+            if (!live[i].seen.Overlaps(wanted)) continue;
+            wanted.Y = live[i].seen.Max.Y + gap;
+            // It may now cover one that it was clear of.
+            if (again-- > 0) i = live.Count;
+        }
+        return wanted.Y;
     }
 }

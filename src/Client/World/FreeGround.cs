@@ -7,6 +7,7 @@ namespace Everglow.World;
 public static class FreeGround
 {
     const float Step = 0.5f, Reach = 12, Room = 0.25f;      // feet stand no nearer to a wall
+    const float Behind = 2.5f, Way = 0.01f;                 // what a place behind a thing and a longer way to it count for
     const int Ways = 16;
 
     /// <summary>The nearest free place to one that somebody wants; none where there is no ground at all.</summary>
@@ -21,20 +22,17 @@ public static class FreeGround
         if (Colliders.At(wanted, Layers.Mask("Walkable")) == null && !TryClosest(wanted, out place)) return false;
         if (IsFree(place, kept, distance)) return true;
         var middle = place;
-        for (float radius = Step; radius <= Reach; radius += Step)
-        {
-            float shortest = float.MaxValue;
+        float least = float.MaxValue;
+        for (float radius = Step; radius <= Reach && radius < least; radius += Step)
             for (int i = 0; i < Ways; i++)
             {
                 var (sine, cosine) = MathF.SinCos(i * 2 * MathF.PI / Ways);
                 var at = middle + new Vector2(cosine, sine) * radius;
-                float way = Vector2.DistanceSquared(at, from);
-                if (way >= shortest || Colliders.At(at, Layers.Mask("Walkable")) == null || !IsFree(at, kept, distance)) continue;
-                (shortest, place) = (way, at);
+                // Nobody who clicks on a thing wants to stand hidden by it.
+                float cost = radius + Way * Vector2.Distance(at, from) + (kept == null && sine > 0.01f ? Behind : 0);
+                if (cost >= least || Colliders.At(at, Layers.Mask("Walkable")) == null || !IsFree(at, kept, distance)) continue;
+                (least, place) = (cost, at);
             }
-            if (shortest < float.MaxValue) return true;
-        }
-        place = middle;
         return true;
     }
 

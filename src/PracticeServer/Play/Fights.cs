@@ -149,7 +149,11 @@ static class Fights
             BreakOff(hero);
         }
         foreach (var (context, cast) in book.Waiting)
-            if (cast.Slot == slot && cast.Question == "Range") book.Waiting.Remove(context);
+            if (cast.Slot == slot && cast.Question == "Range")
+            {
+                book.Waiting.Remove(context);
+                if (cast.Number == 0) Pay(hero, (int)cast.Skill["skill"]!["regMana"]!);
+            }
     }
 
     static void Release(GameWorld world, Hero hero, Cast cast, long held)

@@ -84,7 +84,8 @@ static class MonsterAttacks
             pending.Inside.Add(assault.Prey);
             pending.Answered = (x, y) => Arrive(assault, name, x, y, next);
         }
-        else Expect(assault.By, name, assault.Steps[next], 12_000);
+        // What hurts as long as it touches ends with the run: nobody tells that he is out when it is over.
+        else Expect(assault.By, name, assault.Steps[next], (string?)assault.Steps[next]["when"] == "inside" ? Length(question) : 12_000);
 
         var message = new JObject
         {

@@ -5,7 +5,7 @@ namespace Everglow.PracticeServer.Play;
 /// <summary>Monsters from beat to beat: they wander, notice, follow, fall and come back.</summary>
 static class Monsters
 {
-    const float Notice = 9, GiveUp = 32, StandOff = 2;
+    const float Notice = 9, GiveUp = 32, StandOff = 3, Edge = 29;
 
     public static void Beat(GameWorld world, Area area)
     {
@@ -44,11 +44,16 @@ static class Monsters
     {
         if (creature.NextStep > now || MonsterAttacks.Start(world, area, creature, prey)) return;
         creature.NextStep = now + 500;
-        var away = Distance(creature, (prey.X, prey.Y));
-        if (away <= StandOff + 0.5f || (bool?)creature.Kind.Record["NoMove"] == true) return;
+        if ((bool?)creature.Kind.Record["NoMove"] == true) return;
+        // Beside the prey, so that both are seen.
+        var side = creature.X < prey.X ? -StandOff : StandOff;
+        if (MathF.Abs(prey.X + side) > Edge) side = -side;
+        var (x, y) = (prey.X + side, prey.Y);
+        var away = Distance(creature, (x, y));
+        if (away <= 0.8f) return;
         var speed = 1.6f * (float)creature.Kind.Rules["wander"]!["speed"]!;
-        var share = Math.Min(1, Math.Min(speed * 0.5f, away - StandOff) / away);
-        Walk(area, creature, creature.X + (prey.X - creature.X) * share, creature.Y + (prey.Y - creature.Y) * share, speed);
+        var share = Math.Min(1, speed * 0.5f / away);
+        Walk(area, creature, creature.X + (x - creature.X) * share, creature.Y + (y - creature.Y) * share, speed);
     }
 
     static void Wander(Area area, Creature creature, long now)
@@ -63,7 +68,7 @@ static class Monsters
 
     static void Walk(Area area, Creature creature, float x, float y, float speed)
     {
-        (x, y) = (Math.Clamp(x, -29, 29), Math.Clamp(y, -16.5f, -2.5f));
+        (x, y) = (Math.Clamp(x, -Edge, Edge), Math.Clamp(y, -16.5f, -2.5f));
         creature.Direction = x >= creature.X ? 1 : 0;
         (creature.X, creature.Y) = (x, y);
         area.TellCell(creature.Frame, new JObject { ["Cmd"] = "monWalk", ["monMapID"] = creature.MapID, ["x"] = x, ["y"] = y, ["speed"] = speed,

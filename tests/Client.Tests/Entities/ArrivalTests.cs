@@ -24,6 +24,7 @@ public sealed class ArrivalTests
     [InlineData(3, 9, 3, 0)]                // a wall above it
     [InlineData(-30, 9, -10, 0)]            // beyond a corner
     [InlineData(0, -5, 0, -6.5f)]           // a thing in the middle: on the side of the one who comes
+    [InlineData(0.6f, -4.4f, 1.5f, -4.9f)]   // its upper part: not behind it, where nobody sees him
     public void The_nearest_free_ground_is_found(float x, float y, float wantedX, float wantedY)
     {
         var host = new Host(HostOptions.Headless);

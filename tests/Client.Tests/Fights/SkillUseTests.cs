@@ -167,6 +167,49 @@ public sealed class SkillUseTests : IDisposable
         Assert.False(Player.isMovementBlocked);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_lets_a_skill_go_before_it_is_seen_does_not_hold_it_for_ever(bool forAnotherOne)
+    {
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, true));
+        arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'thrash'}}]");
+        arena.Attack(Bracing, Hold, wait: false);
+        if (forAnotherOne) Press(Flex);
+        else arena.Attack("[{'Name':'RestrictRelease'},{'Name':'PlayerAnimation','Animation':'Attack3','Priority':'High'}]", Hold);
+        arena.Run.Frames(100);
+        Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
+        Assert.True(Player.animation.CanInterruptForSkill(Skill.ActionType.Regular));
+        // The next cast of another skill ties nobody.
+        arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
+        arena.Run.Frames(5);
+        Assert.False(Player.isMovementBlocked);
+    }
+
+    [Theory, InlineData(3), InlineData(4)]
+    public void The_bar_of_a_held_skill_goes_with_its_key(int action)
+    {
+        arena.Attack($"[{{'Name':'SwapSkill','Slot':2,'Skill':{{'id':9,'act':{action},'nam':'Reading'}}}}]", Hold);
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, true));
+        arena.Attack("[{'Name':'MaxSkillHold','Slot':2,'Time':4000}]", Hold, wait: false);
+        arena.Run.Frames(3);
+        Assert.True(MaximumSkillHoldBar.Get()!.IsShowing);
+        arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
+        arena.Run.Frames(3);
+        Assert.False(MaximumSkillHoldBar.Get()!.IsShowing);
+    }
+
+    [Fact]
+    public void Who_tries_again_is_told_again_why_it_does_not_work()
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            arena.Run.Do(() => Arena.Driver.DisplayCombatMessage("You are stunned!"));
+            arena.Run.Frames(90);
+            Assert.NotNull(Scenes.Find("QuestRewardText(Clone)"));
+        }
+        arena.Run.Frames(60);
+        Assert.Null(Scenes.Find("QuestRewardText(Clone)"));
+    }
+
     /// <summary>The last one is a controller that is taken away.</summary>
     [Theory, InlineData("<Keyboard>/3"), InlineData("<Mouse>/leftButton"), InlineData("finger"), InlineData("<Gamepad>/buttonWest"), InlineData("unplugged")]
     public void A_held_skill_ends_with_whatever_holds_it(string hand)

@@ -6,6 +6,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Hud.Toasts;
+using Everglow.Social;
 using Everglow.Ui.Windows;
 using Everglow.World;
 
@@ -83,7 +84,7 @@ public sealed class HudTests : IDisposable
     {
         run.Enter();
         run.Do(() => Part("Purse").IsActive = false);
-        run.Do(HUDCanvas.HideUIObjects);
+        run.Do(static () => HUDCanvas.HideUIObjects());
         Assert.False(Part("MiniMenu").IsActive);
         run.Do(HUDCanvas.ShowUIObjects);
         Assert.Equal((true, false), (Part("MiniMenu").IsActive, Part("Purse").IsActive));
@@ -108,6 +109,24 @@ public sealed class HudTests : IDisposable
         Assert.Equal(1, Sent("tfer"));
     }
 
+    [Fact]
+    public void What_neighbours_say_does_not_cover_each_other()
+    {
+        run.Enter();
+        run.Until(static () => Entity.getPlayer("Tobin")?.popup.OrNull() != null && Entity.getPlayer("Wrenna")?.popup.OrNull() != null, "neighbours");
+        run.Do(static () =>
+        {
+            foreach (string name in (string[])["Rowan", "Wrenna", "Tobin"]) UIChatActions.SpawnBubble(name, "Some words that need a line or two over the head.");
+        });
+        run.Frames(60);
+        var bubbles = new List<UIBubbleTrack>();
+        Scenes.All(bubbles);
+        var edges = bubbles.Select(static bubble => (UiRect)bubble.textfield.Transform.Parent!)
+            .Select(static body => (Low: body.ToWorld(body.Area.Min).Y, High: body.ToWorld(body.Area.Max).Y)).Order().ToList();
+        Assert.Equal(3, edges.Count);
+        Assert.True(edges[0].High < edges[1].Low && edges[1].High < edges[2].Low, string.Join(" ", edges));
+    }
+
     static UIRespawn? Screen => Scenes.First<UIRespawn>();
 
     [Fact]
@@ -127,9 +146,9 @@ public sealed class HudTests : IDisposable
         run.Trouble("silent=1");
         run.Do(() => me.Die(0));
         run.Frames(520);
-        Assert.Equal((1, 0f), (Sent("resPlayerTimed"), Screen!.Object.Get<CanvasGroup>()!.Alpha));
+        Assert.Equal((1, false), (Sent("resPlayerTimed"), Screen!.respawnButton!.Object.IsActive));
         run.Frames(220);                        // no answer: the player may ask again
-        Assert.Equal((true, 1f), (Screen!.respawnButton!.Object.IsActive, Screen.Object.Get<CanvasGroup>()!.Alpha));
+        Assert.True(Screen.respawnButton.Object.IsActive);
         run.Do(Screen.respawnButton.Click);
         Assert.Equal(2, Sent("resPlayerTimed"));
         run.Trouble("off");

@@ -1,6 +1,8 @@
-// The silhouette of a sprite in one colour.
+// A sprite in a flash of light of one colour.
 uniform vec4 _Color = vec4(1.0);
+uniform float _Lines = 0.0;     // how much of the picture is left
 vec4 paint()
 {
-    return picture(uv).a * tint * vec4(_Color.rgb * _Color.a, _Color.a);
+    vec4 seen = picture(uv);
+    return tint * _Color.a * vec4(mix(_Color.rgb * seen.a, seen.rgb, _Lines), seen.a);
 }

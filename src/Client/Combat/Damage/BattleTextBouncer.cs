@@ -33,8 +33,8 @@ public sealed class BattleTextBouncer : Component
     public float startingSizePercent = 40, biggestSizePercent = 150, finalSizePercent = 100;
     public float startingVerticalOffset, biggestVerticalOffset, finalVerticalOffset;
     public bool useMotion = true;
-    /// <summary>Where it drifts to, in degrees from the right, and how far it may miss that.</summary>
-    public float moveAngle = 80, randomizeAngleAmount = 15;
+    /// <summary>Where it drifts to, in degrees from the way that somebody looks who fights, and how far it may miss that: numbers of two who fight part.</summary>
+    public float moveAngle = 110, randomizeAngleAmount = 15;
     /// <summary>In units of the world.</summary>
     public float moveDistance = 2, moveDuration = 1;
     public Ease easingCurve = Ease.OutCubic;
@@ -210,7 +210,7 @@ public sealed class BattleTextBouncer : Component
         var own = over.eGO!.Transform;
         var at = atFootprint && over.FootprintRing is { } ring ? ring.WorldPosition : own.Object.Find("PopUp")?.Transform.WorldPosition ?? own.WorldPosition + new Vector3(0, 2.5f, 0);
         spawnPoint = new(at.X, at.Y);
-        flipText = over.isMainPlayer ? own.Scale.X < 0 : Entity.mainPlayer?.eGO.OrNull() is { } player && own.WorldPosition.X < player.Transform.WorldPosition.X;
+        flipText = over.isMainPlayer ? own.Scale.X < 0 : Entity.mainPlayer?.eGO.OrNull() is { } player && own.WorldPosition.X > player.Transform.WorldPosition.X;
     }
 
     void Begin(string text)

@@ -21,7 +21,8 @@ public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, str
     /// <summary>Tells that auras have arrived.</summary>
     public static void Tell(Dictionary<string, AuraNotifyMeta>? auras, string target, Entity? caster)
     {
-        foreach (var (name, meta) in auras ?? [])
+        if (auras == null) return;
+        foreach (var (name, meta) in auras)
             HUDCanvas.NotifyAura(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = meta.uniquenessType, casterTS = meta.casterTS }, caster, meta.hide);
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Text;
 using Debug = Everglow.Engine.Graphics.Debug;
 
 namespace Everglow.Combat.Effects;
@@ -9,6 +10,8 @@ public sealed class PadZoneDebugDrawer : Component
 {
     const float Around = 3;
     static readonly Color Pad = new(0, 1, 1), Zone = new(0, 0.6f, 0.6f), Own = new(0, 1, 0), Foe = new(1, 0, 0), Others = new(1, 0.92156863f, 0.015686275f);
+
+    readonly HashSet<Entity> counted = [];
 
     protected override void OnUpdate()
     {
@@ -32,8 +35,13 @@ public sealed class PadZoneDebugDrawer : Component
         }
     }
 
-    static void DrawFeet(Entity entity)
+    void DrawFeet(Entity entity)
     {
+        if (counted.Add(entity) && Templates.Make("UI/Dev/DamageTickets", Scenes.Find("SafeArea/Names")?.Transform)?.Get<DamageTickets>() is { } label)
+        {
+            label.entity = entity;
+            label.Gone.Add(() => counted.Remove(entity));
+        }
         var holder = Game.getEntityContainer().Transform;
         var at = entity.GetFootprintLocalPosition();
         DrawBox(holder, new(at.X, at.Y), new Vector2(entity.GetFootprintWidth(), entity.GetFootprintHeight()) / 2, entity.isMainPlayer ? Own : entity.isHostile ? Foe : Others);
@@ -52,4 +60,29 @@ public sealed class PadZoneDebugDrawer : Component
         Debug.Line(new(max.X, min.Y), min, color, seconds);
         Debug.Line(min, new(min.X, max.Y), color, seconds);
     }
+}
+
+/// <summary>Counts at somebody's feet the blows that he is still to be seen taking.</summary>
+public sealed class DamageTickets : Component
+{
+    [Required] public TextLabel? txt;
+    [CodeOnly] public Entity? entity;
+    int shown = -1;
+
+    public Signal Gone { get; } = new();
+
+    protected override void OnLateUpdate()
+    {
+        if (Combat.Instance is not { showHitboxes: true } || entity is not { eGO: { IsDead: false } own } || !entity.inSameFrame())
+        {
+            Object.Destroy();
+            return;
+        }
+        Transform.WorldPosition = own.Transform.WorldPosition;
+        if (shown == entity.damageTickets) return;
+        shown = entity.damageTickets;
+        txt!.Text = shown.ToString(CultureInfo.InvariantCulture);
+    }
+
+    protected override void OnDestroyed() => Gone.Raise();
 }

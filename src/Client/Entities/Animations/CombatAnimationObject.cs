@@ -168,10 +168,11 @@ public sealed class CombatAnimationObject : AnimationObject
     /// <summary>Numbers that nobody will see no longer hold up anybody's death.</summary>
     void SettleUndispensed()
     {
-        var left = dt ?? [];
+        var left = dt;
         dt = null;
-        foreach (var text in left)
+        for (int i = 0; i < left?.Count; i++)
         {
+            var text = left[i];
             if (!text.IsAlive() || text.isPlaying) continue;
             BattleTextBouncer.SettleTicket(text.targetEntity, text.type, text.damageAmount, text.targetValue);
             text.Object.Destroy();

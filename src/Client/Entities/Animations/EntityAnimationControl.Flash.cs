@@ -5,9 +5,15 @@ namespace Everglow.Entities.Animations;
 // Whoever is hit blinks white, twice.
 public abstract partial class EntityAnimationControl
 {
-    const float FlashTime = 0.05f;
+    const float FlashTime = 0.05f, LinesLeft = 0.25f;
 
-    static readonly Lazy<Material> strobe = new(static () => Library.Load<Material>("White") ?? new());
+    static readonly Lazy<Material> strobe = new(static () =>
+    {
+        var white = Library.Load<Material>("White") ?? new();
+        // In a long fight a bare white shape tires the eyes.
+        white.Set("_Lines", LinesLeft);
+        return white;
+    });
     static Material StrobeMat => strobe.Value;
 
     readonly List<(SpriteRenderer Part, Material? Own)> lit = [];

@@ -11,6 +11,7 @@ public sealed class Skirt : Component
     const float Room = 1.25f;       // a bent leg is thicker than a straight one
     const float Weight = 0.7f;      // how much of it a lifted leg does not lift
     const float Cap = 0.4f, Round = 1.2f;   // how far a bent knee pushes it out, and how far around
+    const float Thick = 0.5f;       // half of a thigh
     const float Steepest = 0.5f;    // how far it is lifted behind, for each unit backwards
 
     /// <summary>The joints of both legs, from the hip down.</summary>
@@ -40,7 +41,7 @@ public sealed class Skirt : Component
         float top = area.Y + area.Height;
         for (int row = 0; row <= Rows; row++)
         {
-            float down = area.Height * row / Rows;
+            float down = area.Height * row / Rows, falls = Weight * MathF.Max(2f * row / Rows - 1, 0);
             var left = Edge(front, back, -1) - Edge(frontRest, backRest, -1);
             var right = Edge(front, back, 1) - Edge(frontRest, backRest, 1);
             (left.X, right.X) = (left.X * (left.X < 0 ? Room : 1), right.X * (right.X > 0 ? Room : 1));
@@ -53,8 +54,8 @@ public sealed class Skirt : Component
             {
                 var (a, b) = (Along(one, top, down, side), Along(other, top, down, side));
                 var (outer, inner) = (a.X - b.X) * side > 0 ? (a, b) : (b, a);
-                // The other leg keeps it down.
-                return outer with { Y = MathF.Min(outer.Y, float.Lerp(outer.Y, inner.Y, Weight)) };
+                // Down to the knee it lies on the upper leg, the rest falls towards the lower one.
+                return outer with { Y = MathF.Min(outer.Y, float.Lerp(outer.Y, inner.Y, falls)) };
             }
         }
         worn.Edges = edges;
@@ -69,6 +70,8 @@ public sealed class Skirt : Component
         // It lies over the cap of a bent knee too.
         var points = leg.Knee - (leg.Hip + leg.Ankle) / 2;
         var cap = points.X * side > 0 ? points * Cap * MathF.Max(1 - MathF.Abs(length - thigh) / Round, 0) : default;
+        // What lies beside a hanging thigh lies on top of a lifted one.
+        cap.Y += Thick * MathF.Max((leg.Knee.X - leg.Hip.X) * side, 0) / thigh * MathF.Min(2 * length / thigh, 1);
         if (length <= thigh) return Vector2.Lerp(leg.Hip, leg.Knee, length / thigh) + cap;
         var way = leg.Ankle - leg.Knee;
         float away = MathF.Max(way.X * side, 0);

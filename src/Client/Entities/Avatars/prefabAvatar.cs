@@ -87,7 +87,9 @@ public sealed class prefabAvatar : Avatar
             if (eGO.Find("Apop") == null)
             {
                 var anchor = new SceneObject("Apop", eGO.Transform);
-                float height = eGO.GetBelow<Collider>() is { } body ? body.Bounds.Height + 3 : 10;
+                // As far over the name as people have it.
+                float height = eGO.Find("NameAttach") is { } name ? name.Transform.Position.Y + 0.75f
+                    : eGO.GetBelow<Collider>() is { } body ? body.Bounds.Height + 3 : 10;
                 anchor.Transform.Position = new(0, height, 0);
                 target.buttonParent = anchor;
             }

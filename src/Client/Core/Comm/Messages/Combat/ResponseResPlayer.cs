@@ -1,3 +1,5 @@
+using Everglow.Ui.Effects;
+
 namespace Everglow.Core.Comm.Messages;
 
 public sealed class ResponseResPlayer : Response
@@ -11,6 +13,8 @@ public sealed class ResponseResPlayer : Response
     public override void Execute()
     {
         if ((Entity.getPlayer(unm) ?? (unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : null)) is not { } player) return;
+        // The light comes back at the place where he stands up.
+        if (player.isMainPlayer) Curtain.Draw(Curtain.Slow, static () => false);
         player.Stats.MaxHP = MaxHP;
         (player.HP, player.RP) = (HP, player.ResourceStart);
         player.resPlayer();
