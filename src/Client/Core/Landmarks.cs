@@ -7,6 +7,8 @@ public static class Landmarks
     /// <summary>Holds the top-level states.</summary>
     public static SceneObject? StateManager => Scenes.Find("GameAssets/StateManager");
     public static SceneObject? HudCanvas => Scenes.Find("HUDCanvas");
+    /// <summary>The part of the HUD's canvas that no edge of a screen covers.</summary>
+    public static SceneObject? HudArea => Scenes.Find("GameAssets/HUDCanvas/SafeArea");
     /// <summary>The canvas of all windows.</summary>
     public static SceneObject? WindowList => Scenes.Find("GameAssets/StateManager/Game/WindowList");
     /// <summary>Holds the open windows.</summary>

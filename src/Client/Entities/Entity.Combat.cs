@@ -192,7 +192,7 @@ public abstract partial class Entity
     /// <summary>Opens the fallen player's way back, unless it is open.</summary>
     public static void showRespawnUI()
     {
-        if (Scenes.Find("GameAssets/HUDCanvas/SafeArea") is { } area && area.Find("UIRespawn(Clone)") == null) Templates.Make("UI/UIRespawn", area.Transform);
+        if (Landmarks.HudArea is { } area && area.Find("UIRespawn(Clone)") == null) Templates.Make("UI/UIRespawn", area.Transform);
     }
 
     /// <summary>Who has lain there long enough goes.</summary>

@@ -182,13 +182,7 @@ public static class Store
             KeyValuePair<string, string?>[] written;
             lock (Gate)
             {
-                if (saved != null)
-                {
-                    foreach (var (key, value) in changes)
-                        if (value == null) saved.Remove(key);
-                        else saved[key] = value;
-                    values = saved;
-                }
+                if (saved != null) Take(saved);
                 isChanged = false;
                 written = [.. changes];
                 changes.Clear();
@@ -206,6 +200,22 @@ public static class Store
                 foreach (var (key, value) in written) changes.TryAdd(key, value);
             }
         }
+    }
+
+    /// <summary>What another game has saved, with what was changed here since.</summary>
+    static void Take(SortedDictionary<string, string> saved)
+    {
+        foreach (var (key, value) in changes)
+            if (value == null) saved.Remove(key);
+            else saved[key] = value;
+        values = saved;
+    }
+
+    /// <summary>Takes in what other games on this folder have saved; called before something is added to a list that they may have added to.</summary>
+    public static void Refresh()
+    {
+        if (!IsKept || ReadFile(out _) is not { } saved) return;
+        lock (Gate) Take(saved);
     }
 
     /// <summary>Keeps other games on this folder from writing meanwhile; one that hangs is not waited for.</summary>

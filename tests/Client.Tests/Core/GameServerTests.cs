@@ -27,7 +27,7 @@ public sealed class GameServerTests : IDisposable
                     "QuestIDs": ["x"], "DisplayName": null
                 },
                 "initPlayer": {
-                    "user": {"intLevel":"word","eqp":{"Weapon":7}}, "playerInfo": {"Gold":"word","PL":[1]},
+                    "user": {"intLevel":"word","intState":"word","eqp":{"Weapon":7}}, "playerInfo": {"Gold":"word","PL":[1]},
                     "items": [{"ID":"word"}, null, {"ItemType":"teapot"}], "friends": [7, null, {"Name":null}], "commands": [null, 7, {}]
                 }
             }

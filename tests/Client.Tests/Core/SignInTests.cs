@@ -32,7 +32,6 @@ public sealed class SignInTests : IDisposable
     void Change(string what, string members) => game.Trouble("change=" + Uri.EscapeDataString($$"""{"{{what}}":{{members}}}"""));
 
     [Theory]
-    [InlineData("""{"account":{"chars":[{"intLevel":"word"}]}}""")]
     [InlineData("""{"account":{"chars":[null]}}""")]
     [InlineData("""{"account":{"unm":{"a":1}}}""")]
     [InlineData("""{"account":null}""")]
@@ -51,6 +50,7 @@ public sealed class SignInTests : IDisposable
     [Theory]
     [InlineData("""{"servers":[{},null,{"Name":5},{"Port":"x"}]}""")]
     [InlineData("""{"account":{"chars":[{"eqp":{"Armor":7,"Weapon":null},"customization":{"HairBundle":{"FileName":null}}}]}}""")]
+    [InlineData("""{"account":{"chars":[{"intLevel":"word","showHelm":7.5,"stats":{"STR":{}},"customization":{"HairColor":[]}}]}}""")]
     [InlineData("""{"account":{"iGold":123456789012345678901234567890,"iUpgDays":[5]},"bundles":null}""")]
     public void WhatIsSpoiledInPartStillLeadsIntoTheGame(string answer)
     {

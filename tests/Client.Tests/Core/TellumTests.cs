@@ -110,7 +110,7 @@ public sealed class TellumTests : IDisposable
     [Theory]
     [InlineData("unknown=Hero", "No Response Class defined")]
     [InlineData("garbage=Hero", "is dropped")]
-    [InlineData("send={\"Cmd\":\"AreaJoin\",\"areaId\":[1]}", "is dropped")]
+    [InlineData("send={\"Cmd\":\"hpmp\",\"HP\":[1]}", "is dropped")]
     [InlineData("send={\"Cmd\":\"movement\",\"position\":7}", "is dropped")]
     [InlineData("send={\"Cmd\":5}", "No Response Class defined")]
     [InlineData("send=\0\ufffd\0[[[", "is dropped")]
@@ -134,8 +134,12 @@ public sealed class TellumTests : IDisposable
         Assert.False(tellum.HasSocket);
         tellum.connect("127.0.0.1", 1, 1);
         Until(() => said.Contains("connected: Failure: Could not connect to the server."));
-        tellum.connect("no.such.host.invalid", 1, 1);
-        Until(() => said.Contains("connected: Failure: Hostname could not be resolved."));
+        foreach (string host in (string[])["no.such.host.invalid", "0.0.0.0", new('a', 300)])
+        {
+            said.Clear();
+            tellum.connect(host, 1, 1);
+            Until(() => said.Contains("connected: Failure: Hostname could not be resolved."));
+        }
     }
 
     [Fact]

@@ -381,6 +381,15 @@ public sealed class WireTests
     }
 
     [Theory]
+    [InlineData("\"Actions\":{\"skillList\":7,\"particleList\":[\"x\"]}")]
+    [InlineData("\"gemDustDiscount\":\"word\",\"items\":7,\"Actions\":{\"particleList\":[\"x\"]}")]
+    public void TheWayIntoTheWorldTakesWhatMakesSense(string members)
+    {
+        var player = (ResponseInitPlayer)Wire.Read("{" + members + ",\"user\":{\"uid\":7}}", typeof(ResponseInitPlayer))!;
+        Assert.Equal((7, "x"), (player.user!.uid, player.Actions!.particleList![0]));
+    }
+
+    [Theory]
     [InlineData("""{"monBranch":[{"ID":1},{"ID":""")]
     [InlineData("""{"monBranch":[{"ID":1},{"ID" 3}],"areaName":"x"}""")]
     [InlineData("""{"monBranch":[{"ID":1}}""")]

@@ -96,6 +96,18 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     [Fact]
+    public void WhoLeftTheGameFallenStandsUpInTheNextVisit()
+    {
+        game.Trouble("change=" + Uri.EscapeDataString("""{"initPlayer":{"user":{"intState":0,"intHP":0}}}"""));
+        game.Until(() => Scenes.First<UILoginActions>() != null, "the login");
+        game.Do(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));
+        game.Until(() => GameRun.State == "CharSelect", "the character");
+        game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
+        game.Until(() => Scenes.First<UIRespawn>() != null, "the way back to life");
+        game.Until(() => sent.Exists(static request => request.Contains("resPlayerTimed")), "the wish to stand up");
+    }
+
+    [Fact]
     public void EnergyHasAnotherColourFromItsThresholdOn()
     {
         game.Enter();

@@ -122,6 +122,19 @@ public sealed class SettingsTests : IDisposable
         Assert.Single(Directory.GetFiles(folder, "*broken*"));
     }
 
+    [Fact]
+    public void Two_games_of_one_player_add_to_the_same_lists()
+    {
+        StartFromDisk();
+        SettingsManager.Ignore("Bob");
+        Store.Flush();
+        string file = Path.Combine(folder, "settings.json");
+        File.WriteAllText(file, File.ReadAllText(file).Replace("\"bob\"", "\"bob,eve\", \"KnownMaps\": \"harbour\""));       // by the other game
+        SettingsManager.Ignore("Ann");
+        SettingsManager.AddKnownMap("Mill");
+        Assert.Equal(("bob,eve,ann", "harbour,mill"), (Store.GetText("Ignore"), Store.GetText("KnownMaps")));
+    }
+
     [Theory]
     [InlineData("-1", 0)]
     [InlineData("99", 1)]

@@ -15,6 +15,7 @@ sealed class MessageReader(JsonTextReader text) : JsonReader
         {
             if (!text.Read())
             {
+                if (text.Depth > 0) throw new InvalidDataException("it ends too early");
                 SetToken(JsonToken.None);
                 return false;
             }

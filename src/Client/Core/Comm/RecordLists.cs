@@ -23,13 +23,20 @@ sealed class RecordLists : DefaultContractResolver
     /// <summary>Goes on behind what cannot be read.</summary>
     public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
     {
-        if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or Response or LoginData) return;
+        if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or LoginData || IsMessage(failure)) return;
         // A member that no class knows costs nothing but itself.
         bool isUnknown = failure.ErrorContext.Error.Message.StartsWith("Could not find member", StringComparison.Ordinal);
-        if (open > 0 && !isUnknown && failure.CurrentObject is not ICollection) return;
+        // Nobody is refused for a flaw in the hero who is about to play.
+        bool isHero = failure.ErrorContext.Path.StartsWith("account.chars[", StringComparison.Ordinal);
+        if (open > 0 && !isUnknown && !isHero && failure.CurrentObject is not ICollection) return;
         failure.ErrorContext.Handled = true;
         Tell("this makes no sense and is left out: " + failure.ErrorContext.Path);
     }
+
+    /// <summary>Whether it went wrong in the message itself, not in another one that it carries.</summary>
+    /// <remarks>Without the messages that lead into the world the player would wait in vain: they count as far as they make sense.</remarks>
+    static bool IsMessage(Newtonsoft.Json.Serialization.ErrorEventArgs failure) =>
+        failure.CurrentObject is Response and not (ResponseInitPlayer or ResponseAreaJoin or ResponseCellJoin) && !failure.ErrorContext.Path.Contains('.');
 
     protected override JsonArrayContract CreateArrayContract(Type type)
     {

@@ -82,7 +82,7 @@ public sealed class Tellum : Singleton<Tellum>
         (ID, IP) = (serverid, ipAddr);
         IPAddress[] addresses;
         try { addresses = Dns.GetHostAddresses(ipAddr); }
-        catch (SocketException error)
+        catch (Exception error) when (error is SocketException or ArgumentException)       // such as a name of endless length
         {
             Log.Error($"{ipAddr}: {error.Message}");
             Queue(CallConnected, "Failure: Hostname could not be resolved.");

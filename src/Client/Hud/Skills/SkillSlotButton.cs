@@ -110,7 +110,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     IEnumerator<Wait> ShowTooltip()
     {
         yield return Wait.Seconds(TooltipDelay);
-        if (!toolTip.IsAlive()) toolTip = Templates.Make("Prefab/Tooltip", Scenes.Find("GameAssets/HUDCanvas/SafeArea")?.Transform)?.Get<ToolTipData>();
+        if (!toolTip.IsAlive()) toolTip = Templates.Make("Prefab/Tooltip", Landmarks.HudArea?.Transform)?.Get<ToolTipData>();
         if (!toolTip.IsAlive()) yield break;
         toolTip.Object.IsActive = true;
         FillTooltip();

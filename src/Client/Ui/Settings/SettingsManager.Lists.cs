@@ -24,12 +24,21 @@ public static partial class SettingsManager
             if (!IsKnown(knownMaps, piece)) knownMaps.Add(piece);
     }
 
+    /// <summary>A second game of the same player may have added to the lists.</summary>
+    static void ReadAnew()
+    {
+        Store.Refresh();
+        LoadLists();
+    }
+
     static bool IsKnown(IEnumerable<string> maps, string name) => maps.Contains(name, StringComparer.OrdinalIgnoreCase);
 
     public static void Ignore(string name)
     {
         name = name.ToLowerInvariant();
         if (ignoreList.Contains(name)) return;
+        ReadAnew();
+        ignoreList.Remove(name);
         ignoreList.Add(name);
         ShrinkIgnoreList();
     }
@@ -58,7 +67,8 @@ public static partial class SettingsManager
     public static void AddKnownMap(string? mapName)
     {
         if (string.IsNullOrEmpty(mapName) || IsKnown(knownMaps, mapName)) return;
-        knownMaps.Add(mapName.ToLowerInvariant());
+        ReadAnew();
+        if (!IsKnown(knownMaps, mapName)) knownMaps.Add(mapName.ToLowerInvariant());
         SaveKnownMapPrefs();
     }
 
