@@ -137,6 +137,22 @@ public sealed partial class Combat
         if (lives) TryAutoFire();
     }
 
+    /// <summary>Whom the player wants to attack and has not reached yet.</summary>
+    internal Entity? Prey;
+
+    /// <summary>The target has walked on. The attack goes out by itself as soon as one of the two has come near; for the first blow the player goes after it.</summary>
+    public void FollowTarget(Entity target)
+    {
+        startAutoTimer();
+        if (Prey == target) Run(RunAfter(target));
+    }
+
+    IEnumerator<Wait> RunAfter(Entity target)
+    {
+        while (ExecutionState.HasSlotsProcessing || ExecutionState.HasSlotsAwaitingInput) yield return Wait.NextFrame;
+        if (Prey == target && Entity.mainPlayer is { isCharging: false } player && player.target == target) ButtonOf(0)?.PressSkill();
+    }
+
     public bool TryAutoFire() => autoAttackController?.TryFire(false) == true;
     public void startAutoTimer() => autoAttackController?.Start();
     public void stopAutoTimer() => autoAttackController?.Stop();

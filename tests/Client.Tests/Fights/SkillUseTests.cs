@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Combat;
 using Everglow.Core;
 using Everglow.Core.Comm.Messages;
@@ -101,20 +102,20 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void The_automatic_attack_waits_for_a_target_that_has_walked_on()
+    public void The_first_blow_goes_after_a_target_that_has_walked_on()
     {
-        Monster? far = null;
-        arena.Run.Do(() => far = Arena.Put(901, 14));
-        arena.Run.Until(() => far!.animation != null, "somebody far away");
-        arena.Run.Do(() => Player.setTarget(far));
+        Monster? prey = null;
+        arena.Run.Do(() => prey = Arena.Put(901, 1));
+        arena.Run.Until(() => prey!.animation != null, "somebody near");
+        arena.Run.Do(() => Player.setTarget(prey));
+        arena.Run.Do(Button(0).PressSkill);
+        Assert.Equal(1, Asked(0));
+        arena.Run.Do(() => prey!.eGO!.Transform.Position += new Vector3(12, 0, 0));
         arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Range','slot':0,'mode':'validate','type':'Hostile','target':'m:901','hrange':3,'vrange':2}") }.Execute());
         Assert.Contains(arena.Sent, line => line.Contains("[\"0\",\"c1\",\"Range\",\"validate\",\"false\"]"));
         arena.Attack("[]", 0, NodeStatusCode.Fail);
-        arena.Run.Frames(10);
-        Assert.Equal(0, Asked(0));
-        arena.Run.Do(() => far!.eGO!.Transform.Position = Player.eGO!.Transform.Position);
-        arena.Run.Frames(5);
-        Assert.Equal(1, Asked(0));
+        arena.Run.Until(() => Asked(0) == 2, "the blow after the run");
+        Assert.True(Everglow.Combat.Combat.isTargetInRange(Player, prey, 3, 2));
     }
 
     [Fact]

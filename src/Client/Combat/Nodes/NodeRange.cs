@@ -89,13 +89,16 @@ static class NodeRange
         if (target.eGO.IsAlive() && caster.eGO.IsAlive() && !Skill.IsFlexOrAbove(action)) Face(caster, target);
         if (driver.isSkillAuto(0) && slot == 0) (driver.autoHRange, driver.autoVRange) = (h, v);
         List<string> found = [mode, "true", target.TargetString];
-        if (Combat.isTargetInRange(caster, target, h, v)) return found;
+        if (Combat.isTargetInRange(caster, target, h, v))
+        {
+            driver.Prey = null;
+            return found;
+        }
         bool mayCharge = action == Skill.ActionType.Auto ? mode == "find" : request.Read("charge", false);
         if (!mayCharge)
         {
             if (mode == "find") return found;
-            // It goes out by itself as soon as one of the two has come near, also before the fight has begun.
-            if (action == Skill.ActionType.Auto) driver.startAutoTimer();
+            if (action == Skill.ActionType.Auto) driver.FollowTarget(target);
             return Refuse(OutOfRange);
         }
         if (!caster.Charge(slot, h, v, request.Read("holdAtRange", false)) || driver.ExecutionState.ChargingSlot == null) return [mode, "false"];

@@ -184,6 +184,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>Uses the skill, after a run up to the target if the automatic attack does not reach it.</summary>
     public void PressSkill()
     {
+        if (sk is { Action: Skill.ActionType.Auto } && Combat.Combat.Instance is { } driver) driver.Prey = Entity.mainPlayer?.target;
         if (sk is { Action: Skill.ActionType.Auto } auto && Entity.mainPlayer is { target: { isHostile: true } target } player && !Combat.Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
         {
             pingUse();
