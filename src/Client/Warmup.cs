@@ -51,17 +51,17 @@ public static class Warmup
         }
         if (!withGenerics) return;
         // Generic methods are compiled for each kind of value that the assembly uses them with.
-        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.MethodSpec); row++) Compile(module, MetadataTokens.MethodSpecificationHandle(row));
+        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.MethodSpec); row++) Compile(module, MetadataTokens.EntityHandle(TableIndex.MethodSpec, row));
         foreach (var name in reader.MemberReferences)
-            if (reader.GetMemberReference(name) is var member && member.GetKind() == MemberReferenceKind.Method && member.Parent.Kind == HandleKind.TypeSpecification)
+            if (reader.GetMemberReference(name) is var member && member.GetKind() == MemberReferenceKind.Method && (TableIndex)member.Parent.Kind == TableIndex.TypeSpec)
                 Compile(module, name);
-        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.TypeSpec); row++) CompileHelpers(module, MetadataTokens.TypeSpecificationHandle(row));
+        for (int row = 1; row <= reader.GetTableRowCount(TableIndex.TypeSpec); row++) CompileHelpers(module, MetadataTokens.EntityHandle(TableIndex.TypeSpec, row));
     }
 
     static void Compile(ModuleHandle module, EntityHandle name) => Try(() => Compile(module.ResolveMethodHandle(MetadataTokens.GetToken(name))));
 
     /// <summary>Compiles what lists and tables of such values call in themselves, and nobody else names.</summary>
-    static void CompileHelpers(ModuleHandle module, TypeSpecificationHandle name) => Try(() =>
+    static void CompileHelpers(ModuleHandle module, EntityHandle name) => Try(() =>
     {
         var type = Type.GetTypeFromHandle(module.ResolveTypeHandle(MetadataTokens.GetToken(name)))!;
         if (!type.IsConstructedGenericType || type.ContainsGenericParameters || !Array.Exists(type.GenericTypeArguments, static of => of.IsValueType)) return;

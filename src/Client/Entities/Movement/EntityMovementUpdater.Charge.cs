@@ -142,6 +142,7 @@ public sealed partial class EntityMovementUpdater
     /// <param name="clearQueue">And the skill that was to follow.</param>
     public void CancelCharge(bool clearQueue)
     {
+        if (clearQueue && Combat.Combat.Instance is { } driver) driver.Prey = null;
         if (Skills is not { } skills || !isCharging && skills.ChargingSlot == null) return;
         int? slot = skills.ChargingSlot;
         skills.CancelCharge();
