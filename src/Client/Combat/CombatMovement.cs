@@ -161,7 +161,10 @@ public static class CombatMovement
         if (!it.IsAlive()) return;
         var (at, wanted) = (new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y), Vector2.Lerp(start, end, share));
         if (at == wanted) return;
-        if (Blocked(at, wanted, it.Get<Collider>()) is { } wall) Apply(it, wall - Vector2.Normalize(wanted - at) * MathF.Min(BLOCKER_OFFSET, Vector2.Distance(at, wall)));
+        // As far before a wall as after a dash, however the frames fall.
+        var way = Vector2.Normalize(wanted - at);
+        if (Blocked(at, wanted + way * BLOCKER_OFFSET, it.Get<Collider>()) is { } wall)
+            Apply(it, at + way * Math.Clamp(Vector2.Distance(at, wall) - BLOCKER_OFFSET, 0, Vector2.Distance(at, wanted)));
         else Apply(it, wanted);
     }
 

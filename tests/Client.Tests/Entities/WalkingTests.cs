@@ -81,7 +81,7 @@ public sealed class WalkingTests : IDisposable
     public void Walls_stop_the_player_who_can_walk_away_again_by_a_click()
     {
         Hold("w", 200);
-        Assert.InRange(Place.Y, -1.9f, -1.1f);
+        Assert.InRange(Place.Y, -1.9f, -1.7f);
         Click(12, -9);
         run.Frames(200);
         Assert.Equal(12, Place.X, 0.1f);

@@ -58,7 +58,7 @@ public sealed class ReachTests : IDisposable
         float wall = StandBeforeTheFountain(), before = Foe.eGO!.Transform.WorldPosition.X;
         arena.Attack("[{'Name':'MoveTargets','Targets':'m:900','OffsetX':14,'Duration':300}]");
         var moved = Told("mvtgt");
-        Assert.InRange(Foe.eGO.Transform.WorldPosition.X, before + 0.7f, wall);
+        Assert.InRange(Foe.eGO.Transform.WorldPosition.X, before + 0.7f, wall - 0.4f);
         var feet = Foe.GetFootprintLocalPosition();
         Assert.Equal("m:900", moved[0]);
         Assert.Equal((feet.X, feet.Y), (Number(moved[1]), Number(moved[2])));
