@@ -1,8 +1,7 @@
 using System.Diagnostics;
 using Everglow.Assets;
-using Everglow.Combat;
-using Everglow.Core.Comm.Messages;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
 

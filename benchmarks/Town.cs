@@ -2,14 +2,14 @@ using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Everglow.Assets;
 using Everglow.Core;
-using Everglow.Core.Comm;
-using Everglow.Core.States;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Options;
 using Everglow.PracticeServer;
-using Everglow.Ui.Settings;
+using Everglow.SignIn;
+using Everglow.Start;
 using Everglow.World;
 
 namespace Everglow.Benchmarks;

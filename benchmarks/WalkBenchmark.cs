@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.World;

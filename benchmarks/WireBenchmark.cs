@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Everglow.Core.Comm;
+using Everglow.Core;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Benchmarks;

@@ -1,8 +1,8 @@
 using System.Runtime.InteropServices;
-using Everglow;
-using Everglow.DevTools;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
+using Everglow.Staff;
+using Everglow.Start;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 StartOptions options;

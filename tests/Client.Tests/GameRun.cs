@@ -1,13 +1,15 @@
 using System.Diagnostics;
 using Everglow.Assets;
 using Everglow.Core;
-using Everglow.Core.Comm;
-using Everglow.Core.States;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Input;
 using Everglow.PracticeServer;
-using Everglow.Ui.Windows;
+using Everglow.SignIn;
+using Everglow.Start;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests;
 
@@ -104,14 +106,14 @@ public sealed class GameRun : IDisposable
         Until(() => Scenes.Find("FootprintRing") != null, "the town");
         Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "everybody's clothes");
         Until(() => !UIManager.IsShown("Loader"), "the view of the town");
-        Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
+        Until(() => InputManager.InputEnabled, "the way to be free");
     }
 
     public void Dispose()
     {
         SynchronizationContext.SetSynchronizationContext(null);        // no frame comes any more
-        Everglow.Ui.Windows.UIConfirmation.instance?.Object.DestroyNow();
-        Everglow.World.Area.currentAreaGO?.DestroyNow();
+        UIConfirmation.instance?.Object.DestroyNow();
+        Area.currentAreaGO?.DestroyNow();
         Visit.End();
         Tellum.Instance?.close();
         AssetBundleManager.Reset();

@@ -5,7 +5,7 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Client.Tests;
 
-static class Start
+static class Content
 {
     /// <summary>As in the game, the content is there before the first setting asks for its default.</summary>
     [ModuleInitializer]

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Everglow.World;
 
 namespace Everglow.Assets;
 
@@ -41,7 +42,7 @@ public sealed class AssetBundleLoader : IDisposable
     public static string? GetUrl(AssetBundleData? record) =>
         record?.Filename == null ? null : $"{Game.BaseURL}assetbundles/{GetPlatformPath()}{record.VersionedFileName}";
 
-    public static string GetPlatformPath() => Core.Util.Util.GetPlatform() + "/";
+    public static string GetPlatformPath() => Util.GetPlatform() + "/";
 
     public void Load()
     {

@@ -1,4 +1,4 @@
-namespace Everglow.Assets.Dormant;
+namespace Everglow.Assets;
 
 /// <summary>Takes down everything that one place has loaded and made, at once.</summary>
 public sealed class AssetBundleUnloadCoordinator : Component

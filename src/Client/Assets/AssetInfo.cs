@@ -1,4 +1,4 @@
-namespace Everglow.Assets.Dormant;
+namespace Everglow.Assets;
 
 /// <summary>Who made the content of a template, and what it is.</summary>
 public class AssetInfo : Component

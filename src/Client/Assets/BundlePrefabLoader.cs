@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Everglow.Core.Util;
+namespace Everglow.Assets;
 
 /// <summary>Brings an object out of an archive into the scene.</summary>
 public static class BundlePrefabLoader

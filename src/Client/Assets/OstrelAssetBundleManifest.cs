@@ -1,4 +1,4 @@
-namespace Everglow.Assets.Dormant;
+namespace Everglow.Assets;
 
 /// <summary>What the tools that pack archives write beside each.</summary>
 public sealed class OstrelAssetBundleManifest

@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Assets.Dormant;
+namespace Everglow.Assets;
 
 /// <summary>Keeps a few built-in resources at hand.</summary>
 public static class ResourceCache

@@ -1,7 +1,7 @@
 using System.Reflection;
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>How each channel of sounds behaves. Channels stand in a tree: the limits of one hold for all beneath it together.</summary>
 public sealed class AudioChannelSettings

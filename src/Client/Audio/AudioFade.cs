@@ -1,6 +1,6 @@
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>Moves a loudness evenly over time.</summary>
 public static class AudioFade

@@ -1,6 +1,6 @@
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>The sounds that the game knows by name.</summary>
 public static partial class AudioManager

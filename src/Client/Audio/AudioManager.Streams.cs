@@ -1,6 +1,7 @@
+using Everglow.Assets;
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>Music and other long sounds: they follow each other, give way to one that plays over them, and go along into the next map.</summary>
 public static partial class AudioManager

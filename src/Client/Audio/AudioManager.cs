@@ -1,7 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Audio;
+using Everglow.World;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>Plays the game's sounds: once, by name or by request. Every start asks its channel for room.</summary>
 public static partial class AudioManager

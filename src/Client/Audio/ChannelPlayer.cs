@@ -1,7 +1,8 @@
 using System.Numerics;
+using Everglow.Assets;
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>One voice of the game. It plays a sound for a channel, as a one-shot, as a track or for an audio source that a map holds, and is used again afterwards.</summary>
 public sealed class ChannelPlayer : Component

@@ -1,6 +1,6 @@
-using Everglow.Actions;
+using Everglow.World;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>A sound that the game knows by the name of its object. In a map it is a step that plays the sound.</summary>
 public sealed class EngineSound : ActionScript

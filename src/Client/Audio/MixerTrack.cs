@@ -1,7 +1,6 @@
-using Everglow.Actions;
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>A sound as content describes it: its clips, how loud and how high it plays, and on which channel.</summary>
 public sealed class MixerTrack

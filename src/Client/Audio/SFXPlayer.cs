@@ -1,4 +1,4 @@
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>Holds the sounds that belong to a template, and plays them by name.</summary>
 public sealed class SFXPlayer : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>Stands beside a map's own audio source and says on which channel it plays. A source that plays by itself is then faded, limited and carried into the next map like all others.</summary>
 public sealed class SelectChannel : Component

@@ -1,4 +1,4 @@
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>What kind of thing a sound is; the player sets the volume of each.</summary>
 public enum SoundChannel { SFX, Music, Ambient, [VolumeOnly] Master, Cinematic, CombatSelf, CombatOthers, WorldSFX, AmbientBed, UI, Jingle }

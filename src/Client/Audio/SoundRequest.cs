@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>A sound to be played once, or in a loop that its caller stops.</summary>
 public record struct SoundRequest
@@ -47,7 +47,7 @@ public record struct SoundRequest
     {
         Vector3 from = listener.WorldPosition, to = target.WorldPosition;
         float distance = Vector2.Distance(new(from.X, from.Y), new(to.X, to.Y)) / PannedRange;
-        float share = (Core.Util.Util.isSeenByCamera(target.Object) ? 1 : OffscreenVolume) - distance;
+        float share = (Util.isSeenByCamera(target.Object) ? 1 : OffscreenVolume) - distance;
         if (share <= 0) return false;
         Volume *= share;
         Pan = Num.Clamp01(distance * 3) * (to.X < from.X ? -1 : 1);

@@ -1,7 +1,7 @@
-using Everglow.AudioFx;
+using Everglow.Assets;
 using Everglow.Engine.Audio;
 
-namespace Everglow.Assets;
+namespace Everglow.Audio;
 
 /// <summary>A piece of music as the servers describe it.</summary>
 public sealed class SoundtrackData

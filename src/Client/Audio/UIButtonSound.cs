@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>Lets a control click when it is used. It hears of a press before the control does, so a button that closes its own window clicks as well.</summary>
 public sealed class UIButtonSound : Component, IPointerDown, IPointerClick, ISubmit

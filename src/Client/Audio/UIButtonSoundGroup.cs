@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Audio;
 
 /// <summary>Gives the buttons, toggles and boxes below it their clicks, also those that are made later. A group further down speaks for its own part.</summary>
 public sealed class UIButtonSoundGroup : Component

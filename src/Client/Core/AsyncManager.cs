@@ -1,4 +1,4 @@
-namespace Everglow.Core.Util;
+namespace Everglow.Core;
 
 /// <summary>Work that is done one after the other, each begun when the one before has ended.</summary>
 public abstract class AsyncRequest

@@ -1,4 +1,4 @@
-namespace Everglow.Actions;
+namespace Everglow.Core;
 
 /// <summary>How the next entry of a list is picked.</summary>
 public enum ListSelectionMode { Random, Shuffle, Sequential }

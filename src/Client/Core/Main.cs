@@ -1,5 +1,6 @@
 using System.Reflection;
-using Everglow.Assets.Compositing;
+using Everglow.Figures;
+using Everglow.Options;
 
 namespace Everglow.Core;
 

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Util;
+namespace Everglow.Core;
 
 /// <summary>Numbers that change gently from place to place.</summary>
 public static class Noise

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Util;
+namespace Everglow.Core;
 
 /// <summary>An upright rectangle in whole numbers.</summary>
 public record struct Rectangle(int x, int y, int width, int height)

@@ -1,6 +1,6 @@
 using Everglow.Engine.Platform;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Core;
 
 /// <summary>One choice of the player: a bool, int, float or string with its stored key and its default.</summary>
 public sealed class Setting<T>

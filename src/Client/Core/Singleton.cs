@@ -1,4 +1,4 @@
-namespace Everglow.Core.Util;
+namespace Everglow.Core;
 
 /// <summary>A component of which the scene has one, reached from everywhere.</summary>
 public abstract class Singleton<T> : Component where T : Singleton<T>

@@ -1,4 +1,4 @@
-namespace Everglow;
+namespace Everglow.Core;
 
 /// <summary>What the command line asks for.</summary>
 public sealed record StartOptions

@@ -1,4 +1,4 @@
-namespace Everglow.Assets;
+namespace Everglow.Core;
 
 /// <summary>Makes what code names by its path.</summary>
 public static class Templates

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Util;
+namespace Everglow.Core;
 
 /// <summary>Calls something once, after some game time.</summary>
 public sealed class Timer : Component

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Serialization;
 
-namespace Everglow.Core.Util;
+namespace Everglow.Core;
 
 /// <summary>Finds classes that a JSON text names, among the game's own only.</summary>
 public sealed class TypeNameSerializationBinder : ISerializationBinder

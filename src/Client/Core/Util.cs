@@ -3,8 +3,9 @@ using System.Security.Cryptography;
 using System.Text.RegularExpressions;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Items;
 
-namespace Everglow.Core.Util;
+namespace Everglow.Core;
 
 /// <summary>Small services that the whole client shares.</summary>
 public static partial class Util

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Everglow.Core.Util;
+namespace Everglow.Core;
 
 /// <summary>Two parts of a vector, in any order.</summary>
 public static class Vector3Extensions

@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
+using Everglow.World;
 
-namespace Everglow.Entities.Targeting;
+namespace Everglow.Entities;
 
 /// <summary>Hangs a button over an entity.</summary>
 public sealed class ButtonAttach : Component
@@ -37,9 +38,9 @@ public sealed class ButtonAttach : Component
             yield break;
         }
         if (ButtonParent.Layer != HiddenLayer) yield break;
-        Core.Util.Util.SetLayerRecursively(button, HiddenLayer);
+        Util.SetLayerRecursively(button, HiddenLayer);
         while (ButtonParent.IsAlive() && ButtonParent.Layer == HiddenLayer) yield return Wait.EndOfFrame;
-        if (button.IsAlive()) Core.Util.Util.SetLayerRecursively(button, ShownLayer);
+        if (button.IsAlive()) Util.SetLayerRecursively(button, ShownLayer);
     }
 
     /// <summary>A routine that lets the button go on without the entity's own turns and size.</summary>

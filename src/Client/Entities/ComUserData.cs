@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm;
+using Everglow.Assets;
+
+namespace Everglow.Entities;
 
 /// <summary>A character as the servers describe it.</summary>
 public sealed class ComUserData

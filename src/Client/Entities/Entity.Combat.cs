@@ -1,8 +1,10 @@
 using System.Numerics;
-using Everglow.AudioFx;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
-using Everglow.Entities.Targeting;
+using Everglow.Fight;
+using Everglow.Hud;
+using Everglow.Skills;
+using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -35,7 +37,7 @@ public abstract partial class Entity
     public void SoftResetCombatStates()
     {
         animation.OrNull()?.ClearSkillLock(null);
-        if (isMainPlayer && Combat.Combat.Instance is { } driver)
+        if (isMainPlayer && Combat.Instance is { } driver)
         {
             driver.ExecutionState.ClearAll();
             driver.ClearPendingCastHold(-1);
@@ -47,7 +49,7 @@ public abstract partial class Entity
     public void ResetCombatStates()
     {
         SoftResetCombatStates();
-        if (!isMainPlayer || Combat.Combat.Instance is not { } driver) return;
+        if (!isMainPlayer || Combat.Instance is not { } driver) return;
         driver.slotsAwaitingPing.Clear();
         driver.ClearIndexResetRingClears();
     }
@@ -55,7 +57,7 @@ public abstract partial class Entity
     /// <summary>The class has other skills now: nothing of the old ones goes on.</summary>
     public void FullSkillReset()
     {
-        if (isMainPlayer && Combat.Combat.Instance is { } driver)
+        if (isMainPlayer && Combat.Instance is { } driver)
         {
             driver.ExecutionState.ClearQueuedSkill();
             driver.EndHeldSkills();
@@ -95,7 +97,7 @@ public abstract partial class Entity
 
     void AbortChargeOnTargetDeath(Entity? dead)
     {
-        if (dead == null || Combat.Combat.Instance is not { ExecutionState: { ChargingSlot: not null, ChargePacket: { Count: >= 2 } packet } skills } driver || packet[^1] != dead.TargetString) return;
+        if (dead == null || Combat.Instance is not { ExecutionState: { ChargingSlot: not null, ChargePacket: { Count: >= 2 } packet } skills } driver || packet[^1] != dead.TargetString) return;
         moveUpdater?.CancelCharge(false);
         if (skills.QueuedTargetString == dead.TargetString) skills.ClearQueuedSkill();
         else driver.TryExecuteQueuedSkill();
@@ -118,7 +120,7 @@ public abstract partial class Entity
 
     bool MayCharge(int? slot)
     {
-        if (isMovementBlocked || isSkillBlocked || isRooted || Combat.Combat.Instance is not { } driver) return false;
+        if (isMovementBlocked || isSkillBlocked || isRooted || Combat.Instance is not { } driver) return false;
         if (target is not { currentState: not State.Dead } prey || prey is Monster { isHostile: false } || !driver.isTargetInCamera(null)) return false;
         if (slot is not { } number) return true;
         var skills = driver.ExecutionState;
@@ -158,7 +160,7 @@ public abstract partial class Entity
     {
         if (currentState == State.Dead) return;
         RemoveMonTransform(true);
-        Combat.CombatMovement.Forget(this);
+        CombatMovement.Forget(this);
         DeathStarted.Raise(this);
         Log.Debug($"[{TargetString}] Died w/ state {animation.OrNull()?.currentAnimation?.animationState ?? "none"} & hasQueue {animation.OrNull()?.hasQueuedDamage()}");
         if (hp != -1) HP = hp;
@@ -177,7 +179,7 @@ public abstract partial class Entity
         int fall = ++falls;
         if (isMainPlayer)
         {
-            Combat.Combat.Instance?.EndHeldSkills();
+            Combat.Instance?.EndHeldSkills();
             SoftResetCombatStates();
             showRespawnUI();
         }
@@ -290,7 +292,7 @@ public abstract partial class Entity
     /// <summary>The player leaves the cell: nothing that happened there waits any longer.</summary>
     public void onLeavingFrame()
     {
-        Combat.CombatMovement.Forget(this);
+        CombatMovement.Forget(this);
         if (!isMainPlayer)
         {
             RemoveMonTransform(true, false);
@@ -304,7 +306,7 @@ public abstract partial class Entity
             control.ClearPersistentIdleParticles();
         }
         else clearDamageQueues();
-        Combat.Combat.Instance?.EndHeldSkills();
+        Combat.Instance?.EndHeldSkills();
         if (hasDied) Die(deathHP);
     }
 }

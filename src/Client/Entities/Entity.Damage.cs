@@ -1,3 +1,7 @@
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.World;
+
 namespace Everglow.Entities;
 
 // Damage that its skills have done and nobody has seen yet: for each run of a skill one list of tickets for each blow.

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
-using Everglow.Entities.Avatars;
+using Everglow.Figures;
+using Everglow.World;
 
 namespace Everglow.Entities;
 

@@ -1,4 +1,5 @@
-using Everglow.Hud.Nameplates;
+using Everglow.Hud;
+using Everglow.Ui;
 
 namespace Everglow.Entities;
 

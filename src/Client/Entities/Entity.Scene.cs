@@ -2,8 +2,8 @@ using System.Numerics;
 using Everglow.Assets;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Avatars;
-using Everglow.Entities.Movement;
+using Everglow.Figures;
+using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -59,7 +59,7 @@ public abstract partial class Entity
     public string GetGenderString() => Gender == Player.genders.Female ? "F" : "M";
 
     /// <summary>The six colours, or none while the looks are unknown.</summary>
-    public Core.Util.EntityArmorColor? getArmorColors() => customization?.GetArmorColor();
+    public EntityArmorColor? getArmorColors() => customization?.GetArmorColor();
 
     public SceneObject? getGameObject()
     {

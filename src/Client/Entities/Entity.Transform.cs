@@ -1,7 +1,10 @@
-using Everglow.Core.Util;
+using Everglow.Assets;
+using Everglow.Audio;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Movement;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -74,7 +77,7 @@ public abstract partial class Entity
     void OfferTalk(SceneObject body)
     {
         if (this is not Player player || shape is not { ButtonApopID: > 0 } wanted || Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
-        template.Instantiate((body.Find("Apop") ?? body.Find("NameAttach") ?? body).Transform).Get<World.NPCButton>()?.InitForPlayer(wanted.ButtonApopID, player, wanted.ButtonIcon);
+        template.Instantiate((body.Find("Apop") ?? body.Find("NameAttach") ?? body).Transform).Get<NPCButton>()?.InitForPlayer(wanted.ButtonApopID, player, wanted.ButtonIcon);
     }
 
     /// <summary>Gives the own shape back.</summary>

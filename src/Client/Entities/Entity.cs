@@ -1,4 +1,6 @@
 using System.Numerics;
+using Everglow.Fight;
+using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -95,10 +97,10 @@ public abstract partial class Entity : IDisposable
 
     void SwitchFight(State old)
     {
-        if (state == State.Combat) Combat.Combat.Instance?.startAutoTimer();
+        if (state == State.Combat) Combat.Instance?.startAutoTimer();
         else if (state != old)
         {
-            Combat.Combat.Instance?.stopAutoTimer();
+            Combat.Instance?.stopAutoTimer();
             SoftResetCombatStates();
         }
     }
@@ -145,10 +147,10 @@ public abstract partial class Entity : IDisposable
             targetChanged.Raise();
             if (value == null)
             {
-                Targeting.Targetable.HideIcon();
+                Targetable.HideIcon();
                 Game.Instance?.showTarget(false);
             }
-            else if (isInCombat && value.isHostile) Combat.Combat.Instance?.startAutoTimer();
+            else if (isInCombat && value.isHostile) Combat.Instance?.startAutoTimer();
         }
     }
 

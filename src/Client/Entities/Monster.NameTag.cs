@@ -1,7 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Text;
-using Everglow.Hud.Auras;
-using Everglow.Hud.Nameplates;
+using Everglow.Hud;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Entities;
 

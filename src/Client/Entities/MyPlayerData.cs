@@ -1,4 +1,7 @@
-using Everglow.Entities.Avatars;
+using Everglow.Figures;
+using Everglow.Items;
+using Everglow.Options;
+using Everglow.Skills;
 
 namespace Everglow.Entities;
 

@@ -1,5 +1,5 @@
-using Everglow.Hud.Auras;
-using Everglow.Hud.Nameplates;
+using Everglow.Hud;
+using Everglow.Options;
 
 namespace Everglow.Entities;
 
@@ -27,5 +27,5 @@ public sealed partial class Player
         updateNameColor();
     }
 
-    internal override void updateNameColor() => nameTagView.OrNull()?.SetNameColor(Core.Util.Util.GetAccessLevelColor(AccessLevel, false));
+    internal override void updateNameColor() => nameTagView.OrNull()?.SetNameColor(Util.GetAccessLevelColor(AccessLevel, false));
 }

@@ -1,10 +1,11 @@
 using System.Numerics;
-using Everglow.AudioFx;
-using Everglow.Core.Util;
-using Everglow.Entities.Avatars;
-using Everglow.Entities.Movement;
-using Everglow.Entities.Targeting;
-using Everglow.Ui.Windows;
+using Everglow.Assets;
+using Everglow.Audio;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.Social;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -258,7 +259,7 @@ public sealed partial class Player : Entity
     {
         eGO = new SceneObject(TargetString, Game.getEntityContainer().Transform) { Layer = Layers.Find(isMainPlayer ? "Player" : "Entities") };
         eGO.Add<Engine.Graphics.SortingGroup>();
-        eGO.Add<World.Depth.ZOffset>();
+        eGO.Add<ZOffset>();
         if (isMainPlayer) eGO.Add<ClientMovementController>();
         else eGO.Add<RemoteMovementController>();
         eGO.Add<Targetable>();

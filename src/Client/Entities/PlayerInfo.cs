@@ -1,3 +1,5 @@
+using Everglow.Items;
+using Everglow.Social;
 using Newtonsoft.Json;
 
 namespace Everglow.Entities;

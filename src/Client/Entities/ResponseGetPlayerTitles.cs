@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.World;
+
+namespace Everglow.Entities;
 
 public sealed class ResponseGetPlayerTitles : Response
 {

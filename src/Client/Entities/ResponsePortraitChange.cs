@@ -1,4 +1,7 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Hud;
+using Everglow.World;
+
+namespace Everglow.Entities;
 
 public sealed class ResponsePortraitChange : Response
 {

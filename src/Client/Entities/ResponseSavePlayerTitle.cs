@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.SignIn;
+
+namespace Everglow.Entities;
 
 public sealed class ResponseSavePlayerTitle : Response
 {

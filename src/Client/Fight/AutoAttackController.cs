@@ -1,4 +1,7 @@
-namespace Everglow.Combat;
+using Everglow.Entities;
+using Everglow.Skills;
+
+namespace Everglow.Fight;
 
 /// <summary>Repeats the automatic attack while the player fights: tries it every moment, and at once whenever something may have freed the player.</summary>
 public sealed class AutoAttackController(Combat combat)

@@ -1,6 +1,9 @@
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 // What the server says of skills, and how long they wait.
 public sealed partial class Combat

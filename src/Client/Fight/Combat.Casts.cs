@@ -1,7 +1,10 @@
 using System.Numerics;
-using Everglow.Ui.Input;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Input;
+using Everglow.Skills;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 // Casts with their bar, held skills, and skills that go on touching.
 public sealed partial class Combat

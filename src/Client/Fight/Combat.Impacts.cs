@@ -1,8 +1,10 @@
 using System.Numerics;
-using Everglow.AudioFx;
-using Everglow.World.Depth;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Ui;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 // What a blow looks and sounds like where it lands.
 public sealed partial class Combat

@@ -1,6 +1,8 @@
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 // Whom the player fights, and whether he reaches him.
 public sealed partial class Combat

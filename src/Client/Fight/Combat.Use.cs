@@ -1,6 +1,11 @@
-using Everglow.Ui.Input;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Input;
+using Everglow.Skills;
+using Everglow.Story;
+using Everglow.World;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 // From the key to the server.
 public sealed partial class Combat

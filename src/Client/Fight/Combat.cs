@@ -1,7 +1,10 @@
-using Everglow.Core.Util;
-using Everglow.Ui.Input;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Input;
+using Everglow.Skills;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 /// <summary>Drives the player's own fighting: turns keys into wishes to the server, and its answers into waits, casts and blows.</summary>
 public sealed partial class Combat : Singleton<Combat>
@@ -110,7 +113,7 @@ public sealed partial class Combat : Singleton<Combat>
         (warningText, warningSince) = (message, Clock.Now);
         TimedKill.Ensure(warningMessage, WarningTime);
         if (warningMessage.GetBelow<Engine.Text.TextLabel>(true) is { } text) (text.Text, text.Color) = (message, Warning);
-        AudioFx.AudioManager.Play("SFX_Error");
+        AudioManager.Play("SFX_Error");
     }
 
     const float WarningTime = 2.4f;

@@ -1,8 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Movement;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 /// <summary>Moves people as skills want: leaps, and pushes for several at once. Walls stop them.</summary>
 public static class CombatMovement

@@ -1,8 +1,11 @@
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Skills;
+using Everglow.Social;
+using Everglow.Staff;
 using Newtonsoft.Json.Linq;
-using Everglow.Core.Util;
-using Everglow.Ui.Input;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 /// <summary>Plays skills: performs the steps that the server sends, and answers its questions.</summary>
 public sealed class CombatPlayer : Singleton<CombatPlayer>

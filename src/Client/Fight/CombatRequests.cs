@@ -1,4 +1,7 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.Items;
+
+namespace Everglow.Fight;
 
 // Skills, hits, deaths and what they leave behind.
 

@@ -2,9 +2,12 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Skills;
 using Everglow.World;
 
-namespace Everglow.Entities.Targeting;
+namespace Everglow.Fight;
 
 /// <summary>Makes an entity something to click, and marks it while it is the player's target.</summary>
 public sealed class Targetable : Component
@@ -137,7 +140,7 @@ public sealed class Targetable : Component
     static void Attack(Player player, bool holds)
     {
         if (player.target is not { isHostile: true } || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill) return;
-        if (holds && skill.Action == Skill.ActionType.Flex) Ui.Input.InputManager.SetKeyDownMap(skill.Slot, true);
+        if (holds && skill.Action == Skill.ActionType.Flex) InputManager.SetKeyDownMap(skill.Slot, true);
         if (!holds || skill.Action == Skill.ActionType.Auto) player.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);
         else player.Charge(skill.Slot);
     }

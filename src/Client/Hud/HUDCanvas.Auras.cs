@@ -1,4 +1,8 @@
 using System.Runtime.InteropServices;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Story;
+using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -41,7 +45,7 @@ public sealed partial class HUDCanvas
         if (isNew)
         {
             target.auras.TryAdd(name, hide);
-            if (!IsQuiet && caster?.animation.OrNull()?.queuedImpactAura.GetValueOrDefault(name) is { } landing) Combat.Combat.Instance?.CreateBoom(caster, landing.impact, target, false, "Origin", false);
+            if (!IsQuiet && caster?.animation.OrNull()?.queuedImpactAura.GetValueOrDefault(name) is { } landing) Combat.Instance?.CreateBoom(caster, landing.impact, target, false, "Origin", false);
         }
         else if (target.auras.Remove(name, out bool wasHidden) && wasHidden) return;
         if (!hide && !IsQuiet) EnqueueAuraText(target, (isNew ? "+" : "-") + name, isNew ? BattleTextBouncer.AuraType.Buff : BattleTextBouncer.AuraType.BuffFade);

@@ -1,4 +1,6 @@
 using Everglow.Engine.Ui;
+using Everglow.Fight;
+using Everglow.Ui;
 
 namespace Everglow.Hud;
 

@@ -1,7 +1,11 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Settings;
+using Everglow.Options;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -34,7 +38,7 @@ public sealed partial class HUDCanvas : Component
     /// <summary>On a very wide screen the width counts too. Players change the shape of their window while they play.</summary>
     void FitShape()
     {
-        float match = Core.Util.Util.GetAspectRatio() == "21:9" ? 0.5f : 1;
+        float match = Util.GetAspectRatio() == "21:9" ? 0.5f : 1;
         if (Object.Get<CanvasScaler>() is { } scaler && scaler.Match != match) scaler.Match = match;
     }
 
@@ -108,7 +112,7 @@ public sealed partial class HUDCanvas : Component
     public static void CloseAllApopWindows()
     {
         Scenes.Find("ApopScreen(Clone)")?.Destroy();
-        if (Landmarks.WindowBand is { } band) Core.Util.Util.DestroyChildren(band.Transform);
+        if (Landmarks.WindowBand is { } band) Util.DestroyChildren(band.Transform);
         ShowGameAgain();
     }
 

@@ -1,5 +1,6 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
+using Everglow.Entities;
 
 namespace Everglow.Hud;
 

@@ -1,6 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Entities.Movement;
+using Everglow.Entities;
 
 namespace Everglow.Hud;
 

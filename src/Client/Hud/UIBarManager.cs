@@ -1,6 +1,7 @@
 using System.Numerics;
+using Everglow.Entities;
 
-namespace Everglow.Hud.Widgets;
+namespace Everglow.Hud;
 
 /// <summary>Moves a mark between two points, as far as a value has come.</summary>
 public sealed class UIBarManager : Component

@@ -1,6 +1,9 @@
-using Everglow.AudioFx;
-using Everglow.Core.Util;
-using Everglow.Ui.Windows;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Hud;
 

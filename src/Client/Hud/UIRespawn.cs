@@ -1,5 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Fight;
 
 namespace Everglow.Hud;
 

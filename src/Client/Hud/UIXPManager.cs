@@ -1,7 +1,7 @@
-using Everglow.Core.Util;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 
 namespace Everglow.Hud;
 

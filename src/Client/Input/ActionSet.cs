@@ -1,6 +1,6 @@
 using Everglow.Engine.Input;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>All that keys and buttons can do, in the world and in windows, with the controls that do it from the start.</summary>
 public sealed class ActionSet

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Says what was pressed in this frame.</summary>
 public sealed partial class GameInput

@@ -1,8 +1,9 @@
 using Everglow.Engine.Ui;
-using Everglow.Ui.Navigation;
-using Everglow.Ui.Windows;
+using Everglow.Hud;
+using Everglow.Options;
+using Everglow.World;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Opens and closes windows with keys and controllers.</summary>
 [RunOrder(-100)]

@@ -1,7 +1,7 @@
-using Everglow.Core.Util;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Holds what keys and buttons do, and gives them to the player or to the windows.</summary>
 public sealed partial class GameInput : Singleton<GameInput>

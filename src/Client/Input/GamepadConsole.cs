@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>The controllers with signs of their own.</summary>
 public enum GamepadConsole { Auto, Xbox, PlayStation, NintendoSwitch, SteamDeck }

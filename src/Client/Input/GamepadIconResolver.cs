@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Knows which signs the buttons of the controller in use bear.</summary>
 public sealed class GamepadIconResolver

@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>The signs on the buttons of one kind of controller; those that are missing are not shown.</summary>
 public sealed class GamepadIconSet

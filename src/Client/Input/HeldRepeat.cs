@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Turns a held control into steps.</summary>
 struct HeldRepeat

@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>What keys do in the game, by the numbers that the key bindings use.</summary>
 public enum InputAction

@@ -1,8 +1,9 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
+using Everglow.Fight;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Lets an action press a button of the interface.</summary>
 public sealed class InputActionButton : Component

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Shows the button or the key of an action in the interface.</summary>
 public sealed class InputActionIcon : InputActionSign

@@ -1,7 +1,7 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Shows the button or the key of an action in the world.</summary>
 public sealed class InputActionIconSprite : InputActionSign

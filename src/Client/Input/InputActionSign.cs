@@ -1,7 +1,7 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Keeps showing the button or the key that does an action, whatever the player holds in hand.</summary>
 public abstract class InputActionSign : Component

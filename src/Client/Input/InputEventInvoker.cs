@@ -1,7 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Runs what its template says when an action is done.</summary>
 public sealed class InputEventInvoker : Component

@@ -1,6 +1,7 @@
 using Everglow.Engine.Input;
+using Everglow.Fight;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>The keys of each action.</summary>
 public static partial class InputManager

@@ -3,7 +3,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Where the mouse or the finger is, and what it does.</summary>
 public static partial class InputManager

@@ -1,6 +1,9 @@
-using Everglow.Ui.Pointer;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Skills;
+using Everglow.World;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 // Skills for controllers: the bar is opened before one is chosen, and the nearest enemy is the target.
 public static partial class InputManager
@@ -23,7 +26,7 @@ public static partial class InputManager
             if (input.ActivateSkillPressedThisFrame && !UISkillSlots.SelectionModeActive) bar.OpenAndCastFirstSkill();
         }
         float now = Host.Current.Clock.Unscaled;
-        if (!UISkillSlots.SelectionModeActive || Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Combat.Instance?.inCombatProcess() == true) combatMenuCloseTimerStart = now;
+        if (!UISkillSlots.SelectionModeActive || Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Instance?.inCombatProcess() == true) combatMenuCloseTimerStart = now;
         else if (now - combatMenuCloseTimerStart >= IdleMenu) bar.CloseSelectionMode();
     }
 
@@ -32,7 +35,7 @@ public static partial class InputManager
         float now = Host.Current.Clock.Unscaled;
         if (!LastUsedInputDevice.IsGamepad || !InputEnabled || now < nextGamepadTargetScan && now > nextGamepadTargetScan - 1) return;
         nextGamepadTargetScan = now + TargetStep;
-        if ((GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor() ?? Combat.Combat.Instance?.GetNearestTargetableMonster()) is { } enemy) Entity.mainPlayer!.setTarget(enemy);
+        if ((GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor() ?? Combat.Instance?.GetNearestTargetableMonster()) is { } enemy) Entity.mainPlayer!.setTarget(enemy);
     }
 
     /// <summary>The press on somebody in the world is over, and with it a skill that it held.</summary>

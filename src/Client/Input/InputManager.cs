@@ -1,9 +1,10 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Decides whether the game takes input, and tells what the player does with the keys.</summary>
 public static partial class InputManager
@@ -34,7 +35,7 @@ public static partial class InputManager
     public static void DisableInput()
     {
         allowInput = false;
-        Pointer.JoystickScript.Recenter();
+        JoystickScript.Recenter();
     }
 
     /// <summary>Whether a question is open, or the press that answered it is still held.</summary>

@@ -1,7 +1,6 @@
 using Everglow.Engine.Input;
-using Everglow.Ui.Input;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Input;
 
 /// <summary>One thing the player can do, with the key and the button that do it.</summary>
 public sealed class KeyBindingEntry

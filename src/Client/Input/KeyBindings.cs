@@ -1,9 +1,10 @@
 using System.Text;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
-using Everglow.Ui.Input;
+using Everglow.Entities;
+using Everglow.Options;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Input;
 
 /// <summary>The keys and buttons that the player may choose, and what they are now.</summary>
 public static class KeyBindings

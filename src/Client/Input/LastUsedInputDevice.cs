@@ -1,6 +1,6 @@
 using Everglow.Engine.Input;
 
-namespace Everglow.Ui.Input;
+namespace Everglow.Input;
 
 /// <summary>Knows what the player's hands were on last.</summary>
 public static class LastUsedInputDevice

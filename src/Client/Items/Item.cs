@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Items;
 
 /// <summary>The definition of an item.</summary>

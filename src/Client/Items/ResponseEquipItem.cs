@@ -1,4 +1,10 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.Skills;
+using Everglow.Social;
+
+namespace Everglow.Items;
 
 public sealed class ResponseEquipItem : Response
 {
@@ -17,7 +23,7 @@ public sealed class ResponseEquipItem : Response
         if (equipSpot == EquipSpots.Class)
         {
             it.className = sClass;
-            Combat.Nodes.NodeAuraVFX.ClearForEntity(it);
+            NodeAuraVFX.ClearForEntity(it);
             it.ClearAuraOpacity();
             it.ClearAuras();
             it.ChangeClassBundle(equippedItem.ClassParticleBundle);

@@ -1,6 +1,7 @@
+using Everglow.Entities;
 using Newtonsoft.Json;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Items;
 
 public sealed class ResponseGetMonDrops : Response
 {

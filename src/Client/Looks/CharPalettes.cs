@@ -1,4 +1,4 @@
-namespace Everglow.Appearance;
+namespace Everglow.Looks;
 
 /// <summary>The colours to choose from and what they are called, in the order in which they are shown.</summary>
 static class CharPalettes

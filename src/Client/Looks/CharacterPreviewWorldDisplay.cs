@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
+using Everglow.Ui;
 
-namespace Everglow.Appearance;
+namespace Everglow.Looks;
 
 /// <summary>Draws a figure that stands in the world over the map and under the interface, as long as it is switched on.</summary>
 public sealed class CharacterPreviewWorldDisplay : Component

@@ -1,4 +1,7 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Assets;
+using Everglow.Entities;
+
+namespace Everglow.Looks;
 
 public sealed class ResponseChangeColor : Response
 {

@@ -1,7 +1,7 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Appearance;
+namespace Everglow.Looks;
 
 /// <summary>A button that shows whether its option is the chosen one.</summary>
 public sealed class SelectableOptionButton : Component

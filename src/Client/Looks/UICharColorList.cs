@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Appearance;
+namespace Everglow.Looks;
 
 /// <summary>Fills a window with the colours to choose from, and knows their names.</summary>
 public sealed class UICharColorList : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Appearance;
+namespace Everglow.Looks;
 
 /// <summary>One colour to choose.</summary>
 public sealed class UIColorButton : Component

@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Settings;
+namespace Everglow.Options;
 
 /// <summary>Reads how warm the battery is.</summary>
 public static class AndroidDeviceTemperature

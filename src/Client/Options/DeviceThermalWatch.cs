@@ -1,6 +1,6 @@
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Options;
 
 /// <summary>Lets a phone that gets hot draw less.</summary>
 public static class DeviceThermalWatch

@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Settings;
+namespace Everglow.Options;
 
 /// <summary>Wishes about the picture that go beyond what is drawn now; kept for what will heed them.</summary>
 public static class EngineQuality

@@ -1,6 +1,7 @@
+using Everglow.Audio;
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Options;
 
 /// <summary>Carries the player's volumes into the mixer, and silences the game while its window is not the active one.</summary>
 public sealed class LoadAudioSettings : Component

@@ -1,7 +1,11 @@
-using Everglow.AudioFx;
-using Everglow.Ui.Input;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.Start;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Options;
 
 /// <summary>What changes do, and who hears of them.</summary>
 public static partial class SettingsManager
@@ -63,7 +67,7 @@ public static partial class SettingsManager
     public static void ShowJoystickAction(bool show)
     {
         HUDManager.instance.OrNull()?.ApplyJoystickVisibility();
-        if (show) Pointer.JoystickScript.instance.OrNull()?.WakeFromIdle();
+        if (show) JoystickScript.instance.OrNull()?.WakeFromIdle();
     }
 
     public static void WhisperSettingAction(bool allowed) => ChangePrivacy("Whisper", allowed);
@@ -87,7 +91,7 @@ public static partial class SettingsManager
 
     static void ChangeAppearance(string preference, Setting<bool> setting, bool show, Signal<bool> updated)
     {
-        if (Combat.Combat.Instance is { } combat && combat.inCombat())
+        if (Combat.Instance is { } combat && combat.inCombat())
         {
             combat.DisplayCombatMessage("You can not change equipment while in combat!", true);
             setting.Set(!show, true, true, false);

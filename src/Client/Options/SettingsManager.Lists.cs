@@ -1,6 +1,6 @@
 using Everglow.Engine.Platform;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Options;
 
 /// <summary>The players whom this one ignores, and the maps that are known.</summary>
 public static partial class SettingsManager

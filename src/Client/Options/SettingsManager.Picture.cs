@@ -1,7 +1,8 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
+using Everglow.Hud;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Options;
 
 /// <summary>What turns choices into the picture: its quality, its rhythm and its size.</summary>
 public static partial class SettingsManager

@@ -1,7 +1,8 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Platform;
+using Everglow.Input;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Options;
 
 /// <summary>How the stored choices come up, and older ones find their way into this version.</summary>
 public static partial class SettingsManager
@@ -52,7 +53,7 @@ public static partial class SettingsManager
         foreach (var (choice, most) in new[]
         {
             (GraphicsQuality, 5), (TextureQuality, 2), (ParticleQuality, 5), (ParticleLimit, 5), (FpsLimit, 100), (DisplayMode, 2), (VerticalSync, 4), (AntiAliasing, AntiAliasingNames.Count - 1),
-            (PerformanceMode, PerformanceMode_Custom), (ControllerType, Enum.GetValues<Input.GamepadConsole>().Length - 1), (SkillEffectsLimit, SkillEffectsLimitValues.Count - 1),
+            (PerformanceMode, PerformanceMode_Custom), (ControllerType, Enum.GetValues<GamepadConsole>().Length - 1), (SkillEffectsLimit, SkillEffectsLimitValues.Count - 1),
             (ChatWindowSize, 5), (ChatTextSize, 60), (JoystickMode, 5), (InterfaceMode, 5),
         })
             if (choice < 0 || choice > most) choice.Set(choice.Default, false, false, false);

@@ -1,6 +1,7 @@
 using Everglow.Engine.Platform;
+using Everglow.Hud;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Options;
 
 /// <summary>All choices of the player. They come up by themselves when anybody first asks for one.</summary>
 public static partial class SettingsManager

@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm;
+using Everglow.Entities;
+
+namespace Everglow.SignIn;
 
 /// <summary>The account as the sign-in describes it.</summary>
 public sealed class Account

@@ -1,4 +1,7 @@
-namespace Everglow.Assets;
+using Everglow.Assets;
+using Everglow.Items;
+
+namespace Everglow.SignIn;
 
 /// <summary>What everybody may begin in, as the web API lists it: an outfit for each class, hair, and the figure under it.</summary>
 public sealed class BaseLooks

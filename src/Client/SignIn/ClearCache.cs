@@ -1,4 +1,7 @@
-namespace Everglow.Assets;
+using Everglow.Assets;
+using Everglow.Options;
+
+namespace Everglow.SignIn;
 
 /// <summary>Empties the cache of downloaded archives.</summary>
 public sealed class ClearCache : Component

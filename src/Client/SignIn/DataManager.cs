@@ -1,6 +1,4 @@
-using Everglow.Core.Util;
-
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>What a sign-in leaves for the visit.</summary>
 public sealed class DataManager : Singleton<DataManager>

@@ -1,6 +1,6 @@
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 
-namespace Everglow.Core.States;
+namespace Everglow.SignIn;
 
 /// <summary>The overlay "Login": it leads to the sign-in and is gone.</summary>
 public sealed class LeadToLoginState : Component

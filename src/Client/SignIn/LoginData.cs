@@ -1,6 +1,7 @@
+using Everglow.Assets;
 using Newtonsoft.Json;
 
-namespace Everglow.Core.Comm;
+namespace Everglow.SignIn;
 
 /// <summary>The web's answer to a sign-in.</summary>
 public sealed class LoginData

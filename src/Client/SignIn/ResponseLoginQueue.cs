@@ -1,6 +1,6 @@
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.SignIn;
 
 public sealed class ResponseLoginQueue : Response
 {

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm;
+namespace Everglow.SignIn;
 
 /// <summary>One game server.</summary>
 public sealed class ServerSelectData

@@ -1,4 +1,4 @@
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>What belongs to one signed-in visit.</summary>
 public static class SessionState

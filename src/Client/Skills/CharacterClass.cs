@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Entities;
+namespace Everglow.Skills;
 
 /// <summary>The skills of the player's class, and those that the staff's skill editor works on.</summary>
 public sealed class CharacterClass

@@ -1,4 +1,8 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Hud;
+
+namespace Everglow.Skills;
 
 public sealed class ResponseActions : Response
 {

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Skills;
 
 public sealed class ResponseClassSkills : Response
 {

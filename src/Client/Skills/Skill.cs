@@ -1,7 +1,7 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat;
+namespace Everglow.Skills;
 
 /// <summary>One skill of a class.</summary>
 public sealed class Skill

@@ -1,4 +1,4 @@
-namespace Everglow.Combat;
+namespace Everglow.Skills;
 
 /// <summary>Whether the player may use a skill now: what has been asked of the server, what it waits for, and what comes next.</summary>
 public sealed class SkillExecutionState(Func<long> now)

@@ -1,4 +1,6 @@
-namespace Everglow.Entities.Animations;
+using Everglow.Options;
+
+namespace Everglow.Social;
 
 /// <summary>What a figure can do on a word.</summary>
 public sealed class Emote

@@ -1,5 +1,6 @@
+using Everglow.Entities;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Social;
 
 public sealed class ResponseEmote : Response
 {

@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Items;
+
+namespace Everglow.Social;
 
 public sealed class ResponseInspectPlayer : Response
 {

@@ -5,10 +5,13 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Pointer;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Items;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Plays a script through the same road as a player's hands, and ends with 0 only when every step held.</summary>
 public sealed partial class Drive

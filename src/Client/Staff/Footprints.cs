@@ -1,6 +1,7 @@
 using System.Numerics;
+using Everglow.Entities;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Follows another player with the eyes of this one, and tells what looked wrong in their walk.</summary>
 sealed class Footprints(string name)

@@ -1,9 +1,10 @@
 using System.Text;
 using Everglow.Engine.Input;
 using Everglow.Engine.Text;
-using Everglow.Ui.Input;
+using Everglow.Entities;
+using Everglow.Input;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Shows who has the input and what was done with it. Control and F8 switch it on and off.</summary>
 public sealed class InputMonitor : Component

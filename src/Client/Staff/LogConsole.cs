@@ -2,8 +2,9 @@ using System.Text;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Options;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Shows the game's log inside the game.</summary>
 public sealed class LogConsole : Component

@@ -1,4 +1,4 @@
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Remembers the last lines of the log for those who look later.</summary>
 public static class LogHistory

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Staff;
 
 public sealed class ResponseCacheReloaded : Response
 {

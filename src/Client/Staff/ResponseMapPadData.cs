@@ -1,6 +1,7 @@
 using System.ComponentModel;
+using Everglow.Entities;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Staff;
 
 public sealed class ResponseMapPadData : Response
 {

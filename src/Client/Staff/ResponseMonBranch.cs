@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.World;
+
+namespace Everglow.Staff;
 
 public sealed class ResponseMonBranch : Response
 {

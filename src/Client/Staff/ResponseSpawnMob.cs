@@ -1,7 +1,9 @@
-using Everglow.AudioFx;
-using Everglow.Entities.Avatars;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.World;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Staff;
 
 public sealed class ResponseSpawnMob : Response
 {

@@ -2,9 +2,9 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Typing;
+using Everglow.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Stands in for a phone's keyboard when the game takes this machine for a phone. Real keys and drawn ones write into its line.</summary>
 public sealed class SimulatedKeyboard : Component, ITouchKeyboard
@@ -37,7 +37,7 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
 
     protected override void OnCreated()
     {
-        if (!Core.Platform.IsAndroid)
+        if (!Platform.IsAndroid)
         {
             Object.IsActive = false;
             return;

@@ -1,6 +1,7 @@
 using Everglow.Engine.Text;
+using Everglow.Fight;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Tells how many effects of skills are drawn, and how many are not.</summary>
 public sealed class SkillFxCountDebug : Component

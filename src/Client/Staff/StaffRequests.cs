@@ -1,4 +1,8 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.Skills;
+using Everglow.World;
+
+namespace Everglow.Staff;
 
 // Tools of the staff and answers to the server's own checks.
 

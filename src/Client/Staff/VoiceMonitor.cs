@@ -1,11 +1,11 @@
 using System.Text;
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Audio;
 using Everglow.Engine.Input;
 using Everglow.Engine.Text;
-using Everglow.Ui.Input;
+using Everglow.Input;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Lists what sounds, on which channel and how loud. Control and F9 switch it on and off.</summary>
 public sealed class VoiceMonitor : Component

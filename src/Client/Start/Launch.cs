@@ -1,7 +1,7 @@
 using Everglow.Engine.Platform;
 using Everglow.PracticeServer;
 
-namespace Everglow;
+namespace Everglow.Start;
 
 /// <summary>Finds the servers and opens the first scene.</summary>
 public static class Launch
@@ -28,7 +28,7 @@ public static class Launch
     /// <summary>The server that the command line names; without one the game brings a small one along.</summary>
     public static void FindServers(Host host, StartOptions options, string? content)
     {
-        Core.Platform.Pretend(options.Platform);
+        Platform.Pretend(options.Platform);
         if (options.Server != null)
         {
             PointAt(options.Server, StartOptions.Key, options.Account);

@@ -1,6 +1,6 @@
-using Everglow.Ui.Pointer;
+using Everglow.World;
 
-namespace Everglow.Core;
+namespace Everglow.Start;
 
 /// <summary>Lives on through every scene and holds what belongs to the system.</summary>
 public sealed class PlatformManager : Component

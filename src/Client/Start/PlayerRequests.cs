@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Start;
 
 // Signing in, the player's own values and looks.
 

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Start;
 
 public sealed class ResponseFirstLogin : Response
 {

@@ -1,4 +1,14 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.Hud;
+using Everglow.Items;
+using Everglow.Options;
+using Everglow.Skills;
+using Everglow.Social;
+using Everglow.World;
+
+namespace Everglow.Start;
 
 public sealed class ResponseInitPlayer : Response
 {

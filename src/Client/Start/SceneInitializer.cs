@@ -1,8 +1,8 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Graphics;
-using Everglow.Ui.Effects;
+using Everglow.Ui;
 
-namespace Everglow.Core;
+namespace Everglow.Start;
 
 /// <summary>Puts the game's objects into a new scene.</summary>
 public sealed class SceneInitializer : Component

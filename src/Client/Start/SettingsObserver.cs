@@ -1,7 +1,11 @@
-using Everglow.DevTools;
-using Everglow.Entities.Avatars;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Hud;
+using Everglow.Options;
+using Everglow.Staff;
+using Everglow.World;
 
-namespace Everglow.Ui.Settings;
+namespace Everglow.Start;
 
 /// <summary>Carries choices into the scene that is running.</summary>
 public sealed class SettingsObserver : Component

@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 using Everglow.Social;
 using Newtonsoft.Json;
 
-namespace Everglow;
+namespace Everglow.Start;
 
 /// <summary>Compiles the game's methods while the player signs in, beside the game. In the world each first call would hold a frame.</summary>
 public static class Warmup

@@ -1,8 +1,12 @@
-using Everglow.AudioFx;
-using Everglow.Dialogs;
-using Everglow.Ui.Effects;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Assets;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Input;
+using Everglow.Options;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
 
 namespace Everglow.World;
 
@@ -101,7 +105,7 @@ public sealed partial class Area
     static void buildNewMap(ResponseAreaJoin data)
     {
         areaData = data;
-        Hud.Nameplates.NameLabelManager.KillNonMainPlayerNames();
+        NameLabelManager.KillNonMainPlayerNames();
         RespawnBind.Clear();
         currentAreaGO = new SceneObject("CurrentArea", Game.Instance?.Transform);
         var area = currentArea = currentAreaGO.Add<Area>();
@@ -153,9 +157,9 @@ public sealed partial class Area
         }
         LoadAreaApops();
         yield return Wait.For(Soon(() => AreaApopIDs().All(static id => ApopData.GetApopData(id) != null)));
-        int[] quests = [.. GetAreaQuestIDs().Where(static id => Quests.Quests.Get(id) == null)];
+        int[] quests = [.. GetAreaQuestIDs().Where(static id => Quests.Get(id) == null)];
         if (quests.Length > 0) Tellum.Instance?.sendRequest(new RequestGetQuests(quests));
-        yield return Wait.For(Soon(() => quests.All(static id => Quests.Quests.Get(id) != null)));
+        yield return Wait.For(Soon(() => quests.All(static id => Quests.Get(id) != null)));
         if (!BuildCells(data)) yield break;
         GoToCell(Entity.mainPlayer?.Frame, Entity.mainPlayer?.Pad);
         OnChangeAreaEnd.Raise();

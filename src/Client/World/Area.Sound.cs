@@ -1,4 +1,4 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 
 namespace Everglow.World;
 

@@ -1,5 +1,4 @@
-using Everglow.AudioFx;
-using Everglow.Entities.Movement;
+using Everglow.Entities;
 
 namespace Everglow.World;
 

@@ -1,15 +1,20 @@
 using System.Numerics;
-using Everglow.AudioFx;
-using Everglow.Core.States;
-using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
-using Everglow.Entities.Targeting;
-using Everglow.Ui.Effects;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
-using Timer = Everglow.Core.Util.Timer;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.Hud;
+using Everglow.Input;
+using Everglow.Options;
+using Everglow.SignIn;
+using Everglow.Skills;
+using Everglow.Social;
+using Everglow.Start;
+using Everglow.Story;
+using Everglow.Ui;
+using Timer = Everglow.Core.Timer;
 
-namespace Everglow.Core;
+namespace Everglow.World;
 
 /// <summary>The visit to the world: begins when the state "Game" is entered and tears everything down when it is left.</summary>
 [RunOrder(-200)]
@@ -121,7 +126,7 @@ public sealed class Game : Singleton<Game>
         foreach (var entity in Area.currentArea?.allEntities.ToList() ?? [])
             if (!entity.isMainPlayer) entity.DestroyGameObject();
         foreach (var child in EntitiesContainer.OrNull()?.Transform.Children ?? [])
-            if (child.Object.Get<Entities.Avatars.prefabAvatar>() != null) child.Object.Destroy();
+            if (child.Object.Get<prefabAvatar>() != null) child.Object.Destroy();
     }
 
     /// <summary>Makes somebody appear anew.</summary>

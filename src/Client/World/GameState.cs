@@ -1,4 +1,4 @@
-namespace Everglow.Core.States;
+namespace Everglow.World;
 
-/// <summary>The state "Game"; the component <see cref="Core.Game"/> beside it does the work.</summary>
+/// <summary>The state "Game"; the component <see cref="Game"/> beside it does the work.</summary>
 public sealed class GameState : Component;

@@ -1,10 +1,12 @@
 using System.Numerics;
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Movement;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Input;
+using Everglow.Social;
+using Everglow.Ui;
 
 namespace Everglow.World;
 
@@ -57,7 +59,7 @@ public sealed class MapCell : Component
     /// <summary>The place of that name, or else the usual one, or else one that can be seen.</summary>
     public Transform? ResolveSpawn(string? pad) => GetSpawn(pad) ?? GetSpawn(RespawnBind.DefaultPad) ?? FindOnScreenPad();
 
-    Transform? FindOnScreenPad() => (Array.Find(Pads(), static pad => Core.Util.Util.isOnScreen(pad.Object)) ?? Pads().FirstOrDefault())?.Transform;
+    Transform? FindOnScreenPad() => (Array.Find(Pads(), static pad => Util.isOnScreen(pad.Object)) ?? Pads().FirstOrDefault())?.Transform;
 
     MapSpawn[] Pads()
     {

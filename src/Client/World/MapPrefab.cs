@@ -1,5 +1,6 @@
-using Everglow.Entities.Avatars;
-using Everglow.Ui.Effects;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Ui;
 
 namespace Everglow.World;
 

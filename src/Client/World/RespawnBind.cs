@@ -1,4 +1,4 @@
-namespace Everglow.Core;
+namespace Everglow.World;
 
 /// <summary>Where the player comes back after death.</summary>
 public static class RespawnBind

@@ -1,8 +1,12 @@
-using Everglow.AudioFx;
-using Everglow.Ui.Windows;
 using System.ComponentModel;
+using Everglow.Assets;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Items;
+using Everglow.Ui;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.World;
 
 public sealed class ResponseAreaJoin : Response
 {
@@ -35,7 +39,7 @@ public sealed class ResponseAreaJoin : Response
     public override void Execute()
     {
         UILoader.LoadingProgressMsg = "Joining " + DisplayName;
-        if (Combat.Combat.Instance is { } combat) combat.mapHasGeometry = mapHasGeometry;
+        if (Combat.Instance is { } combat) combat.mapHasGeometry = mapHasGeometry;
         if (Area.currentArea != null) AudioManager.Play("SFX_Map_Travel");
         Area.setupMap(this);
     }

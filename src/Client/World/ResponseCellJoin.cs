@@ -1,7 +1,8 @@
-using Everglow.AudioFx;
-using Everglow.Entities.Movement;
+using Everglow.Assets;
+using Everglow.Audio;
+using Everglow.Entities;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.World;
 
 public sealed class ResponseCellJoin : Response
 {

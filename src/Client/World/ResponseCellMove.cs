@@ -1,4 +1,8 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Assets;
+using Everglow.Entities;
+using Everglow.Social;
+
+namespace Everglow.World;
 
 public sealed class ResponseCellMove : Response
 {

@@ -1,6 +1,7 @@
-namespace Everglow.Ui.Placement;
+namespace Everglow.World;
 
 /// <summary>A place of the world map that describes itself when it is chosen.</summary>
+[LooksOnly]
 public sealed class UI_SimpleMap_DescriptionSetter : Component
 {
     public UISimpleMap? usm;

@@ -1,4 +1,7 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.Fight;
+
+namespace Everglow.World;
 
 // Walking, areas and cells, houses, machines and statues.
 
@@ -8,7 +11,7 @@ public sealed class RequestMovement : Request
     public RequestMovement(ComVector2 position, ComVector2 direction) : base("mv", position.x, position.y, direction.x, direction.y)
     {
         if (Entity.mainPlayer is not { } player) return;
-        if (Combat.Combat.Instance is { mapHasGeometry: true })
+        if (Combat.Instance is { mapHasGeometry: true })
         {
             var footprint = player.GetFootprintLocalPosition();
             Params!.AddRange([Text(footprint.X), Text(footprint.Y)]);

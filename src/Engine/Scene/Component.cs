@@ -189,14 +189,14 @@ public abstract class Component : Lifetime
 
     /// <summary>Lets the components of a program do nothing by themselves, so that its templates can be looked at.</summary>
     /// <param name="program">Whose components they are.</param>
-    /// <param name="except">Namespaces whose components need nothing of the program and go on.</param>
-    internal static void Silence(Assembly program, params string[] except) => (CallbackSet.Silent, CallbackSet.Lively) = (program, except);
+    /// <param name="except">Tells the classes that need nothing of the program and go on.</param>
+    internal static void Silence(Assembly program, Predicate<Type> except) => (CallbackSet.Silent, CallbackSet.IsLively) = (program, except);
 
     /// <summary>Which callbacks a class has; the others are never called.</summary>
     internal sealed class CallbackSet
     {
         public static Assembly? Silent;
-        public static string[] Lively = [];
+        public static Predicate<Type> IsLively = static _ => false;
         static readonly ConcurrentDictionary<Type, CallbackSet> Known = new();
         public readonly bool Created, Enabled, Start, FixedStep, Update, LateUpdate, Disabled, Destroyed;
         public readonly int Order;
@@ -205,7 +205,7 @@ public abstract class Component : Lifetime
 
         CallbackSet(Type type)
         {
-            if (type.Assembly == Silent && Array.IndexOf(Lively, type.Namespace) < 0) return;
+            if (type.Assembly == Silent && !IsLively(type)) return;
             bool Has(string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic, [])?.DeclaringType != typeof(Component);
             Created = Has(nameof(OnCreated));
             Enabled = Has(nameof(OnEnabled));

@@ -1,6 +1,7 @@
 using Everglow.Assets;
-using Everglow.Core;
 using Everglow.Engine.Scene;
+using Everglow.SignIn;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Assets;
 

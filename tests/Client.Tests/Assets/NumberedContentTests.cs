@@ -1,9 +1,8 @@
 using Everglow.Assets;
-using Everglow.Core;
+using Everglow.Audio;
 using Everglow.Engine.Audio;
 using Everglow.Engine.Scene;
-using Everglow.Entities.Avatars;
-using Everglow.World.Depth;
+using Everglow.Figures;
 
 namespace Everglow.Client.Tests.Assets;
 

@@ -1,12 +1,12 @@
 using System.Numerics;
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Navigation;
+using Everglow.Input;
 
-namespace Everglow.Client.Tests.AudioFx;
+namespace Everglow.Client.Tests.Audio;
 
 /// <summary>One press is one click, however it is done.</summary>
 public sealed class ButtonSoundTests : SoundTestBase

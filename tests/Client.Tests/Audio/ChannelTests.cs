@@ -1,9 +1,10 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
+using Everglow.Core;
 using Everglow.Engine.Audio;
-using Everglow.Ui.Settings;
-using static Everglow.AudioFx.SoundChannel;
+using Everglow.Options;
+using static Everglow.Audio.SoundChannel;
 
-namespace Everglow.Client.Tests.AudioFx;
+namespace Everglow.Client.Tests.Audio;
 
 /// <summary>The tree of channels and what the player's sliders do to it.</summary>
 public sealed class ChannelTests : SoundTestBase
@@ -126,7 +127,7 @@ public sealed class ChannelTests : SoundTestBase
         host.FocusChanged.Raise(false);
         Seconds(0.6f);
         Assert.Equal(0, Loudness);
-        Everglow.Core.Platform.Pretend("android");
+        Platform.Pretend("android");
         try
         {
             Mixer.Volume = 1;
@@ -134,6 +135,6 @@ public sealed class ChannelTests : SoundTestBase
             Seconds(0.6f);
             Assert.Equal(1, Loudness);
         }
-        finally { Everglow.Core.Platform.Pretend(null); }
+        finally { Platform.Pretend(null); }
     }
 }

@@ -1,10 +1,8 @@
-using Everglow.AudioFx;
-using Everglow.Core;
-using Everglow.Core.Comm.Messages;
+using Everglow.Audio;
 using Everglow.Engine.Scene;
 using Everglow.World;
 
-namespace Everglow.Client.Tests.AudioFx;
+namespace Everglow.Client.Tests.Audio;
 
 /// <summary>The music on the road from the sign-in through the maps and back, with pieces from the server.</summary>
 public sealed class MusicTests : IDisposable

@@ -1,11 +1,11 @@
-using Everglow.AudioFx;
-using Everglow.Core;
+using Everglow.Audio;
 using Everglow.Engine.Audio;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.World;
 
-namespace Everglow.Client.Tests.AudioFx;
+namespace Everglow.Client.Tests.Audio;
 
 /// <summary>A world without a device, whose written sound the tests listen to.</summary>
 public abstract class SoundTestBase : IDisposable

@@ -1,9 +1,10 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Audio;
 using Everglow.Engine.Scene;
-using static Everglow.AudioFx.SoundChannel;
+using Everglow.World;
+using static Everglow.Audio.SoundChannel;
 
-namespace Everglow.Client.Tests.AudioFx;
+namespace Everglow.Client.Tests.Audio;
 
 /// <summary>Music and other long sounds, alone and from map to map.</summary>
 public sealed class StreamTests : SoundTestBase
@@ -176,12 +177,12 @@ public sealed class StreamTests : SoundTestBase
     [Fact]
     public void The_music_of_a_new_map_outlives_the_old_one()
     {
-        var old = new SceneObject("Old map").Add<Everglow.AudioFx.Music>();
-        var next = new SceneObject("New map").Add<Everglow.AudioFx.Music>();
+        var old = new SceneObject("Old map").Add<Music>();
+        var next = new SceneObject("New map").Add<Music>();
         old.Object.DestroyNow();
-        Assert.Same(next, Everglow.AudioFx.Music.Instance);
+        Assert.Same(next, Everglow.World.Music.Instance);
         next.Object.DestroyNow();
-        Assert.Null(Everglow.AudioFx.Music.Instance);
+        Assert.Null(Everglow.World.Music.Instance);
     }
 
     [Fact]

@@ -1,12 +1,12 @@
 using System.Numerics;
-using Everglow.AudioFx;
-using Everglow.Core;
+using Everglow.Audio;
 using Everglow.Engine.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
-using static Everglow.AudioFx.SoundChannel;
+using Everglow.World;
+using static Everglow.Audio.SoundChannel;
 
-namespace Everglow.Client.Tests.AudioFx;
+namespace Everglow.Client.Tests.Audio;
 
 /// <summary>Sounds that play once: who may, who has to go, and how loud they are.</summary>
 public sealed class VoiceTests : SoundTestBase

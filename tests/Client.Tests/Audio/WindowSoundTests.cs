@@ -1,10 +1,10 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
+using Everglow.Hud;
 
-namespace Everglow.Client.Tests.AudioFx;
+namespace Everglow.Client.Tests.Audio;
 
 /// <summary>The windows of the running game.</summary>
 public sealed class WindowSoundTests : IDisposable

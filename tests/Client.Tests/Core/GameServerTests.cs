@@ -1,7 +1,6 @@
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Hud;
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.Core;

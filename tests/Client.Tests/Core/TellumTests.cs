@@ -1,10 +1,13 @@
 using System.Diagnostics;
 using System.Text;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Everglow.PracticeServer;
+using Everglow.SignIn;
+using Everglow.Start;
+using Everglow.Story;
+using Everglow.World;
 using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Core;

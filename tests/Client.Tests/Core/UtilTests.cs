@@ -1,10 +1,10 @@
 using System.Numerics;
-using Everglow.Core.Util;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
-using Timer = Everglow.Core.Util.Timer;
+using Timer = Everglow.Core.Timer;
 
 namespace Everglow.Client.Tests.Core;
 

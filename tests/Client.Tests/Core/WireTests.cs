@@ -1,11 +1,17 @@
 using System.Text;
-using Everglow.Combat;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.Items;
+using Everglow.Skills;
+using Everglow.Social;
+using Everglow.Staff;
+using Everglow.Start;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Core;
 
@@ -214,7 +220,7 @@ public sealed class WireTests
         _ = new Host(HostOptions.Headless);
         Entity.clearEntities();
         string Tell() => string.Join(",", new RequestMovement(new(1.5f, 2), new(0, 1)).Params!);
-        var combat = new SceneObject("Combat").Add<Combat.Combat>();
+        var combat = new SceneObject("Combat").Add<Combat>();
         combat.mapHasGeometry = true;
         Assert.Equal("1.5,2,0,1", Tell());
         Player.createMainPlayer(new() { uid = 7, Name = "Hero", intState = (int)Entity.State.Alive });
@@ -227,7 +233,7 @@ public sealed class WireTests
         Assert.Equal(["p:7", "3", "4"], new RequestMoveTargets([Entity.mainPlayer]).Params!);
         combat.mapHasGeometry = false;
         Assert.Equal("1.5,2,0,1,-1", Tell());
-        Assert.Equal(["Square", "Spawn", Everglow.World.Area.currentArea?.mapName ?? ""], new RequestMoveToCell("Square", "Spawn").Params!);
+        Assert.Equal(["Square", "Spawn", Area.currentArea?.mapName ?? ""], new RequestMoveToCell("Square", "Spawn").Params!);
         Assert.Equal(["2", "p:7"], new RequestGar(2, Entity.mainPlayer).Params!);
         Entity.mainPlayer.currentState = Entity.State.Dead;
         Assert.Equal(["2", ""], new RequestGar(2, Entity.mainPlayer).Params!);

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Core;
-using Everglow.Core.Comm;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;

@@ -1,10 +1,7 @@
 using System.Numerics;
-using Everglow.Combat;
-using Everglow.Core;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.World;
 using Newtonsoft.Json;
 

@@ -1,12 +1,10 @@
 using System.Numerics;
-using Everglow.Combat;
-using Everglow.Core;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Entities.Animations;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.Social;
 using Everglow.World;
 using Newtonsoft.Json;
 

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Everglow.Combat;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
+using Everglow.Core;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
@@ -9,7 +7,8 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Ui.Pointer;
+using Everglow.Fight;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Entities;

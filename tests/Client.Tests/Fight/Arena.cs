@@ -1,12 +1,10 @@
-using Everglow.Assets;
-using Everglow.Combat;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
+using Everglow.Core;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Client.Tests.Fights;
+namespace Everglow.Client.Tests.Fight;
 
 /// <summary>The player before a monster that does nothing by itself. What the server would say, the test says.</summary>
 public sealed class Arena : IDisposable
@@ -20,14 +18,14 @@ public sealed class Arena : IDisposable
         Run.Frames(30);
         Tellum.RawRequestSent.Add(Hear);
         Run.Do(() => Foe = Put(900, 4));
-        Run.Until(() => Foe.animation != null && Foe.eGO?.Get<Everglow.Entities.Movement.Walk>() != null, "the monster");
+        Run.Until(() => Foe.animation != null && Foe.eGO?.Get<Walk>() != null, "the monster");
         Run.Do(() => Player.setTarget(Foe));
         Run.Frames(5);
     }
 
     public Monster Foe { get; private set; } = null!;
     public static Player Player => Entity.mainPlayer!;
-    public static Everglow.Combat.Combat Driver => Everglow.Combat.Combat.Instance!;
+    public static Combat Driver => Combat.Instance!;
 
     void Hear(string line) => Sent.Add(line);
 

@@ -1,13 +1,12 @@
-using Everglow.Combat;
-using Everglow.Combat.Damage;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Hud;
-using Everglow.Ui.Input;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.Skills;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Client.Tests.Fights;
+namespace Everglow.Client.Tests.Fight;
 
 /// <summary>What a fight looks like, whatever the server says and when.</summary>
 public sealed class FightTests : IDisposable

@@ -1,13 +1,12 @@
 using System.Globalization;
-using Everglow.Combat;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Entities.Movement;
+using Everglow.Fight;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Client.Tests.Fights;
+namespace Everglow.Client.Tests.Fight;
 
 /// <summary>Whom a skill reaches, and what the server hears of it, between the real walls of the town.</summary>
 public sealed class ReachTests : IDisposable
@@ -91,7 +90,7 @@ public sealed class ReachTests : IDisposable
         var run = Told("gai", "Range");
         Assert.Equal(["1", "c1", "Range", "validate", "true", "m:900"], run[..6]);
         Assert.Equal(16, run.Count);
-        Assert.True(Everglow.Combat.Combat.isTargetInRange(Player, Foe, 2.1f, 1.5f));
+        Assert.True(Combat.isTargetInRange(Player, Foe, 2.1f, 1.5f));
         Assert.Equal((2, 1.5f), (Number(run[10]), Number(run[11])));
     }
 

@@ -1,15 +1,13 @@
 using Everglow.Assets;
-using Everglow.Combat;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.World;
 using Newtonsoft.Json;
 
-namespace Everglow.Client.Tests.Fights;
+namespace Everglow.Client.Tests.Fight;
 
 /// <summary>Who has taken the shape of a monster gets his own back, whatever happens meanwhile.</summary>
 public sealed class ShapeTests : IDisposable

@@ -1,18 +1,16 @@
 using System.Numerics;
-using Everglow.Combat;
-using Everglow.Core;
-using Everglow.Core.Comm.Messages;
-using Everglow.Dialogs;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Hud;
-using Everglow.Ui.Input;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.Skills;
+using Everglow.Story;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Client.Tests.Fights;
+namespace Everglow.Client.Tests.Fight;
 
 /// <summary>What a press of a skill does, and when. The server is silent but for what a test says.</summary>
 public sealed class SkillUseTests : IDisposable
@@ -115,7 +113,7 @@ public sealed class SkillUseTests : IDisposable
         Assert.Contains(arena.Sent, line => line.Contains("[\"0\",\"c1\",\"Range\",\"validate\",\"false\"]"));
         arena.Attack("[]", 0, NodeStatusCode.Fail);
         arena.Run.Until(() => Asked(0) == 2, "the blow after the run");
-        Assert.True(Everglow.Combat.Combat.isTargetInRange(Player, prey, 3, 2));
+        Assert.True(Combat.isTargetInRange(Player, prey, 3, 2));
     }
 
     [Fact]

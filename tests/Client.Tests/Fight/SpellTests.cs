@@ -1,11 +1,10 @@
-using Everglow.Combat;
-using Everglow.Combat.Spells;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Figures;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Client.Tests.Fights;
+namespace Everglow.Client.Tests.Fight;
 
 /// <summary>What flies, and what fills on the ground: everybody learns how it has ended, once.</summary>
 public sealed class SpellTests : IDisposable
@@ -20,7 +19,7 @@ public sealed class SpellTests : IDisposable
         other = second!;
         arena.Run.Until(() => other.animation != null && other.FootprintRing != null, "the second monster");
         // Those who have seen an effect once have it.
-        arena.Run.Until(() => Everglow.AudioFx.ParticlesManager.Instance!.GetParticle("Spark") != null, "the effects that all share");
+        arena.Run.Until(() => ParticlesManager.Instance!.GetParticle("Spark") != null, "the effects that all share");
         arena.Run.Do(static () => Player.currentState = Entity.State.Combat);
     }
 
@@ -95,6 +94,6 @@ public sealed class SpellTests : IDisposable
             Arena.Say("[{'Name':'ProjectileEnd','Id':5}]", -1, NodeStatusCode.Header, "m:900");
         });
         arena.Run.Frames(3);
-        Assert.Null(Scenes.First<Everglow.Combat.Tiles.MonsterBolt>());
+        Assert.Null(Scenes.First<MonsterBolt>());
     }
 }

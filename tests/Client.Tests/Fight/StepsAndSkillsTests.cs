@@ -1,12 +1,10 @@
 using System.Numerics;
-using Everglow.Combat;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
-using Everglow.Entities;
+using Everglow.Fight;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Client.Tests.Fights;
+namespace Everglow.Client.Tests.Fight;
 
 /// <summary>Keys and the mouse want the player elsewhere while a skill wants him there, or still.</summary>
 public sealed class StepsAndSkillsTests : IDisposable

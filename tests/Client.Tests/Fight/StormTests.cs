@@ -1,15 +1,12 @@
 using Everglow.Assets;
-using Everglow.Combat;
-using Everglow.Combat.Damage;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.World;
 using Newtonsoft.Json;
 
-namespace Everglow.Client.Tests.Fights;
+namespace Everglow.Client.Tests.Fight;
 
 /// <summary>Blows, deaths, shapes, clothes and journeys in any order, one upon the other: in the end everybody is as the server has them.</summary>
 public sealed class StormTests : IDisposable

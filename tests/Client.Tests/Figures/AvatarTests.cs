@@ -1,21 +1,16 @@
-using Everglow.AudioFx;
 using Everglow.Assets;
-using Everglow.Assets.Compositing;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
-using Everglow.Core.Util;
+using Everglow.Audio;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Entities.Avatars;
-using Everglow.Items;
+using Everglow.Fight;
+using Everglow.Figures;
 using Everglow.Social;
 using Everglow.World;
-using Everglow.World.Depth;
 
-namespace Everglow.Client.Tests.Entities;
+namespace Everglow.Client.Tests.Figures;
 
 /// <summary>How people come to their clothes.</summary>
 public sealed class AvatarTests : IDisposable
@@ -75,7 +70,7 @@ public sealed class AvatarTests : IDisposable
         var me = Entity.mainPlayer!;
         var aim = Area.currentArea!.allEntities.First(it => !it.isMainPlayer && it.IsHumanoid() && it.eGO.IsAlive());
         me.target = aim;
-        aim.eGO!.Get<Everglow.Entities.Targeting.Targetable>()!.newTarget();
+        aim.eGO!.Get<Targetable>()!.newTarget();
         SceneObject? Mark() => aim.eGO!.FindDeep("TargetShadow(Clone)");
         Assert.True(Mark() is { IsActiveInScene: true });
         var portrait = Scenes.Find("PlayerPanel")!.GetBelow<NPCQuestHead>()!;
@@ -291,7 +286,7 @@ public sealed class AvatarTests : IDisposable
             }
             Dressed(me);
             game.Frames(10);
-            return (Everglow.Assets.Compositing.CompositedAtlas.Count, Below(me.eGO!), GC.GetTotalMemory(true));
+            return (CompositedAtlas.Count, Below(me.eGO!), GC.GetTotalMemory(true));
         }
         var before = ChangeClothes(20);
         var after = ChangeClothes(100);

@@ -2,10 +2,10 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Entities.Avatars;
+using Everglow.Figures;
 using Everglow.World;
 
-namespace Everglow.Client.Tests.Entities;
+namespace Everglow.Client.Tests.Figures;
 
 /// <summary>What makes figures see-through, and what stops their effects for a while.</summary>
 public sealed class FigureEffectTests : IDisposable

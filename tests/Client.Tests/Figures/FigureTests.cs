@@ -4,7 +4,7 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Client.Tests;
+namespace Everglow.Client.Tests.Figures;
 
 /// <summary>The figures of the archives and how they move.</summary>
 public sealed class FigureTests

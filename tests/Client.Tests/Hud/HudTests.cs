@@ -1,14 +1,11 @@
 using Everglow.Core;
-using Everglow.Core.Comm;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
-using Everglow.Hud.Toasts;
 using Everglow.Social;
-using Everglow.Ui.Windows;
-using Everglow.World;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Hud;
 

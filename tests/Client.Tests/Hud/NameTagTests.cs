@@ -1,13 +1,11 @@
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
-using Everglow.Hud.Auras;
-using Everglow.Hud.Nameplates;
-using Everglow.Ui.Settings;
+using Everglow.Options;
+using Everglow.SignIn;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.Hud;
@@ -104,7 +102,7 @@ public sealed class NameTagTests : IDisposable
     [InlineData(9, 6, 3)]
     public void A_row_of_effects_counts_what_has_no_room(int auras, int icons, int more)
     {
-        run.Until(() => Scenes.First<Everglow.Core.UILoginActions>() != null, "the login");
+        run.Until(() => Scenes.First<UILoginActions>() != null, "the login");
         var wolf = new Monster(900, new() { strMonName = "Wolf" }, false);
         AuraIconRow row = null!;
         run.Do(() =>

@@ -1,13 +1,12 @@
 using Everglow.Core;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.Hud;
-using Everglow.Hud.Panels;
-using Everglow.Ui.Windows;
+using Everglow.SignIn;
+using Everglow.Ui;
 using Everglow.World;
 using Screen = Everglow.Engine.Platform.Screen;
 

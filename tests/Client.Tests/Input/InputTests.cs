@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Core.Comm;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
@@ -9,11 +8,11 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Ui.Input;
-using Everglow.Ui.Settings;
-using Everglow.Ui.Windows;
+using Everglow.Input;
+using Everglow.Options;
+using Everglow.Ui;
 
-namespace Everglow.Client.Tests.Ui;
+namespace Everglow.Client.Tests.Input;
 
 /// <summary>Who has the input, what the player did with it, and the signs that tell how.</summary>
 public sealed class InputTests : IDisposable

@@ -2,10 +2,10 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
-using Everglow.Ui.Input;
-using Everglow.Ui.Settings;
+using Everglow.Input;
+using Everglow.Options;
 
-namespace Everglow.Client.Tests.Ui;
+namespace Everglow.Client.Tests.Input;
 
 /// <summary>Keys and buttons that players choose for themselves.</summary>
 public sealed class KeyBindingTests : IDisposable

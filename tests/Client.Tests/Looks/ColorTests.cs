@@ -1,9 +1,9 @@
-using Everglow.Appearance;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Looks;
 
-namespace Everglow.Client.Tests.Appearance;
+namespace Everglow.Client.Tests.Looks;
 
 /// <summary>The colours of a character and what they are called.</summary>
 public sealed class ColorTests : IDisposable

@@ -1,9 +1,9 @@
-using Everglow.Appearance;
-using Everglow.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
+using Everglow.Looks;
+using Everglow.Ui;
 
-namespace Everglow.Client.Tests.Appearance;
+namespace Everglow.Client.Tests.Looks;
 
 /// <summary>The camera that shows a figure between the map and the interface.</summary>
 public sealed class PreviewTests : IDisposable

@@ -1,15 +1,13 @@
 using System.Numerics;
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Options;
-using Everglow.Ui.Parts;
-using Everglow.Ui.Settings;
-using Everglow.Ui.Typing;
+using Everglow.Options;
+using Everglow.Ui;
 
-namespace Everglow.Client.Tests.Ui;
+namespace Everglow.Client.Tests.Options;
 
 /// <summary>Controls that change settings, and the phone's keyboard.</summary>
 public sealed class OptionTests : IDisposable

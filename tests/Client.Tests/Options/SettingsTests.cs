@@ -1,18 +1,19 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Core;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
-using Everglow.DevTools;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Entities.Avatars;
-using Everglow.Ui.Settings;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.Input;
+using Everglow.Options;
+using Everglow.Staff;
+using Everglow.Start;
 using Platform = Everglow.Core.Platform;
 
-namespace Everglow.Client.Tests.Ui;
+namespace Everglow.Client.Tests.Options;
 
 /// <summary>The player's choices from one start of the game to the next.</summary>
 public sealed class SettingsTests : IDisposable
@@ -283,7 +284,7 @@ public sealed class SettingsTests : IDisposable
     [InlineData(Entity.State.Combat, true)]
     public void Nobody_changes_clothes_in_a_fight(Entity.State state, bool keepsHelm)
     {
-        new SceneObject("Game").Add<Combat.Combat>();
+        new SceneObject("Game").Add<Combat>();
         Player.createMainPlayer(new ComUserData { Name = "Hero", uid = 1, intState = (int)state });
         SettingsManager.ShowHelm.Set(false, true, true, true);
         Assert.Equal(keepsHelm, SettingsManager.ShowHelm);

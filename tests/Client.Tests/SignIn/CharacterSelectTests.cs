@@ -1,11 +1,10 @@
-using Everglow.Core;
-using Everglow.Core.States;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
-using Everglow.Entities.Avatars;
-using Everglow.Ui.Windows;
+using Everglow.Figures;
+using Everglow.SignIn;
+using Everglow.Ui;
 
-namespace Everglow.Client.Tests.Core;
+namespace Everglow.Client.Tests.SignIn;
 
 /// <summary>The account's character between sign-in and server.</summary>
 public sealed class CharacterSelectTests : IDisposable

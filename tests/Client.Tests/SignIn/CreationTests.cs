@@ -1,16 +1,15 @@
 using System.Globalization;
 using Everglow.Core;
-using Everglow.Core.Comm;
-using Everglow.Core.Creation;
-using Everglow.Core.States;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Entities.Avatars;
-using Everglow.Ui.Windows;
+using Everglow.Figures;
+using Everglow.Input;
+using Everglow.SignIn;
+using Everglow.Ui;
 
-namespace Everglow.Client.Tests.Core;
+namespace Everglow.Client.Tests.SignIn;
 
 /// <summary>The way of a new player from an empty book to a hero, with everything that may come between.</summary>
 public sealed class CreationTests : IDisposable
@@ -262,7 +261,7 @@ public sealed class CreationTests : IDisposable
         Assert.Equal((false, "pippa@lamps.example"), (Entity.myPlayerData.Info!.IsGuest, Entity.myPlayerData.Info.Email));
         Assert.Equal("Lantern", Secrets.Current.Read("login_pass"));
         game.Do(form.CloseClick);
-        game.Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
+        game.Until(() => InputManager.InputEnabled, "the way to be free");
     }
 
     sealed class Keyring(ISecrets inner) : ISecrets
@@ -279,7 +278,7 @@ public sealed class CreationTests : IDisposable
         Secrets.Current = new Keyring(secrets);
         EnterAsGuest();
         Change("register", """{"success":false,"message":"No ink left."}""");
-        game.Until(() => Everglow.Ui.Input.InputManager.InputEnabled, "the way to be free");
+        game.Until(() => InputManager.InputEnabled, "the way to be free");
         game.Frames(30);
         Assert.Null(UIConfirmation.instance);
         game.Do(() => UIManager.ChangeState("GuestUpgrade"));

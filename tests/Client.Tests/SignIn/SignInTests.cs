@@ -1,10 +1,11 @@
 using Everglow.Core;
-using Everglow.Core.States;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
-using Everglow.Ui.Windows;
+using Everglow.Options;
+using Everglow.SignIn;
+using Everglow.Ui;
 
-namespace Everglow.Client.Tests.Core;
+namespace Everglow.Client.Tests.SignIn;
 
 /// <summary>The road from the sign-in to the town, with everything that may come back on it.</summary>
 public sealed class SignInTests : IDisposable
@@ -131,7 +132,7 @@ public sealed class SignInTests : IDisposable
         Tap("enter");
         game.Frames(60);
         Assert.Null(Shown);
-        game.Do(Scenes.First<Everglow.Ui.Options.UIOptionsManager>()!.CloseOptionsWindow);       // which Enter has opened
+        game.Do(Scenes.First<UIOptionsManager>()!.CloseOptionsWindow);       // which Enter has opened
         game.Do(() => Scenes.Find("OptionsMini(Clone)")!.Get<UIOptionsMini>()!.Close());
         Tap("enter");
         ExpectMessage("Signed");

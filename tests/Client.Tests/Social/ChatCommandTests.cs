@@ -1,7 +1,7 @@
 using Everglow.Core;
 using Everglow.Entities;
-using Everglow.Quests;
 using Everglow.Social;
+using Everglow.Story;
 
 namespace Everglow.Client.Tests.Social;
 
@@ -133,7 +133,7 @@ public sealed class ChatCommandTests
     {
         using var room = new ChatRoom(100);
         ChatCommandCatalog.AddServerCommands([new() { name = "dbgold", prms = [null!, new() { name = "amount" }] }]);
-        Quests.Quests.Add([new() { QuestID = 5, Name = "Lamps" }]);
+        Quests.Add([new() { QuestID = 5, Name = "Lamps" }]);
         Entity.mainPlayer!.target = new Monster(9, new() { MonID = 4, intState = 1 }, true);
         Check(room, staff, [.. ChatCommandCatalog.Commands.Values.Where(spec => spec.Category == "Staff").Select(spec => spec.Name)]);
     }

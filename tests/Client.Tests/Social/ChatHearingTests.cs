@@ -1,8 +1,8 @@
-using Everglow.Core.Comm.Messages;
+using Everglow.Core;
 using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Options;
 using Everglow.Social;
-using Everglow.Ui.Input;
-using Everglow.Ui.Settings;
 
 namespace Everglow.Client.Tests.Social;
 
@@ -91,7 +91,7 @@ public sealed class ChatHearingTests : IDisposable
         Assert.Equal(("whisper", "help", "tfer"), (commands["W"].Name, commands["help"].Name, commands["TF"].Name));
         Assert.Equal((ParamSource.KnownMap, ParamType.Integer), (commands["tfer"].Params.Single().Source, commands["tfer"].Params[0].Type));
         Assert.Equal((ParamSource.None, ParamType.Text, false), (commands["dbmapgen"].Params[0].Source, commands["dbmapgen"].Params[0].Type, commands["dbmapgen"].Params[0].SupportsQuoting));
-        Everglow.Core.Visit.End();
+        Visit.End();
         Assert.Equal(59, commands.Count);
         Assert.InRange(ChatCommandCatalog.CategoryRank("Travel"), 6, 99);
         Assert.True(ChatCommandCatalog.CategoryRank("Other") < ChatCommandCatalog.CategoryRank("Emotes"));

@@ -1,11 +1,12 @@
-using Everglow.Core.Comm.Messages;
+using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Options;
+using Everglow.SignIn;
 using Everglow.Social;
-using Everglow.Ui.Settings;
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Social;
 
@@ -98,7 +99,7 @@ public sealed class ChatLineTests : IDisposable
         room.Hear("psst", "wren", "whisper", "rowan");
         room.Told();
         Assert.Equal("server: You are now whispering Wren. Type /s or /say to leave.; message [what,whisper,wren]", room.Say("/r what"));
-        Everglow.Core.Visit.End();
+        Visit.End();
         Assert.Equal("", UIChatActions.previousWhisper);
     }
 

@@ -1,15 +1,12 @@
 using Everglow.Core;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
 using Everglow.Engine.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Entities.Animations;
+using Everglow.Options;
 using Everglow.Social;
-using Everglow.Ui.Settings;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 

@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using Everglow.Engine.Resources;
 
-namespace Everglow.Client.Tests;
+namespace Everglow.Client.Tests.Staff;
 
 /// <summary>The pages for people.</summary>
 public sealed partial class PagesTests

@@ -1,6 +1,6 @@
 using Everglow.Entities;
 
-namespace Everglow.Client.Tests;
+namespace Everglow.Client.Tests.Start;
 
 /// <summary>What the tests of the whole game would notice.</summary>
 public sealed class GameRunTests

@@ -1,10 +1,10 @@
-using Everglow.Assets.Compositing;
-using Everglow.Core;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.World.Depth;
+using Everglow.Figures;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Client.Tests.Core;
+namespace Everglow.Client.Tests.Start;
 
 /// <summary>Coming and going, again and again.</summary>
 public sealed class VisitTests : IDisposable
@@ -55,8 +55,8 @@ public sealed class VisitTests : IDisposable
         Game.HandleDisconnect("The line broke.", false);
         Game.HandleDisconnect("The line broke again.", false);
         Game.HandleDisconnect("Time for tea.", true);
-        game.Until(() => GameRun.State == "Login" && Scenes.First<Everglow.Ui.Windows.UIMessageBox>() != null, "the reason");
-        Assert.Equal("Time for tea.", Everglow.Ui.Windows.UIMessageBox.Message);
+        game.Until(() => GameRun.State == "Login" && Scenes.First<UIMessageBox>() != null, "the reason");
+        Assert.Equal("Time for tea.", UIMessageBox.Message);
         Assert.Null(Game.PendingDisconnectReason);
     }
 }

@@ -8,10 +8,11 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Navigation;
+using Everglow.Input;
+using Everglow.Ui;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Client.Tests;
+namespace Everglow.Client.Tests.Ui;
 
 /// <summary>The parts that windows are made of, used as players use them.</summary>
 public sealed class KitTests
@@ -60,7 +61,7 @@ public sealed class KitTests
     [InlineData(1380)]
     public void A_phones_menu_fits_a_thumb_at_every_size_of_the_interface(float height)
     {
-        Everglow.Core.Platform.Pretend("android");
+        Platform.Pretend("android");
         try
         {
             new SceneObject("Hud").Add<HUDManager>();
@@ -74,13 +75,13 @@ public sealed class KitTests
             var size = corners[2] - corners[0];
             Assert.True(size is { X: >= 110 and < 130, Y: >= 110 and < 130 }, size.ToString());
         }
-        finally { Everglow.Core.Platform.Pretend(null); }
+        finally { Platform.Pretend(null); }
     }
 
     [Fact]
     public void Escape_closes_an_open_list_before_anything_else()
     {
-        new SceneObject("Input").Add<Everglow.Ui.Input.GameInput>();
+        new SceneObject("Input").Add<GameInput>();
         var box = Put("DropDown").Get<ComboBox>()!;
         box.SetOptions(["Newest", "Rarest"]);
         var cross = Put("CloseButton");

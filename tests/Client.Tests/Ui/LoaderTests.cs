@@ -1,5 +1,5 @@
 using Everglow.Engine.Scene;
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Ui;
 

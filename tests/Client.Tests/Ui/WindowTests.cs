@@ -1,16 +1,14 @@
-using Everglow.Core;
-using Everglow.Core.States;
-using Everglow.Dialogs;
 using Everglow.Engine.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Effects;
-using Everglow.Ui.Input;
-using Everglow.Ui.Navigation;
-using Everglow.Ui.Windows;
+using Everglow.Hud;
+using Everglow.Input;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Ui;
 

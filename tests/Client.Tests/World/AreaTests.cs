@@ -1,15 +1,14 @@
 using System.Numerics;
-using Everglow.AudioFx;
-using Everglow.Core.Comm;
-using Everglow.Core.Comm.Messages;
-using Everglow.Dialogs;
+using Everglow.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Social;
-using Everglow.Ui.Windows;
+using Everglow.Story;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
@@ -177,7 +176,7 @@ public sealed class AreaTests : IDisposable
         run.Do(() => Area.setupMap(new ResponseAreaJoin { strMapName = "void", DisplayName = "Void", Bundle = town.Bundle, PrefabName = "Void", Frame = "Enter", Pad = "Spawn" }));
         run.Until(() => Area.currentArea?.mapName == "tallowby" && Cell == "Enter" && !IsLoading, "the town again");
         Assert.Contains(ChatLines.All, line => line.Contains("Prefab: Void was not found"));
-        Assert.True(Everglow.Ui.Input.InputManager.InputEnabled);
+        Assert.True(InputManager.InputEnabled);
         run.TakeErrors();
     }
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
@@ -7,11 +6,10 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Ui.Input;
-using Everglow.Ui.Pointer;
+using Everglow.Input;
 using Everglow.World;
 
-namespace Everglow.Client.Tests.Ui;
+namespace Everglow.Client.Tests.World;
 
 /// <summary>The stick on the screen, and the choice of whom to talk to.</summary>
 public sealed class PointerTests

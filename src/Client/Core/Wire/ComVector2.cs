@@ -1,7 +1,7 @@
 using System.Numerics;
 using Newtonsoft.Json;
 
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>A position or direction in a message.</summary>
 public sealed class ComVector2

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>Tells what servers send that makes no sense: as much as anybody could read, and never a whole message.</summary>
 static class Complaints

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>Cuts a stream of bytes into messages, each ended by a zero byte.</summary>
 /// <remarks>A message over the limit is dropped up to its end, so that nobody can fill the memory.</remarks>

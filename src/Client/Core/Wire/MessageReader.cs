@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>Passes a text on token by token. A value of the wrong kind leaves it behind that value, so that reading can go on.</summary>
 /// <remarks>Text that is no JSON, and more records than any honest message has, end the message: see <see cref="InvalidDataException"/>. Endless texts are cut.</remarks>

@@ -1,9 +1,12 @@
 using System.Collections;
 using System.Runtime.Serialization;
+using Everglow.SignIn;
+using Everglow.Start;
+using Everglow.World;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Serialization;
 
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>Reads the records of a message. One of a list or table that makes no sense is told and left out; the others count.</summary>
 /// <remarks>A record that stands alone, such as the player's own, lacks only the member in question. A message's own members must make sense.</remarks>

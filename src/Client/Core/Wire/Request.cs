@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>A message to the game server: a command and its parameters in a fixed order.</summary>
 public class Request

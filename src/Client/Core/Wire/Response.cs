@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>A message from the game server: its public fields are the message's members.</summary>
 public class Response

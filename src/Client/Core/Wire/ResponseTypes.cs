@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>Which class reads and handles which message of the game server: each names its command when it is created.</summary>
 public static class ResponseTypes

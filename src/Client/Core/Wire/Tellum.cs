@@ -2,9 +2,10 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
-using Everglow.Core.Util;
+using Everglow.Start;
+using Everglow.World;
 
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>The one connection to the game server.</summary>
 [RunOrder(-300)]

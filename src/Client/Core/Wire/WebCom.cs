@@ -2,7 +2,7 @@ using System.Text;
 using Everglow.Engine.Platform;
 using Newtonsoft.Json;
 
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>One web request. Its end can be awaited or listened to, and always comes in a later frame.</summary>
 /// <example><code>

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>A form on its way to the web.</summary>
 public sealed class WebComData

@@ -1,9 +1,11 @@
 using System.Buffers;
 using System.Text;
 using System.Text.Json;
+using Everglow.Entities;
+using Everglow.Start;
 using Newtonsoft.Json;
 
-namespace Everglow.Core.Comm;
+namespace Everglow.Core;
 
 /// <summary>Turns messages into text and back, by the rules of the protocol.</summary>
 public static class Wire

@@ -1,7 +1,7 @@
-using Everglow.Core.Util;
+using Everglow.Assets;
 using Newtonsoft.Json;
 
-namespace Everglow.Assets;
+namespace Everglow.Entities;
 
 /// <summary>A character's colours (0xRRGGBB) and hair.</summary>
 public sealed class AvatarCustomization

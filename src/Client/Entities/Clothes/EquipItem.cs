@@ -1,4 +1,6 @@
-namespace Everglow.Items;
+using Everglow.Assets;
+
+namespace Everglow.Entities;
 
 /// <summary>An item as it is worn, by anybody.</summary>
 public class EquipItem

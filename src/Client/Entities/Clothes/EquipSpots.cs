@@ -1,4 +1,4 @@
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>Where an item is worn or placed.</summary>
 public enum EquipSpots { blank, None, Weapon, Head, Back, Pet, Class, Armor, House, HouseItem, Amulet, GuildItem }

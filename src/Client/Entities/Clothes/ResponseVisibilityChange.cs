@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Entities;
 
 public sealed class ResponseVisibilityChange : Response
 {

@@ -1,4 +1,4 @@
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>What kind of thing an item is.</summary>
 public enum iType

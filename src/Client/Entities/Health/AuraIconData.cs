@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace Everglow.Hud;
+namespace Everglow.Entities;
 
 /// <summary>One aura on an entity.</summary>
 public sealed class AuraIconData

@@ -1,4 +1,4 @@
-namespace Everglow.Hud;
+namespace Everglow.Entities;
 
 /// <summary>The auras of an entity, as the server lists them.</summary>
 public sealed class AuraIconList(Entity? owner)

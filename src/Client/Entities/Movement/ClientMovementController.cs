@@ -1,8 +1,9 @@
 using System.Numerics;
-using Everglow.Ui.Input;
-using Everglow.Ui.Pointer;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.World;
 
-namespace Everglow.Entities.Movement;
+namespace Everglow.Entities;
 
 /// <summary>Takes the way to go from keys, sticks and the on-screen joystick, and tells the server how this client's player moves.</summary>
 public sealed class ClientMovementController : MovementController
@@ -26,7 +27,7 @@ public sealed class ClientMovementController : MovementController
 
     static float CurrentFacing => Entity.mainPlayer?.eGO.OrNull() is { Transform.Scale.X: < 0 } ? -1 : 1;
     static Vector3 Footprint => Entity.mainPlayer?.GetFootprintLocalPosition() ?? default;
-    static bool HasGeometry => Combat.Combat.Instance is { mapHasGeometry: true };
+    static bool HasGeometry => Combat.Instance is { mapHasGeometry: true };
 
     /// <summary>Whether keys or a stick say where to go; a press on the ground before that no longer counts.</summary>
     public static bool IsSteered { get; private set; }
@@ -68,7 +69,7 @@ public sealed class ClientMovementController : MovementController
     /// <summary>Whoever walks when a run up to somebody or a cast begins does not break it off; who takes another key does.</summary>
     bool IsMeant(KeyboardMovementState held)
     {
-        bool gate = Combat.Combat.Instance is { } driver && (driver.ExecutionState.ChargingSlot != null || driver.HasMoveBreakCast);
+        bool gate = Combat.Instance is { } driver && (driver.ExecutionState.ChargingSlot != null || driver.HasMoveBreakCast);
         heldAtGateStart = !gate ? default : prevHoldGate ? heldAtGateStart & held : held;
         prevHoldGate = gate;
         return (held & ~heldAtGateStart) != 0;

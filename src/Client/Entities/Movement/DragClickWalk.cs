@@ -1,9 +1,8 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Entities.Movement;
-using Everglow.Ui.Input;
+using Everglow.Input;
 
-namespace Everglow.Ui.Pointer;
+namespace Everglow.Entities;
 
 /// <summary>Lets a tap go through a part of the interface to the ground behind it; dragging still scrolls.</summary>
 public sealed class DragClickWalk : Component, IPointerDown, IDragBegin, IPointerUp

@@ -1,6 +1,9 @@
 using System.Numerics;
+using Everglow.Fight;
+using Everglow.Skills;
+using Everglow.World;
 
-namespace Everglow.Entities.Movement;
+namespace Everglow.Entities;
 
 // The run up to the target of a skill that does not reach it yet.
 public sealed partial class EntityMovementUpdater
@@ -18,7 +21,7 @@ public sealed partial class EntityMovementUpdater
     /// <summary>Whether it runs up to somebody.</summary>
     public bool isCharging { get; private set; }
 
-    static SkillExecutionState? Skills => Combat.Combat.Instance?.ExecutionState;
+    static SkillExecutionState? Skills => Combat.Instance?.ExecutionState;
 
     /// <summary>The place beside somebody from which a skill reaches him.</summary>
     /// <param name="exact">Stands at just that distance, even if it has to step back.</param>
@@ -26,7 +29,7 @@ public sealed partial class EntityMovementUpdater
     {
         Vector3 tf = target.GetFootprintLocalPosition(), pf = player.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
         float dy = at.Y - pf.Y;
-        if (!exact && Combat.Combat.getRangeDistance(player, target) <= Near * chargeRange)
+        if (!exact && Combat.getRangeDistance(player, target) <= Near * chargeRange)
             return new(at.X, tf.Y + (pf.Y < tf.Y ? -1 : 1) * (target.GetFootprintHeight() / 2 + chargeVRange / 2) + dy, tf.Z);
         bool isLeft = pf.X <= tf.X;
         float edge = target.GetFootprintEdgeLocalPosition(isLeft).X;
@@ -37,13 +40,13 @@ public sealed partial class EntityMovementUpdater
     static Vector3 ComputeHoldAtRangeDestination(Entity player, Entity target, float hRange, float vRange)
     {
         Vector3 tf = target.GetFootprintLocalPosition(), pf = player.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
-        if (hRange < Combat.Combat.getRangeDistance(player, target))
+        if (hRange < Combat.getRangeDistance(player, target))
         {
             bool isLeft = pf.X < tf.X;
             float reach = Near * hRange + player.GetFootprintWidth() / 2;
             at.X += target.GetFootprintEdgeLocalPosition(isLeft).X - pf.X + (isLeft ? -reach : reach);
         }
-        if (vRange < Combat.Combat.getRangeDistanceVertical(player, target))
+        if (vRange < Combat.getRangeDistanceVertical(player, target))
         {
             float reach = target.GetFootprintHeight() / 2 + Near * vRange + player.GetFootprintHeight() / 2;
             at.Y += tf.Y - pf.Y + (pf.Y < tf.Y ? -reach : reach);
@@ -58,7 +61,7 @@ public sealed partial class EntityMovementUpdater
         if (player?.target is not { } target || !target.eGO.IsAlive()) return;
         TurnToTarget();
         var dest = holdAtRange ? ComputeHoldAtRangeDestination(player, target, hRange, vRange) : ComputeChargeDestination(player, target, hRange, vRange, false);
-        if (Away(dest) <= stoppingDistance || Combat.Combat.isTargetInRange(player, target, hRange, vRange))
+        if (Away(dest) <= stoppingDistance || Combat.isTargetInRange(player, target, hRange, vRange))
         {
             UseAgain();
             return;
@@ -84,7 +87,7 @@ public sealed partial class EntityMovementUpdater
     void WatchCharge()
     {
         if (isCharging && (player?.target?.eGO.IsAlive() != true || Skills?.ChargingSlot == null)) StopWalking(true);
-        else if (!isCharging && player is { isMainPlayer: true }) Combat.Combat.Instance?.CancelPendingCharge();
+        else if (!isCharging && player is { isMainPlayer: true }) Combat.Instance?.CancelPendingCharge();
     }
 
     /// <summary>Stands where the run was to end, also if something stood in the way.</summary>
@@ -102,11 +105,11 @@ public sealed partial class EntityMovementUpdater
         if (Skills!.ChargePacket.Count == 0)
         {
             // Whom he ran for may have walked on meanwhile.
-            if (chases++ < MostChases && !Combat.Combat.isTargetInRange(player, player?.target, lastChargeRange, lastChargeVRange)) chargeTarget(lastChargeRange, lastChargeVRange, holds, isFast);
+            if (chases++ < MostChases && !Combat.isTargetInRange(player, player?.target, lastChargeRange, lastChargeVRange)) chargeTarget(lastChargeRange, lastChargeVRange, holds, isFast);
             else UseAgain();
             return;
         }
-        if (Combat.Combat.Instance is { mapHasGeometry: true }) Object.Get<ClientMovementController>()?.BroadcastMovement(true);
+        if (Combat.Instance is { mapHasGeometry: true }) Object.Get<ClientMovementController>()?.BroadcastMovement(true);
         FinalizeRangePacket(number, false);
     }
 
@@ -131,7 +134,7 @@ public sealed partial class EntityMovementUpdater
 
     void AppendChargeFootprint(List<string> answer, Entity? target)
     {
-        if (Combat.Combat.Instance is not { mapHasGeometry: true } || player?.eGO.IsAlive() != true || target?.eGO.IsAlive() != true) return;
+        if (Combat.Instance is not { mapHasGeometry: true } || player?.eGO.IsAlive() != true || target?.eGO.IsAlive() != true) return;
         var own = player.GetFootprintLocalPosition();
         var other = chargeTargetTs == target.TargetString && chargeTargetFeet is { } then ? then : target.GetFootprintLocalPosition();
         foreach (float value in new[] { own.X, own.Y, other.X, other.Y, lastChargeRange, lastChargeVRange, player.GetFootprintWidth() / 2, player.GetFootprintHeight() / 2, target.GetFootprintWidth() / 2, target.GetFootprintHeight() / 2 })
@@ -142,7 +145,7 @@ public sealed partial class EntityMovementUpdater
     /// <param name="clearQueue">And the skill that was to follow.</param>
     public void CancelCharge(bool clearQueue)
     {
-        if (clearQueue && Combat.Combat.Instance is { } driver) driver.Prey = null;
+        if (clearQueue && Combat.Instance is { } driver) driver.Prey = null;
         if (Skills is not { } skills || !isCharging && skills.ChargingSlot == null) return;
         int? slot = skills.ChargingSlot;
         skills.CancelCharge();
@@ -154,6 +157,6 @@ public sealed partial class EntityMovementUpdater
             skills.RemoveSlotAwaitingInput(number);
             skills.SetWaitingForServer(false);
         }
-        Combat.Combat.Instance?.TryAutoFire();
+        Combat.Instance?.TryAutoFire();
     }
 }

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
+using Everglow.Fight;
+using Everglow.Social;
 
-namespace Everglow.Entities.Movement;
+namespace Everglow.Entities;
 
 /// <summary>Moves a player's body the way its controller wants, or to a point.</summary>
 public sealed partial class EntityMovementUpdater : Component
@@ -166,7 +168,7 @@ public sealed partial class EntityMovementUpdater : Component
     /// <param name="cancelCharge">Whether a skill that waits for the end of the way hears that he will not come.</param>
     public void StopWalking(bool cancelCharge)
     {
-        if (cancelCharge && isCharging) Combat.Combat.Instance?.CancelPendingCharge();
+        if (cancelCharge && isCharging) Combat.Instance?.CancelPendingCharge();
         (isCharging, chargeDest) = (false, null);
         (hasTargetPosition, aim, blockedMoveTimer) = (false, default, 0);
         controller?.Stop();

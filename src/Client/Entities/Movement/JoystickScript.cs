@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Pointer;
+namespace Everglow.Entities;
 
 /// <summary>A stick on the screen. Its first child is the ring, and the ring's first child the knob.</summary>
 public sealed class JoystickScript : Component, IPointerDown, IDrag, IPointerUp

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Everglow.Entities.Movement;
+namespace Everglow.Entities;
 
 /// <summary>Where a player wants to go.</summary>
 public abstract class MovementController : Component

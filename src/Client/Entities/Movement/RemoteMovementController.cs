@@ -1,6 +1,7 @@
 using System.Numerics;
+using Everglow.World;
 
-namespace Everglow.Entities.Movement;
+namespace Everglow.Entities;
 
 /// <summary>Follows what the server tells of another player: along the way while they walk, and to the reported place once they stand.</summary>
 public sealed class RemoteMovementController : MovementController
@@ -68,7 +69,7 @@ public sealed class RemoteMovementController : MovementController
         emu.Correct(far > StepWay);
         if (far > LongWay && emu.player != null) emu.player.direction = way.X >= 0 ? Entity.Direction.Right : Entity.Direction.Left;
         var next = Transform.Position + (step < far ? way * (step / far) : way);
-        if (Transform.Parent is { } ground && World.Blockers.InWay(ground.ToWorld(new(Transform.Position.X, Transform.Position.Y)), ground.ToWorld(new(next.X, next.Y))))
+        if (Transform.Parent is { } ground && Blockers.InWay(ground.ToWorld(new(Transform.Position.X, Transform.Position.Y)), ground.ToWorld(new(next.X, next.Y))))
         {
             Transform.Position = serverPosition with { Z = Transform.Position.Z };
             Finish();

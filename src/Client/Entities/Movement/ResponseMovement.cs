@@ -1,7 +1,7 @@
 using System.ComponentModel;
 using System.Text.Json;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Entities;
 
 public sealed class ResponseMovement : Response
 {

@@ -1,10 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
-using Everglow.Ui.Input;
-using Everglow.Ui.Pointer;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.World;
 
-namespace Everglow.Entities.Movement;
+namespace Everglow.Entities;
 
 /// <summary>Walks the player after a finger or the mouse that was pressed on open ground.</summary>
 public sealed class TouchWalkController : Component
@@ -65,7 +66,7 @@ public sealed class TouchWalkController : Component
     }
 
     /// <summary>Who runs up to somebody is not called back by a button that is still down.</summary>
-    static bool HeldWalkSuppressed => DragClickWalk.IsDraggingScroll || Combat.Combat.Instance is { ExecutionState.ChargingSlot: not null };
+    static bool HeldWalkSuppressed => DragClickWalk.IsDraggingScroll || Combat.Instance is { ExecutionState.ChargingSlot: not null };
 
     static void Follow(Vector2 screen)
     {

@@ -1,7 +1,7 @@
 using System.Numerics;
-using Everglow.Entities.Avatars;
+using Everglow.World;
 
-namespace Everglow.Entities.Movement;
+namespace Everglow.Entities;
 
 /// <summary>Walks monsters, pets and things in straight lines, and keeps hostile monsters turned towards the player.</summary>
 public sealed class Walk : Component

@@ -3,8 +3,10 @@ using System.Text;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Story;
 
-namespace Everglow.Combat.Damage;
+namespace Everglow.Fight;
 
 /// <summary>A number or a word that pops up over somebody, drifts away and fades.</summary>
 public sealed class BattleTextBouncer : Component

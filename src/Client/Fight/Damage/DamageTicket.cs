@@ -1,4 +1,7 @@
-namespace Everglow.Combat.Damage;
+using Everglow.Entities;
+using Everglow.Hud;
+
+namespace Everglow.Fight;
 
 /// <summary>What a blow has done to somebody, until it is seen.</summary>
 public sealed class DamageTicket

@@ -1,4 +1,6 @@
-namespace Everglow.Combat.Damage;
+using Everglow.Entities;
+
+namespace Everglow.Fight;
 
 /// <summary>Counts the blows that somebody is still to be seen taking. Nobody falls before the last of them.</summary>
 public static class DamageTicketManager

@@ -1,4 +1,7 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.World;
+
+namespace Everglow.Fight;
 
 public sealed class MonKill : Response
 {

@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Hud;
+
+namespace Everglow.Fight;
 
 public sealed class ResponseAuraChange : Response
 {

@@ -1,4 +1,7 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Audio;
+using Everglow.Entities;
+
+namespace Everglow.Fight;
 
 public sealed class ResponsePlayerDeath : Response
 {
@@ -19,6 +22,6 @@ public sealed class ResponsePlayerDeath : Response
         // The last blow may still be to be seen; the player falls with it.
         if (!player.hasDied) player.AwaitDeath(0);
         if (DamageTicketManager.CanMainPlayerDie(player)) player.Die(0);
-        AudioFx.AudioManager.Play("SFX_Player_Death");
+        AudioManager.Play("SFX_Player_Death");
     }
 }

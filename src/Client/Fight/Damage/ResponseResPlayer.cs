@@ -1,6 +1,8 @@
-using Everglow.Ui.Effects;
+using Everglow.Entities;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponseResPlayer : Response
 {

@@ -1,7 +1,10 @@
 using System.ComponentModel;
 using System.Numerics;
+using Everglow.Entities;
+using Everglow.Items;
+using Everglow.World;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponseRewardPlayer : Response
 {
@@ -42,7 +45,7 @@ public sealed class ResponseRewardPlayer : Response
     /// <summary>Lets what was won rise from where the monster fell.</summary>
     public void ShowDeferredPopups()
     {
-        if (Combat.Combat.Instance is not { } driver) return;
+        if (Combat.Instance is not { } driver) return;
         if (Exp is { val: > 0 }) BattleTextBouncer.CreateReward(place, $"+{Exp.val} XP", driver.popupExp)?.ActivateReward();
         if (Gold is { val: > 0 } && showGold) BattleTextBouncer.CreateReward(place, $"+{Gold.val} G", driver.popupGold)?.ActivateReward();
     }

@@ -1,4 +1,7 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.World;
+
+namespace Everglow.Fight;
 
 public sealed class StatusEffect : Response
 {
@@ -14,7 +17,7 @@ public sealed class StatusEffect : Response
         {
             case StatusEffects.Stun:
                 hit.isStunned = true;
-                if (hit.isMainPlayer) Combat.Combat.Instance?.CancelActiveHold(-1, false);
+                if (hit.isMainPlayer) Combat.Instance?.CancelActiveHold(-1, false);
                 break;
             case StatusEffects.Root: hit.isRooted = true; break;
             case StatusEffects.Unroot: hit.isRooted = false; break;
@@ -30,6 +33,6 @@ public sealed class StatusEffect : Response
         if (hit.isMainPlayer) hit.SoftResetCombatStates();
         if (!hit.inSameFrame()) return;
         hit.animation.OrNull()?.ForceCancelCurrentAnimation();
-        if (hit.isMainPlayer) Combat.Combat.Instance?.TryAutoFire();
+        if (hit.isMainPlayer) Combat.Instance?.TryAutoFire();
     }
 }

@@ -1,3 +1,3 @@
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 public enum StatusEffects { Normal, Stun, Root, Unroot }

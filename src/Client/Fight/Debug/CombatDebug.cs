@@ -1,9 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
+using Everglow.Entities;
+using Everglow.World;
 using Debug = Everglow.Engine.Graphics.Debug;
 
-namespace Everglow.Combat.Effects;
+namespace Everglow.Fight;
 
 /// <summary>Shows developers what hits what: feet, ways out of the cell, and reaches.</summary>
 public sealed class PadZoneDebugDrawer : Component

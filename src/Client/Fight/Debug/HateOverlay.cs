@@ -1,8 +1,10 @@
 using System.Numerics;
 using System.Text;
 using Everglow.Engine.Text;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Combat.Effects;
+namespace Everglow.Fight;
 
 /// <summary>Shows the staff over each monster whom it is after.</summary>
 public static class HateOverlay

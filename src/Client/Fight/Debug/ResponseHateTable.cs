@@ -1,6 +1,6 @@
 using System.ComponentModel;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponseHateTable : Response
 {

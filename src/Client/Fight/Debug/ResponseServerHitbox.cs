@@ -1,6 +1,7 @@
 using System.Numerics;
+using Everglow.World;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponseServerHitbox : Response
 {
@@ -17,7 +18,7 @@ public sealed class ResponseServerHitbox : Response
     /// <summary>Shows developers where the server has looked for somebody to hit.</summary>
     public override void Execute()
     {
-        if (Combat.Combat.Instance is not { showHitboxes: true }) return;
+        if (Combat.Instance is not { showHitboxes: true }) return;
         var people = Game.getEntityContainer().Transform;
         var along = ux == 0 && uy == 0 ? Vector2.UnitX : new Vector2(ux, uy);
         var (center, way, across) = (new Vector2(cx, cy), along * bhw, new Vector2(-along.Y, along.X) * bhh);

@@ -1,7 +1,7 @@
 using System.Numerics;
-using Everglow.Combat.Effects;
+using Everglow.World;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponseServerRange : Response
 {
@@ -16,7 +16,7 @@ public sealed class ResponseServerRange : Response
     /// <summary>Shows developers how far the server has looked, and whom it has found.</summary>
     public override void Execute()
     {
-        if (Combat.Combat.Instance is not { showHitboxes: true }) return;
+        if (Combat.Instance is not { showHitboxes: true }) return;
         var people = Game.getEntityContainer().Transform;
         var (center, half) = (new Vector2(cx, cy), new Vector2(hw, hh));
         PadZoneDebugDrawer.DrawRect(people.ToWorld(center - half), people.ToWorld(center + half), Reach, Seconds);

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 /// <summary>Where the server sees everybody, for the views of developers.</summary>
 public static class ServerHitboxRegistry

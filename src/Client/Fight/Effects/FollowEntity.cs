@@ -1,6 +1,7 @@
 using System.Numerics;
+using Everglow.Entities;
 
-namespace Everglow.Combat.Effects;
+namespace Everglow.Fight;
 
 /// <summary>Keeps an effect on somebody, maybe only until he goes.</summary>
 public sealed class FollowEntity : Component

@@ -1,9 +1,14 @@
 using System.Numerics;
-using Newtonsoft.Json.Linq;
+using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Social;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Effects;
+namespace Everglow.Fight;
 
 /// <summary>Something that a skill has left on the ground for whoever used it.</summary>
 public sealed class PickupCollider : Component

@@ -1,7 +1,9 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Options;
 
-namespace Everglow.Combat.Effects;
+namespace Everglow.Fight;
 
 /// <summary>Decides whether an effect of a skill is drawn: others' effects follow the settings, and there are never too many. What is not drawn flies and lands all the same.</summary>
 public sealed class PlayerSkillFX : Component

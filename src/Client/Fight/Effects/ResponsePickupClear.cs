@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponsePickupClear : Response
 {

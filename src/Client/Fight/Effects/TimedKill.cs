@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
+using Everglow.Ui;
 
-namespace Everglow.Combat.Effects;
+namespace Everglow.Fight;
 
 /// <summary>Takes its object away after some time.</summary>
 public sealed class TimedKill : Component

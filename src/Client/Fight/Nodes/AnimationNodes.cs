@@ -1,7 +1,11 @@
+using Everglow.Assets;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Skills;
+using Everglow.Social;
 using Newtonsoft.Json.Linq;
-using Everglow.AudioFx;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>What the caster's figure does. If the run has damage, it comes with the animation.</summary>
 static class NodePlayerAnimation

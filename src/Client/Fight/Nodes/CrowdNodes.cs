@@ -1,7 +1,10 @@
+using Everglow.Entities;
+using Everglow.Social;
+using Everglow.Ui;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
-using Everglow.Ui.Windows;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 // These reach everybody whom the player sees, on his own screen alone.
 

@@ -1,10 +1,14 @@
 using System.Numerics;
-using Newtonsoft.Json.Linq;
-using Everglow.AudioFx;
+using Everglow.Assets;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Hud;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>An effect on somebody, at once or at a moment of an animation.</summary>
 static class NodeParticle

@@ -1,9 +1,12 @@
 using System.Numerics;
-using Newtonsoft.Json.Linq;
-using Everglow.Combat.Tiles;
+using Everglow.Assets;
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>Ground that goes on hurting after a monster has struck it.</summary>
 static class NodeHitStream

@@ -1,7 +1,8 @@
+using Everglow.Entities;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
-using Everglow.Combat.Tiles;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>Shows one step of a skill. Every step of one run has the same number.</summary>
 public delegate void NodeStep(Entity caster, int instanceID, JObject node);

@@ -1,6 +1,9 @@
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Figures;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>What the server says that a blow has done.</summary>
 readonly struct BlowResults
@@ -120,7 +123,7 @@ static class NodeInstantDamage
             }
             target.HP = ticket.targetHP;
         }
-        if (node.Read("ImpactSound", "") is not "" and var sound && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioFx.AudioManager.PlayPanned(ear.Transform, ear.Transform, AudioFx.SFXType.Me, sound);
+        if (node.Read("ImpactSound", "") is not "" and var sound && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(ear.Transform, ear.Transform, SFXType.Me, sound);
     }
 }
 

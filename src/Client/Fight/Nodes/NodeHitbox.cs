@@ -1,8 +1,11 @@
 using System.Numerics;
-using Newtonsoft.Json.Linq;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>Whom a box before somebody touches.</summary>
 static class NodeHitbox

@@ -1,8 +1,10 @@
 using System.Numerics;
-using Newtonsoft.Json.Linq;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>Moves a monster where the server wants it, but never into a wall or before an exit.</summary>
 static class NodeMonsterMove

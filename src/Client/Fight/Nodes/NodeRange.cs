@@ -1,8 +1,11 @@
 using System.Numerics;
-using Newtonsoft.Json.Linq;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
+using Everglow.Skills;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>Whom a skill is for, and whether he is in reach.</summary>
 static class NodeRange
@@ -52,7 +55,7 @@ static class NodeRange
         return Nearest(caster, hits.Take(count).Select(static hit => Targeting(hit.Collider)).Where(it => Suits(caster, it, monsters) && (!checkSight || isInSight(caster, it)))!);
     }
 
-    static Entity? Targeting(Collider body) => Entities.Targeting.Targetable.Of(body)?.target;
+    static Entity? Targeting(Collider body) => Targetable.Of(body)?.target;
     static Entity? Nearest(Entity caster, IEnumerable<Entity> all) => all.Order(new TargetDistanceComparer(caster)).FirstOrDefault();
 
     /// <summary>Finds somebody, or tests the one whom the player has chosen; runs up to him if he is too far away.</summary>

@@ -1,7 +1,9 @@
+using Everglow.Entities;
+using Everglow.World;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponseAttack : Response
 {
@@ -21,9 +23,9 @@ public sealed class ResponseAttack : Response
 
     public override void Execute()
     {
-        if (CasterEntity is not { currentState: not Entity.State.Dead } caster || CombatPlayer.Instance is not { } runner || Combat.Combat.Instance is not { } driver) return;
+        if (CasterEntity is not { currentState: not Entity.State.Dead } caster || CombatPlayer.Instance is not { } runner || Combat.Instance is not { } driver) return;
         bool isMain = caster.isMainPlayer, isAnswer = StatusCode is NodeStatusCode.Fail or NodeStatusCode.Success;
-        if (isMain) driver.lastTS = Combat.Combat.Now;
+        if (isMain) driver.lastTS = Combat.Now;
         if (!caster.isPlayer) caster.currentState = Entity.State.Combat;
         if (StatusCode == NodeStatusCode.Branch)
         {
@@ -51,7 +53,7 @@ public sealed class ResponseAttack : Response
 
     const int LastSlot = 5;
 
-    void ShowError(Combat.Combat driver)
+    void ShowError(Combat driver)
     {
         if (string.IsNullOrEmpty(Error)) return;
         string text = Error;

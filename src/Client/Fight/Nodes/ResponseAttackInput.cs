@@ -1,7 +1,9 @@
+using Everglow.Entities;
+using Everglow.World;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponseAttackInput : Response
 {
@@ -23,9 +25,9 @@ public sealed class ResponseAttackInput : Response
     public override void Execute()
     {
         if (Response == null || CasterEntity is not { } caster || Response.Read("slot", -1) is not (>= 0 and var slot)) return;
-        if (caster.isMainPlayer && Combat.Combat.Instance is { } driver)
+        if (caster.isMainPlayer && Combat.Instance is { } driver)
         {
-            driver.lastTS = Combat.Combat.Now;
+            driver.lastTS = Combat.Now;
             long trip = driver.SinceLastSend - El;
             Response["netDelay"] = trip is >= 0 and <= MaxPlausibleTripMS ? (int)trip / 2 : 0;
             driver.ExecutionState.OnInputRequested(slot);

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Fight;
 
 public sealed class ResponseMonReq : Response
 {

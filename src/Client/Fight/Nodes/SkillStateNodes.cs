@@ -1,6 +1,9 @@
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 // These change the player's skill bar and what the player may do.
 

@@ -1,7 +1,6 @@
 using Newtonsoft.Json.Linq;
-using Everglow.Combat.Tiles;
 
-namespace Everglow.Combat.Nodes;
+namespace Everglow.Fight;
 
 /// <summary>Begins an attack that is played on the ground; the server hears of it when it is over.</summary>
 static class TileNodes

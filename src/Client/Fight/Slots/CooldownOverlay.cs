@@ -1,6 +1,7 @@
 using Everglow.Engine.Ui;
+using Everglow.Skills;
 
-namespace Everglow.Hud;
+namespace Everglow.Fight;
 
 /// <summary>Covers a skill's button while it has to wait; it is switched on for exactly as long.</summary>
 public sealed class CooldownOverlay : Component
@@ -33,7 +34,7 @@ public sealed class CooldownOverlay : Component
         cdRemain = seconds;
         Object.IsActive = true;
         Show();
-        Combat.Combat.Instance?.startSkillCD(this);
+        Combat.Instance?.startSkillCD(this);
     }
 
     /// <summary>Begins a wait anew, in milliseconds.</summary>
@@ -89,7 +90,7 @@ public sealed class CooldownOverlay : Component
     public void ClearCooldown()
     {
         holdFull = false;
-        Combat.Combat.Instance?.stopSkillCD(this);
+        Combat.Instance?.stopSkillCD(this);
         Object.IsActive = false;
     }
 }

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 /// <summary>Empties around a button while its skill may go on with the next step.</summary>
 public sealed class IndexSkillResetRing : Component

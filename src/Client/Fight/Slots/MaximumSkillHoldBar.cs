@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Combat;
+namespace Everglow.Fight;
 
 /// <summary>Fills while a skill is held or cast. A held one goes off when it is full.</summary>
 public sealed class MaximumSkillHoldBar : Component

@@ -1,4 +1,8 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Skills;
+
+namespace Everglow.Fight;
 
 public sealed class ResponseEquipActions : Response
 {

@@ -2,9 +2,12 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Options;
+using Everglow.Skills;
 
-namespace Everglow.Hud;
+namespace Everglow.Fight;
 
 /// <summary>One place of the skill bar: shows a skill, whether it is ready, and uses it.</summary>
 public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit
@@ -184,8 +187,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>Uses the skill, after a run up to the target if the automatic attack does not reach it.</summary>
     public void PressSkill()
     {
-        if (sk is { Action: Skill.ActionType.Auto } && Combat.Combat.Instance is { } driver) driver.Prey = Entity.mainPlayer?.target;
-        if (sk is { Action: Skill.ActionType.Auto } auto && Entity.mainPlayer is { target: { isHostile: true } target } player && !Combat.Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
+        if (sk is { Action: Skill.ActionType.Auto } && Combat.Instance is { } driver) driver.Prey = Entity.mainPlayer?.target;
+        if (sk is { Action: Skill.ActionType.Auto } auto && Entity.mainPlayer is { target: { isHostile: true } target } player && !Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
         {
             pingUse();
             player.Charge(0, auto.AutoHRange, auto.AutoVRange, auto.AutoHoldAtRange);
@@ -196,7 +199,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <param name="keyUp">A held skill is let go.</param>
     public void UseSkill(bool keyUp)
     {
-        if (sk == null || Combat.Combat.Instance is not { } driver) return;
+        if (sk == null || Combat.Instance is not { } driver) return;
         if (keyUp)
         {
             if (Skill.IsAboveFlex(sk.Action)) driver.Release(sk);
@@ -227,7 +230,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
             return;
         }
         if (repeatBlocked || !InputManager.InputEnabled || pendingCooldown || cooldown?.cooldownActive() == true) return;
-        if (Entity.mainPlayer is { target: { currentState: not Entity.State.Dead } target } && target.inSameFrame() && Combat.Combat.Instance?.ExecutionState.CanExecuteSkill() == true) UseSkill(false);
+        if (Entity.mainPlayer is { target: { currentState: not Entity.State.Dead } target } && target.inSameFrame() && Combat.Instance?.ExecutionState.CanExecuteSkill() == true) UseSkill(false);
     }
 
     // --- energy ---
@@ -267,7 +270,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>Lets it wait, in milliseconds.</summary>
     public void showCooldown(float ms)
     {
-        if (sk is { Action: Skill.ActionType.Auto } && Combat.Combat.Instance?.TakeAutoCdPrediction() == true) cooldown?.ResyncCooldown(ms);
+        if (sk is { Action: Skill.ActionType.Auto } && Combat.Instance?.TakeAutoCdPrediction() == true) cooldown?.ResyncCooldown(ms);
         else cooldown?.SetRemaining(ms);
     }
 

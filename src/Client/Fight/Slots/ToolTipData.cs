@@ -1,8 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Items;
+using Everglow.Skills;
 
-namespace Everglow.Hud;
+namespace Everglow.Fight;
 
 /// <summary>Says what a skill does, what it costs and how long it takes to be ready again.</summary>
 public sealed class ToolTipData : Component

@@ -1,8 +1,8 @@
-using Everglow.Core.Util;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
+using Everglow.Hud;
+using Everglow.Input;
 
-namespace Everglow.Hud;
+namespace Everglow.Fight;
 
 /// <summary>The bar of skills: knows the button of each slot. With a controller it is opened before a skill is chosen.</summary>
 public sealed class UISkillSlots : Singleton<UISkillSlots>

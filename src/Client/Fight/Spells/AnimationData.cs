@@ -1,4 +1,4 @@
-namespace Everglow.Combat.Spells;
+namespace Everglow.Fight;
 
 /// <summary>What a spell looks like from the hand to the one whom it hits.</summary>
 public sealed class AnimationData

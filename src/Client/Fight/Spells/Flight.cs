@@ -1,7 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Combat.Spells;
+namespace Everglow.Fight;
 
 /// <summary>Something on its way to somebody. It lands once, whatever becomes of it.</summary>
 public abstract class Flight : Component

@@ -1,4 +1,6 @@
-namespace Everglow.Combat.Spells;
+using Everglow.World;
+
+namespace Everglow.Fight;
 
 /// <summary>Clears away what flies and what has landed when the player goes elsewhere.</summary>
 public sealed class ProjectileManager : Component

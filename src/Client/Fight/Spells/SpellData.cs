@@ -1,7 +1,10 @@
 using System.Numerics;
-using Everglow.AudioFx;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Combat.Spells;
+namespace Everglow.Fight;
 
 /// <summary>One kind of spell, to be sent at somebody. Each target gets a clone of its own.</summary>
 public abstract class SpellData(AnimationData data, Entity caster)

@@ -1,7 +1,9 @@
 using System.Numerics;
+using Everglow.Entities;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Tiles;
+namespace Everglow.Fight;
 
 /// <summary>Ground that goes on hurting: the server hears of every step on it and off it.</summary>
 public sealed class HotTile : Component

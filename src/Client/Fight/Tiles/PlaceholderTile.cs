@@ -1,8 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.World;
 
-namespace Everglow.Combat.Tiles;
+namespace Everglow.Fight;
 
 /// <summary>A mark of any size that only warns.</summary>
 public sealed class PlaceholderTile : Component

@@ -1,9 +1,11 @@
 using System.Numerics;
-using Newtonsoft.Json.Linq;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
+using Everglow.World;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Tiles;
+namespace Everglow.Fight;
 
 /// <summary>A zone of a player's skill: finds out again and again whom it touches, and is strewn with effects.</summary>
 public sealed class PlayerHotTile : Component

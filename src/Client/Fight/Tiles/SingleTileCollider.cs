@@ -1,8 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
 
-namespace Everglow.Combat.Tiles;
+namespace Everglow.Fight;
 
 /// <summary>How a mark on the ground fills.</summary>
 public enum TileFillType { Circle, Rectangle, VerticalRectangle, InvertSquare }

@@ -1,6 +1,7 @@
 using System.Numerics;
+using Everglow.Entities;
 
-namespace Everglow.Combat.Tiles;
+namespace Everglow.Fight;
 
 /// <summary>Something of a monster that is seen only as long as the monster lives and the player is there.</summary>
 public abstract class MonsterShow : Component

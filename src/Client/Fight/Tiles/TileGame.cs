@@ -1,7 +1,10 @@
 using System.Numerics;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Tiles;
+namespace Everglow.Fight;
 
 /// <summary>An attack that a player can step out of: marks on the ground fill, and the server hears where he stood. Whoever leaves the cell leaves it too.</summary>
 public abstract class TileGame : Component

@@ -1,8 +1,9 @@
 using System.Numerics;
-using Newtonsoft.Json.Linq;
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
+using Newtonsoft.Json.Linq;
 
-namespace Everglow.Combat.Tiles;
+namespace Everglow.Fight;
 
 /// <summary>One mark under the player.</summary>
 public sealed class SingleTile : TileGame

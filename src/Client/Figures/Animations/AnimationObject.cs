@@ -1,4 +1,4 @@
-namespace Everglow.Entities.Animations;
+namespace Everglow.Figures;
 
 /// <summary>A wish to play one state of an entity's figure. Its priority decides whether it may take the place of what plays already.</summary>
 public class AnimationObject(string animationState, AnimationObject.animationPriority priority = AnimationObject.animationPriority.Low, bool isCancellableByMovement = false, float animationSpeed = 1) : IDisposable

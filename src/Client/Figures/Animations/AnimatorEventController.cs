@@ -1,6 +1,6 @@
 using Everglow.Engine.Animation;
 
-namespace Everglow.Entities.Animations;
+namespace Everglow.Figures;
 
 /// <summary>Lets a clip start and stop other figures below this object.</summary>
 public sealed class AnimatorEventController : Component

@@ -1,6 +1,10 @@
 using System.Runtime.InteropServices;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Skills;
+using Everglow.World;
 
-namespace Everglow.Entities.Animations;
+namespace Everglow.Figures;
 
 /// <summary>A blow that brings damage: its numbers come one batch after the other, as the weapon lands or the spell leaves the hand.</summary>
 public sealed class CombatAnimationObject : AnimationObject
@@ -124,12 +128,12 @@ public sealed class CombatAnimationObject : AnimationObject
             if (text.damageAmount < 0 && !hasHealed)
             {
                 hasHealed = true;
-                Combat.Combat.Instance?.PlayHealSound(caster, target);
+                Combat.Instance?.PlayHealSound(caster, target);
             }
             else if (text.damageAmount >= 0 && !hasHit)
             {
                 hasHit = true;
-                Combat.Combat.Instance?.PlayHitSound(caster, target, text.type);
+                Combat.Instance?.PlayHitSound(caster, target, text.type);
             }
             text.Activate();
         }

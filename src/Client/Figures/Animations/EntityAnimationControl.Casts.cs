@@ -1,4 +1,4 @@
-namespace Everglow.Entities.Animations;
+namespace Everglow.Figures;
 
 // The second part of a skill waits until the first has been seen.
 public abstract partial class EntityAnimationControl

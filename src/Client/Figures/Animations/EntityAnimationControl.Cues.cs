@@ -1,7 +1,10 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Animation;
+using Everglow.Fight;
+using Everglow.Hud;
+using Everglow.Skills;
 
-namespace Everglow.Entities.Animations;
+namespace Everglow.Figures;
 
 // What skills have left for animations that are still to come, by the name of the state.
 public abstract partial class EntityAnimationControl
@@ -55,7 +58,7 @@ public abstract partial class EntityAnimationControl
     {
         foreach (var (state, wait) in queuedCooldown)
         {
-            if (Combat.Combat.Instance?.ExecutionState.GetSlotState(wait.slot) is not (null or SkillExecutionState.SlotState.Idle)) continue;
+            if (Combat.Instance?.ExecutionState.GetSlotState(wait.slot) is not (null or SkillExecutionState.SlotState.Idle)) continue;
             queuedCooldown.Remove(state);
             StartCooldown(wait);
         }

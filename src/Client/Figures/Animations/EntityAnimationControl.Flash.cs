@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
 
-namespace Everglow.Entities.Animations;
+namespace Everglow.Figures;
 
 // Whoever is hit blinks white, twice.
 public abstract partial class EntityAnimationControl

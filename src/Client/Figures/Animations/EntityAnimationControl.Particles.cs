@@ -1,4 +1,8 @@
-namespace Everglow.Entities.Animations;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.World;
+
+namespace Everglow.Figures;
 
 // Effects that skills put on animations.
 public abstract partial class EntityAnimationControl

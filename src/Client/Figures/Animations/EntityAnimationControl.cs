@@ -1,8 +1,9 @@
 using Everglow.Engine.Animation;
-using Everglow.Entities.Avatars;
-using Everglow.Entities.Movement;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Skills;
 
-namespace Everglow.Entities.Animations;
+namespace Everglow.Figures;
 
 /// <summary>Decides what an entity's figure plays: what was asked for last and weighs most, and without a wish what the entity is doing.</summary>
 public abstract partial class EntityAnimationControl : Component
@@ -264,7 +265,7 @@ public abstract partial class EntityAnimationControl : Component
     {
         if (suppressDone || !IsMain) return;
         interruptable = true;
-        Combat.Combat.Instance?.OnAnimationInterruptible();
+        Combat.Instance?.OnAnimationInterruptible();
     }
 
     /// <summary>The figure has left a state, by itself or for another one.</summary>
@@ -312,7 +313,7 @@ public abstract partial class EntityAnimationControl : Component
         queuedRestriction.Remove(now.animationState);
         queuedBox.Remove(now.animationState);
         ClearSkillLock(now.animationState);
-        if (IsMain) Combat.Combat.Instance?.OnAnimationInterruptible();
+        if (IsMain) Combat.Instance?.OnAnimationInterruptible();
         return true;
     }
 

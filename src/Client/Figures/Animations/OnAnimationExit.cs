@@ -1,8 +1,9 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Animation;
-using Everglow.Entities.Avatars;
+using Everglow.Entities;
+using Everglow.Fight;
 
-namespace Everglow.Entities.Animations;
+namespace Everglow.Figures;
 
 /// <summary>Turns what waits for a state, and what its clip marks, into moments of the game.</summary>
 sealed class OnAnimationExit(AnimationEvents relay)

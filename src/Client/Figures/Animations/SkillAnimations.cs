@@ -1,4 +1,7 @@
-namespace Everglow.Entities.Animations;
+using Everglow.Entities;
+using Everglow.Fight;
+
+namespace Everglow.Figures;
 
 /// <summary>A blow whose reach this client finds out while it plays. Nothing takes its place before the server knows whom it touched.</summary>
 public sealed class HitboxRegisterAnimation(string state, float speed = 1) : AnimationObject(state, animationPriority.InterruptAll, false, speed)

@@ -1,8 +1,7 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Animation;
-using Everglow.Entities.Animations;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Stands beside an animator and tells the moments of its clips.</summary>
 public sealed class AnimationEvents : Component, IStateListener

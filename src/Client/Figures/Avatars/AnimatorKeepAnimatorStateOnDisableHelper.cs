@@ -1,6 +1,6 @@
 using Everglow.Engine.Animation;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Lets an animator go on where it was when its object comes back.</summary>
 public sealed class AnimatorKeepAnimatorStateOnDisableHelper : Component

@@ -1,7 +1,8 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Makes an entity as see-through as its auras want, and respects what else changes its sprites.</summary>
 public sealed class AuraOpacityFader : Component

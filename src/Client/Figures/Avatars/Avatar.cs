@@ -1,7 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Builds the looks of an entity.</summary>
 public abstract class Avatar : Component
@@ -42,7 +44,7 @@ public abstract class Avatar : Component
     }
 
     /// <summary>Hangs a speech bubble over somebody of the map who has something to say.</summary>
-    protected void CreateNPCApopButton(Targeting.ButtonAttach buttons)
+    protected void CreateNPCApopButton(ButtonAttach buttons)
     {
         if (character is not Monster { apopID: > 0, inGame: true, reactionType: not Entity.ReactionType.NonInteractive } npc || buttons.ButtonInstance.IsAlive()) return;
         if (Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
@@ -57,7 +59,7 @@ public abstract class Avatar : Component
     {
         if (character == null) return;
         character.OnGameObjectLoaded.Remove(ButtonFlip);
-        if (character.eGO.OrNull() is not { } own || own.Transform.Scale.X >= 0 || own.Get<Targeting.ButtonAttach>()?.ButtonParent is not { } parent) return;
+        if (character.eGO.OrNull() is not { } own || own.Transform.Scale.X >= 0 || own.Get<ButtonAttach>()?.ButtonParent is not { } parent) return;
         parent.Transform.Scale = parent.Transform.Scale with { X = -parent.Transform.Scale.X };
     }
 }

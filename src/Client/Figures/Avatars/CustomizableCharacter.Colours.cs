@@ -1,9 +1,8 @@
 using System.Numerics;
-using Everglow.Assets.Compositing;
-using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 // Its pictures are drawn in grey; here they take the six colours.
 public sealed partial class CustomizableCharacter

@@ -1,7 +1,7 @@
-using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>A person's skeleton, and what hangs on it.</summary>
 public sealed partial class CustomizableCharacter : Component
@@ -135,7 +135,7 @@ public sealed partial class CustomizableCharacter : Component
                 if (former.Object.Get<SpriteRenderer>()?.Material is { } material) instantiatedMaterials.Remove(material);
             bone.ClearChildren();
             Hang(it, bone);
-            Core.Util.Util.SetLayerRecursively(it, bone.Object.Layer);
+            Util.SetLayerRecursively(it, bone.Object.Layer);
             if (slot == Slot.helm) helmPlace = bone;
             if (list == null) throw new InvalidOperationException($"{helm.Name} has no list of its parts");
             if (list.slots.Find(part => part.slot == slot) is { CCMask: { } mask, sprite: { } sprite } && it.Get<SpriteRenderer>() is { } renderer)
@@ -170,7 +170,7 @@ public sealed partial class CustomizableCharacter : Component
         bone.Transform.ClearChildren();
         var it = cape.Instantiate(bone.Transform);
         (it.Transform.Position, it.Transform.Angles, it.Transform.Scale) = (default, default, System.Numerics.Vector3.One);
-        Core.Util.Util.SetLayerRecursively(it, bone.Layer);
+        Util.SetLayerRecursively(it, bone.Layer);
         ApplyCapeColors(it);
         CapeState = it.Add<StateMachine>();
         CapeState.AllowReentry = true;
@@ -199,14 +199,14 @@ public sealed partial class CustomizableCharacter : Component
             (it.Transform.Position, it.Transform.Angles) = (new(0.67f, -0.53f, 0), new(0, 0, 54));
             if (bone.Object.Get<SortingGroup>() is { } group) group.Order = 44;
         }
-        Core.Util.Util.SetLayerRecursively(it, bone.Object.Layer);
+        Util.SetLayerRecursively(it, bone.Object.Layer);
         if (itemType is not (iType.Gauntlet or iType.Dagger) || boneSlotMap.GetValueOrDefault(Slot.backweapon) is not { } other) return;
         other.ClearChildren();
         var second = back?.Instantiate() ?? it.Clone();
         second.Transform.SetParent(other, false);
         if (back != null && second.Get<SpriteRenderer>() == null && second.Get<WeaponSlots>()?.slots is [{ sprite: { } own }, ..]) second.Add<SpriteRenderer>().Sprite = own;
         if (other.Object.Get<SortingGroup>() is { } order) order.Order = itemType == iType.Gauntlet ? 6 : 4;
-        Core.Util.Util.SetLayerRecursively(second, other.Object.Layer);
+        Util.SetLayerRecursively(second, other.Object.Layer);
     }
 
     public void ClearWeapon()

@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Says which part hangs on a bone, or which one an object of an item is.</summary>
 public sealed class CustomizableSlot : Component

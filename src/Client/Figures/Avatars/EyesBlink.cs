@@ -1,4 +1,4 @@
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Opens and closes the eyes of a figure; its two children are the states.</summary>
 [NeedsChild("open"), NeedsChild("closed")]

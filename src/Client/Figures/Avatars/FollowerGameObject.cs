@@ -1,12 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Movement;
+using Everglow.Entities;
 using Everglow.World;
-using Everglow.World.Depth;
-using static Everglow.Entities.Movement.Walk.WalkingDirection;
+using static Everglow.Entities.Walk.WalkingDirection;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Lets a pet walk after its owner, and fades it over when it is left behind.</summary>
 public sealed class FollowerGameObject : Component

@@ -1,14 +1,17 @@
 using System.Diagnostics;
 using System.Numerics;
+using Everglow.Assets;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Movement;
-using Everglow.Entities.Targeting;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Options;
+using Everglow.SignIn;
+using Everglow.Social;
 using Everglow.World;
-using Everglow.World.Depth;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>The looks of everybody who wears something: a skeleton, dressed from up to five archives.</summary>
 public sealed class HumanoidAvatar : Avatar
@@ -352,7 +355,7 @@ public sealed class HumanoidAvatar : Avatar
         var owner = character.eGO?.Transform.WorldPosition ?? at;
         pet.Transform.WorldPosition = new(FreeSpot(new(owner.X, owner.Y), new(at.X - owner.X, at.Y - owner.Y)), at.Z);
         pet.Transform.Scale = scale ?? Vector3.One;
-        Core.Util.Util.SetLayerRecursively(pet, 9);
+        Util.SetLayerRecursively(pet, 9);
         SetCollider2DsToIgnoreRaycast(pet);
         int speed = character.moveUpdater?.moveSpeed ?? EntityMovementUpdater.cellSpeed;
         var walk = pet.Get<Walk>();

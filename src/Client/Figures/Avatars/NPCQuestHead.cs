@@ -1,8 +1,10 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Shows somebody's living head inside a window.</summary>
 public sealed class NPCQuestHead : Component
@@ -78,7 +80,7 @@ public sealed class NPCQuestHead : Component
         (group.Enabled, group.SortingLayer, group.Order) = (true, "UI", 32000);
         it.Transform.SetParent(Transform);
         it.Transform.Position = default;
-        Core.Util.Util.SetLayerRecursively(it, Layers.Find("UI"));
+        Util.SetLayerRecursively(it, Layers.Find("UI"));
         if (it.Find("CameraFocus") is { } focus)
         {
             if (Object.Get<BoxCollider>() is { Bounds.Width: > 0 } frame && focus.Get<BoxCollider>() is { Bounds.Width: > 0 } face) it.Transform.Scale *= frame.Bounds.Width / face.Bounds.Width;

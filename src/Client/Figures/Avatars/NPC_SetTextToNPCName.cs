@@ -1,6 +1,8 @@
 using Everglow.Engine.Text;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Writes the name of somebody of the map on something that he carries.</summary>
 public sealed class NPC_SetTextToNPCName : Component

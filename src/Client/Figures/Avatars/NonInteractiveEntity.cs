@@ -1,7 +1,9 @@
 using Everglow.Engine.Physics;
-using Everglow.Entities.Targeting;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.World;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Keeps somebody who only stands about out of the way of clicks, except for developers.</summary>
 public sealed class NonInteractiveEntity : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Fades all of a pet together.</summary>
 public sealed class PetMaterialFader : Component

@@ -1,8 +1,8 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
-using Everglow.World.Depth;
+using Everglow.Entities;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Dresses the figure of a portrait or an actor like this client's player.</summary>
 public sealed class PlayerCloner : Component
@@ -24,7 +24,7 @@ public sealed class PlayerCloner : Component
         Move(from, bones);
         look.KeepPicturesFor(figure);
         copy.Destroy();
-        Core.Util.Util.SetLayerRecursively(figure, Layers.Find("Cutscene"));
+        Util.SetLayerRecursively(figure, Layers.Find("Cutscene"));
         if (Object.Get<SortingLayerSetter>() is { } layer) layer.ChangeSortingLayer(layer.Layer);
     }
 

@@ -1,7 +1,6 @@
 using Everglow.Engine.Graphics;
-using Everglow.World;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Keeps effects out of a portrait.</summary>
 public sealed class PortraitVfxSilencer : Component

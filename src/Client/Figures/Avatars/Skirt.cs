@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Lets a long skirt hang over the legs, wherever they go. It is drawn for somebody who stands.</summary>
 public sealed class Skirt : Component

@@ -1,4 +1,4 @@
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>The parts of a person; templates store the numbers, and objects go by the names.</summary>
 public enum Slot

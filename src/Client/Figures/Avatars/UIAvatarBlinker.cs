@@ -1,6 +1,6 @@
 using Everglow.Engine.Animation;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Lets a portrait blink now and then, never twice after the same time.</summary>
 public sealed class UIAvatarBlinker : Component

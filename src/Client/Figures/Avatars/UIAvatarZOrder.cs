@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Brings the sprites of a portrait to orders that fit its window.</summary>
 public sealed class UIAvatarZOrder : Component

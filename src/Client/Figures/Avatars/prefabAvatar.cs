@@ -1,11 +1,12 @@
+using Everglow.Assets;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Targeting;
+using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.World;
-using Everglow.World.Depth;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>The looks of monsters and things: one template of an archive.</summary>
 public sealed class prefabAvatar : Avatar

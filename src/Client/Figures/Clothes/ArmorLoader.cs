@@ -1,6 +1,8 @@
-using Everglow.Entities.Avatars;
+using Everglow.Assets;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Assets;
+namespace Everglow.Figures;
 
 /// <summary>Loads the armour, or else the outfit of the class, or else what everybody begins in.</summary>
 public sealed class ArmorLoader : charItemLoader

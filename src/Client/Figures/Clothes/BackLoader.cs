@@ -1,6 +1,7 @@
-using Everglow.Entities.Avatars;
+using Everglow.Assets;
+using Everglow.Entities;
 
-namespace Everglow.Assets;
+namespace Everglow.Figures;
 
 /// <summary>Loads the cape.</summary>
 public sealed class BackLoader(HumanoidAvatar avatar) : charItemLoader(avatar)

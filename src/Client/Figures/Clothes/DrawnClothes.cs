@@ -1,7 +1,6 @@
-using Everglow.Assets.Compositing;
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Something to wear, drawn as one picture in its owner's colours.</summary>
 sealed class DrawnClothes

@@ -1,4 +1,4 @@
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Things to wear and to choose from, for each body with a place of its own in the list.</summary>
 public sealed class EquipOptions

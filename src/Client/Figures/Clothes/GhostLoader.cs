@@ -1,6 +1,6 @@
-using Everglow.Entities.Avatars;
+using Everglow.Assets;
 
-namespace Everglow.Assets.Dormant;
+namespace Everglow.Figures;
 
 /// <summary>Holds one see-through armour for each body, to be put on whoever waits for the own.</summary>
 public sealed class GhostLoader(string gender) : assetLoader

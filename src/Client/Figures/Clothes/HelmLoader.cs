@@ -1,6 +1,6 @@
-using Everglow.Entities.Avatars;
+using Everglow.Assets;
 
-namespace Everglow.Assets;
+namespace Everglow.Figures;
 
 /// <summary>Loads the helmet, or the hair when none shows.</summary>
 public sealed class HelmLoader : charItemLoader

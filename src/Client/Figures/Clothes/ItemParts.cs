@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
 
-namespace Everglow.Entities.Avatars;
+namespace Everglow.Figures;
 
 /// <summary>Parts with the data that they were made from.</summary>
 public abstract class NamedSlots : ItemSlots

@@ -1,9 +1,8 @@
 using Everglow.Engine.Graphics;
-using Everglow.Entities.Avatars;
-using Everglow.Entities.Movement;
-using Everglow.World.Depth;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Assets;
+namespace Everglow.Figures;
 
 /// <summary>Builds the figure of a monster or of one of the world's people by number.</summary>
 public sealed class NPCLoader : IDisposable

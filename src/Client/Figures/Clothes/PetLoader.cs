@@ -1,9 +1,9 @@
 using System.Numerics;
-using Everglow.Core.Util;
-using Everglow.Entities.Avatars;
-using Everglow.Entities.Movement;
+using Everglow.Assets;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.Assets;
+namespace Everglow.Figures;
 
 /// <summary>Loads the pet and hands it to the avatar.</summary>
 public sealed class PetLoader(HumanoidAvatar avatar) : charItemLoader(avatar)

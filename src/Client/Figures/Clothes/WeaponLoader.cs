@@ -1,6 +1,6 @@
-using Everglow.Entities.Avatars;
+using Everglow.Assets;
 
-namespace Everglow.Assets;
+namespace Everglow.Figures;
 
 /// <summary>Loads what is held in the hand.</summary>
 public sealed class WeaponLoader(HumanoidAvatar avatar) : charItemLoader(avatar)

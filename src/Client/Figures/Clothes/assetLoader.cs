@@ -1,6 +1,6 @@
-using Everglow.Entities.Avatars;
+using Everglow.Assets;
 
-namespace Everglow.Assets;
+namespace Everglow.Figures;
 
 /// <summary>Chooses and loads the archive of one part of a figure, and always reports its end.</summary>
 public abstract class assetLoader : IDisposable

@@ -1,6 +1,7 @@
-using Everglow.Entities.Avatars;
+using Everglow.Entities;
+using Everglow.Social;
 
-namespace Everglow.Assets;
+namespace Everglow.Figures;
 
 /// <summary>A loader for something that a person wears.</summary>
 public abstract class charItemLoader(HumanoidAvatar avatar) : assetLoader

@@ -1,4 +1,7 @@
-namespace Everglow.Assets.Dormant;
+using Everglow.Assets;
+using Everglow.Items;
+
+namespace Everglow.Figures;
 
 /// <summary>Loads the template of any item.</summary>
 public sealed class genericAssetLoader(Item i, int ver) : assetLoader

@@ -1,8 +1,7 @@
-using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
-using Everglow.Entities.Avatars;
+using Everglow.Entities;
 
-namespace Everglow.Assets.Compositing;
+namespace Everglow.Figures;
 
 /// <summary>An armour's pictures in somebody's colours. All who wear the same in the same colours share it.</summary>
 public sealed class CompositedAtlas

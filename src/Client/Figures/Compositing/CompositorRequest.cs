@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Assets.Compositing;
+namespace Everglow.Figures;
 
 /// <summary>A picture to be put together from regions of others.</summary>
 public sealed class CompositorRequest(Texture? tex)

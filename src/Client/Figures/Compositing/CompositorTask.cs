@@ -1,7 +1,7 @@
-using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
 
-namespace Everglow.Assets.Compositing;
+namespace Everglow.Figures;
 
 /// <summary>One region of a picture to draw: where it lies, counted from the lower left, and what it is taken from.</summary>
 public class CompositorTask

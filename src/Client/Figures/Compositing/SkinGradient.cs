@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Assets.Compositing;
+namespace Everglow.Figures;
 
 /// <summary>A colour at a moment of a gradient.</summary>
 public readonly record struct GradientColorKey(Color Color, float Time);

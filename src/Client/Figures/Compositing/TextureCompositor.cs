@@ -1,4 +1,4 @@
-namespace Everglow.Assets.Compositing;
+namespace Everglow.Figures;
 
 /// <summary>Puts pictures together, one request after the other, between frames.</summary>
 public abstract class TextureCompositor : Component

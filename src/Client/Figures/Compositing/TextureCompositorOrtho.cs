@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Assets.Compositing;
+namespace Everglow.Figures;
 
 /// <summary>Lays each region out as a square before a camera of its own, and takes the picture.</summary>
 public sealed class TextureCompositorOrtho : TextureCompositor

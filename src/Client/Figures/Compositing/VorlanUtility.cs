@@ -1,4 +1,4 @@
-namespace Everglow.Assets.Compositing;
+namespace Everglow.Figures;
 
 /// <summary>Small helpers without a better place.</summary>
 public static class VorlanUtility

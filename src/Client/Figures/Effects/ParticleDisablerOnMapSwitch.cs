@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
+using Everglow.World;
 
-namespace Everglow.World;
+namespace Everglow.Figures;
 
 /// <summary>Stops the effects on somebody who is moved abruptly, and lets those that ran go on afterwards.</summary>
 public sealed class ParticleDisablerOnMapSwitch : Component

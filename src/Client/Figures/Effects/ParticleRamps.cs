@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Figures;
 
 /// <summary>Changes a value of a particle system evenly after it was switched on.</summary>
 public abstract class ParticleRamp : Component

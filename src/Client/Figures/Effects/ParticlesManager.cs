@@ -1,6 +1,8 @@
-using Everglow.Core.Util;
+using Everglow.Assets;
+using Everglow.Entities;
+using Everglow.SignIn;
 
-namespace Everglow.AudioFx;
+namespace Everglow.Figures;
 
 /// <summary>Finds the templates of effects by name: those of a class first, then those that everybody shares. Monsters bring their own.</summary>
 public sealed class ParticlesManager : Singleton<ParticlesManager>

@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.World.Depth;
+namespace Everglow.Figures;
 
 /// <summary>Keeps all that lies below it on one of the layers of a cutscene.</summary>
 public sealed class SortingLayerSetter : Component

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
-using Everglow.Entities.Avatars;
-using Everglow.Entities.Movement;
+using Everglow.Entities;
+using Everglow.World;
 
-namespace Everglow.World.Depth;
+namespace Everglow.Figures;
 
 /// <summary>Draws what stands lower in the picture before what stands higher.</summary>
 public sealed class ZOffset : Component

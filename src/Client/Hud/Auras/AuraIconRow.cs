@@ -1,7 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 
-namespace Everglow.Hud.Auras;
+namespace Everglow.Hud;
 
 /// <summary>The auras of somebody in a row; what has no room is counted in the last place.</summary>
 public sealed class AuraIconRow : Component

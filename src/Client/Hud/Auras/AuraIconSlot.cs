@@ -1,8 +1,9 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 
-namespace Everglow.Hud.Auras;
+namespace Everglow.Hud;
 
 /// <summary>One aura in a row, or how many have no room there.</summary>
 public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPointerClick

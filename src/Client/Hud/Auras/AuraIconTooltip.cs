@@ -3,7 +3,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud.Auras;
+namespace Everglow.Hud;
 
 /// <summary>Stands on an aura and says what it is and how long it lasts. There is only one.</summary>
 public sealed class AuraIconTooltip : Component

@@ -1,8 +1,8 @@
 using System.Numerics;
-using Everglow.Core.Util;
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
 
-namespace Everglow.Hud.Nameplates;
+namespace Everglow.Hud;
 
 /// <summary>Knows where players stand on the screen, so that monsters' names make way for them.</summary>
 public sealed class MonsterNameplateOcclusionManager : Singleton<MonsterNameplateOcclusionManager>

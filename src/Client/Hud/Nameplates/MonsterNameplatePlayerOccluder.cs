@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud.Nameplates;
+namespace Everglow.Hud;
 
 /// <summary>Takes a monster's name out of the picture while it would lie on a player.</summary>
 [RunOrder(1)]

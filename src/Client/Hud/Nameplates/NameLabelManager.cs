@@ -1,6 +1,7 @@
-using Everglow.Core.Util;
+using Everglow.Entities;
+using Everglow.Options;
 
-namespace Everglow.Hud.Nameplates;
+namespace Everglow.Hud;
 
 /// <summary>Holds the names over everybody's heads.</summary>
 public sealed class NameLabelManager : Singleton<NameLabelManager>

@@ -1,8 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
-using Everglow.Hud.Panels;
+using Everglow.Entities;
+using Everglow.Options;
 
-namespace Everglow.Hud.Nameplates;
+namespace Everglow.Hud;
 
 /// <summary>Somebody's health over the head, for players who want to see it.</summary>
 public sealed class NameTagHealthBar : Component

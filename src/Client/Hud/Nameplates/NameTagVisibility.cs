@@ -1,4 +1,6 @@
-namespace Everglow.Hud.Nameplates;
+using Everglow.Options;
+
+namespace Everglow.Hud;
 
 /// <summary>Shows a name tag while its entity wants it and the player wants to see names.</summary>
 public sealed class NameTagVisibility : Component

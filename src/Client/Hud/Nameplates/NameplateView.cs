@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud.Nameplates;
+namespace Everglow.Hud;
 
 /// <summary>What stands over a player's head: title, name, effects and health.</summary>
 public sealed class NameplateView : Component

@@ -1,7 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud.Nameplates;
+namespace Everglow.Hud;
 
 /// <summary>Makes a plate with two lines as wide as they need.</summary>
 public sealed class UINameplateAutoWidth : Component

@@ -1,6 +1,7 @@
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 
-namespace Everglow.Hud.Panels;
+namespace Everglow.Hud;
 
 /// <summary>Draws a panel's portrait in the frame that its player has chosen.</summary>
 public sealed class NameplatePortraitFixer : Component

@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
+using Everglow.Entities;
 
-namespace Everglow.Hud.Panels;
+namespace Everglow.Hud;
 
 /// <summary>What each frame of a portrait looks like, and what it is called where players choose one.</summary>
 public sealed class NameplatePortraitFixerData

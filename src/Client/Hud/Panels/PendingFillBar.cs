@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud.Panels;
+namespace Everglow.Hud;
 
 /// <summary>The part of a health bar that is lost already and whose blow is still to be seen.</summary>
 public sealed class PendingFillBar : Component

@@ -2,7 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud.Toasts;
+namespace Everglow.Hud;
 
 /// <summary>One short notice, with two buttons where it asks something.</summary>
 public sealed class Toast : Component

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 
-namespace Everglow.Hud.Toasts;
+namespace Everglow.Hud;
 
 /// <summary>Shows short notices that slide in, the newest on top, and go by themselves. They need no game around them.</summary>
 public static class Toaster

@@ -1,9 +1,10 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Entities.Avatars;
-using Everglow.Hud.Auras;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.World;
 
-namespace Everglow.Hud.Panels;
+namespace Everglow.Hud;
 
 /// <summary>Somebody's head, name and bars: the player's own, or whom the player has chosen.</summary>
 public sealed class UIPlayerPanel : Component
@@ -115,7 +116,7 @@ public sealed class UIPlayerPanel : Component
     Color ColorOfRP(Entity it)
     {
         int color = it.Threshold > 0 && it.RP >= it.Threshold ? it.ThresholdColor : it.ResourceColor;
-        return color == 0 ? usualRP : Core.Util.Util.IntToColor(color);
+        return color == 0 ? usualRP : Util.IntToColor(color);
     }
 
     static void Fill(Slider bar, TextLabel text, int value, int most)

@@ -1,6 +1,8 @@
-using Everglow.Ui.Effects;
+using Everglow.Entities;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Hud;
 
 /// <summary>What a window does to the game around it: stops the walk, hides the joystick, darkens the screen.</summary>
 public sealed class UIWIndowFunctions : Component

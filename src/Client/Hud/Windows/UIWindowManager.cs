@@ -1,9 +1,13 @@
 using System.Numerics;
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Hud;
 
 /// <summary>Opens the main windows from their templates, one of each kind.</summary>
 public sealed class UIWindowManager : Component

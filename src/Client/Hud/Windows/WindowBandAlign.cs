@@ -1,6 +1,7 @@
 using Everglow.Engine.Ui;
+using Everglow.Story;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Hud;
 
 /// <summary>Moves the row of a popup's panels: a single one to the middle or the right, and none jumps when another closes.</summary>
 public sealed class WindowBandAlign : Component

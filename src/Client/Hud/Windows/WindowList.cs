@@ -1,6 +1,9 @@
 using Everglow.Engine.Ui;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Hud;
 
 /// <summary>Takes in every new window, places it, and hides an open dialog popup while a window covers it.</summary>
 public sealed class WindowList : Component
@@ -17,7 +20,7 @@ public sealed class WindowList : Component
     protected override void OnStart()
     {
         _instance = this;
-        if (Core.Util.Util.GetAspectRatio() == "1:1" && Object.Get<CanvasScaler>() is { } scaler) scaler.Match = 0.5f;
+        if (Util.GetAspectRatio() == "1:1" && Object.Get<CanvasScaler>() is { } scaler) scaler.Match = 0.5f;
         Layout.Now((UiRect)Transform);
         UIWindow.WinAdded.Add(windowAdded);
         UIWindow.WinRemoved.Add(windowRemoved);

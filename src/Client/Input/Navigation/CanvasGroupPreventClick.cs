@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Ignores clicks for a moment after a panel has appeared, so that a double click does no harm.</summary>
 public sealed class CanvasGroupPreventClick : Component

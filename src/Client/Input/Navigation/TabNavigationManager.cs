@@ -1,8 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Takes Tab to the control below or beside the selected one, and Shift and Tab back.</summary>
 public sealed class TabNavigationManager : Component

@@ -1,8 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>The control that keys and controllers begin with on a screen. The screen opened last has its way.</summary>
 public sealed class UIDefaultButton : Component
@@ -46,7 +45,7 @@ public sealed class UIDefaultButton : Component
     /// <summary>Selects a control; a field can be typed into at once, where no drawn keyboard would jump up for it.</summary>
     internal static void Select(Control control)
     {
-        if (control is TextInput field && !Core.Platform.IsMobile) field.Activate();
+        if (control is TextInput field && !Platform.IsMobile) field.Activate();
         else UiEvents.Selected = control.Object;
     }
 

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Keeps an open list above everything.</summary>
 public sealed class UIDropDownFixer : Component

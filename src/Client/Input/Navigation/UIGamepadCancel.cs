@@ -1,9 +1,9 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Options;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Presses a panel's button for closing on Escape and the controller's right button. The panel opened last hears them.</summary>
 public sealed class UIGamepadCancel : Component

@@ -1,8 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Goes to the nearest button in a direction.</summary>
 public sealed partial class UIGamepadNav

@@ -1,8 +1,6 @@
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Moves a controller's highlight over buttons and presses them: a menu bar of the game, or the buttons of a window.</summary>
 public sealed partial class UIGamepadNav : Component

@@ -1,8 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Takes Tab from field to field of a form, and Shift and Tab back.</summary>
 public sealed class UIInputFieldTab : Component

@@ -1,11 +1,10 @@
 using System.Numerics;
-using Everglow.Core.States;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Options;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Arrow keys and a controller go over the controls of a screen before the game, or of a form, and Enter or the lower button presses the one that is selected.</summary>
 public sealed class UIScreenKeys : Component

@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Goes through a list of words, one at a time.</summary>
 public sealed class UISwitchManager : Component
@@ -41,7 +41,7 @@ public sealed class UISwitchManager : Component
         sstate = to;
         anim?.Trigger(trigger);
         Show();
-        if (getResolutions && !Core.Platform.IsMobile) Screen.Set(resolutions[to].Width, resolutions[to].Height, Screen.Kind);
+        if (getResolutions && !Platform.IsMobile) Screen.Set(resolutions[to].Width, resolutions[to].Height, Screen.Kind);
     }
 
     void Show()

@@ -1,9 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Hud;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Lights up a picture in the world, such as a place on a map, while the pointer is near.</summary>
 public sealed class UI_NonButtonHighlight : Component

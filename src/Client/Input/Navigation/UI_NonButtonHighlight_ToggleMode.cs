@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Gives a picture its other looks while this is on.</summary>
 public sealed class UI_NonButtonHighlight_ToggleMode : Component

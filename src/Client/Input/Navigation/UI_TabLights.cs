@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Input;
 
 /// <summary>Lights the lamp of the tab that the controller stands on.</summary>
 public sealed class UI_TabLights : Component

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Items;
 
 public sealed class ResponseRerollPattern : Response
 {

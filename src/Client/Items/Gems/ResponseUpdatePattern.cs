@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Entities;
+
+namespace Everglow.Items;
 
 public sealed class ResponseUpdatePattern : Response
 {

@@ -1,8 +1,8 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
+using Everglow.Input;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Chooses whose buttons the game shows.</summary>
 public sealed class ControllerTypeSelector : Component, IOptionAdjustable

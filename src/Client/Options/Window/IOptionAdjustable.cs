@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>A control that a controller steps through with left and right.</summary>
 public interface IOptionAdjustable

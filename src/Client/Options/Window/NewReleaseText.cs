@@ -1,6 +1,7 @@
 using Everglow.Engine.Text;
+using Everglow.World;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Says what the present release is called.</summary>
 public sealed class NewReleaseText : Component

@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Options;
 
 /// <summary>Says where a controller goes on after a tab was pressed.</summary>
 public sealed class OptionsTabDefaultFocus : Component

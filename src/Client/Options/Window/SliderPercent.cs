@@ -1,7 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Writes beside a slider how far it is.</summary>
 public sealed class SliderPercent : Component

@@ -1,9 +1,9 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
+using Everglow.Input;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>One action with its key or button. The one in the options window is the model of all others.</summary>
 public sealed class UIKeyBindingRow : Component

@@ -1,7 +1,7 @@
 using Everglow.Engine.Input;
-using Everglow.Ui.Input;
+using Everglow.Input;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Takes the next key or button as the player's choice.</summary>
 public sealed partial class UIKeyBindingsList

@@ -1,7 +1,8 @@
 using Everglow.Engine.Input;
-using Everglow.Ui.Input;
+using Everglow.Input;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>The list of keys, or of a controller's buttons, in the options window.</summary>
 public sealed partial class UIKeyBindingsList : Component

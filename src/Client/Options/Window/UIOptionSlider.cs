@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Slides one setting.</summary>
 public sealed class UIOptionSlider : Component

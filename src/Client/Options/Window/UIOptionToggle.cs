@@ -1,7 +1,8 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
+using Everglow.Hud;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Switches one setting on and off.</summary>
 public sealed class UIOptionToggle : Component

@@ -1,8 +1,8 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Options;
+using Everglow.Input;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Options;
 
 /// <summary>Changes the highlighted control's value.</summary>
 public sealed partial class UIOptionsGamepadNav

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Options;
+using Everglow.Input;
+using Everglow.World;
 
-namespace Everglow.Ui.Navigation;
+namespace Everglow.Options;
 
 /// <summary>Lets a controller go through the options: over the controls by their place, and through their values.</summary>
 public sealed partial class UIOptionsGamepadNav : Component

@@ -1,8 +1,8 @@
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Input;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Changes the display, and takes it back by itself when nobody can see the question.</summary>
 public sealed partial class UIOptionsManager

@@ -1,7 +1,7 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>The boxes with choices about the picture.</summary>
 public sealed partial class UIOptionsManager

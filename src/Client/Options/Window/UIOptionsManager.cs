@@ -1,11 +1,15 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Navigation;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Input;
+using Everglow.SignIn;
+using Everglow.Social;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>The options window: shows the rows that this device has, and asks before it does what is hard to undo.</summary>
 public sealed partial class UIOptionsManager : Component

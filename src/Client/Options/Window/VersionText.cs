@@ -1,6 +1,6 @@
 using Everglow.Engine.Text;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Says which version of the game this is.</summary>
 public sealed class VersionText : Component

@@ -1,8 +1,8 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Options;
+namespace Everglow.Options;
 
 /// <summary>Sets how loud a channel is, and mutes it.</summary>
 public sealed class VolumeSlider : Component, IPointerEnter, IPointerUp

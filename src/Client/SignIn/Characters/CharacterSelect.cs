@@ -1,12 +1,12 @@
-using Everglow.Core.States;
+using Everglow.Assets;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
-using Everglow.Entities.Avatars;
-using Everglow.Ui.Settings;
-using Everglow.Ui.Options;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Options;
+using Everglow.Ui;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>Shows the account's character, and the ways on and back.</summary>
 public sealed class CharacterSelect : Component
@@ -145,7 +145,7 @@ public sealed class CharacterSelect : Component
         bool isDressed = await WearOutfit(figure, worn, gender);
         await Task.WhenAll(rest);
         if (!isDressed || !figure.IsAlive()) return;
-        Util.Util.SetLayerRecursively(figure.Object, CharHolder.Layer);
+        Util.SetLayerRecursively(figure.Object, CharHolder.Layer);
         figure.setActive(true);
         figure.SetEyeColors();
     }

@@ -1,4 +1,6 @@
-namespace Everglow.Core.States;
+using Everglow.Ui;
+
+namespace Everglow.SignIn;
 
 /// <summary>The state "CharSelect".</summary>
 public sealed class CharacterSelectStateLoaderState : ScreenState

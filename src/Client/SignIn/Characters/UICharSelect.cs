@@ -1,7 +1,7 @@
-using Everglow.Core.States;
 using Everglow.Engine.Ui;
+using Everglow.Ui;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>A bar with the way on and the way back.</summary>
 public sealed class UICharSelect : Component

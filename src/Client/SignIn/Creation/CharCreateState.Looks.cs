@@ -1,11 +1,12 @@
-using Everglow.Appearance;
-using Everglow.Core.States;
+using Everglow.Assets;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Entities.Avatars;
-using Everglow.Ui.Windows;
+using Everglow.Figures;
+using Everglow.Items;
+using Everglow.Looks;
+using Everglow.Ui;
 
-namespace Everglow.Core.Creation;
+namespace Everglow.SignIn;
 
 /// <summary>What the hero looks like, and the figure that shows it.</summary>
 public sealed partial class CharCreateState
@@ -145,7 +146,7 @@ public sealed partial class CharCreateState
         }
         catch (Exception error) { Log.Error("the figure cannot wear this: " + error.Message); }
         figure.SetEyeColors();
-        Util.Util.SetLayerRecursively(figure.Object, CharacterParent.Object.Layer);
+        Util.SetLayerRecursively(figure.Object, CharacterParent.Object.Layer);
     }
 
     [Bindable]

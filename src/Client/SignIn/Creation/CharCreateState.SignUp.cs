@@ -1,9 +1,9 @@
-using Everglow.Core.States;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
+using Everglow.Social;
+using Everglow.Ui;
 
-namespace Everglow.Core.Creation;
+namespace Everglow.SignIn;
 
 /// <summary>The hero's name and the way to an account.</summary>
 public sealed partial class CharCreateState
@@ -97,7 +97,7 @@ public sealed partial class CharCreateState
         else
         {
             if (text.StartsWith("error", StringComparison.Ordinal) && text.IndexOf(':') is >= 0 and var colon) text = text[(colon + 1)..].TrimStart();
-            ShowProblem(Util.Util.UppercaseFirst(text));
+            ShowProblem(Util.UppercaseFirst(text));
             showMessage(nameProblem!, "Error");
         }
     }
@@ -109,14 +109,14 @@ public sealed partial class CharCreateState
         if (busy) return;
         var account = windowAccountCreate;
         if (account.DOB.Date is not { } birth) showMessage("That day does not exist. Please look at your date of birth again.", "Error");
-        else SignUp(account.GetUsername(), account.GetPassword(), account.GetEmail(), Util.Util.GetAge(birth), birth, false);
+        else SignUp(account.GetUsername(), account.GetPassword(), account.GetEmail(), Util.GetAge(birth), birth, false);
     }
 
     void sendGuest(string name)
     {
         var today = DateTime.Now;
-        var birth = Util.Util.ParseDate(string.Create(CultureInfo.InvariantCulture, $"{today.Month}-{today.Day}-{today.Year - 10}"));
-        SignUp(name, Util.Util.RandomString(8), "guest", 10, birth, true);
+        var birth = Util.ParseDate(string.Create(CultureInfo.InvariantCulture, $"{today.Month}-{today.Day}-{today.Year - 10}"));
+        SignUp(name, Util.RandomString(8), "guest", 10, birth, true);
     }
 
     async void SignUp(string name, string password, string email, int age, DateTime birth, bool asGuest)
@@ -130,7 +130,7 @@ public sealed partial class CharCreateState
         Log.Info($"class id: {classID}");
         Log.Info("class name: " + selectedClassName);
         static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
-        static string Paint(Color color) => Number(Util.Util.ColorToInt(color));
+        static string Paint(Color color) => Number(Util.ColorToInt(color));
         // Until the answer nobody leaves or tries again: the hero's password would be lost.
         SetBusy(true);
         int mine = visit;
@@ -143,7 +143,7 @@ public sealed partial class CharCreateState
                 new("Gender", CurrentGender), new("HairID", Number(hair)), new("ColorHair", Paint(selectedHairColor)), new("ColorSkin", Paint(selectedSkinColor)),
                 new("ColorEye", Paint(selectedEyeColor)), new("DOB", birth.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)), new("OptIn", "1"),
                 new("BitConfirm", "0"), new("RefID", ""), new("Source", "ORGANIC"), new("XSource", ""), new("XToken", ""),
-                new("Captcha", Util.Util.RandomString(32)), new("End", "true"),
+                new("Captcha", Util.RandomString(32)), new("End", "true"),
             ],
         });
         if (mine != visit) return;

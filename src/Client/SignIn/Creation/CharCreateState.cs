@@ -1,12 +1,9 @@
-using Everglow.Appearance;
-using Everglow.Core.States;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Navigation;
-using Everglow.Ui.Typing;
-using Everglow.Ui.Windows;
+using Everglow.Input;
+using Everglow.Ui;
 
-namespace Everglow.Core.Creation;
+namespace Everglow.SignIn;
 
 /// <summary>The screen on which a new player makes a hero: a figure, a book beside it, and the account at its end.</summary>
 public sealed partial class CharCreateState : Component

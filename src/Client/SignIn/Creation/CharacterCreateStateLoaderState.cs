@@ -1,4 +1,4 @@
-namespace Everglow.Core.States;
+namespace Everglow.SignIn;
 
 /// <summary>The state "CharCreate". Its screen keeps what was chosen and typed until a hero has come of it.</summary>
 public sealed class CharacterCreateStateLoaderState : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Core.Creation;
+namespace Everglow.SignIn;
 
 /// <summary>Three lists that make up a day.</summary>
 public sealed class DateOfBirth : Component

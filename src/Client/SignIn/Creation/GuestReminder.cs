@@ -1,7 +1,8 @@
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Ui;
 
-namespace Everglow.Core.Creation;
+namespace Everglow.SignIn;
 
 /// <summary>Tells a guest whose password will be forgotten that the hero is lost with it, and how to keep him.</summary>
 public sealed class GuestReminder : Component

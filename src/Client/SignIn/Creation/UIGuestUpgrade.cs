@@ -1,13 +1,12 @@
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Navigation;
-using Everglow.Ui.Typing;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Ui;
 using Newtonsoft.Json;
 
-namespace Everglow.Core.Creation;
+namespace Everglow.SignIn;
 
 /// <summary>Turns a guest's hero into one with an account, while he is in the world.</summary>
 public sealed class UIGuestUpgrade : Component
@@ -56,7 +55,7 @@ public sealed class UIGuestUpgrade : Component
     /// <summary>Marks the first thing that is missing.</summary>
     bool CheckFields()
     {
-        int age = windowAccountCreate.DOB.Date is { } birth ? Util.Util.GetAge(birth) : 0;
+        int age = windowAccountCreate.DOB.Date is { } birth ? Util.GetAge(birth) : 0;
         foreach (var (isMissing, mark) in new[]
         {
             (userEmailField.Text == "", RequiredFieldEmail), (userPassField.Text == "", RequiredFieldPass),
@@ -84,7 +83,7 @@ public sealed class UIGuestUpgrade : Component
         // The account is there also for somebody who has closed the form meanwhile.
         if (answer is { success: true })
         {
-            (info.IsGuest, info.Email, info.Age) = (false, email, Util.Util.GetAge(birth));
+            (info.IsGuest, info.Email, info.Age) = (false, email, Util.GetAge(birth));
             // Unless somebody else is signed in by now.
             if (SessionState.LoginData?.account is not { } present || present == account) UILogin.Remember(player.Name, password);
         }

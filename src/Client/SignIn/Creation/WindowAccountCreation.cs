@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Core.Creation;
+namespace Everglow.SignIn;
 
 /// <summary>The fields that make an account.</summary>
 public sealed class WindowAccountCreation : Component

@@ -1,4 +1,6 @@
-namespace Everglow.Core;
+using Everglow.World;
+
+namespace Everglow.SignIn;
 
 /// <summary>One variable that the web gives all clients.</summary>
 public sealed class GameVar

@@ -1,6 +1,7 @@
-using Everglow.Core.Util;
+using Everglow.Assets;
+using Everglow.Ui;
 
-namespace Everglow.Core.States;
+namespace Everglow.SignIn;
 
 /// <summary>The state "Login".</summary>
 public sealed class LoginState : ScreenState

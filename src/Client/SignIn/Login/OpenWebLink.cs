@@ -1,6 +1,6 @@
 using Everglow.Engine.Platform;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>Opens a page in the player's browser.</summary>
 public sealed class OpenWebLink : Component

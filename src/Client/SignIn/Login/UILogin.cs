@@ -1,16 +1,14 @@
-using Everglow.AudioFx;
-using Everglow.Core.States;
+using Everglow.Audio;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Navigation;
-using Everglow.Ui.Options;
-using Everglow.Ui.Typing;
-using Everglow.Ui.Windows;
+using Everglow.Input;
+using Everglow.Options;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>The login screen.</summary>
 public sealed class UILogin : Component

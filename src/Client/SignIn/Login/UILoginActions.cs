@@ -1,8 +1,9 @@
-using Everglow.AudioFx;
-using Everglow.Core.States;
-using Everglow.Ui.Windows;
+using Everglow.Audio;
+using Everglow.Start;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>Signs in through the web and leads on.</summary>
 public sealed class UILoginActions : Component
@@ -31,7 +32,7 @@ public sealed class UILoginActions : Component
         var data = request.Read<LoginData>();
         if (data is { bSuccess: false, sMsg.Length: > 0 })
         {
-            UIMessageBox.ShowError(Util.Util.RemoveHtmlTags(data.sMsg));
+            UIMessageBox.ShowError(Util.RemoveHtmlTags(data.sMsg));
             return;
         }
         if (data is not { bSuccess: true, account: { } account } || request.LeftOut > 0 && LacksWhatPlayersNeed(data))

@@ -1,6 +1,6 @@
 using Everglow.Engine.Animation;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>Puts the moving picture behind the login.</summary>
 public sealed class UILoginAnimationLoader : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Text;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>The small menu of the screens before the game.</summary>
 public sealed class UIOptionsMini : Component

@@ -1,4 +1,6 @@
-namespace Everglow.Core.States;
+using Everglow.Ui;
+
+namespace Everglow.SignIn;
 
 /// <summary>The state "ServerSelect".</summary>
 public sealed class ServerSelectState : ScreenState

@@ -1,7 +1,10 @@
 using Everglow.Engine.Text;
-using Everglow.Ui.Windows;
+using Everglow.Options;
+using Everglow.Start;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>One server of the list.</summary>
 public sealed class UIServerButton : Component

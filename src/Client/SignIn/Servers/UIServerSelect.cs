@@ -1,12 +1,12 @@
 using System.Text;
-using Everglow.Core.States;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Navigation;
-using Everglow.Ui.Windows;
+using Everglow.Input;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Core;
+namespace Everglow.SignIn;
 
 /// <summary>The list of servers.</summary>
 public sealed class UIServerSelect : Component

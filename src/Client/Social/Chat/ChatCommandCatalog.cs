@@ -1,4 +1,5 @@
 using Everglow.Engine.Platform;
+using Everglow.Entities;
 
 namespace Everglow.Social;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Typing;
+using Everglow.Ui;
 using Screen = Everglow.Engine.Platform.Screen;
 
 namespace Everglow.Social;

@@ -1,6 +1,6 @@
-using Everglow.Ui.Input;
+using Everglow.Input;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Social;
 
 public sealed class ResponseChat : Response
 {

@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Screen = Everglow.Engine.Platform.Screen;
 
 namespace Everglow.Social;

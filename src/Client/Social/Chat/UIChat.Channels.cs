@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Everglow.Entities;
 
 namespace Everglow.Social;
 

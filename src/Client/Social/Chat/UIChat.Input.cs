@@ -4,8 +4,11 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.SignIn;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Social;
 

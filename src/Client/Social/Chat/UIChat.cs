@@ -1,7 +1,7 @@
 using System.Numerics;
-using Everglow.Core.Util;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Options;
 
 namespace Everglow.Social;
 

@@ -1,5 +1,15 @@
-using Everglow.AudioFx;
-using Everglow.Ui.Windows;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Hud;
+using Everglow.Input;
+using Everglow.Items;
+using Everglow.Options;
+using Everglow.SignIn;
+using Everglow.Staff;
+using Everglow.Start;
+using Everglow.Story;
+using Everglow.World;
 
 namespace Everglow.Social;
 
@@ -103,7 +113,7 @@ public sealed partial class UIChatActions
         ["clip"] = From(30, (_, _) => Entity.mainPlayer?.EnableCollider(true)),
         ["hitboxes"] = From(100, (_, _) =>
         {
-            if (Combat.Combat.Instance is not { } driver) return;
+            if (Combat.Instance is not { } driver) return;
             driver.showHitboxes = !driver.showHitboxes;
             if (!driver.showHitboxes) Send(new RequestHate(false));
         }),
@@ -283,31 +293,31 @@ public sealed partial class UIChatActions
             return;
         }
         Send(new RequestQuestAccept(id));
-        Notice($"Accepting Quest : {id} : {Quests.Quests.Get(id)?.Name}");
+        Notice($"Accepting Quest : {id} : {Quests.Get(id)?.Name}");
     });
 
     static void HandleQReset(string cmd, string[] words) => WithQuest(words, id =>
     {
         Forward(cmd, words);
         if (id == 0) Warn("Bad Quest value sent.");
-        else Notice($"Resetting Quest Chain starting at : {id} : {Quests.Quests.Get(id)?.Name}");
+        else Notice($"Resetting Quest Chain starting at : {id} : {Quests.Get(id)?.Name}");
     });
 
     /// <summary>Acts when the quest is known; the server is asked for one that is not.</summary>
     static void WithQuest(string[] words, Action<int> act)
     {
         if (!int.TryParse(First(words), CultureInfo.InvariantCulture, out int id)) return;
-        if (Quests.Quests.Get(id) != null)
+        if (Quests.Get(id) != null)
         {
             act(id);
             return;
         }
-        Quests.Quests.OnQuestUpdated.Add(Loaded);
+        Quests.OnQuestUpdated.Add(Loaded);
         Send(new RequestGetQuests([id]));
 
         void Loaded()
         {
-            Quests.Quests.OnQuestUpdated.Remove(Loaded);
+            Quests.OnQuestUpdated.Remove(Loaded);
             act(id);
         }
     }

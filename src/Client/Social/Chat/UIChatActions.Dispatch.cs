@@ -1,4 +1,5 @@
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Ui;
 
 namespace Everglow.Social;
 

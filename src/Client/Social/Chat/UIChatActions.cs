@@ -1,4 +1,9 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Items;
+using Everglow.Options;
+using Everglow.SignIn;
 
 namespace Everglow.Social;
 
@@ -91,7 +96,7 @@ public sealed partial class UIChatActions : Component
         if (HUDCanvas.instance?.Object.Find("SafeArea") is not { } area || Library.Load<Template>("UI/UIChatBubble") is not { } template) return;
         var bubble = template.Instantiate(area.Transform);
         // Over the names and what was said before, below everything else.
-        int index = (Hud.Nameplates.NameLabelManager.Instance?.Transform.Index ?? -1) + 1;
+        int index = (NameLabelManager.Instance?.Transform.Index ?? -1) + 1;
         while (area.Transform.Children[index].Object.Get<UIBubbleTrack>() is { } other && other.Object != bubble) index++;
         bubble.Transform.Index = index;
         if (bubble.Get<UIBubbleTrack>() is { } track) track.Say(player, place, Shorten(message, maxChatCharacters));

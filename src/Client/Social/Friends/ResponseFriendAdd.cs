@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Social;
 
 public sealed class ResponseFriendAdd : Response
 {

@@ -1,8 +1,7 @@
-using Everglow.AudioFx;
-using Everglow.Ui.Effects;
-using Everglow.Ui.Windows;
+using Everglow.Audio;
+using Everglow.Ui;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Social;
 
 public sealed class ResponseFriendRequest : Response
 {

@@ -1,6 +1,7 @@
-using Everglow.Ui.Windows;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Social;
 
 public sealed class ResponseSummonInvite : Response
 {

@@ -1,6 +1,7 @@
+using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Staff;
 
 public sealed class ResponseSfInit : Response
 {

@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Skills;
+
+namespace Everglow.Staff;
 
 public sealed class ResponseSfRemove : Response
 {

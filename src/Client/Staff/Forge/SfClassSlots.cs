@@ -1,6 +1,7 @@
+using Everglow.Skills;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Staff;
 
 /// <summary>Which skill lies in which slot of a class.</summary>
 public static class SfClassSlots

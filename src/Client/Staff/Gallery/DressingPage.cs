@@ -1,10 +1,12 @@
-using Everglow.Appearance;
+using Everglow.Assets;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Entities.Avatars;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Looks;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Dresses two people alike: one is drawn from a picture in its colours, the other by materials. Nobody should see which.</summary>
 public sealed class DressingPage : Component

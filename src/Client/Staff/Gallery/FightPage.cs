@@ -1,13 +1,18 @@
-using Everglow.Combat.Tiles;
-using Everglow.Core.States;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.Items;
+using Everglow.SignIn;
+using Everglow.Skills;
+using Everglow.Start;
+using Everglow.Ui;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Plays any skill and any monster's attack in the real game, again and again, and tells what client and server say to each other.</summary>
 public sealed class FightPage : Component
@@ -88,7 +93,7 @@ public sealed class FightPage : Component
     protected override void OnUpdate()
     {
         // Nothing but what was asked for.
-        if (!isNewHere) Combat.Combat.Instance?.stopAutoTimer();
+        if (!isNewHere) Combat.Instance?.stopAutoTimer();
     }
 
     void SetPace()
@@ -117,7 +122,7 @@ public sealed class FightPage : Component
     [Bindable]
     public void ShowBoxes(bool on)
     {
-        if (Combat.Combat.Instance is { } driver) driver.showHitboxes = on;
+        if (Combat.Instance is { } driver) driver.showHitboxes = on;
     }
 
     /// <summary>Nine others fight too.</summary>
@@ -253,7 +258,7 @@ public sealed class FightPage : Component
         foreach (var it in Game.getEntityContainer().Transform.Children)
             foreach (var part in it.Object.Components)
                 if (part is TileGame or MonsterShow or HotTile or PlayerHotTile) return true;
-        return Combat.Combat.Instance is { } driver && (driver.ExecutionState.HasSlotsProcessing || driver.ExecutionState.HasSlotsAwaitingInput);
+        return Combat.Instance is { } driver && (driver.ExecutionState.HasSlotsProcessing || driver.ExecutionState.HasSlotsAwaitingInput);
     }
 
     /// <summary>What is said about the blow; not that somebody walks or heals.</summary>

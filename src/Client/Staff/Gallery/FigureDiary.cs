@@ -1,6 +1,6 @@
 using Everglow.Engine.Animation;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Writes down the states that an animator enters and leaves, and the marks of its clips as they pass.</summary>
 public sealed class FigureDiary : Component, IStateListener

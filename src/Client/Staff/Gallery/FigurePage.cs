@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Plays the states of a jointed figure, seeks and freezes them.</summary>
 public sealed class FigurePage : Component

@@ -4,9 +4,14 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
+using Everglow.Figures;
+using Everglow.Hud;
+using Everglow.Options;
+using Everglow.Start;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Shows templates by themselves, with sample data, for people and as pictures.</summary>
 public sealed class Gallery
@@ -24,10 +29,10 @@ public sealed class Gallery
     {
         Content = folder;
         (this.host, this.options) = (host, options);
-        Core.Platform.Pretend(options.Platform);
+        Platform.Pretend(options.Platform);
         // Pages below "Live" are little games; of the others only the looks are wanted.
         if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, Content);
-        else Component.Silence(typeof(Gallery).Assembly, "Everglow.Ui.Effects", "Everglow.Ui.Placement", "Everglow.DevTools");
+        else Component.Silence(typeof(Gallery).Assembly, static type => type.Namespace == typeof(Gallery).Namespace || type.IsDefined(typeof(LooksOnlyAttribute), false));
         if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);
         if (Content == null) return;
         if (options.Png != null) return;
@@ -50,7 +55,7 @@ public sealed class Gallery
             isStale = false;
             Library.Refresh();
             // The game goes on, with effects as they are drawn now.
-            if (stage!.Get<FightPage>() != null) AudioFx.ParticlesManager.Instance?.Replace(Find);
+            if (stage!.Get<FightPage>() != null) ParticlesManager.Instance?.Replace(Find);
             else Show(options.Gallery!);
         }
         return 0;

@@ -1,6 +1,7 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
+using Everglow.World;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Goes from place to place, into shops and fights, and makes noise, to hear what the game makes of it.</summary>
 public sealed class MusicPage : Component

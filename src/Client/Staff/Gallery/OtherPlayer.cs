@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using Everglow.Engine.Platform;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Another player of a script: a game in a process of its own, on the same server, that is told one step after the other.</summary>
 sealed class OtherPlayer : IDisposable

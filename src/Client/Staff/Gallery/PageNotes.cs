@@ -1,6 +1,6 @@
 using Everglow.Engine.Text;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Shows the newest lines of what a page tells.</summary>
 public sealed class PageNotes : Component

@@ -4,7 +4,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Starts, stops and stirs particles, and leads a trail round the view.</summary>
 public sealed class ParticlePage : Component

@@ -6,7 +6,7 @@ using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Walks a capsule among walls and triggers, and shows what rays, circles and boxes meet.</summary>
 public sealed class PhysicsPage : Component

@@ -3,7 +3,7 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Draws areas of the world as lines, for one frame.</summary>
 static class Sketch

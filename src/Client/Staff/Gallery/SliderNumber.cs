@@ -1,7 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Writes a slider's value beside it.</summary>
 public sealed class SliderNumber : Component

@@ -5,7 +5,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Plays many voices, music, a queue of two clips and a sound that has a place.</summary>
 public sealed class SoundPage : Component

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>A star that is drawn from corners alone.</summary>
 public sealed class StarGraphic : MeshGraphic

@@ -2,7 +2,7 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Glows while something is in it, and tells who comes and goes.</summary>
 public sealed class TriggerArea : Component, ITrigger

@@ -3,7 +3,7 @@ using Everglow.Engine.Audio;
 using Everglow.Engine.Core;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Draws what the mixer has written last, the left side over the right one.</summary>
 public sealed class WaveGraphic : MeshGraphic

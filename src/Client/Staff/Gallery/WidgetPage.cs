@@ -1,7 +1,7 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.DevTools;
+namespace Everglow.Staff;
 
 /// <summary>Says what each widget of the sample page tells, and fills its long list.</summary>
 public sealed class WidgetPage : Component

@@ -1,7 +1,8 @@
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
+using Everglow.Ui;
+using Everglow.World;
 
-namespace Everglow.Dialogs;
+namespace Everglow.Story;
 
 /// <summary>The dialog popup of somebody in the world. It steps aside while windows cover it.</summary>
 public sealed class Apop : Component

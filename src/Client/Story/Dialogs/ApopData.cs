@@ -1,7 +1,7 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Dialogs;
+namespace Everglow.Story;
 
 /// <summary>What somebody in the world has to say, as the server sent it.</summary>
 public sealed class ApopData

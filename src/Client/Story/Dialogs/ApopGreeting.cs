@@ -1,10 +1,13 @@
-using Everglow.Assets;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
-using Everglow.Ui.Effects;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Hud;
+using Everglow.Ui;
+using Everglow.World;
 using Newtonsoft.Json.Linq;
 
-namespace Everglow.Dialogs;
+namespace Everglow.Story;
 
 /// <summary>Shows who was spoken to, and what they say first.</summary>
 public sealed class ApopGreeting : Component
@@ -56,7 +59,7 @@ public sealed class ApopGreeting : Component
         if (asset == null) return;
         var group = asset.Get<SortingGroup>() ?? asset.Add<SortingGroup>();
         (group.Enabled, group.SortingLayer, group.Order) = (true, "UI", InFront);
-        Core.Util.Util.SetLayerRecursively(asset, Layers.Find("UI"));
+        Util.SetLayerRecursively(asset, Layers.Find("UI"));
         asset.Transform.SetParent(figure.Transform, false);
         (asset.Transform.Position, asset.Transform.Scale) = (default, System.Numerics.Vector3.One);
         if ((float?)actor["scale"] is > 0 and var size) asset.Transform.Scale *= size;

@@ -1,4 +1,4 @@
-namespace Everglow.Dialogs;
+namespace Everglow.Story;
 
 /// <summary>A cutscene that is shown cell by cell.</summary>
 public sealed class CellData

@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Assets;
+
+namespace Everglow.Story;
 
 public sealed class ResponseGetCinematic : Response
 {

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Story;
 
 /// <summary>Shares its command with <see cref="ResponseGetCinematic"/>, which gets the messages.</summary>
 public sealed class ResponseGetCutscene : Response

@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Story;
 
 public sealed class ResponseGetDialog : Response
 {

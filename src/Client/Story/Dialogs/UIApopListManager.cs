@@ -1,4 +1,4 @@
-namespace Everglow.Dialogs;
+namespace Everglow.Story;
 
 /// <summary>A panel with choices in a dialog popup.</summary>
 public sealed class UIApopListManager : Component

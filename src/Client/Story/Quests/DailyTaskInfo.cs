@@ -1,4 +1,4 @@
-namespace Everglow.Quests;
+namespace Everglow.Story;
 
 /// <summary>One daily or weekly task.</summary>
 public sealed class DailyTaskInfo

@@ -1,3 +1,3 @@
-namespace Everglow.Quests;
+namespace Everglow.Story;
 
 public enum QuestObjectiveType { Turnin, Killcount, Interact, Talk, Apop, Cutscene }

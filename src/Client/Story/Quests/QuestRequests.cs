@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Story;
 
 // Quests, tasks, dialogs and cutscenes.
 

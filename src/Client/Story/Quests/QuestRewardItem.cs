@@ -1,4 +1,6 @@
-namespace Everglow.Quests;
+using Everglow.Items;
+
+namespace Everglow.Story;
 
 /// <summary>An item that a quest may give.</summary>
 public sealed class QuestRewardItem : Item

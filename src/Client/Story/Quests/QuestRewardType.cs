@@ -1,3 +1,3 @@
-namespace Everglow.Quests;
+namespace Everglow.Story;
 
 public enum QuestRewardType { Static, Roll, Choose, Random }

@@ -1,4 +1,4 @@
-namespace Everglow.Quests;
+namespace Everglow.Story;
 
 /// <summary>The quests that the server has told of, by their number.</summary>
 public static class Quests

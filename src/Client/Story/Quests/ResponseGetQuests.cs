@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Story;
 
 public sealed class ResponseGetQuests : Response
 {
@@ -6,7 +6,7 @@ public sealed class ResponseGetQuests : Response
 
     public ResponseGetQuests() => Cmd = "getQuests";
 
-    public override void Execute() => Everglow.Quests.Quests.Add(quests?.Values ?? Enumerable.Empty<QuestData>());
+    public override void Execute() => Quests.Add(quests?.Values ?? Enumerable.Empty<QuestData>());
 }
 
 /// <summary>A quest as the server defines it.</summary>

@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Fight;
+
+namespace Everglow.Story;
 
 public sealed class ResponseQuestData : Response
 {
@@ -18,7 +20,7 @@ public sealed class ResponseQuestData : Response
 
     public override void Execute()
     {
-        Everglow.Quests.Quests.SetComplete(questsCopmlete);
-        Everglow.Quests.Quests.Add(quests ?? []);
+        Quests.SetComplete(questsCopmlete);
+        Quests.Add(quests ?? []);
     }
 }

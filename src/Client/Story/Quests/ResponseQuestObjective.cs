@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Story;
 
 /// <summary>Made by the client only; the server's messages of that command are dropped.</summary>
 public sealed class ResponseQuestObjective : Response

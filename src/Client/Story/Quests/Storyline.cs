@@ -1,6 +1,6 @@
 using System.ComponentModel;
 
-namespace Everglow.Quests;
+namespace Everglow.Story;
 
 /// <summary>The saga that a quest belongs to.</summary>
 public sealed class Storyline

@@ -1,6 +1,6 @@
 using Everglow.Engine.Animation;
 
-namespace Everglow.Ui.Effects;
+namespace Everglow.Ui;
 
 /// <summary>Lets a template darken and lighten its own ground.</summary>
 public sealed class DarkenOverlay : Component

@@ -1,9 +1,10 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Effects;
+namespace Everglow.Ui;
 
 /// <summary>Takes a picture from one colour to another when it appears.</summary>
+[LooksOnly]
 public sealed class ImageFader : Component
 {
     public Graphic? targetGraphic;

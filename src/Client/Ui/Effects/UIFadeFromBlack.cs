@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Effects;
+namespace Everglow.Ui;
 
 /// <summary>Marks what appears out of the black screen.</summary>
 public sealed class UIFadeFromBlack : Component;

@@ -1,8 +1,10 @@
 using Everglow.Engine.Animation;
+using Everglow.Hud;
 
-namespace Everglow.Ui.Effects;
+namespace Everglow.Ui;
 
 /// <summary>Darkens the game behind windows, and fades the whole screen to black and back.</summary>
+[LooksOnly]
 public sealed class UIFader : Component
 {
     const float TimerSpeed = 20;

@@ -1,8 +1,9 @@
 using Everglow.Engine.Animation;
 
-namespace Everglow.Ui.Effects;
+namespace Everglow.Ui;
 
 /// <summary>Lets something grow to its size when it appears.</summary>
+[LooksOnly]
 public sealed class UIScaleIn : Component
 {
     public float from, to = 1, time = 0.2f;

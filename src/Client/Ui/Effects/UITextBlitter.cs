@@ -1,9 +1,10 @@
 using System.Text;
 using Everglow.Engine.Text;
 
-namespace Everglow.Ui.Effects;
+namespace Everglow.Ui;
 
 /// <summary>Types a text letter by letter.</summary>
+[LooksOnly]
 public sealed class UITextBlitter : Component
 {
     const int EarlyBreak = 4;

@@ -1,8 +1,9 @@
 using System.Numerics;
 
-namespace Everglow.Ui.Effects;
+namespace Everglow.Ui;
 
 /// <summary>Jumps toward one point and falls back to another.</summary>
+[LooksOnly]
 public sealed class UI_Bounce : Component
 {
     const float StepShare = 0.2f;

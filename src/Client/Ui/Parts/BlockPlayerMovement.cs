@@ -1,4 +1,6 @@
-namespace Everglow.Ui.Parts;
+using Everglow.Entities;
+
+namespace Everglow.Ui;
 
 /// <summary>Keeps the player still while a window is open.</summary>
 public sealed class BlockPlayerMovement : Component

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Parts;
+namespace Everglow.Ui;
 
 /// <summary>Keeps an element's size and place on the screen whatever the size of the interface.</summary>
 public sealed class CanvasScaleCompensator : Component

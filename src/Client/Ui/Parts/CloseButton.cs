@@ -1,6 +1,4 @@
-using Everglow.Ui.Windows;
-
-namespace Everglow.Ui.Parts;
+namespace Everglow.Ui;
 
 /// <summary>Closes the window that it lies in.</summary>
 public class CloseButton : mouseObject

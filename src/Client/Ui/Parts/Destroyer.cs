@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Parts;
+namespace Everglow.Ui;
 
 /// <summary>Takes other objects along when it is destroyed.</summary>
 public sealed class Destroyer : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Parts;
+namespace Everglow.Ui;
 
 /// <summary>Keeps drags from whatever lies above it in the tree, such as a list that would scroll.</summary>
 public sealed class DragEventBlocker : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Parts;
+namespace Everglow.Ui;
 
 /// <summary>Lifts its canvas over the windows.</summary>
 public sealed class DropDownLayerFix : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud.Widgets;
+namespace Everglow.Ui;
 
 /// <summary>Keeps a chosen tab looking chosen, whatever else colours it.</summary>
 public sealed class PrimaryButtonSelectedLook : Component

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Everglow.Ui.Parts;
+namespace Everglow.Ui;
 
 /// <summary>Turns by so many degrees a second.</summary>
 public sealed class Rotator : Component

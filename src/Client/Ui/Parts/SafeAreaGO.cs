@@ -2,7 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 
-namespace Everglow.Ui.Parts;
+namespace Everglow.Ui;
 
 /// <summary>Moves into the part of the screen that nothing covers, once, when it is first seen.</summary>
 public sealed class SafeAreaGO : Component

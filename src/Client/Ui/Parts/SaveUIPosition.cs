@@ -1,6 +1,6 @@
 using Everglow.Engine.Platform;
 
-namespace Everglow.Hud.Widgets;
+namespace Everglow.Ui;
 
 /// <summary>Remembers where the player has put something, under its name.</summary>
 public sealed class SaveUIPosition : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud.Widgets;
+namespace Everglow.Ui;
 
 /// <summary>Lets a list be scrolled from a row that takes the pointer for itself.</summary>
 public sealed class ScrollForwarder : Component, IScroll, IDragBegin, IDrag, IDragEnd

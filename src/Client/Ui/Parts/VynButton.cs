@@ -1,6 +1,6 @@
 using Everglow.Engine.Text;
 
-namespace Everglow.Ui.Parts;
+namespace Everglow.Ui;
 
 /// <summary>Something that a button sends.</summary>
 public interface GenericMessage

@@ -1,8 +1,9 @@
 using System.Numerics;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Stands beside another object in every frame.</summary>
+[LooksOnly]
 public sealed class UIFollowObject : Component
 {
     public Transform? followObject;

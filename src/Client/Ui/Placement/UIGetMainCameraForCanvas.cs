@@ -1,8 +1,9 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Puts a canvas before the camera of the interface.</summary>
+[LooksOnly]
 public sealed class UIGetMainCameraForCanvas : Component
 {
     public Canvas? cancan;

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
+using Everglow.Options;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Gives a canvas the size that the player has chosen for windows.</summary>
+[LooksOnly]
 public sealed class UIGetWindowScale : Component
 {
     public CanvasScaler? sc;

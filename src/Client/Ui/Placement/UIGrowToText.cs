@@ -1,9 +1,10 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Makes a box higher until its text fits.</summary>
+[LooksOnly]
 public sealed class UIGrowToText : Component
 {
     /// <summary>Fills the box but for a fixed part of its height.</summary>

@@ -2,9 +2,10 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Slides an object toward a target, or between several positions.</summary>
+[LooksOnly]
 public sealed class UIMovementTransform : Component
 {
     public Transform? moveTarget;

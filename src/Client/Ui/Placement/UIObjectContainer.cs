@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Holds parts of a template for others to find.</summary>
 public sealed class UIObjectContainer : Component

@@ -1,9 +1,10 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Fits a canvas to the shape of the screen.</summary>
+[LooksOnly]
 public sealed class UIRatioManager : Component
 {
     /// <summary>A canvas that gets its camera from here.</summary>

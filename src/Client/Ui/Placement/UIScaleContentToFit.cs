@@ -1,9 +1,10 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Lays its content out in at least some size, and shrinks it into what room there is.</summary>
+[LooksOnly]
 public sealed class UIScaleContentToFit : Component, IRectChanged
 {
     public UiRect? content;

@@ -1,9 +1,10 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>A panel that slides in and out at the side.</summary>
+[LooksOnly]
 public sealed class UISlidingPanel : Component
 {
     /// <summary>Where it stands when it is out; in is where the template puts it.</summary>

@@ -1,8 +1,9 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Goes where the main camera goes.</summary>
+[LooksOnly]
 public sealed class UISubCamera : Component
 {
     protected override void OnUpdate()

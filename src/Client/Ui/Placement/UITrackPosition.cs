@@ -1,9 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
+using Everglow.Story;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Keeps a panel beside what it talks about, inside a band, and shows its pointer line only where that fits.</summary>
+[LooksOnly]
 public sealed class UITrackPosition : Component
 {
     public Transform? trackThis;

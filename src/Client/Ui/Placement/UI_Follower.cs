@@ -1,8 +1,9 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Pins something on an overlay canvas over an object in the world.</summary>
+[LooksOnly]
 public sealed class UI_Follower : Component
 {
     const float Depth = -12.1f;

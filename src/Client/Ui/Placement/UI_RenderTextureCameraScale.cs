@@ -1,8 +1,9 @@
 using System.Numerics;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Keeps cameras that draw into textures out of reach of the interface's own size.</summary>
+[LooksOnly]
 public sealed class UI_RenderTextureCameraScale : Component
 {
     public SceneObject[] children = [];

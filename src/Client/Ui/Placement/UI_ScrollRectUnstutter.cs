@@ -1,8 +1,9 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Placement;
+namespace Everglow.Ui;
 
 /// <summary>Lets a list swing in its middle and not at its ends.</summary>
+[LooksOnly]
 public sealed class UI_ScrollRectUnstutter : Component
 {
     public ScrollView? _scrollRect;

@@ -1,12 +1,11 @@
-using Everglow.Core.States;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
 
-namespace Everglow.Ui.Effects;
+namespace Everglow.Ui;
 
 /// <summary>Keeps what was seen on the screen while the next thing is made ready behind it, and fades away then.</summary>
+[LooksOnly]
 public sealed class Curtain : Component
 {
     public const float Swift = 0.16f, Slow = 0.35f;

@@ -1,8 +1,9 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
+using Everglow.Options;
 
-namespace Everglow.Core;
+namespace Everglow.Ui;
 
 /// <summary>Builds the HUD and shows the joystick while nothing hides it.</summary>
 public sealed class HUDManager : Component

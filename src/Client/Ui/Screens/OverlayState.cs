@@ -1,6 +1,4 @@
-using Everglow.Ui.Windows;
-
-namespace Everglow.Core.States;
+namespace Everglow.Ui;
 
 /// <summary>Shows one dialog over everything while the state lasts.</summary>
 public sealed class OverlayState : Component

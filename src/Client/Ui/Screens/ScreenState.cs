@@ -1,4 +1,4 @@
-namespace Everglow.Core.States;
+namespace Everglow.Ui;
 
 /// <summary>A state that shows a screen from a template while it lasts.</summary>
 public abstract class ScreenState : Component

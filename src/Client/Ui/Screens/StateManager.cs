@@ -1,8 +1,6 @@
-using Everglow.Core.Util;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Effects;
 
-namespace Everglow.Core.States;
+namespace Everglow.Ui;
 
 /// <summary>Owns the screens: login, characters, servers and the game itself.</summary>
 public sealed class StateManager : Singleton<StateManager>

@@ -1,6 +1,4 @@
-using Everglow.Core.Util;
-
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>Owns the overlays: questions, messages and the loading screen, one at a time.</summary>
 public sealed class UIManager : Singleton<UIManager>

@@ -1,6 +1,4 @@
-using Everglow.Core.States;
-
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>Tells the overlay states when a dialog has closed itself.</summary>
 public sealed class UIOverlay : Component

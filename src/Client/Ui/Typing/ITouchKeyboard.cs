@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Typing;
+namespace Everglow.Ui;
 
 public enum KeyboardStatus { Visible, Done, Canceled, LostFocus }
 

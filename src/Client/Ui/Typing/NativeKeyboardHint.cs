@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Typing;
+namespace Everglow.Ui;
 
 /// <summary>Lets a phone's own keyboard write into a field, with a line that says what is wanted.</summary>
 public sealed class NativeKeyboardHint : Component

@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Typing;
+namespace Everglow.Ui;
 
 /// <summary>Holds the keyboard on the screen; a desktop has none.</summary>
 public static class TouchKeyboard

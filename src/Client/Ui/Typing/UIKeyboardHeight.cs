@@ -1,6 +1,6 @@
 using Everglow.Engine.Platform;
 
-namespace Everglow.Ui.Typing;
+namespace Everglow.Ui;
 
 /// <summary>Knows how much of the screen the phone's keyboard covers, and remembers it for the next time.</summary>
 public sealed class UIKeyboardHeight : Component

@@ -1,6 +1,4 @@
-using Everglow.Ui.Windows;
-
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.Ui;
 
 public sealed class ResponseNotify : Response
 {

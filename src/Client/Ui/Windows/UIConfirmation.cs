@@ -1,11 +1,12 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
+using Everglow.Hud;
+using Everglow.Input;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>A question with two answers.</summary>
 public sealed class UIConfirmation : Component

@@ -1,4 +1,6 @@
-namespace Everglow.Ui.Windows;
+using Everglow.Items;
+
+namespace Everglow.Ui;
 
 /// <summary>Fills a message with rows of items.</summary>
 public sealed class UIItemRewardMessageBox : Component

@@ -1,10 +1,9 @@
-using Everglow.Core;
-using Everglow.Core.Creation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Effects;
+using Everglow.SignIn;
+using Everglow.World;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>Covers the screen while something loads, and offers the way back when it takes long.</summary>
 public sealed class UILoader : Component
@@ -60,7 +59,7 @@ public sealed class UILoader : Component
         ShowTip();
         ShowBar(true);
         // Between two screens before the game the valley lives on while the next one loads.
-        ground.Alpha = Curtain.IsShut && Core.Game.Instance == null ? 1 : 0;
+        ground.Alpha = Curtain.IsShut && Game.Instance == null ? 1 : 0;
         Hear(ProgressUpdate, onProgress);
         Run(Appear());
         wayBack = Run(OfferWayBack());
@@ -153,7 +152,7 @@ public sealed class UILoader : Component
         Log.Info("ErrorOut Called");
         resetButton.IsActive = true;
         LoadingStatusTextBox.Object.IsActive = false;
-        if (Core.Game.Instance != null) UIMessageBox.OnClosed = logoutOnClose ??= LogoutOnce;
+        if (Game.Instance != null) UIMessageBox.OnClosed = logoutOnClose ??= LogoutOnce;
         UIMessageBox.ShowError(message);
         errorText.Text = message;
         errorText.Object.IsActive = true;
@@ -162,7 +161,7 @@ public sealed class UILoader : Component
     static void LogoutOnce()
     {
         UIMessageBox.OnClosed = null;
-        Core.Game.Instance?.Logout();
+        Game.Instance?.Logout();
     }
 
     [Bindable]
@@ -173,7 +172,7 @@ public sealed class UILoader : Component
         errorText.Object.IsActive = false;
         CharacterSelect.instance.OrNull()?.GoBack();
         Scenes.First<CharCreateState>()?.Leave();
-        if (Core.Game.Instance is { } game) game.Logout();
+        if (Game.Instance is { } game) game.Logout();
         else Object.Destroy();
     }
 

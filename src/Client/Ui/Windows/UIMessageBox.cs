@@ -1,9 +1,8 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
-using Everglow.Ui.Navigation;
+using Everglow.Input;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>A message with one button. Callers write the inputs, then show the overlay "Message" or "MessageOverlay".</summary>
 public sealed class UIMessageBox : Component

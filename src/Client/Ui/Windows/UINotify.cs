@@ -1,10 +1,10 @@
 using System.Numerics;
-using Everglow.AudioFx;
+using Everglow.Audio;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Ui.Input;
+using Everglow.Input;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>Short notices that need no answer; a new one takes the place of the one on screen.</summary>
 public sealed class UINotify : Component

@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>The base of all windows. It tells the list of windows when it comes and goes.</summary>
 public class UIWindow : Component, VynWindow

@@ -1,4 +1,4 @@
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>What the list of windows needs of a window.</summary>
 public interface VynWindow

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Ui.Windows;
+namespace Everglow.Ui;
 
 /// <summary>Tints a picture while the pointer is over it; the base of rows and dialog buttons.</summary>
 public class mouseObject : Component, IPointerEnter, IPointerExit, IPointerClick

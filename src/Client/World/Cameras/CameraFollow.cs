@@ -2,7 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 
-namespace Everglow.AudioFx;
+namespace Everglow.World;
 
 /// <summary>Keeps the game's camera on its target and inside the bounds of the cell.</summary>
 [RunOrder(-90)]

@@ -2,7 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 
-namespace Everglow.AudioFx;
+namespace Everglow.World;
 
 /// <summary>A shake that belongs to a place, such as a cell that rumbles when it opens. The camera is only moved while it draws.</summary>
 public sealed class CameraShakeTween : Component

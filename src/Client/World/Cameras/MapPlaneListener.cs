@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.AudioFx;
+namespace Everglow.World;
 
 /// <summary>Keeps the listener on the plane of the map, in the middle of what the player sees.</summary>
 [RunOrder(-60)]

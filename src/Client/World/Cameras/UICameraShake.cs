@@ -1,6 +1,7 @@
 using System.Numerics;
+using Everglow.Options;
 
-namespace Everglow.AudioFx;
+namespace Everglow.World;
 
 /// <summary>Shakes the game's camera for players who want it.</summary>
 [RunOrder(-80)]

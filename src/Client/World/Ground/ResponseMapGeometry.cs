@@ -1,4 +1,6 @@
-namespace Everglow.Core.Comm.Messages;
+using Everglow.Fight;
+
+namespace Everglow.World;
 
 public sealed class ResponseMapGeometry : Response
 {
@@ -8,6 +10,6 @@ public sealed class ResponseMapGeometry : Response
 
     public override void Execute()
     {
-        if (Combat.Combat.Instance is { } combat) combat.mapHasGeometry = hasGeometry;
+        if (Combat.Instance is { } combat) combat.mapHasGeometry = hasGeometry;
     }
 }

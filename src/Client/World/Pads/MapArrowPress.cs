@@ -1,6 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Movement;
+using Everglow.Entities;
 
 namespace Everglow.World;
 

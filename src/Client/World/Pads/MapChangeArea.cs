@@ -1,4 +1,6 @@
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Ui;
 
 namespace Everglow.World;
 
@@ -10,11 +12,11 @@ public sealed class MapChangeArea : MapZone
 
     protected override void OnPlayerEnter()
     {
-        if (!Combat.Combat.CanChangeCells) return;
+        if (!Combat.CanChangeCells) return;
         if (NotAlowedDuringCombat && Entity.mainPlayer is { currentState: Entity.State.Combat })
         {
             Log.Info("Can't change maps while in combat");
-            Combat.Combat.Instance?.DisplayCombatMessage("Can't change maps during combat", true);
+            Combat.Instance?.DisplayCombatMessage("Can't change maps during combat", true);
             return;
         }
         if (!AskFirst)

@@ -1,4 +1,8 @@
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
 
 namespace Everglow.World;
 
@@ -64,7 +68,7 @@ public sealed class MapGoToCell : MapZone
 
     void TryTransition()
     {
-        if (!playerOverlapping || Apop.IsActive || !Combat.Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
+        if (!playerOverlapping || Apop.IsActive || !Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
         if (Refusal(player.currentState) is { } why) UINotify.ShowError(why, 3);
         else if (Area.currentArea?.hasCell(TargetCell) != true) UIChat.sendMessage($"Map Error: Cell: {TargetCell} does not exist.", "warning");
         else if (askFirst) Ask(askTitle, askMessage, askYesText, GoToCell, askNoText);
@@ -73,8 +77,8 @@ public sealed class MapGoToCell : MapZone
 
     string? Refusal(Entity.State state)
     {
-        if (LockedUntilQuestCompleteID > 0 && !Quests.Quests.isQuestComplete(LockedUntilQuestCompleteID))
-            return Quests.Quests.Get(LockedUntilQuestCompleteID) is not { } quest ? "A certain quest must be completed to unlock this path."
+        if (LockedUntilQuestCompleteID > 0 && !Quests.isQuestComplete(LockedUntilQuestCompleteID))
+            return Quests.Get(LockedUntilQuestCompleteID) is not { } quest ? "A certain quest must be completed to unlock this path."
                 : CustomQuestLockedMessage != "" ? CustomQuestLockedMessage : $"Complete the quest '{quest.Name}' to unlock this path.";
         if (LockedInCombat && state == Entity.State.Combat) return InCombat;
         if (MobLocks.ContainsValue(false)) return "You can not leave until you have defeated the enemy";

@@ -1,5 +1,5 @@
 using Everglow.Engine.Physics;
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 
 namespace Everglow.World;
 

@@ -1,5 +1,6 @@
 using Everglow.Engine.Physics;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Ui;
 
 namespace Everglow.World;
 

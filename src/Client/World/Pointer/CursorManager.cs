@@ -3,12 +3,12 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Ui;
-using Everglow.Entities.Targeting;
-using Everglow.Ui.Input;
-using Everglow.Ui.Navigation;
-using Everglow.Ui.Windows;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Pointer;
+namespace Everglow.World;
 
 /// <summary>Shows by the mouse's picture what a click would do.</summary>
 public sealed class CursorManager : Component

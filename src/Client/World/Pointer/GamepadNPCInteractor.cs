@@ -1,9 +1,11 @@
 using System.Numerics;
-using Everglow.AudioFx;
-using Everglow.Ui.Input;
-using Everglow.Ui.Windows;
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Pointer;
+namespace Everglow.World;
 
 /// <summary>Marks whoever or whatever stands nearest to the player, and uses it with one button.</summary>
 public sealed class GamepadNPCInteractor : Component

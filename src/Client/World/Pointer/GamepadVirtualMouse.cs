@@ -3,10 +3,12 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
-using Everglow.Entities.Targeting;
-using Everglow.Ui.Input;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Input;
+using Everglow.Options;
 
-namespace Everglow.Ui.Pointer;
+namespace Everglow.World;
 
 /// <summary>A pointer that the controller's right stick moves. It uses the interface and the world as a mouse would.</summary>
 public sealed class GamepadVirtualMouse : Component

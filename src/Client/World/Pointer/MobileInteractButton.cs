@@ -1,7 +1,7 @@
 using Everglow.Engine.Ui;
-using Everglow.Ui.Windows;
+using Everglow.Ui;
 
-namespace Everglow.Ui.Pointer;
+namespace Everglow.World;
 
 /// <summary>A finger's way to answer a question, or to talk to whoever stands near.</summary>
 public sealed class MobileInteractButton : Component

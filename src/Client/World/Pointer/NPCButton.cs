@@ -1,7 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
-using Everglow.Ui.Pointer;
+using Everglow.Entities;
+using Everglow.Story;
 
 namespace Everglow.World;
 

@@ -2,8 +2,8 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
-using Everglow.Entities.Targeting;
-using Everglow.Ui.Input;
+using Everglow.Fight;
+using Everglow.Input;
 
 namespace Everglow.World;
 

@@ -1,6 +1,6 @@
-using Everglow.AudioFx;
+using Everglow.Audio;
 
-namespace Everglow.Actions;
+namespace Everglow.World;
 
 /// <summary>Makes a piece the music of the place.</summary>
 public sealed class AS_PlayBackgroundMusic : ActionScript

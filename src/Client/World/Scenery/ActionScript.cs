@@ -1,4 +1,4 @@
-namespace Everglow.Actions;
+namespace Everglow.World;
 
 /// <summary>One step of a map's script.</summary>
 public abstract class ActionScript : Component

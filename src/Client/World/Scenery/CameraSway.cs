@@ -1,7 +1,6 @@
 using System.Numerics;
-using Everglow.Core.Util;
 
-namespace Everglow.Ui.Parts;
+namespace Everglow.World;
 
 /// <summary>Sways a little, like a boat at rest.</summary>
 public sealed class CameraSway : Component

@@ -1,6 +1,8 @@
+using Everglow.Assets;
+using Everglow.Audio;
 using Everglow.Engine.Audio;
 
-namespace Everglow.AudioFx;
+namespace Everglow.World;
 
 /// <summary>Turns the numbers of the game's pieces into music. Each map, and the sign-in, has one of its own; without one there is no music.</summary>
 public sealed class Music : Component

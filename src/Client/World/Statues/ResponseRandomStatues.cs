@@ -1,4 +1,4 @@
-namespace Everglow.Core.Comm.Messages;
+namespace Everglow.World;
 
 public sealed class ResponseRandomStatues : Response
 {
