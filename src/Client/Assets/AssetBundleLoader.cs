@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Everglow.World;
 
 namespace Everglow.Assets;
 
@@ -40,7 +39,7 @@ public sealed class AssetBundleLoader : IDisposable
 
     /// <summary>The whole address of an archive.</summary>
     public static string? GetUrl(AssetBundleData? record) =>
-        record?.Filename == null ? null : $"{Game.BaseURL}assetbundles/{GetPlatformPath()}{record.VersionedFileName}";
+        record?.Filename == null ? null : $"{Main.BaseURL}assetbundles/{GetPlatformPath()}{record.VersionedFileName}";
 
     public static string GetPlatformPath() => Util.GetPlatform() + "/";
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Audio;
-using Everglow.World;
 
 namespace Everglow.Audio;
 
@@ -94,6 +93,9 @@ public static partial class AudioManager
         if (TrackEnded.IsHeard) TrackEnded.Raise((channel, clip));
     }
 
+    /// <summary>A story is being told; it plays its own sounds.</summary>
+    public static bool IsCutsceneRunning { get; set; }
+
     /// <summary>Whether a channel may sound at all now.</summary>
     public static bool CanPlay(SoundChannel channel)
     {
@@ -103,7 +105,7 @@ public static partial class AudioManager
             return false;
         }
         if (MuteForCutsceneLoad && AudioChannelSettings.IsWithin(channel, SoundChannel.Cinematic)) return false;
-        if (!Game.IsCutsceneRunning) return true;
+        if (!IsCutsceneRunning) return true;
         foreach (var above in AudioChannelSettings.Lineage(channel))
             if (AudioChannelSettings.Get(above).muteDuringCutscene) return false;
         return true;

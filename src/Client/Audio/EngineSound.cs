@@ -1,5 +1,3 @@
-using Everglow.World;
-
 namespace Everglow.Audio;
 
 /// <summary>A sound that the game knows by the name of its object. In a map it is a step that plays the sound.</summary>

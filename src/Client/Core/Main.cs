@@ -1,6 +1,4 @@
 using System.Reflection;
-using Everglow.Figures;
-using Everglow.Options;
 
 namespace Everglow.Core;
 
@@ -18,6 +16,8 @@ public sealed class Main : Component
     public static string LocalWebApi { get; set; } = "http://localhost:5000/api/";
 
     public static Main? Instance { get; private set; }
+    /// <summary>Raised before anything else of the game runs.</summary>
+    public static Signal<Main> Opened { get; } = new();
 
     public BuildEnvironment Environment;
     public bool ShowTellumLog;
@@ -34,9 +34,8 @@ public sealed class Main : Component
     protected override void OnCreated()
     {
         Instance = this;
-        SettingsManager.Init();
+        Opened.Raise(this);
         Log.Filter = LogLevel.Warning;
-        TextureCompositor.Init(Transform);
     }
 
     protected override void OnDestroyed()

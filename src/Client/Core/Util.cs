@@ -3,7 +3,6 @@ using System.Security.Cryptography;
 using System.Text.RegularExpressions;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
-using Everglow.Items;
 
 namespace Everglow.Core;
 
@@ -98,8 +97,6 @@ public static partial class Util
         100 => Gold,
         _ => Grey,
     };
-
-    public static Color GetItemRarityColor(Item item) => JustGetTheRarityColor(item.Rarity);
 
     public static Color GetAccessLevelColor(int accessLevel, bool upgraded) => accessLevel switch
     {

@@ -5,6 +5,9 @@ public static class Visit
 {
     static readonly List<Action> ends = [];
 
+    /// <summary>Raised when the player is known, so that everybody can show what concerns him.</summary>
+    public static Signal Began { get; } = new();
+
     /// <summary>Called by the static constructor of the value's owner.</summary>
     public static void AtEnd(Action forget)
     {

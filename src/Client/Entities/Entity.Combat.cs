@@ -2,7 +2,6 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 using Everglow.Fight;
-using Everglow.Hud;
 using Everglow.Skills;
 using Everglow.World;
 
@@ -64,7 +63,7 @@ public abstract partial class Entity
         }
         animation.OrNull()?.DropQueuedNodeState();
         SoftResetCombatStates();
-        if (isMainPlayer) HUDCanvas.SetSkillSlots(true);
+        if (isMainPlayer) UISkillSlots.RenewSkills(true);
     }
 
     /// <summary>Its figure goes: blows that will not be seen any more count at once and hold nobody up, and the player looks for somebody else.</summary>

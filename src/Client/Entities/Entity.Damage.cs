@@ -1,6 +1,5 @@
 using Everglow.Fight;
 using Everglow.Figures;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -155,6 +154,6 @@ public abstract partial class Entity
     static void settleStranded(IEnumerable<List<DamageTicket>>? lists)
     {
         foreach (var list in lists ?? [])
-            foreach (var ticket in list) BattleTextBouncer.SettleTicket(Area.currentArea?.GetEntityByTargetString(ticket.targetString), ticket);
+            foreach (var ticket in list) BattleTextBouncer.SettleTicket(Entity.Nearby(ticket.targetString), ticket);
     }
 }

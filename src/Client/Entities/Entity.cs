@@ -21,6 +21,11 @@ public abstract partial class Entity : IDisposable
     public static Dictionary<int, Player> playersByID { get; } = [];
     public static Dictionary<string, Player> playersByName { get; } = new(StringComparer.OrdinalIgnoreCase);
 
+    /// <summary>Finds somebody by the address that messages use; the map knows its own people.</summary>
+    public static Func<string?, Entity?> Nearby { get; set; } = static _ => null;
+    /// <summary>Whether the server knows the shape of the map, so that it wants to know where feet stand.</summary>
+    public static bool mapHasGeometry;
+
     public static Signal<Player> OnPlayerAdded { get; } = new();
     public static Signal<Player> OnPlayerRemoved { get; } = new();
     public static Signal<Entity> EnteredCombat { get; } = new();
@@ -30,6 +35,7 @@ public abstract partial class Entity : IDisposable
 
     static Entity() => Visit.AtEnd(static () =>
     {
+        mapHasGeometry = false;
         myPlayerData = new();
         clearEntities();
         ClearStaticEvents();

@@ -1,6 +1,6 @@
 using Everglow.Figures;
 using Everglow.Items;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Skills;
 
 namespace Everglow.Entities;

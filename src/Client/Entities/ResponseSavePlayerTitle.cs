@@ -1,5 +1,3 @@
-using Everglow.SignIn;
-
 namespace Everglow.Entities;
 
 public sealed class ResponseSavePlayerTitle : Response

@@ -2,7 +2,6 @@ using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Skills;
-using Everglow.Story;
 using Everglow.World;
 
 namespace Everglow.Fight;
@@ -27,7 +26,7 @@ public sealed partial class Combat
     void onCombatKey((InputAction Action, bool Released) press)
     {
         // A held skill hears that it is let go, whatever is open.
-        if (!press.Released && (Apop.IsActive || InputManager.IsTextInputFocused)) return;
+        if (!press.Released && (Game.IsTalking || InputManager.IsTextInputFocused)) return;
         if (press.Action == InputAction.Cancel) ClearTarget();
         else if (press.Action == InputAction.TabTarget) TabFindTarget();
         else if (InputManager.SlotOf(press.Action) is >= 0 and var slot && ButtonOf(slot) is { } button)

@@ -2,6 +2,7 @@ using Everglow.Audio;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
+using Everglow.Settings;
 using Everglow.Skills;
 
 namespace Everglow.Fight;
@@ -18,7 +19,7 @@ public sealed partial class Combat : Singleton<Combat>
     /// <summary>Draws for developers what hits what.</summary>
     [CodeOnly] public bool showHitboxes;
     /// <summary>Whether the server knows the shape of the map, so that it wants to know where feet stand.</summary>
-    [CodeOnly] public bool mapHasGeometry;
+    [CodeOnly] public bool mapHasGeometry { get => Entity.mapHasGeometry; set => Entity.mapHasGeometry = value; }
 
     /// <summary>Slots whose button says when they are ready again.</summary>
     public readonly HashSet<int> slotsAwaitingPing = [];
@@ -30,7 +31,18 @@ public sealed partial class Combat : Singleton<Combat>
     /// <summary>Milliseconds of the world's clock.</summary>
     internal static long Now => DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond;
 
-    protected override void OnEnabled() => Hear(InputManager.ActionEvent, onCombatKey);
+    protected override void OnEnabled()
+    {
+        Hear(InputManager.ActionEvent, onCombatKey);
+        SettingsManager.MayChangeClothes = MayChangeClothes;
+    }
+
+    static bool MayChangeClothes()
+    {
+        if (Instance is not { } driver || !driver.inCombat()) return true;
+        driver.DisplayCombatMessage("You can not change equipment while in combat!", true);
+        return false;
+    }
 
     protected override void OnStart()
     {

@@ -182,7 +182,7 @@ public static class CombatMovement
 
     static void ReportMoveTargets(Entity caster, IReadOnlyList<Entity> targets)
     {
-        if (!caster.isMainPlayer || Combat.Instance is not { mapHasGeometry: true }) return;
+        if (!caster.isMainPlayer || !Entity.mapHasGeometry) return;
         var moved = targets.Where(static target => target.eGO.IsAlive()).ToList();
         if (moved.Count > 0) Tellum.Instance?.sendRequest(new RequestMoveTargets(moved));
     }

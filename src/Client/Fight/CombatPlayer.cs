@@ -2,7 +2,6 @@ using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Skills;
 using Everglow.Social;
-using Everglow.Staff;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;

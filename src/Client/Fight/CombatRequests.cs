@@ -9,8 +9,6 @@ namespace Everglow.Fight;
 public sealed class RequestGar(int slot, Entity? target) : Request("gar", slot, target is { currentState: not Entity.State.Dead } ? target.TargetString : "");
 public sealed class RequestAttackInput(List<string> p) : Request("gai", p);
 public sealed class RequestAttackStream(List<string> p) : Request("gas", p);
-public sealed class RequestStartCharge(int slot, string targetString) : Request("startCharge", slot, targetString);
-public sealed class RequestCancelCharge(int slot) : Request("cancelCharge", slot);
 
 public sealed class RequestImpact : Request
 {
@@ -40,7 +38,6 @@ public sealed class RequestPlayerHit : Request
     public RequestPlayerHit(string key, IEnumerable<string> monsters) : base("pmah", key) => Params!.AddRange(monsters);
 }
 
-public sealed class RequestKillTarget(string targetString) : Request("tKill", targetString);
 public sealed class RequestUseSpellstone(int itemID, string targetString) : Request("useSpellstone", itemID, targetString);
 public sealed class RequestSetSpellstoneQuickslot(int itemID) : Request("setSpellstoneQuickslot", itemID);
 public sealed class RequestApplyTrait(int shopID, int shopItemID, int charItemID, int charPatternID) : Request("applyTrait", shopID, shopItemID, charItemID, charPatternID);
@@ -90,3 +87,6 @@ public sealed class RequestDiscardDrop : Request
 }
 
 public sealed class RequestPickupCollect(int pickupID) : Request("pickupCollect", pickupID);
+
+public sealed class RequestGetClassSkills(int ID) : Request("getClassSkills", ID);
+public sealed class RequestMonReq(List<string> p) : Request("gmai", p);

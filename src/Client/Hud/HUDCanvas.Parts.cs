@@ -1,4 +1,5 @@
 using Everglow.Engine.Ui;
+using Everglow.Fight;
 
 namespace Everglow.Hud;
 
@@ -21,7 +22,7 @@ public sealed partial class HUDCanvas
             hud.hidden.Add(part);
             part.IsActive = false;
         }
-        SetSkillSlotsVisible(false);
+        UISkillSlots.SetVisible(false);
         if (chatToo) hud.SetDistance(Behind);
     }
 
@@ -31,7 +32,7 @@ public sealed partial class HUDCanvas
         foreach (var part in hud.hidden)
             if (part.IsAlive()) part.IsActive = true;
         hud.hidden.Clear();
-        SetSkillSlotsVisible(true);
+        UISkillSlots.SetVisible(true);
         hud.SetDistance(Before);
     }
 

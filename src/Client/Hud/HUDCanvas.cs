@@ -1,7 +1,9 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
-using Everglow.Options;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
@@ -12,10 +14,31 @@ namespace Everglow.Hud;
 /// <summary>The root of everything that lies over the world.</summary>
 public sealed partial class HUDCanvas : Component
 {
+    const int StaffPanelAccess = 50;
+
     static HUDCanvas? current;
 
     /// <summary>The one in the game, or null outside of it.</summary>
     public static HUDCanvas? instance => current.OrNull();
+
+    protected override void OnEnabled()
+    {
+        Hear(Visit.Began, ShowPlayer);
+        Hear(SettingsManager.BloomStrengthUpdated, SetBloom);
+        Hear(SettingsManager.HudScaleUpdated, ChangeHUDScale);
+        Hear(SettingsManager.WindowScaleUpdated, ChangeWinScale);
+        Hear(SettingsManager.AntiAliasingUpdated, SetAA);
+        Hear(SettingsManager.HDRUpdated, SetHDR);
+        Hear(SettingsManager.PostProcessingUpdated, SetPostProcessing);
+    }
+
+    /// <summary>The panel sleeps until there is a player to show.</summary>
+    void ShowPlayer()
+    {
+        if (Game.Instance?.playerInfoPanel is not { } panel) return;
+        panel.SetPlayerInfo(Entity.mainPlayer);
+        if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) panel.ShowDev();
+    }
 
     protected override void OnStart()
     {
@@ -31,7 +54,7 @@ public sealed partial class HUDCanvas : Component
 
     protected override void OnUpdate()
     {
-        DrainAuraTextQueues();
+        AuraNews.ShowNext();
         FitShape();
     }
 

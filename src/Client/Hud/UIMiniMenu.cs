@@ -20,7 +20,11 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     float nextRestTime;
     int wantedApop;
 
-    protected override void OnEnabled() => RefreshAccessButtons();
+    protected override void OnEnabled()
+    {
+        Hear(Visit.Began, RefreshAccessButtons);
+        RefreshAccessButtons();
+    }
 
     /// <summary>Not while somebody talks to the player.</summary>
     static bool CanOpen(out UIWindowManager windows)

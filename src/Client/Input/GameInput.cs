@@ -1,4 +1,3 @@
-using Everglow.Entities;
 using Everglow.Ui;
 
 namespace Everglow.Input;
@@ -19,6 +18,17 @@ public sealed partial class GameInput : Singleton<GameInput>
     public bool Ready => IsRunning;
     public bool IsUIMapActive => inputActions.UI.Enabled;
     public bool IsPlayerMapActive => inputActions.Player.Enabled;
+
+    /// <summary>Raised when windows take the keys from the player.</summary>
+    public static Signal LeftToWindows { get; } = new();
+    /// <summary>Raised in each frame in which no question, open list or new key takes the input first.</summary>
+    public static Signal<GameInput> Steering { get; } = new();
+    /// <summary>Whether something leaves no room for the game, or the player's own panel is open.</summary>
+    public static Func<bool> GameIsCovered { get; set; } = static () => false;
+    public static Func<bool> PanelIsOpen { get; set; } = static () => false;
+
+    /// <summary>Whether windows were asked for a moment ago, and may still appear.</summary>
+    public bool AwaitsWindows => Clock.Unscaled <= uiModeGraceUntil;
 
     /// <summary>Whether the press that cancels has done its work in this frame.</summary>
     public bool CancelIsTaken => Clock.Frame == cancelTakenIn;
@@ -42,7 +52,7 @@ public sealed partial class GameInput : Singleton<GameInput>
     {
         Switch(false, true);
         RefreshUIGrace();
-        Entity.mainPlayer?.StopWalking();
+        LeftToWindows.Raise();
     }
 
     /// <summary>For a window that has just opened and can be used with a controller.</summary>

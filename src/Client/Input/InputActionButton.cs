@@ -1,9 +1,14 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Fight;
 using Everglow.Ui;
 
 namespace Everglow.Input;
+
+/// <summary>A button that does not always want to be pressed by actions.</summary>
+public interface IActionButton
+{
+    bool TakesActions { get; }
+}
 
 /// <summary>Lets an action press a button of the interface.</summary>
 public sealed class InputActionButton : Component
@@ -44,7 +49,7 @@ public sealed class InputActionButton : Component
     {
         if (KeyBindings.IsListening || InputManager.IsTextInputFocused) return false;
         // Keys use skills by themselves; a controller's buttons do it only while it chooses among them.
-        if (targetButton?.Get<SkillSlotButton>() != null && (!UISkillSlots.HasController || UISkillSlots.QuickCastThisFrame)) return false;
+        if (targetButton?.Get<IActionButton>() is { TakesActions: false }) return false;
         if (Object.GetAbove<UIConfirmation>() is { } question) return question.ShortcutsArmed;
         return !GameInput.IsDialogOpen || Object.GetAbove<UIMessageBox>() != null;
     }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Entities;
 using Everglow.Ui;
 
 namespace Everglow.Input;
@@ -14,10 +13,22 @@ public static partial class InputManager
     /// <summary>Raised for every action whose key went down (false), and for a held skill whose key was let go (true).</summary>
     public static Signal<(InputAction Action, bool Released)> ActionEvent { get; } = new();
 
+    /// <summary>Raised in each frame before and after actions are told.</summary>
+    public static Signal Updating { get; } = new();
+    public static Signal Updated { get; } = new();
+    /// <summary>Raised when the player can no longer act.</summary>
+    public static Signal SwitchedOff { get; } = new();
+    /// <summary>Whether there is a player who stands.</summary>
+    public static Func<bool> PlayerMayAct { get; set; } = static () => false;
+
     /// <summary>Where the player wants to walk, also while input is off.</summary>
     public static Vector2 MoveVector { get; set; }
     /// <summary>Whether the press that hit somebody in the world is still held.</summary>
     public static bool leftHeldDown { get; set; }
+
+    /// <summary>Whether a controller chooses among the skills now, so that its buttons mean nothing else.</summary>
+    public static bool IsChoosingSkill { get; set; }
+    public static bool ControllerHasSkills => IsChoosingSkill && LastUsedInputDevice.IsGamepad;
 
     /// <summary>The skill that the skill bar begins with.</summary>
     public static int SelectedSkillSlot { get; set; }
@@ -26,7 +37,7 @@ public static partial class InputManager
     public static bool IsTextInputFocused => TextInput.Active != null;
 
     /// <summary>Whether the player may act in the world.</summary>
-    public static bool InputEnabled => allowInput && Entity.mainPlayer is { currentState: not Entity.State.Dead }
+    public static bool InputEnabled => allowInput && PlayerMayAct()
         && !KeyBindings.IsListening && !IsTextInputFocused && GameInput.Instance is not { IsUIMapActive: true, IsPlayerMapActive: false };
 
     /// <summary>Takes input again, whoever switched it off.</summary>
@@ -35,7 +46,7 @@ public static partial class InputManager
     public static void DisableInput()
     {
         allowInput = false;
-        JoystickScript.Recenter();
+        SwitchedOff.Raise();
     }
 
     /// <summary>Whether a question is open, or the press that answered it is still held.</summary>
@@ -46,13 +57,13 @@ public static partial class InputManager
     {
         MoveVector = GameInput.Instance?.Move ?? default;
         jumpBlockedUntilReleased = UIConfirmation.instance.IsAlive() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
-        HandleGamepadSkills();
-        HandleGamepadEnemyTarget();
-        if (MouseLeftReleasedThisFrame) ReleaseWorld();
+        Updating.Raise();
+        if (MouseLeftReleasedThisFrame) leftHeldDown = false;
         // A key may come up while a window has the input.
         foreach (var skill in spells)
             if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);
         foreach (var action in map.Keys)
             if (GetActionKeyDown(action)) ActionEvent.Raise((action, false));
+        Updated.Raise();
     }
 }

@@ -1,8 +1,7 @@
 using System.Text;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
-using Everglow.Entities;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.Input;
 
@@ -76,7 +75,8 @@ public static class KeyBindings
     /// <summary>What this player may choose, in the order of the list.</summary>
     public static IReadOnlyList<KeyBindingEntry> Entries => All.FindAll(IsAvailable);
     public static bool IsAvailable(KeyBindingEntry? entry) => entry != null && (!entry.StaffOnly || StaffAccess);
-    public static bool StaffAccess => Entity.mainPlayer?.isStaff() == true;
+    public static bool StaffAccess => PlayerIsStaff();
+    public static Func<bool> PlayerIsStaff { get; set; } = static () => false;
 
     // Asked for in every frame, so without a closure.
     public static KeyBindingEntry? FindById(string? id)

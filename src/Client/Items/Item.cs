@@ -40,4 +40,6 @@ public class Item : EquipItem
     public Dictionary<string, float>? boostValues;
     public int Quantity;
     public Pattern? ItemPattern;
+
+    public static Color GetItemRarityColor(Item item) => Util.JustGetTheRarityColor(item.Rarity);
 }

@@ -59,3 +59,7 @@ public sealed class RequestEquipEnh(RequestEquipEnh.enhType type, int target, in
 public sealed class RequestRemoveEnh(int itemID) : Request("removeEnh", itemID);
 public sealed class RequestLootEnh(int itemID) : Request("getenhloot", itemID);
 public sealed class RequestDustEnh(int itemID) : Request("dustenhloot", itemID);
+
+public sealed class RequestGetDailyRewards() : Request("getDailyRewards", new List<string>());
+public sealed class RequestClaimDailyReward() : Request("claimDailyReward", new List<string>());
+public sealed class RequestGetMonDrops(int monsterID) : Request("getMonDrops", monsterID);

@@ -1,5 +1,5 @@
 using Everglow.Assets;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.SignIn;
 

@@ -1,7 +1,3 @@
-using Everglow.Entities;
-using Everglow.Figures;
-using Everglow.Hud;
-
 namespace Everglow.Skills;
 
 public sealed class ResponseActions : Response
@@ -11,12 +7,9 @@ public sealed class ResponseActions : Response
 
     public ResponseActions() => Cmd = "sAct";
 
-    public override void Execute()
-    {
-        foreach (string effect in particleList ?? []) ParticlesManager.Instance?.QueueClassParticle(effect, Entity.mainPlayer?.classBundle);
-        Entity.myPlayerData.ClassData.setSkills(skillList);
-        HUDCanvas.SetSkillSlots(true);
-    }
+    public static Signal<ResponseActions> Received { get; } = new();
+
+    public override void Execute() => Received.Raise(this);
 
     /// <summary>One class skill.</summary>
     public sealed class SkillData

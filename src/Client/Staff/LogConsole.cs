@@ -2,7 +2,7 @@ using System.Text;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.Staff;
 

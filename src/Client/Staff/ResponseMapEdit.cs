@@ -1,3 +1,5 @@
+using Everglow.Social;
+
 namespace Everglow.Staff;
 
 public sealed class ResponseMapEdit : Response

@@ -1,4 +1,4 @@
-using Everglow.World;
+using Everglow.Entities;
 
 namespace Everglow.Staff;
 

@@ -1,6 +1,7 @@
 using Everglow.Audio;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Social;
 using Everglow.World;
 
 namespace Everglow.Staff;

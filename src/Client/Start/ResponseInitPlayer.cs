@@ -1,16 +1,14 @@
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
-using Everglow.Hud;
 using Everglow.Items;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Skills;
 using Everglow.Social;
-using Everglow.World;
 
 namespace Everglow.Start;
 
-public sealed class ResponseInitPlayer : Response
+public sealed class ResponseInitPlayer : Response, ILeadsIn
 {
     public ComUserData? user;
     public UserPrefData? userPrefs;
@@ -26,8 +24,6 @@ public sealed class ResponseInitPlayer : Response
     public List<ServerCommandData>? commands;
     public int gemDustDiscount;
     public ResponseEquipActions? Actions;
-
-    const int StaffPanelAccess = 50;
 
     public ResponseInitPlayer() => Cmd = "initPlayer";
 
@@ -45,34 +41,7 @@ public sealed class ResponseInitPlayer : Response
         ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
         Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();
-        Game.Instance?.playerInfoPanel?.SetPlayerInfo(Entity.mainPlayer);
-        if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) Game.Instance?.playerInfoPanel?.ShowDev();
-        UIMiniMenu.Instance?.RefreshAccessButtons();
+        Visit.Began.Raise();
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
-    }
-}
-
-/// <summary>The preferences that the server keeps.</summary>
-public sealed class UserPrefData
-{
-    public bool ShowHelm;
-    public bool ShowCloak;
-    public bool ShowPet;
-    public bool ShowOtherCloaks;
-    public bool ShowOtherPets;
-    public int PortraitPreference;
-    public bool Goto;
-    public bool Friend;
-    public bool Party;
-    public bool Guild;
-    public bool Whisper;
-    public bool Duel;
-
-    public UserPrefData() : this(true) { }
-
-    public UserPrefData(bool all)
-    {
-        ShowHelm = ShowCloak = ShowPet = ShowOtherCloaks = ShowOtherPets = all;
-        Goto = Friend = Party = Guild = Whisper = Duel = all;
     }
 }

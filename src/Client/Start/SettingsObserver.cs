@@ -1,7 +1,7 @@
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Hud;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Staff;
 using Everglow.World;
 

@@ -3,7 +3,7 @@ using Everglow.Audio;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Input;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;

@@ -1,13 +1,13 @@
 using System.Numerics;
+using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Input;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.SignIn;
-using Everglow.Skills;
 using Everglow.Social;
 using Everglow.Start;
 using Everglow.Story;
@@ -33,11 +33,13 @@ public sealed class Game : Singleton<Game>
     public static bool DevMode;
     public static Signal CleanUp { get; } = new();
     /// <summary>A story is being told; it plays its own sounds.</summary>
-    public static bool IsCutsceneRunning;
+    public static bool IsCutsceneRunning { get => AudioManager.IsCutsceneRunning; set => AudioManager.IsCutsceneRunning = value; }
     public static ResponseDefaultClasses? defaultClasses;
     public static List<string>? PlayerTitles;
     /// <summary>The open dialog popup.</summary>
     public static Apop? currentApop;
+    /// <summary>Whether it is open, hidden or not.</summary>
+    public static bool IsTalking => currentApop.IsAlive();
     public static readonly Random seed = new();
     /// <summary>What distances between people are measured by.</summary>
     public const float EntityScaleFactor = 0.8f;
@@ -205,42 +207,11 @@ public sealed class Game : Singleton<Game>
         if (disconnectNextFrame) Run(Leave());
         InputManager.Update();
         DeviceThermalWatch.Tick();
-        OpenWindows();
         AsyncManager.Update();
         if (pendingUnloadAt <= 0 || Clock.Unscaled < pendingUnloadAt) return;
         (pendingUnloadAt, pendingUnloadFirstRequestAt) = (-1, -1);
         GC.Collect(1, GCCollectionMode.Optimized, false);
         Log.Info("Unused assets unloaded");
-    }
-
-    static void OpenWindows()
-    {
-        if (UIMiniMenu.Instance is { } menu)
-        {
-            if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Inventory)) menu.OpenInventory();
-            if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Map)) menu.OpenMap();
-            if (InputManager.GetActionKeyDown(InputAction.Rest)) menu.OpenRest();
-        }
-        if (!InputManager.InputEnabled || GameInput.Instance is not { } input || UIWindowManager.instance is not { } windows) return;
-        for (int i = 0; i < CustomEmoteActionNames.Length; i++)
-            if (input.PlayerActionPressedThisFrame(CustomEmoteActionNames[i])) EmoteManager.PlayCustomEmoteSlot(i + 1);
-        if (input.PlayerActionPressedThisFrame("QuestLog")) ToggleQuestLog(windows);
-        if (input.PlayerActionPressedThisFrame("FriendList")) ToggleFriendList(windows, FriendListUI.Mode.Friends);
-        if (input.PlayerActionPressedThisFrame("Guild")) ToggleFriendList(windows, FriendListUI.Mode.Guild);
-        if (input.PlayerActionPressedThisFrame("UsersInArea")) ToggleFriendList(windows, FriendListUI.Mode.Area);
-    }
-
-    static void ToggleQuestLog(UIWindowManager windows)
-    {
-        bool isOpen = windows.QuestsInstance != null;
-        HUDCanvas.CloseAllWindows(false);
-        if (!isOpen) windows.ShowQuest();
-    }
-
-    static void ToggleFriendList(UIWindowManager windows, FriendListUI.Mode mode)
-    {
-        if (windows.FriendListInstance?.CurrentMode == mode) windows.CloseFriendList();
-        else windows.ShowFriendList(mode);
     }
 
     /// <summary>Asks for what nobody uses any more to be let go, soon but not in the middle of a burst.</summary>
@@ -336,7 +307,7 @@ public sealed class Game : Singleton<Game>
     {
         var chosen = show && !windowIsOpen ? Entity.mainPlayer?.target : null;
         targetInfoPanel.OrNull()?.Object.Get<UIMovementTransform>()?.MakeMoveIndex(chosen == null ? 0 : 1);
-        if (chosen is { isHostile: true } && !LastUsedInputDevice.IsGamepad) HUDCanvas.ShowSkillSlots(true);
+        if (chosen is { isHostile: true } && !LastUsedInputDevice.IsGamepad) UISkillSlots.Show(true);
     }
 
     static void HideLayers(Camera? camera, uint layers, bool hide)

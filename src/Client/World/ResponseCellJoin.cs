@@ -4,7 +4,7 @@ using Everglow.Entities;
 
 namespace Everglow.World;
 
-public sealed class ResponseCellJoin : Response
+public sealed class ResponseCellJoin : Response, ILeadsIn
 {
     public string? Frame;
     public string? Pad;

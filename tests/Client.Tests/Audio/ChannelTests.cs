@@ -1,7 +1,7 @@
 using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Engine.Audio;
-using Everglow.Options;
+using Everglow.Settings;
 using static Everglow.Audio.SoundChannel;
 
 namespace Everglow.Client.Tests.Audio;

@@ -5,6 +5,8 @@ using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Items;
+using Everglow.Looks;
+using Everglow.Settings;
 using Everglow.Skills;
 using Everglow.Social;
 using Everglow.Staff;

@@ -5,7 +5,6 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.Social;
 using Everglow.World;

@@ -3,8 +3,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Hud;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.World;
 

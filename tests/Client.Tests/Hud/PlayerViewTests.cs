@@ -3,7 +3,6 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Hud;
 using Everglow.SignIn;
 using Everglow.Ui;

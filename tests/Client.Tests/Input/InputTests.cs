@@ -9,7 +9,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Input;

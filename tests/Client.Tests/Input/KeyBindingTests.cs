@@ -3,7 +3,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Input;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.Client.Tests.Input;
 

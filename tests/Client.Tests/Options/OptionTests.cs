@@ -5,6 +5,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Options;

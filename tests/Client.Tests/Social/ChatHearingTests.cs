@@ -1,7 +1,7 @@
 using Everglow.Core;
 using Everglow.Entities;
 using Everglow.Input;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Social;
 
 namespace Everglow.Client.Tests.Social;

@@ -3,8 +3,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Options;
-using Everglow.SignIn;
+using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Ui;
 

@@ -1,12 +1,15 @@
 using System.Collections;
 using System.Runtime.Serialization;
-using Everglow.SignIn;
-using Everglow.Start;
-using Everglow.World;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Serialization;
 
 namespace Everglow.Core;
+
+/// <summary>An answer that counts only as a whole.</summary>
+interface IWhole;
+
+/// <summary>A message that leads into the world.</summary>
+interface ILeadsIn;
 
 /// <summary>Reads the records of a message. One of a list or table that makes no sense is told and left out; the others count.</summary>
 /// <remarks>A record that stands alone, such as the player's own, lacks only the member in question. A message's own members must make sense.</remarks>
@@ -26,7 +29,7 @@ sealed class RecordLists : DefaultContractResolver
     /// <summary>Goes on behind what cannot be read.</summary>
     public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
     {
-        if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or LoginData || IsMessage(failure)) return;
+        if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or IWhole || IsMessage(failure)) return;
         // A member that no class knows costs nothing but itself.
         bool isUnknown = failure.ErrorContext.Error.Message.StartsWith("Could not find member", StringComparison.Ordinal);
         // Nobody is refused for a flaw in the hero who is about to play.
@@ -39,7 +42,7 @@ sealed class RecordLists : DefaultContractResolver
     /// <summary>Whether it went wrong in the message itself, not in another one that it carries.</summary>
     /// <remarks>Without the messages that lead into the world the player would wait in vain: they count as far as they make sense.</remarks>
     static bool IsMessage(Newtonsoft.Json.Serialization.ErrorEventArgs failure) =>
-        failure.CurrentObject is Response and not (ResponseInitPlayer or ResponseAreaJoin or ResponseCellJoin) && !failure.ErrorContext.Path.Contains('.');
+        failure.CurrentObject is Response and not ILeadsIn && !failure.ErrorContext.Path.Contains('.');
 
     protected override JsonArrayContract CreateArrayContract(Type type)
     {

@@ -2,8 +2,6 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
-using Everglow.Start;
-using Everglow.World;
 
 namespace Everglow.Core;
 

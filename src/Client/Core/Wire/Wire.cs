@@ -1,8 +1,8 @@
 using System.Buffers;
+using System.Collections.Concurrent;
+using System.Reflection;
 using System.Text;
 using System.Text.Json;
-using Everglow.Entities;
-using Everglow.Start;
 using Newtonsoft.Json;
 
 namespace Everglow.Core;
@@ -39,8 +39,15 @@ public static class Wire
         return text.ToString();
     }
 
+    delegate Response? QuickReader(ReadOnlySpan<byte> message);
+
+    static readonly ConcurrentDictionary<Type, QuickReader?> Quick = new();
+
+    /// <summary>A message that comes very often may bring a method "Read" of its own, which leaves to the usual way what it cannot read.</summary>
+    static QuickReader? FindQuick(Type type) => type.GetMethod("Read", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, [typeof(ReadOnlySpan<byte>)])?.CreateDelegate<QuickReader>();
+
     public static Response? Read(ReadOnlySpan<byte> message, Type type) =>
-        type == typeof(ResponseMovement) && ResponseMovement.Read(message) is { } movement ? movement : Read(Decode(message), type);
+        Quick.GetOrAdd(type, FindQuick)?.Invoke(message) ?? Read(Decode(message), type);
 
     public static Response? Read(string text, Type type) => (Response?)ReadAny(text, type);
 
@@ -73,7 +80,7 @@ public static class Wire
     /// <summary>The message as others may see it: without the proof and the token of a sign-in.</summary>
     public static string Masked(Request request, string json)
     {
-        if (request is not RequestLogin { Params: { Count: 3 } p }) return json;
+        if (request is not { Cmd: "Login", Params: { Count: 3 } p }) return json;
         return Write(new Request(request.Cmd!, ["***", p[1], "***"]));
     }
 

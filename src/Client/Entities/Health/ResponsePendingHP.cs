@@ -1,5 +1,3 @@
-using Everglow.World;
-
 namespace Everglow.Entities;
 
 public sealed class ResponsePendingHP : Response
@@ -11,6 +9,6 @@ public sealed class ResponsePendingHP : Response
 
     public override void Execute()
     {
-        if (Area.currentArea?.GetEntityByTargetString(targetString) is { } hit) hit.PendingHP = PendingHP;
+        if (Entity.Nearby(targetString) is { } hit) hit.PendingHP = PendingHP;
     }
 }

@@ -1,5 +1,3 @@
-using Everglow.World;
-
 namespace Everglow.Entities;
 
 public sealed class ResponseStatUpdate : Response
@@ -16,7 +14,7 @@ public sealed class ResponseStatUpdate : Response
     public override void Execute()
     {
         if (string.IsNullOrEmpty(player)) return;
-        if ((player == Entity.mainPlayer?.TargetString ? Entity.mainPlayer : Area.currentArea?.GetEntityByTargetString(player)) is not Player it) return;
+        if ((player == Entity.mainPlayer?.TargetString ? Entity.mainPlayer : Entity.Nearby(player)) is not Player it) return;
         it.Stats.MaxHP = MaxHP;
         it.HP = HP;
         it.ApplyStats(sta);

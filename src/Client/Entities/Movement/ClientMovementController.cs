@@ -27,7 +27,7 @@ public sealed class ClientMovementController : MovementController
 
     static float CurrentFacing => Entity.mainPlayer?.eGO.OrNull() is { Transform.Scale.X: < 0 } ? -1 : 1;
     static Vector3 Footprint => Entity.mainPlayer?.GetFootprintLocalPosition() ?? default;
-    static bool HasGeometry => Combat.Instance is { mapHasGeometry: true };
+    static bool HasGeometry => Entity.mapHasGeometry;
 
     /// <summary>Whether keys or a stick say where to go; a press on the ground before that no longer counts.</summary>
     public static bool IsSteered { get; private set; }

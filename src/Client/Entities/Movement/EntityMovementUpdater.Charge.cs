@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Fight;
 using Everglow.Skills;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -109,7 +108,7 @@ public sealed partial class EntityMovementUpdater
             else UseAgain();
             return;
         }
-        if (Combat.Instance is { mapHasGeometry: true }) Object.Get<ClientMovementController>()?.BroadcastMovement(true);
+        if (Entity.mapHasGeometry) Object.Get<ClientMovementController>()?.BroadcastMovement(true);
         FinalizeRangePacket(number, false);
     }
 
@@ -124,7 +123,7 @@ public sealed partial class EntityMovementUpdater
             answer.RemoveAt(answer.Count - 1);
             answer[^1] = "false";
         }
-        var target = (skills.ChargePacket.Count >= 2 ? Area.currentArea?.GetEntityByTargetString(skills.ChargePacket[^1]) : null) ?? player?.target;
+        var target = (skills.ChargePacket.Count >= 2 ? Entity.Nearby(skills.ChargePacket[^1]) : null) ?? player?.target;
         AppendChargeFootprint(answer, target);
         (chargeTargetFeet, chargeTargetTs) = (null, null);
         CombatPlayer.Instance?.SendNodeInput(new(answer));
@@ -134,7 +133,7 @@ public sealed partial class EntityMovementUpdater
 
     void AppendChargeFootprint(List<string> answer, Entity? target)
     {
-        if (Combat.Instance is not { mapHasGeometry: true } || player?.eGO.IsAlive() != true || target?.eGO.IsAlive() != true) return;
+        if (!Entity.mapHasGeometry || player?.eGO.IsAlive() != true || target?.eGO.IsAlive() != true) return;
         var own = player.GetFootprintLocalPosition();
         var other = chargeTargetTs == target.TargetString && chargeTargetFeet is { } then ? then : target.GetFootprintLocalPosition();
         foreach (float value in new[] { own.X, own.Y, other.X, other.Y, lastChargeRange, lastChargeVRange, player.GetFootprintWidth() / 2, player.GetFootprintHeight() / 2, target.GetFootprintWidth() / 2, target.GetFootprintHeight() / 2 })

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
+using Everglow.Settings;
 
 namespace Everglow.Entities;
 
@@ -44,7 +45,15 @@ public sealed class JoystickScript : Component, IPointerDown, IDrag, IPointerUp
         handle = (UiRect)background.Children[0];
         handleImage = handle.Object.Get<Image>();
         canvasGroup = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+        SettingsManager.ShowJoystickUpdated.Add(ShowAgain);
         (originalPosition, originalColor) = (background.Place, handleImage?.Color ?? Color.White);
+    }
+
+    protected override void OnDestroyed() => SettingsManager.ShowJoystickUpdated.Remove(ShowAgain);
+
+    void ShowAgain(bool show)
+    {
+        if (show) WakeFromIdle();
     }
 
     // Whoever hides it takes it out of the finger's hold.

@@ -34,7 +34,7 @@ public sealed class Walk : Component
     public Signal<WalkEventArgs> startWalking { get; } = new();
     public Signal stopWalking { get; } = new();
 
-    Entity? Own => myEntity ??= Area.currentArea?.GetEntityByTargetString(Object.Name);
+    Entity? Own => myEntity ??= Entity.Nearby(Object.Name);
 
     protected override void OnEnabled()
     {

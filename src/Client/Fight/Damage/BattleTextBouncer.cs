@@ -4,7 +4,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Story;
+using Everglow.World;
 
 namespace Everglow.Fight;
 
@@ -66,7 +66,7 @@ public sealed class BattleTextBouncer : Component
     public static BattleTextBouncer? CreateDamage(Entity? source, Entity? target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
     {
         if (Entity.mainPlayer is not { } player || source != player && target != player) return null;
-        if (Apop.IsActive)
+        if (Game.IsTalking)
         {
             Log.Debug("Apop active, could not create damage text");
             return null;
@@ -172,7 +172,7 @@ public sealed class BattleTextBouncer : Component
     /// <summary>A word about an aura; show it with <see cref="ActivateMessage"/>.</summary>
     public static BattleTextBouncer? CreateMessage(Entity? target, string message, AuraType kind)
     {
-        if (Apop.IsActive || Combat.Instance is not { } all) return null;
+        if (Game.IsTalking || Combat.Instance is not { } all) return null;
         var text = Make(kind switch { AuraType.Buff => all.popupBuff, AuraType.BuffFade => all.popupBuffFade, AuraType.Debuff => all.popupDebuff, _ => all.popupAura });
         if (text != null) (text.targetEntity, text.shown) = (target, message.ToUpperInvariant());
         return text;
@@ -194,7 +194,7 @@ public sealed class BattleTextBouncer : Component
     /// <summary>What a fight has brought; show it with <see cref="ActivateReward"/>.</summary>
     public static BattleTextBouncer? CreateReward(Vector3 position, string message, Template? template)
     {
-        if (Apop.IsActive || Make(template) is not { } text) return null;
+        if (Game.IsTalking || Make(template) is not { } text) return null;
         (text.spawnPoint, text.shown) = (new(position.X, position.Y), message.ToUpperInvariant());
         return text;
     }

@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.Hud;
 
 namespace Everglow.Fight;
 
@@ -28,6 +27,6 @@ public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, str
     {
         if (auras == null) return;
         foreach (var (name, meta) in auras)
-            HUDCanvas.NotifyAura(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = meta.uniquenessType, casterTS = meta.casterTS }, caster, meta.hide);
+            AuraNews.Tell(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = meta.uniquenessType, casterTS = meta.casterTS }, caster, meta.hide);
     }
 }

@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Fight;
 
@@ -14,6 +13,6 @@ public sealed class MonKill : Response
 
     public override void Execute()
     {
-        if (Area.currentArea?.GetEntityByTargetString(targetString) is { } killed) KilledByMP.Raise(killed);
+        if (Entity.Nearby(targetString) is { } killed) KilledByMP.Raise(killed);
     }
 }

@@ -1,5 +1,3 @@
-using Everglow.Hud;
-
 namespace Everglow.Fight;
 
 public sealed class ResponseAuraChange : Response
@@ -13,5 +11,5 @@ public sealed class ResponseAuraChange : Response
 
     public ResponseAuraChange() => Cmd = "AuraChange";
 
-    public override void Execute() => HUDCanvas.NotifyAura(this, null, false);
+    public override void Execute() => AuraNews.Tell(this, null, false);
 }

@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Fight;
 
@@ -12,7 +11,7 @@ public sealed class StatusEffect : Response
 
     public override void Execute()
     {
-        if (Area.currentArea?.GetEntityByTargetString(targetString) is not { } hit) return;
+        if (Entity.Nearby(targetString) is not { } hit) return;
         switch (status)
         {
             case StatusEffects.Stun:

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Entities;
 using Everglow.World;
 
 namespace Everglow.Fight;
@@ -21,7 +22,7 @@ public sealed class ResponseServerRange : Response
         var (center, half) = (new Vector2(cx, cy), new Vector2(hw, hh));
         PadZoneDebugDrawer.DrawRect(people.ToWorld(center - half), people.ToWorld(center + half), Reach, Seconds);
         foreach (string target in targets ?? [])
-            if (Area.currentArea?.GetEntityByTargetString(target) is { } found && found.eGO.IsAlive())
+            if (Entity.Nearby(target) is { } found && found.eGO.IsAlive())
                 Engine.Graphics.Debug.Line(people.ToWorld(center), people.ToWorld(Flat(found.GetFootprintLocalPosition())), Reach, Seconds);
     }
 

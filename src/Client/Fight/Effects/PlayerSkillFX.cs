@@ -1,7 +1,7 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.Fight;
 

@@ -2,7 +2,6 @@ using Everglow.Assets;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Skills;
-using Everglow.Social;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;

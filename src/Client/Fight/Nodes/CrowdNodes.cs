@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;

@@ -4,7 +4,6 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Hud;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
 
@@ -101,7 +100,7 @@ static class NodeAura
         {
             if (caster.hasDamageQueue(instanceID) && caster.updateDamageQueueAura(instanceID, target, name, hide, kind, from)) continue;
             if (node.Read("Animation", "") != "" && caster.animation.OrNull() is { } control) control.GetOrCreateAuraQueue(instanceID).Enqueue(new(name, hide, target, kind, from));
-            else HUDCanvas.NotifyAura(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = kind, casterTS = from }, caster, hide);
+            else AuraNews.Tell(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = kind, casterTS = from }, caster, hide);
         }
     }
 }

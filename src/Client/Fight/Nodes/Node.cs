@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.World;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
@@ -125,7 +124,7 @@ public static class NodeKeys
         return found;
     }
 
-    public static Entity? Find(string? target) => Area.currentArea?.GetEntityByTargetString(target);
+    public static Entity? Find(string? target) => Entity.Nearby(target);
 
     /// <summary>A number as the server reads it.</summary>
     public static string Text(float value) => value.ToString("R", CultureInfo.InvariantCulture);

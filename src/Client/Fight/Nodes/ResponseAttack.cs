@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.World;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -17,7 +16,7 @@ public sealed class ResponseAttack : Response
     public int AfterSeq;
 
     /// <summary>Looked up when it is asked for, since somebody may have come with the message before.</summary>
-    [JsonIgnore] public Entity? CasterEntity => Area.currentArea?.GetEntityByTargetString(Caster);
+    [JsonIgnore] public Entity? CasterEntity => Entity.Nearby(Caster);
 
     public ResponseAttack() => Cmd = "Attack";
 

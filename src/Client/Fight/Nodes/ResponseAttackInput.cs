@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.World;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -18,7 +17,7 @@ public sealed class ResponseAttackInput : Response
     public bool HoldMove;
 
     /// <summary>Looked up when it is asked for, since somebody may have come with the message before.</summary>
-    [JsonIgnore] public Entity? CasterEntity => Area.currentArea?.GetEntityByTargetString(Caster);
+    [JsonIgnore] public Entity? CasterEntity => Entity.Nearby(Caster);
 
     public ResponseAttackInput() => Cmd = "igai";
 

@@ -4,14 +4,16 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Skills;
 
 namespace Everglow.Fight;
 
 /// <summary>One place of the skill bar: shows a skill, whether it is ready, and uses it.</summary>
-public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit
+public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IActionButton
 {
+    bool IActionButton.TakesActions => UISkillSlots.HasController && !UISkillSlots.QuickCastThisFrame;
+
     /// <summary>The place for things to eat, drink or throw, if the class has no skill there.</summary>
     public const int ItemSlotNum = 5;
 

@@ -1,6 +1,9 @@
 using Everglow.Engine.Ui;
-using Everglow.Hud;
+using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Input;
+using Everglow.Skills;
+using Everglow.Ui;
 
 namespace Everglow.Fight;
 
@@ -14,9 +17,9 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     public MaximumSkillHoldBar? HoldBar;
 
     /// <summary>Whether a controller chooses among the skills now.</summary>
-    public static bool SelectionModeActive { get; private set; }
+    public static bool SelectionModeActive { get => InputManager.IsChoosingSkill; private set => InputManager.IsChoosingSkill = value; }
     /// <summary>Whether its buttons are skills now, and nothing else.</summary>
-    public static bool HasController => SelectionModeActive && LastUsedInputDevice.IsGamepad;
+    public static bool HasController => InputManager.ControllerHasSkills;
     static int QuickCastFrame = -1;
     /// <summary>Whether the press that has opened the bar has used a skill already.</summary>
     public static bool QuickCastThisFrame => QuickCastFrame == Host.Current.Clock.Frame;
@@ -37,7 +40,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     /// <summary>Only a controller lets the bar rest lower.</summary>
     void Rise()
     {
-        if (!LastUsedInputDevice.IsGamepad) HUDCanvas.LiftSkillSlots(true);
+        if (!LastUsedInputDevice.IsGamepad) Lift(true);
     }
 
     public void Register(SkillSlotButton button)
@@ -60,6 +63,14 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         foreach (var button in _bySlotNum.Values) button.checkMana();
     }
 
+    /// <summary>Takes what the player's class can do.</summary>
+    internal static void Take(ResponseActions skills)
+    {
+        foreach (string effect in skills.particleList ?? []) ParticlesManager.Instance?.QueueClassParticle(effect, Entity.mainPlayer?.classBundle);
+        Entity.myPlayerData.ClassData.setSkills(skills.skillList);
+        RenewSkills(true);
+    }
+
     public void OpenSelectionMode() => SetSelectionMode(true);
     public void CloseSelectionMode() => SetSelectionMode(false);
 
@@ -67,7 +78,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     {
         SelectionModeActive = on;
         foreach (var button in _bySlotNum.Values) button.SetInputIconSelected(on);
-        HUDCanvas.SlideSkillSlots(on);
+        Slide(on);
         Rise();
     }
 
@@ -88,7 +99,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
 
     public void ShowSelection(int slotNum)
     {
-        HUDCanvas.ShowSkillSlots(true);
+        Show(true);
         if (slotNum != _selectedSlot) Select(_selectedSlot, false);
         Select(_selectedSlot = slotNum, true);
     }
@@ -98,5 +109,39 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         if (GetSlot(slot) is not { } button) return;
         button.SetSelected(on);
         button.SetInputIconSelected(on);
+    }
+
+    public static void SetVisible(bool show)
+    {
+        if (Instance?.Object.Get<CanvasGroup>() is { } group) (group.Alpha, group.Interactable, group.BlocksPointer) = (show ? 1 : 0, show, show);
+    }
+
+    /// <summary>Takes the skills of the class anew.</summary>
+    /// <param name="cdClear">And lets none of them wait.</param>
+    public static void RenewSkills(bool cdClear)
+    {
+        foreach (var button in Instance?.GetSlots() ?? [])
+        {
+            button.SpawnIcons();
+            if (cdClear) button.Reset();
+        }
+    }
+
+    public static void Show(bool show)
+    {
+        SetVisible(show);
+        Lift(true);
+    }
+
+    /// <summary>Lifts the bar, or lets it rest lower.</summary>
+    public static void Slide(bool open)
+    {
+        if (open) SetVisible(true);
+        Lift(open);
+    }
+
+    internal static void Lift(bool up)
+    {
+        if (Instance?.Object.Get<UIMovementTransform>() is { } slide) slide.MakeMoveIndex(up ? 1 : 0);
     }
 }

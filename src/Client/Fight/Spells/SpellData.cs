@@ -2,7 +2,6 @@ using System.Numerics;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Fight;
 
@@ -74,7 +73,7 @@ public abstract class SpellData(AnimationData data, Entity caster)
     }
 
     /// <summary>Whoever sends it off.</summary>
-    protected SceneObject? LaunchGO => (string.IsNullOrEmpty(data.OriginTarget) ? null : Area.currentArea?.GetEntityByTargetString(data.OriginTarget)?.eGO.OrNull()) ?? entityCaster.eGO.OrNull();
+    protected SceneObject? LaunchGO => (string.IsNullOrEmpty(data.OriginTarget) ? null : Entity.Nearby(data.OriginTarget)?.eGO.OrNull()) ?? entityCaster.eGO.OrNull();
 
     /// <summary>The hand that it leaves.</summary>
     protected Vector3 LaunchPoint(Entity target)

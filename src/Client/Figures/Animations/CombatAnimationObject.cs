@@ -2,7 +2,6 @@ using System.Runtime.InteropServices;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Skills;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -80,7 +79,7 @@ public sealed class CombatAnimationObject : AnimationObject
         (auraNames, dt) = (null, []);
         foreach (var ticket in batch)
         {
-            if (Area.currentArea?.GetEntityByTargetString(ticket.targetString) is not { } hit)
+            if (Entity.Nearby(ticket.targetString) is not { } hit)
             {
                 Log.Error($"[DAMAGE] aggregateTickets: target {ticket.targetString} not found, skipping");
                 continue;

@@ -1,7 +1,6 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Animation;
 using Everglow.Fight;
-using Everglow.Hud;
 using Everglow.Skills;
 
 namespace Everglow.Figures;
@@ -194,7 +193,7 @@ public abstract partial class EntityAnimationControl
         foreach (var aura in auras) Notify(aura);
     }
 
-    void Notify(AuraTime aura) => HUDCanvas.NotifyAura(
+    void Notify(AuraTime aura) => AuraNews.Tell(
         new() { auraCmd = auraAction.Add, nam = aura.name, Target = aura.targetString, uniquenessType = aura.uniquenessType, casterTS = aura.casterTS }, character, aura.hidden);
 
     /// <summary>A run is over; what it had for animations that never came goes.</summary>

@@ -1,6 +1,5 @@
 using Everglow.Entities;
 using Everglow.Fight;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -33,13 +32,13 @@ public abstract partial class EntityAnimationControl
     {
         if (!persistentParticlesByState.TryGetValue(cue.animationKey, out var shown)) persistentParticlesByState[cue.animationKey] = shown = [];
         foreach (string who in cue.targetStrings)
-            if (Area.currentArea?.GetEntityByTargetString(who) is { } it && it.inSameFrame() && NodeParticle.SpawnParticle(it, cue, true, character) is { } effect) shown.Add(effect);
+            if (Entity.Nearby(who) is { } it && it.inSameFrame() && NodeParticle.SpawnParticle(it, cue, true, character) is { } effect) shown.Add(effect);
     }
 
     internal static void SpawnParticles(ParticleTime cue, Entity? caster)
     {
         foreach (string who in cue.targetStrings)
-            if (Area.currentArea?.GetEntityByTargetString(who) is { } it && it.inSameFrame()) NodeParticle.SpawnParticle(it, cue, false, caster);
+            if (Entity.Nearby(who) is { } it && it.inSameFrame()) NodeParticle.SpawnParticle(it, cue, false, caster);
     }
 
     internal void ClearPersistentIdleParticles(string state)

@@ -5,9 +5,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.Fight;
-using Everglow.Options;
-using Everglow.SignIn;
+using Everglow.Settings;
 using Everglow.Social;
 using Everglow.World;
 

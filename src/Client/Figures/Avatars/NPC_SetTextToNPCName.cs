@@ -1,6 +1,5 @@
 using Everglow.Engine.Text;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -25,7 +24,7 @@ public sealed class NPC_SetTextToNPCName : Component
     {
         Entity? it;
         do yield return Wait.EndOfFrame;
-        while ((it = Area.currentArea?.GetEntityByTargetString(myGameObject?.Name)) == null);
+        while ((it = Entity.Nearby(myGameObject?.Name)) == null);
         text!.Text = it.Name;
         if (DoNotLetTextReverse && myGameObject is { Transform.Scale.X: < 0 }) Transform.Scale = Transform.Scale with { X = -Transform.Scale.X };
     }

@@ -3,7 +3,6 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.World;
 
 namespace Everglow.Figures;

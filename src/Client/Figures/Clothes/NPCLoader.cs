@@ -1,6 +1,5 @@
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -36,7 +35,7 @@ public sealed class ZOffset : Component
         sortingGroup = Object.Get<SortingGroup>();
         if (sortingGroup == null)
         {
-            var entity = Area.currentArea?.GetEntityByTargetString(Object.Name);
+            var entity = Entity.Nearby(Object.Name);
             if (entity is not Player) Log.Warning($"Note to CONTENT TEAM: {entity?.Name ?? Object.Name} does not have a Sorting Group assigned. Please Add one");
             sortingGroup = Object.Add<SortingGroup>();
         }

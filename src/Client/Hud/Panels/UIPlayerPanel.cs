@@ -2,6 +2,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Hud;

@@ -5,7 +5,7 @@ using Everglow.World;
 namespace Everglow.Hud;
 
 /// <summary>What a window does to the game around it: stops the walk, hides the joystick, darkens the screen.</summary>
-public sealed class UIWIndowFunctions : Component
+public sealed class UIWIndowFunctions : Component, IDarkens
 {
     const float CloseDelay = 0.02f;
 
@@ -14,6 +14,8 @@ public sealed class UIWIndowFunctions : Component
     public UIMovementTransform? umt;
     /// <summary>Covers the screen behind a dialog that brings its own darkness.</summary>
     public SceneObject? dim;
+
+    bool IDarkens.Darkens { set => darkenScreen = value; }
 
     /// <summary>Those that leave no room for the target's panel.</summary>
     static readonly HashSet<UIWIndowFunctions> covering = [];

@@ -1,6 +1,5 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Options;
 using Everglow.Ui;
 
 namespace Everglow.Input;
@@ -38,7 +37,7 @@ public sealed class UIGamepadCancel : Component
         // Escape in a field leaves the field.
         if ((!InputManager.KeyPressedThisFrame(Key.Escape) || InputManager.IsTextInputFocused) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
-        if (UIOptionsGamepadNav.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
+        if (PagedWindow.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
         UIGamepadNav.Press(cancelButton);
         if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true } && !UiEvents.IsSelecting) UiEvents.Selected = selectAfterCancel.Object;
     }

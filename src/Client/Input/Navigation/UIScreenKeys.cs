@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Options;
 using Everglow.Ui;
 
 namespace Everglow.Input;
@@ -21,7 +20,7 @@ public sealed class UIScreenKeys : Component
 
     /// <summary>Whether nothing lies over this screen that the keys are meant for.</summary>
     public bool HasKeys => IsRunning && Clock.Frame != openedFrame && UIDefaultButton.Active?.Object == Object
-        && (Object.GetAbove<OverlayState>() != null || !UIManager.IsAnyShown && UIOptionsGamepadNav.Active == null);
+        && (Object.GetAbove<OverlayState>() != null || !UIManager.IsAnyShown && PagedWindow.Active == null);
 
     protected override void OnEnabled() => openedFrame = Clock.Frame;
 

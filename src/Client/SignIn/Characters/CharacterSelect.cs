@@ -4,6 +4,7 @@ using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Ui;
 
 namespace Everglow.SignIn;

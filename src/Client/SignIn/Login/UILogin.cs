@@ -3,6 +3,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Options;
 using Everglow.Ui;

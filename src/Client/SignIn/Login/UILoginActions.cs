@@ -1,5 +1,5 @@
 using Everglow.Audio;
-using Everglow.Start;
+using Everglow.Entities;
 using Everglow.Ui;
 using Everglow.World;
 

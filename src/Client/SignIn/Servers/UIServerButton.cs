@@ -1,5 +1,5 @@
 using Everglow.Engine.Text;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Start;
 using Everglow.Ui;
 using Everglow.World;

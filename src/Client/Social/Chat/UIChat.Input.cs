@@ -5,8 +5,8 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Input;
-using Everglow.SignIn;
 using Everglow.Ui;
 using Everglow.World;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.Social;
 

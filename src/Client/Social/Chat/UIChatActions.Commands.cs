@@ -1,13 +1,12 @@
 using Everglow.Audio;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Items;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.SignIn;
-using Everglow.Staff;
-using Everglow.Start;
 using Everglow.Story;
 using Everglow.World;
 

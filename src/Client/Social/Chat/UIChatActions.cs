@@ -2,8 +2,7 @@ using Everglow.Audio;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Items;
-using Everglow.Options;
-using Everglow.SignIn;
+using Everglow.Settings;
 
 namespace Everglow.Social;
 

@@ -6,7 +6,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Figures;
 using Everglow.Hud;
-using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Start;
 using Everglow.Ui;
 using Everglow.World;

@@ -10,7 +10,7 @@ public sealed class Apop : Component
     readonly HashSet<VynWindow> windowsCoveringMe = [];
 
     /// <summary>Whether a popup is open, hidden or not.</summary>
-    public static bool IsActive => Game.currentApop.IsAlive();
+    public static bool IsActive => Game.IsTalking;
 
     protected override void OnStart() => Game.currentApop = this;
 

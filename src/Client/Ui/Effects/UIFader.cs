@@ -1,5 +1,4 @@
 using Everglow.Engine.Animation;
-using Everglow.Hud;
 
 namespace Everglow.Ui;
 
@@ -8,6 +7,9 @@ namespace Everglow.Ui;
 public sealed class UIFader : Component
 {
     const float TimerSpeed = 20;
+
+    /// <summary>Raised when all is black and the dialog popup shall be gone.</summary>
+    public static Signal DialogGone { get; } = new();
 
     /// <summary>The darkness behind windows, then the black screen.</summary>
     public Animator[] Faders = [];
@@ -71,7 +73,7 @@ public sealed class UIFader : Component
 
     static void DeleteApop()
     {
-        HUDCanvas.CloseAllApopWindows();
+        DialogGone.Raise();
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Apop, false);
     }
 }

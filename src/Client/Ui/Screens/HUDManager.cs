@@ -1,7 +1,7 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.Ui;
 

@@ -3,7 +3,6 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Hud;
 using Everglow.Input;
 
 namespace Everglow.Ui;
@@ -96,7 +95,7 @@ public sealed class UIConfirmation : Component
         ClearCallbacks();
         (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
         GameInput.Instance?.EnablePlayerAndUIMaps();
-        if (Object.Get<UIWIndowFunctions>() is { } window) window.darkenScreen = BlockScreen;
+        if (Object.Get<IDarkens>() is { } window) window.Darkens = BlockScreen;
     }
 
     void LetClicksThrough()

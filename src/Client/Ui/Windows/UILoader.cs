@@ -1,7 +1,5 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.SignIn;
-using Everglow.World;
 
 namespace Everglow.Ui;
 
@@ -9,6 +7,10 @@ namespace Everglow.Ui;
 public sealed class UILoader : Component
 {
     public static Signal<float> ProgressUpdate { get; } = new();
+    /// <summary>Raised when the player wants to wait no longer, and when that leads out of the game.</summary>
+    public static Signal GivenUp { get; } = new();
+    public static Signal LeavingGame { get; } = new();
+    public static Func<bool> IsInGame { get; set; } = static () => false;
     public static string LoadingProgressMsg = "";
     public static int lastTip = -1;
     public static float backButtonTimeout = 3;
@@ -59,7 +61,7 @@ public sealed class UILoader : Component
         ShowTip();
         ShowBar(true);
         // Between two screens before the game the valley lives on while the next one loads.
-        ground.Alpha = Curtain.IsShut && Game.Instance == null ? 1 : 0;
+        ground.Alpha = Curtain.IsShut && !IsInGame() ? 1 : 0;
         Hear(ProgressUpdate, onProgress);
         Run(Appear());
         wayBack = Run(OfferWayBack());
@@ -152,7 +154,7 @@ public sealed class UILoader : Component
         Log.Info("ErrorOut Called");
         resetButton.IsActive = true;
         LoadingStatusTextBox.Object.IsActive = false;
-        if (Game.Instance != null) UIMessageBox.OnClosed = logoutOnClose ??= LogoutOnce;
+        if (IsInGame()) UIMessageBox.OnClosed = logoutOnClose ??= LogoutOnce;
         UIMessageBox.ShowError(message);
         errorText.Text = message;
         errorText.Object.IsActive = true;
@@ -161,7 +163,7 @@ public sealed class UILoader : Component
     static void LogoutOnce()
     {
         UIMessageBox.OnClosed = null;
-        Game.Instance?.Logout();
+        LeavingGame.Raise();
     }
 
     [Bindable]
@@ -170,9 +172,8 @@ public sealed class UILoader : Component
         UIMessageBox.OnClosed = null;
         resetButton.IsActive = false;
         errorText.Object.IsActive = false;
-        CharacterSelect.instance.OrNull()?.GoBack();
-        Scenes.First<CharCreateState>()?.Leave();
-        if (Game.Instance is { } game) game.Logout();
+        GivenUp.Raise();
+        if (IsInGame()) LeavingGame.Raise();
         else Object.Destroy();
     }
 

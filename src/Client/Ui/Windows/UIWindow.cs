@@ -1,5 +1,11 @@
 namespace Everglow.Ui;
 
+/// <summary>What darkens the game behind a window.</summary>
+public interface IDarkens
+{
+    bool Darkens { set; }
+}
+
 /// <summary>The base of all windows. It tells the list of windows when it comes and goes.</summary>
 public class UIWindow : Component, VynWindow
 {

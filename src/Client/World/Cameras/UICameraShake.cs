@@ -1,5 +1,5 @@
 using System.Numerics;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.World;
 

@@ -1,4 +1,4 @@
-using Everglow.Fight;
+using Everglow.Entities;
 
 namespace Everglow.World;
 
@@ -10,6 +10,6 @@ public sealed class ResponseMapGeometry : Response
 
     public override void Execute()
     {
-        if (Combat.Instance is { } combat) combat.mapHasGeometry = hasGeometry;
+        Entity.mapHasGeometry = hasGeometry;
     }
 }

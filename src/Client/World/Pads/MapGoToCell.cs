@@ -68,7 +68,7 @@ public sealed class MapGoToCell : MapZone
 
     void TryTransition()
     {
-        if (!playerOverlapping || Apop.IsActive || !Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
+        if (!playerOverlapping || Game.IsTalking || !Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
         if (Refusal(player.currentState) is { } why) UINotify.ShowError(why, 3);
         else if (Area.currentArea?.hasCell(TargetCell) != true) UIChat.sendMessage($"Map Error: Cell: {TargetCell} does not exist.", "warning");
         else if (askFirst) Ask(askTitle, askMessage, askYesText, GoToCell, askNoText);

@@ -4,7 +4,6 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Input;
 using Everglow.Ui;
 

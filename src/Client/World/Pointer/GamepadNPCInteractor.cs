@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Audio;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Input;
 using Everglow.Ui;
 
@@ -49,7 +48,7 @@ public sealed class GamepadNPCInteractor : Component
         if (GameInput.Instance is { InteractPressedThisFrame: true }) TriggerInteract();
     }
 
-    static bool IsCovered => UISkillSlots.HasController || UIWindow.AnyOpen || GameInput.Instance?.IsAnyWindowOrPanelOpen() == true || UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
+    static bool IsCovered => InputManager.ControllerHasSkills || UIWindow.AnyOpen || GameInput.Instance?.IsAnyWindowOrPanelOpen() == true || UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();
 
     void Select(IProximityInteractable? next)
     {

@@ -4,9 +4,8 @@ using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Input;
-using Everglow.Options;
+using Everglow.Settings;
 
 namespace Everglow.World;
 
@@ -109,7 +108,7 @@ public sealed class GamepadVirtualMouse : Component
 
     void ClickWorldUnderCursor()
     {
-        if (!InputManager.InputEnabled || UISkillSlots.SelectionModeActive || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return;
+        if (!InputManager.InputEnabled || InputManager.IsChoosingSkill || !WorldPointer.TryWorld(cursorScreenPos, out var world)) return;
         if (!WorldPointer.PressThing(world)) HostileUnderCursor()?.ClickMe();
     }
 

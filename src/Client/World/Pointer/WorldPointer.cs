@@ -2,7 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
-using Everglow.Fight;
+using Everglow.Entities;
 using Everglow.Input;
 
 namespace Everglow.World;

@@ -1,0 +1,40 @@
+using Everglow.Ui;
+
+namespace Everglow.Entities;
+
+public sealed class ResponseLogin : Response
+{
+    public const string ServerTimeFormat = "yyyy-MM-dd hh:mm:ss tt";
+
+    /// <summary>The last sign-in that was accepted.</summary>
+    public static ResponseLogin? MainLogin;
+    /// <summary>Receives the reason of a refusal.</summary>
+    public static Signal<string> loginError { get; } = new();
+
+    public bool Success;
+    public int UserID;
+    public string? Username;
+    public string? serverTime;
+    public string? MOTD;
+    public string? info;
+    public string? failMessage;
+    public string? TestResponse;
+    public bool CannedChat;
+
+    static ResponseLogin() => Visit.AtEnd(static () => MainLogin = null);
+
+    public ResponseLogin() => Cmd = "loginResponse";
+
+    public override void Execute()
+    {
+        if (!Success)
+        {
+            loginError.Raise(failMessage ?? "");
+            UILoader.Instance?.ErrorOut(failMessage ?? "");
+            return;
+        }
+        MainLogin = this;
+        ServerTime.CaptureFromLogin(DateTime.TryParseExact(serverTime, ServerTimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null);
+        UILoader.LoadingProgressMsg = "Logging in";
+    }
+}

@@ -1,0 +1,26 @@
+namespace Everglow.Entities;
+
+/// <summary>What belongs to one signed-in visit.</summary>
+public static class SessionState
+{
+    public static LoginData? LoginData { get; set; }
+    public static Dictionary<string, string> DataStore { get; } = [];
+    public static Dictionary<int, List<string>> ItemSponsors { get; } = [];
+
+    static SessionState() => Visit.AtEnd(static () =>
+    {
+        Clear();
+        LoginData = null;
+    });
+
+    public static void SaveValue(string key, string value) => DataStore[key] = value;
+    public static string LoadKey(string key) => DataStore.GetValueOrDefault(key, "");
+    public static bool HasKey(string key) => DataStore.ContainsKey(key);
+    public static void DeleteKey(string key) => DataStore.Remove(key);
+
+    public static void Clear()
+    {
+        DataStore.Clear();
+        ItemSponsors.Clear();
+    }
+}

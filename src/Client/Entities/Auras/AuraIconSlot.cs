@@ -1,0 +1,74 @@
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Entities;
+
+/// <summary>One aura in a row, or how many have no room there.</summary>
+public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPointerClick
+{
+    const string IconPath = "UI/SpriteAssets/ClassSkillIcons/";
+    const float SweepStep = 0.004f;
+
+    [Required] public Image backdrop = null!, icon = null!, sweep = null!;
+    [Required] public TextLabel stacksText = null!;
+
+    static readonly Dictionary<string, Sprite?> sprites = [];
+    static readonly List<UiHit> hits = [];
+
+    float lastFill = -1;
+
+    /// <summary>What it shows; null for the one that counts.</summary>
+    [CodeOnly] public AuraIconData? Data { get; private set; }
+    public float SweepFill => sweep.FillAmount;
+
+    /// <summary>The last of several names, parted by commas, that there is a picture for.</summary>
+    public static Sprite? LoadIcon(string? names)
+    {
+        if (string.IsNullOrEmpty(names)) return null;
+        if (sprites.TryGetValue(names, out var known)) return known;
+        foreach (string name in names.Split(',')) known = Library.Load<Sprite>(IconPath + name.Trim()) ?? known;
+        return sprites[names] = known;
+    }
+
+    public void Set(AuraIconData d)
+    {
+        (Data, lastFill) = (d, -1);
+        icon.Sprite = LoadIcon(d.icon);
+        icon.Enabled = icon.Sprite != null;
+        sweep.Object.IsActive = !d.Permanent;
+        sweep.FillAmount = 0;
+        (stacksText.Text, stacksText.Align) = (d.stacks < 2 ? "" : d.stacks.ToString(CultureInfo.InvariantCulture), Align.BottomRight);
+        Object.IsActive = true;
+    }
+
+    /// <summary>Counts the auras that have no room.</summary>
+    public void SetMore(int count)
+    {
+        (Data, icon.Enabled, sweep.Object.IsActive) = (null, false, false);
+        (stacksText.Text, stacksText.Align) = ("+" + count.ToString(CultureInfo.InvariantCulture), Align.Center);
+        Object.IsActive = true;
+    }
+
+    public void SetInteractive(bool on) => backdrop.HitTarget = on;
+
+    public void Tick(float now)
+    {
+        if (Data is not { Permanent: false } aura) return;
+        float fill = 1 - Num.Clamp01((aura.endAt - now) / (aura.totalMs / 1000f));
+        if (MathF.Abs(fill - lastFill) >= SweepStep) sweep.FillAmount = lastFill = fill;
+    }
+
+    public void OnPointerEnter(PointerEvent e) => AuraIconTooltip.Show(this, false);
+    public void OnPointerExit(PointerEvent e) => AuraIconTooltip.Hide(this);
+    protected override void OnDisabled() => AuraIconTooltip.Hide(this);
+
+    /// <summary>Explains the aura, and lets what lies below have the click too.</summary>
+    public void OnPointerClick(PointerEvent e)
+    {
+        AuraIconTooltip.Show(this, true);
+        UiEvents.HitTest(e.Position, hits);
+        foreach (var hit in hits)
+            if (hit.Object.GetAbove<AuraIconSlot>() == null && UiEvents.SendUp<IPointerClick>(hit.Object, e) != null) return;
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Entities;
+
+/// <summary>Stands on an aura and says what it is and how long it lasts. There is only one.</summary>
+public sealed class AuraIconTooltip : Component
+{
+    const float TapSeconds = 2.5f, RefreshSeconds = 0.2f;
+
+    static AuraIconTooltip? instance;
+
+    [Required] public TextLabel label = null!;
+
+    AuraIconSlot? owner;
+    float hideAt, nextRefresh;
+
+    public static AuraIconSlot? Owner => instance.OrNull() is { IsRunning: true } shown ? shown.owner : null;
+
+    /// <param name="slot">The aura to explain.</param>
+    /// <param name="tap">A finger does not hover: the tooltip goes by itself.</param>
+    public static void Show(AuraIconSlot slot, bool tap)
+    {
+        if (slot.Data == null || Landmarks.WindowList is not { } windows) return;
+        instance = instance.OrNull() ?? Templates.Make("UI/AuraIcons/AuraIconTooltip", windows.Transform)?.Get<AuraIconTooltip>();
+        if (instance is not { } tip) return;
+        (tip.owner, tip.hideAt) = (slot, tap ? tip.Clock.Unscaled + TapSeconds : 0);
+        tip.Object.IsActive = true;
+        tip.Refresh();
+        tip.Place((UiRect)slot.Transform);
+    }
+
+    public static void Hide(AuraIconSlot slot)
+    {
+        if (instance.OrNull() is not { } tip || tip.owner != slot) return;
+        tip.owner = null;
+        tip.Object.IsActive = false;
+    }
+
+    void Place(UiRect slot)
+    {
+        var rect = (UiRect)Transform;
+        Layout.Now(rect);
+        Span<Vector3> corners = stackalloc Vector3[4];
+        slot.Corners(corners);
+        rect.Pivot = new(0.5f, 0);
+        rect.WorldPosition = (corners[1] + corners[2]) / 2;
+        var top = rect.RootCanvas?.WorldToScreen(rect.ToWorld(new(0, rect.Size.Y))) ?? default;
+        if (top.Y > Screen.Height)
+        {
+            rect.Pivot = new(0.5f, 1);
+            rect.WorldPosition = (corners[0] + corners[3]) / 2;
+        }
+        rect.Index = int.MaxValue;
+    }
+
+    void Refresh()
+    {
+        nextRefresh = Clock.Unscaled + RefreshSeconds;
+        if (owner?.Data is not { } aura) return;
+        string name = aura.stacks > 1 ? $"{aura.nam} x{aura.stacks}" : aura.nam;
+        label.Text = aura.Permanent ? name + "\nPermanent" : string.Create(CultureInfo.InvariantCulture, $"{name}\n{MathF.Max(0, aura.endAt - Clock.Unscaled):0.0}s left");
+    }
+
+    protected override void OnUpdate()
+    {
+        if (owner.OrNull()?.Data == null) Object.IsActive = false;
+        else if (hideAt > 0 && Clock.Unscaled >= hideAt) Hide(owner!);
+        else if (Clock.Unscaled >= nextRefresh) Refresh();
+    }
+}

@@ -1,0 +1,49 @@
+using Everglow.Ui;
+
+namespace Everglow.Entities;
+
+// The name over its head.
+public abstract partial class Entity
+{
+    const float HeadHeight = 8.25f;
+
+    public SceneObject? nameTag { get; private set; }
+
+    /// <summary>Makes the name tag, which follows the object's own place for it.</summary>
+    public virtual void createNameTag() { }
+
+    /// <summary>Gives the name the colour of what it is now.</summary>
+    internal virtual void updateNameColor() { }
+
+    public void setNameTagActive(bool visible) => NameTagVisibility.Set(nameTag, visible);
+
+    /// <returns>The new tag; null when it has one, or none can be.</returns>
+    protected SceneObject? HangNameTag(string template, string anchor, string name)
+    {
+        if (nameTag.IsAlive() || !inGame || ID < 1 || !eGO.IsAlive() || NameLabelManager.Instance is not { } names) return null;
+        var place = eGO.Find(anchor)?.Transform;
+        if (place == null) (place = new SceneObject(anchor, eGO.Transform).Transform).Position = new(0, HeadHeight, 0);
+        if (Templates.Make(template, names.Transform) is not { } tag) return null;
+        (nameTag, tag.Name) = (tag, name);
+        tag.Add<UIFollowObject>().followObject = place;
+        NameTagVisibility.GetOrAdd(tag);
+        return tag;
+    }
+
+    float? ownNameHeight;
+
+    /// <summary>Brings the name to the head of a borrowed shape, or back to the own one.</summary>
+    void FitNameTag(SceneObject? shape)
+    {
+        if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
+        ownNameHeight ??= place.Position.Y;
+        float height = shape?.Find("NameAttach") is { } head ? eGO!.Transform.ToLocal(new(head.Transform.WorldPosition.X, head.Transform.WorldPosition.Y)).Y : ownNameHeight.Value;
+        place.Position = place.Position with { Y = height };
+    }
+
+    protected virtual void DropNameTag()
+    {
+        nameTag?.Destroy();
+        (nameTag, ownNameHeight) = (null, null);
+    }
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Everglow.Engine.Text;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Entities;
+
+public sealed partial class Monster
+{
+    static readonly Color Leashing = new(1, 0.93f, 0), Fallen = new(0.5f, 0.5f, 0.5f);
+    static readonly Color Hostile = new(1, 0, 0), Friendly = new(0, 1, 0), Neutral = new(1, 0.92156863f, 0.015686275f);
+
+    SceneObject? devInfoBox;
+
+    /// <summary>Those who are neither friend nor enemy have a name only for developers.</summary>
+    public bool IsNamed => Game.DevMode || reactionType is ReactionType.Hostile or ReactionType.Friendly;
+
+    public override void createNameTag()
+    {
+        if (HangNameTag("UI/DevNameText", "NameAttach", Name + monMapID.ToString(CultureInfo.InvariantCulture)) is not { } tag) return;
+        Game.OnDevMode.Add(UpdateDevLabel);
+        ApplyNameTagState();
+        if (isHostile) NameTagHealthBar.Attach(this, tag.Transform, -1, true);
+        // With a dialog its mark is in the way.
+        bool isClear = apopID < 1 || reactionType == ReactionType.NonInteractive;
+        AuraIconRow.Attach(this, tag.Transform, -1, new Vector2(0, isClear ? 36 : isHostile ? -46 : -34));
+    }
+
+    void UpdateDevLabel(bool show) => ApplyNameTagState();
+
+    protected override void DropNameTag()
+    {
+        Game.OnDevMode.Remove(UpdateDevLabel);
+        base.DropNameTag();
+    }
+
+    void ApplyNameTagState()
+    {
+        if (nameTag.OrNull()?.Get<TextLabel>() is not { } text) return;
+        text.Text = IsNamed ? Name : "";
+        updateNameColor();
+        SetDevInfo(Game.DevMode ? DevHoverInfo() : "");
+    }
+
+    string DevHoverInfo() => string.Create(CultureInfo.InvariantCulture,
+        $"NPC ID: {ID}\nPad: {monMapID}{(StaffOnly ? "\n<color=#5FFF4E>Staff Only</color>" : "")}\nBID: {Bundle?.ID}\n{Linkage}");
+
+    void SetDevInfo(string text)
+    {
+        if (text != "" && !devInfoBox.IsAlive()) devInfoBox = Templates.Make("UI/Dev/MonsterInfo", nameTag!.Transform);
+        if (!devInfoBox.IsAlive()) return;
+        devInfoBox.IsActive = text != "";
+        if (devInfoBox.Get<UIFollowObject>() is { } follow) follow.followObject = eGO.OrNull()?.Transform;
+        if (devInfoBox.GetBelow<TextLabel>(true) is { } label) label.Text = text;
+    }
+
+    internal override void updateNameColor()
+    {
+        if (nameTag.OrNull()?.Get<TextLabel>() is not { } text) return;
+        text.Color = currentState == State.Dead ? Fallen : isLeashing ? Leashing : reactionType switch
+        {
+            ReactionType.Hostile => Hostile,
+            ReactionType.Friendly => Friendly,
+            _ => Neutral,
+        };
+    }
+}

@@ -1,0 +1,30 @@
+using Everglow.Settings;
+
+namespace Everglow.Entities;
+
+public sealed partial class Player
+{
+    NameplateView? nameTagView;
+
+    public override void createNameTag()
+    {
+        if (HangNameTag("UI/NameText_New", "NamePopUp", Name)?.Get<NameplateView>() is not { } view) return;
+        nameTagView = view;
+        RefreshNameTag();
+        view.SetGuildVisible(false);
+        NameTagHealthBar.Attach(this, view.healthBarParent.Transform, view.healthBarSiblingIndex, false);
+        AuraIconRow.Attach(this, view.healthBarParent.Transform, 0);
+    }
+
+    /// <summary>Writes who it is; the player may have learnt to ignore somebody, or have taken a new title.</summary>
+    public void RefreshNameTag()
+    {
+        if (nameTagView.OrNull() is not { } view) return;
+        view.SetName(SettingsManager.IsIgnoring(Name) ? "(IGNORED) " + Name : Name);
+        view.SetTitle(Title ?? "");
+        view.SetTitleVisible(!string.IsNullOrEmpty(Title));
+        updateNameColor();
+    }
+
+    internal override void updateNameColor() => nameTagView.OrNull()?.SetNameColor(Util.GetAccessLevelColor(AccessLevel, false));
+}

@@ -1,0 +1,153 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Physics;
+using Everglow.Input;
+using Everglow.Skills;
+using Everglow.World;
+
+namespace Everglow.Entities;
+
+/// <summary>Makes an entity something to click, and marks it while it is the player's target.</summary>
+public sealed class Targetable : Component
+{
+    public enum targetType { Ally, Enemy, Neutral }
+
+    public static readonly Dictionary<targetType, Color> TargetColors = new()
+    {
+        [targetType.Ally] = new(95 / 255f, 1, 78 / 255f), [targetType.Enemy] = new(244 / 255f, 20 / 255f, 17 / 255f),
+    };
+
+    static SceneObject? currentTargetIcon;
+    SceneObject? targetIcon;
+    SpriteRenderer? targetIconRenderer;
+
+    /// <summary>Raised by each one when it starts.</summary>
+    public static Signal<Targetable> TargetAdded { get; } = new();
+    /// <summary>Raised when its entity becomes the player's new target.</summary>
+    public Signal<Entity> targetClicked { get; } = new();
+
+    [CodeOnly] public Entity? target { get; private set; }
+    [CodeOnly] public SceneObject? buttonParent;
+
+    /// <summary>The one that a collider belongs to.</summary>
+    public static Targetable? Of(Collider? body) => body?.Object.Get<Targetable>() ?? body?.Transform.Parent?.Object.GetAbove<Targetable>();
+
+    protected override void OnEnabled()
+    {
+        SetButton();
+        if (target != null) Hear(target.OnGameObjectLoaded, RestoreIcon);
+    }
+
+    /// <summary>The mark lies on the figure and goes with it when the entity changes clothes.</summary>
+    void RestoreIcon(SceneObject? figure)
+    {
+        if (target != null && Entity.mainPlayer?.target == target && !targetIcon.IsAlive()) setTargetIconColor();
+    }
+
+    public void SetButton()
+    {
+        if (Object.Get<ButtonAttach>() is { } buttons) buttonParent = buttons.ButtonParent;
+    }
+
+    public void init(Entity entity) => target = entity;
+
+    protected override void OnStart()
+    {
+        if (Entity.mainPlayer == null || Area.currentArea == null) return;
+        target = Area.currentArea.GetEntityByTargetString(Object.Name);
+        if (target == null) return;
+        Hear(target.OnGameObjectLoaded, RestoreIcon);
+        CreateIcon();
+        TargetAdded.Raise(this);
+        if (target.isMainPlayer || Object.Get<BoxCollider>() != null) return;
+        var area = Object.Add<BoxCollider>();
+        (area.IsTrigger, area.Size, area.Offset) = (true, new(2.77f, 7.13f), new(0, 3.17f));
+        Object.Layer = Layers.Find("Entities");
+    }
+
+    void CreateIcon()
+    {
+        if (targetIcon.IsAlive()) return;
+        var ring = target?.FootprintRing ?? Object.FindDeep("FootprintRing")?.Transform;
+        if (ring == null || Library.Load<Template>("Prefab/TargetShadow") is not { } template) return;
+        targetIcon = template.Instantiate(ring.Parent);
+        targetIcon.Transform.Scale = ring.Scale * new Vector3(0.18655097f, 0.6666667f, 1);
+        targetIcon.Transform.WorldPosition = ring.WorldPosition;
+        if (targetIcon.Find("SelectedAnim") is { } mark) mark.Transform.Scale = Vector3.One;
+        targetIcon.IsActive = false;
+        targetIconRenderer = targetIcon.GetBelow<SpriteRenderer>(true);
+        if (target is { } it && it.IsHumanoid() && targetIconRenderer != null) targetIconRenderer.Order = 0;
+    }
+
+    /// <summary>Shows its mark, red for enemies, and no other.</summary>
+    public void setTargetIconColor()
+    {
+        HideIcon();
+        if (Entity.mainPlayer?.target is not { } aim) return;
+        CreateIcon();
+        if (!targetIcon.IsAlive())
+        {
+            Log.Error("Missing Footprint Ring! " + aim.Name);
+            return;
+        }
+        targetIcon.IsActive = true;
+        if (targetIconRenderer != null) targetIconRenderer.Color = TargetColors[aim.isHostile ? targetType.Enemy : targetType.Ally];
+        currentTargetIcon = targetIcon;
+    }
+
+    public static void HideIcon()
+    {
+        if (currentTargetIcon.IsAlive()) currentTargetIcon.IsActive = false;
+    }
+
+    public void newTarget()
+    {
+        targetClicked.Raise(target!);
+        setTargetIconColor();
+    }
+
+    /// <summary>Takes a press; the one who hands them out has found it under the pointer.</summary>
+    public void OnMouseDown() => ClickMe();
+
+    public void ClickMe()
+    {
+        if (target == null || Entity.mainPlayer is not { } player) return;
+        if (Game.DevMode) Engine.Platform.Desktop.Clipboard = target.MetaData;
+        if (Devices.Keyboard.Modifiers.HasFlag(Modifiers.Ctrl) && player.isStaff())
+        {
+            Tellum.Instance?.sendRequest(new RequestKillTarget(target.TargetString));
+            return;
+        }
+        if (target == player) return;
+        if (player.target == target)
+        {
+            Attack(player, false);
+            return;
+        }
+        player.target = target;
+        if (player.target == target) newTarget();
+    }
+
+    /// <summary>The press is still held.</summary>
+    public void Held()
+    {
+        if (target != null && Entity.mainPlayer is { } player && player.target == target) Attack(player, true);
+    }
+
+    /// <summary>Attacks the player's target with the first skill; a held press holds that too.</summary>
+    static void Attack(Player player, bool holds)
+    {
+        if (player.target is not { isHostile: true } || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill) return;
+        if (holds && skill.Action == Skill.ActionType.Flex) InputManager.SetKeyDownMap(skill.Slot, true);
+        if (!holds || skill.Action == Skill.ActionType.Auto) player.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);
+        else player.Charge(skill.Slot);
+    }
+
+    /// <summary>Turns the object towards another one.</summary>
+    public void FlipXScale(Transform to)
+    {
+        float way = to.WorldPosition.X - Transform.WorldPosition.X;
+        if (way < 0 == Transform.Scale.X > 0 && way != 0) Transform.Scale = Transform.Scale with { X = -Transform.Scale.X };
+    }
+}

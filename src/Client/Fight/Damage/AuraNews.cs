@@ -1,0 +1,78 @@
+using System.Runtime.InteropServices;
+using Everglow.Entities;
+using Everglow.World;
+
+namespace Everglow.Fight;
+
+/// <summary>Auras come and go with a word over whoever has them, one word after the other.</summary>
+static class AuraNews
+{
+    const float AURA_TEXT_INTERVAL = 0.18f;
+    const int AURA_TEXT_QUEUE_CAP = 8;
+
+    sealed class AuraTexts
+    {
+        public readonly Queue<(string msg, BattleTextBouncer.AuraType type)> Waiting = new();
+        public float Next;
+    }
+
+    static readonly Dictionary<Entity, AuraTexts> _auraTextQueue = [];
+
+    static bool IsQuiet => Game.Instance is not { canInteractWithMap: true } || Game.IsTalking;
+
+    /// <summary>An aura has come or gone, or did not take.</summary>
+    /// <param name="caster">The one whose skill has brought it, if this client knows.</param>
+    /// <param name="hide">Whether nobody shall read of it.</param>
+    public static void Tell(ResponseAuraChange evt, Entity? caster, bool hide)
+    {
+        if (NodeKeys.Find(evt.Target) is not { } target || !target.inSameFrame() || evt.nam is not { } name) return;
+        if (evt.auraCmd == auraAction.Immune)
+        {
+            if (!IsQuiet && target is not { isPlayer: true, isMainPlayer: false }) EnqueueText(target, "IMMUNE", BattleTextBouncer.AuraType.Aura);
+            return;
+        }
+        bool isNew = evt.auraCmd == auraAction.Add;
+        if (!isNew)
+        {
+            target.RemoveAuraOpacity(name);
+            target.AuraIcons.Remove(name, evt.casterTS);
+            if (!target.HasAura(name)) return;
+        }
+        else if (target is { isPlayer: true, isMainPlayer: false } && caster is not { isMainPlayer: true }) return;
+        NodeAuraVFX.HandleVFX(target, name, !isNew);
+        if (isNew)
+        {
+            target.auras.TryAdd(name, hide);
+            if (!IsQuiet && caster?.animation.OrNull()?.queuedImpactAura.GetValueOrDefault(name) is { } landing) Combat.Instance?.CreateBoom(caster, landing.impact, target, false, "Origin", false);
+        }
+        else if (target.auras.Remove(name, out bool wasHidden) && wasHidden) return;
+        if (!hide && !IsQuiet) EnqueueText(target, (isNew ? "+" : "-") + name, isNew ? BattleTextBouncer.AuraType.Buff : BattleTextBouncer.AuraType.BuffFade);
+    }
+
+    public static void EnqueueText(Entity? target, string msg, BattleTextBouncer.AuraType type)
+    {
+        if (target == null) return;
+        var texts = CollectionsMarshal.GetValueRefOrAddDefault(_auraTextQueue, target, out _) ??= new();
+        texts.Waiting.Enqueue((msg, type));
+        if (texts.Waiting.Count > AURA_TEXT_QUEUE_CAP) texts.Waiting.Dequeue();
+    }
+
+    /// <summary>Shows the words whose time has come.</summary>
+    public static void ShowNext()
+    {
+        if (_auraTextQueue.Count == 0 || Game.IsTalking) return;
+        float now = Host.Current.Clock.Now;
+        foreach (var (entity, texts) in _auraTextQueue)
+        {
+            if (!entity.eGO.IsAlive() || texts.Waiting.Count == 0 && now >= texts.Next + AURA_TEXT_INTERVAL) _auraTextQueue.Remove(entity);
+            else if (texts.Waiting.Count > 0 && now >= texts.Next)
+            {
+                var (msg, type) = texts.Waiting.Dequeue();
+                BattleTextBouncer.CreateMessage(entity, msg, type)?.ActivateMessage();
+                texts.Next = now + AURA_TEXT_INTERVAL;
+            }
+        }
+    }
+
+    public static void Forget() => _auraTextQueue.Clear();
+}

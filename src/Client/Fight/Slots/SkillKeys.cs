@@ -1,0 +1,54 @@
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Skills;
+using Everglow.World;
+
+namespace Everglow.Fight;
+
+/// <summary>Skills for controllers: the bar is opened before one is chosen, and the nearest enemy is the target.</summary>
+static class SkillKeys
+{
+    const float IdleMenu = 5, TargetStep = 0.1f;
+
+    static float combatMenuCloseTimerStart, nextGamepadTargetScan;
+
+    /// <summary>Runs before actions are told.</summary>
+    public static void Update()
+    {
+        HandleGamepadSkills();
+        HandleGamepadEnemyTarget();
+        if (InputManager.MouseLeftReleasedThisFrame) ReleaseWorld();
+    }
+
+    static void HandleGamepadSkills()
+    {
+        if (UISkillSlots.Instance is not { } bar || GameInput.Instance is not { } input) return;
+        if (InputManager.InputEnabled)
+        {
+            if (input.SkillSelectPrevPressedThisFrame)
+            {
+                combatMenuCloseTimerStart = Host.Current.Clock.Unscaled;
+                if (UISkillSlots.SelectionModeActive) bar.CloseSelectionMode();
+                else bar.OpenSelectionMode();
+            }
+            if (input.ActivateSkillPressedThisFrame && !UISkillSlots.SelectionModeActive) bar.OpenAndCastFirstSkill();
+        }
+        float now = Host.Current.Clock.Unscaled;
+        if (!UISkillSlots.SelectionModeActive || Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Instance?.inCombatProcess() == true) combatMenuCloseTimerStart = now;
+        else if (now - combatMenuCloseTimerStart >= IdleMenu) bar.CloseSelectionMode();
+    }
+
+    static void HandleGamepadEnemyTarget()
+    {
+        float now = Host.Current.Clock.Unscaled;
+        if (!LastUsedInputDevice.IsGamepad || !InputManager.InputEnabled || now < nextGamepadTargetScan && now > nextGamepadTargetScan - 1) return;
+        nextGamepadTargetScan = now + TargetStep;
+        if ((GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor() ?? Combat.Instance?.GetNearestTargetableMonster()) is { } enemy) Entity.mainPlayer!.setTarget(enemy);
+    }
+
+    /// <summary>The press on somebody in the world is over, and with it a skill that it held.</summary>
+    static void ReleaseWorld()
+    {
+        if (InputManager.leftHeldDown && Entity.myPlayerData.ClassData.getSkill(0) is { Action: Skill.ActionType.Flex } skill) InputManager.SetKeyDownMap(skill.Slot, false);
+    }
+}

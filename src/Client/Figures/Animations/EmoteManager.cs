@@ -1,0 +1,56 @@
+using Everglow.Settings;
+using Everglow.Social;
+
+namespace Everglow.Figures;
+
+/// <summary>What a figure can do on a word.</summary>
+public sealed class Emote
+{
+    public string slashCommand = "", animationState = "";
+    public bool loopForever;
+    public float loops;
+}
+
+/// <summary>Knows all emotes, by their word and by what the figure plays.</summary>
+public sealed class EmoteManager : Component
+{
+    public const string Jump = "Em_Jump";
+
+    public static EmoteManager? Instance { get; private set; }
+
+    public List<Emote> emotes = [];
+
+    protected override void OnCreated() => Instance = this;
+
+    protected override void OnDestroyed()
+    {
+        if (Instance == this) Instance = null;
+    }
+
+    /// <summary>The emote of a word, with or without its slash.</summary>
+    public Emote? GetEmote(string name)
+    {
+        string command = name.StartsWith('/') ? name : "/" + name;
+        return emotes.Find(emote => emote.slashCommand.Equals(command, StringComparison.OrdinalIgnoreCase));
+    }
+
+    public bool EmoteAnimationStateExists(string? name) => emotes.Exists(emote => emote.animationState.Equals(name, StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>Does what the player has put on one of the five keys.</summary>
+    public static void PlayCustomEmoteSlot(int slot)
+    {
+        if (Instance is not { } known || Tellum.Instance is not { } line) return;
+        string word = SettingsManager.GetCustomEmote(slot);
+        if (word == "") UIChat.sendMessage($"Custom Emote {slot} has no emote set. Use /setemote {slot} <emote>", "warning");
+        else if (known.GetEmote(word) is { } emote) line.sendRequest(new RequestEmote(emote.animationState));
+        else UIChat.sendMessage($"Custom Emote {slot} is set to {word}, which is not an emote any more. Use /setemote {slot} <emote>", "warning");
+    }
+
+    /// <summary>One of several words that are parted by commas.</summary>
+    public static string PickRandomIfCommas(string? input)
+    {
+        if (string.IsNullOrWhiteSpace(input)) return input ?? "";
+        string[] words = input.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        return words.Length == 0 ? "" : words[Random.Shared.Next(words.Length)];
+    }
+}

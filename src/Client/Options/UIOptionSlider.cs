@@ -1,0 +1,34 @@
+using Everglow.Engine.Ui;
+using Everglow.Settings;
+
+namespace Everglow.Options;
+
+/// <summary>Slides one setting.</summary>
+public sealed class UIOptionSlider : Component
+{
+    const string Unbound = "changeMe";
+
+    [Required] public Slider slider = null!;
+    /// <summary>The key under which the setting is stored.</summary>
+    public string pref = Unbound;
+
+    Setting<float>? setting;
+
+    protected override void OnEnabled()
+    {
+        if (pref == Unbound) return;
+        setting = Setting<float>.GetSettingByPref(pref);
+        if (setting == null)
+        {
+            Log.Error("UIOptionSlider: No setting found for " + pref);
+            return;
+        }
+        Hear(SettingsManager.AllReset, Refresh);
+        Refresh();
+    }
+
+    void Refresh() => slider.SetSilently(setting!);
+
+    [Bindable]
+    public void OnValueChanged() => setting?.Set(slider.Value, true, true, true);
+}

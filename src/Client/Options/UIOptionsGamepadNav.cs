@@ -1,0 +1,180 @@
+using System.Numerics;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+using Everglow.World;
+
+namespace Everglow.Options;
+
+/// <summary>Lets a controller go through the options: over the controls by their place, and through their values.</summary>
+public sealed partial class UIOptionsGamepadNav : PagedWindow
+{
+    public ScrollView? scrollRect;
+    /// <summary>Where the highlight begins.</summary>
+    public SceneObject? defaultSelection;
+    /// <summary>What holds the tabs.</summary>
+    public Transform? categoryMenuRoot;
+    /// <summary>Drawn around the highlighted control, since few look much different under a pointer.</summary>
+    public UiRect? ring;
+
+    readonly List<Control> candidates = [];
+    Control? current, lastCategory;
+    UIGamepadNav? suspendedFocusNav;
+    bool highlightSuspended;
+
+    public static new UIOptionsGamepadNav? Active => PagedWindow.Active as UIOptionsGamepadNav;
+    public SceneObject? CurrentSelection => current.OrNull()?.Object;
+
+    protected override void OnEnabled()
+    {
+        PagedWindow.Active = this;
+        categoryMenuRoot ??= defaultSelection.OrNull()?.Transform.Parent;
+        scrollRect ??= Object.GetBelow<ScrollView>(true);
+        if (GameInput.Instance is { IsUIMapActive: true } && UIGamepadNav.FocusedWindowNav is { } window)
+        {
+            suspendedFocusNav = window;
+            UIGamepadNav.ClearFocus(window);
+        }
+        Run(FirstHighlight());
+    }
+
+    IEnumerator<Wait> FirstHighlight()
+    {
+        yield return Wait.NextFrame;
+        if (!LastUsedInputDevice.IsGamepad) yield break;
+        Gather();
+        if ((DefaultControl ?? First) is { } first) SetCurrent(first);
+    }
+
+    protected override void OnDisabled()
+    {
+        RevertPreview();
+        UIGamepadNav.Highlight(current, false);
+        (current, highlightSuspended) = (null, false);
+        if (suspendedFocusNav.IsAlive()) UIGamepadNav.SetFocus(suspendedFocusNav);
+        suspendedFocusNav = null;
+        if (PagedWindow.Active == this) PagedWindow.Active = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (KeyBindings.IsListening) return;
+        // Before the game there is nobody else whom a controller could steer.
+        if (Game.Instance == null && LastUsedInputDevice.IsGamepad && !GameInput.IsDialogOpen) GameInput.Instance?.KeepUIMap();
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || GameInput.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null)
+        {
+            if (highlightSuspended) return;
+            RevertPreview();
+            UIGamepadNav.Highlight(current, false);
+            highlightSuspended = true;
+            return;
+        }
+        if (highlightSuspended)
+        {
+            highlightSuspended = false;
+            if (IsUsable(current)) UIGamepadNav.Highlight(current, true);
+        }
+        if (!LastUsedInputDevice.IsGamepad && current == null) return;        // a mouse needs no highlight
+        if (!IsUsable(current))
+        {
+            Gather();
+            if (First is not { } first) return;
+            SetCurrent(first);
+        }
+        RunKeys(input);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!ring.IsAlive()) return;
+        ring.Object.IsActive = !highlightSuspended && LastUsedInputDevice.IsGamepad && IsUsable(current);
+        if (ring.Object.IsActive) UIScreenKeys.Surround(ring, current!);
+    }
+
+    void RunKeys(GameInput input)
+    {
+        bool left = input.UIFocusLeftPressedThisFrame || input.UINavigateLeftPressedThisFrame;
+        bool right = input.UIFocusRightPressedThisFrame || input.UINavigateRightPressedThisFrame;
+        if ((left || right) && IsAdjustable(current!)) Adjust(left ? -1 : 1);
+        else if (left) MoveSpatial(-Vector2.UnitX);
+        else if (right) MoveSpatial(Vector2.UnitX);
+        if (input.UIListUpPressedThisFrame) MoveSpatial(Vector2.UnitY);
+        else if (input.UIListDownPressedThisFrame) MoveSpatial(-Vector2.UnitY);
+        if (input.UISubmitPressedThisFrame) Submit();
+    }
+
+    static bool IsUsable(Control? control) => control.IsAlive() && control is { Interactable: true, Object.IsActiveInScene: true };
+
+    Control? First => candidates.Count > 0 ? candidates[0] : null;
+
+    Control? DefaultControl => defaultSelection.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control) ? control : null;
+
+    void Gather()
+    {
+        candidates.Clear();
+        Object.GetAllBelow(candidates);
+        for (int i = candidates.Count - 1; i >= 0; i--)
+            if (candidates[i] is ScrollBar || !IsUsable(candidates[i]) || IsPartOfAnother(candidates[i])) candidates.RemoveAt(i);
+    }
+
+    /// <summary>Whether it is one of the arrows of a control that is stepped through as a whole.</summary>
+    static bool IsPartOfAnother(Control control) => control.Object.GetAbove<IOptionAdjustable>() is Component whole && whole.Object != control.Object;
+
+    void SetCurrent(Control next)
+    {
+        RevertPreview();
+        UIGamepadNav.Highlight(current, false);
+        current = next;
+        UIGamepadNav.Highlight(next, true);
+        if (IsCategory(next)) lastCategory = next;
+        (next.Object.GetAbove<ScrollView>() ?? scrollRect.OrNull())?.Reveal(next.Transform as UiRect);
+    }
+
+    bool IsCategory(Control control) => categoryMenuRoot.IsAlive() && UIGamepadNav.IsWithin(control.Transform, categoryMenuRoot.Object);
+
+    void MoveSpatial(Vector2 way)
+    {
+        Gather();
+        if (candidates.Count == 0) return;
+        if (!IsUsable(current))
+        {
+            SetCurrent(candidates[0]);
+            return;
+        }
+        if ((NextRow(way) ?? UIGamepadNav.Nearest(candidates, current!, way)) is { } next) SetCurrent(next);
+    }
+
+    /// <summary>A page is a list: up and down keep to its order, wherever in a row the controls stand.</summary>
+    Control? NextRow(Vector2 way)
+    {
+        if (way.Y == 0) return null;
+        if (IsCategory(current!)) return way.Y < 0 ? candidates.Find(static control => control.Object.GetAbove<ScrollView>() != null) : null;
+        if (current!.Object.GetAbove<ScrollView>() is not { } page) return null;
+        float height = current.Transform.WorldPosition.Y;
+        int step = way.Y < 0 ? 1 : -1;
+        for (int i = candidates.IndexOf(current) + step; i >= 0 && i < candidates.Count && candidates[i].Object.GetAbove<ScrollView>() == page; i += step)
+            if (!Num.Near(candidates[i].Transform.WorldPosition.Y, height)) return candidates[i];
+        return way.Y > 0 && IsUsable(lastCategory) ? lastCategory : null;
+    }
+
+    /// <summary>Highlights the control that an object is or holds, for players with a controller.</summary>
+    public void FocusIfGamepad(SceneObject? it)
+    {
+        if (LastUsedInputDevice.IsGamepad && it.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control)) SetCurrent(control);
+    }
+
+    public void Focus(SceneObject? it)
+    {
+        if (it.OrNull()?.GetBelow<Control>(true) is { } control) SetCurrent(control);
+    }
+
+    /// <summary>Goes back from a page to its tab.</summary>
+    /// <returns>Whether it did, so that the window stays open.</returns>
+    public override bool TryStepBackToCategories()
+    {
+        if (!IsRunning || !LastUsedInputDevice.IsGamepad || !IsUsable(current) || !categoryMenuRoot.IsAlive() || IsCategory(current!)) return false;
+        if (!IsUsable(lastCategory)) Gather();
+        if ((IsUsable(lastCategory) ? lastCategory : DefaultControl ?? First) is not { } target) return false;
+        SetCurrent(target);
+        return true;
+    }
+}

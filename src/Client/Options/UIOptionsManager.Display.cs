@@ -1,0 +1,67 @@
+using Everglow.Engine.Ui;
+using Everglow.Input;
+using Everglow.Settings;
+using Everglow.Ui;
+
+namespace Everglow.Options;
+
+/// <summary>Changes the display, and takes it back by itself when nobody can see the question.</summary>
+public sealed partial class UIOptionsManager
+{
+    const float KeepChangeTimeoutSeconds = 15, PopupInteractionDelaySeconds = 0.5f;
+    const string fullScreenModeMessage = "Keep screen mode?", resolutionChangeMessage = "Keep this resolution?";
+
+    SettingsManager.Display before;
+    Routine? keepChangeTimer;
+
+    void ChangeDisplay(int resolution, int mode, string question, ComboBox? box)
+    {
+        if (box != null && !IsRealChoice(box, box.Value)) return;
+        before = SettingsManager.CurrentDisplay;
+        SetInteractable(false);
+        SettingsManager.TryDisplay(resolution, mode);
+        RefreshDropdownValues();
+
+        UIConfirmation.Ask("Display Settings", question, "yes", KeepDisplay, "no", RevertDisplay);
+        UIConfirmation.instance?.SetInteractionDelay(PopupInteractionDelaySeconds);
+        UIConfirmation.instance?.SetFullscreenClickBlocker(true);
+        InputManager.DisableInput();
+        keepChangeTimer?.Stop();
+        keepChangeTimer = Run(WaitForAnswer());
+    }
+
+    IEnumerator<Wait> WaitForAnswer()
+    {
+        yield return Wait.RealSeconds(KeepChangeTimeoutSeconds);
+        keepChangeTimer = null;
+        UIConfirmation.instance?.ClickNo();
+    }
+
+    void KeepDisplay()
+    {
+        SettingsManager.SaveDisplay();
+        EndDisplayChange();
+    }
+
+    void RevertDisplay()
+    {
+        SettingsManager.RestoreDisplay(before);
+        EndDisplayChange();
+    }
+
+    void EndDisplayChange()
+    {
+        keepChangeTimer?.Stop();
+        keepChangeTimer = null;
+        SetInteractable(true);
+        if (Object.IsAlive()) ShowDisplay();
+        InputManager.EnableInput();
+    }
+
+    [Bindable]
+    public void ToggleFullscreen()
+    {
+        Log.Info("Fullscreen toggled");
+        ChangeDisplay(SettingsManager.ResolutionIndex, SettingsManager.DisplayMode != 1 ? 1 : 0, fullScreenModeMessage, null);
+    }
+}

@@ -1,0 +1,35 @@
+using Everglow.Ui;
+
+namespace Everglow.Settings;
+
+/// <summary>Lets a phone that gets hot draw less.</summary>
+public static class DeviceThermalWatch
+{
+    const float OverheatCelsius = 45, PollSeconds = 10, ReapplyCooldownSeconds = 60;
+    const string OverheatMessage = "Lowering performance to prevent device from overheating.";
+
+    static float nextPollTime, nextApplyTime;
+
+    /// <summary>Looks at the temperature now and then; called each frame.</summary>
+    public static void Tick()
+    {
+        if (!Platform.IsMobile || !SettingsManager.PerformanceBasedFps) return;
+        float now = Host.Current.Clock.Unscaled;
+        if (now < nextPollTime) return;
+        nextPollTime = now + PollSeconds;
+        if (SettingsManager.PerformanceMode == SettingsManager.PerformanceMode_BatterySaver) return;
+        if (!AndroidDeviceTemperature.TryGetBatteryCelsius(out float celsius) || celsius < OverheatCelsius || now < nextApplyTime) return;
+        nextApplyTime = now + ReapplyCooldownSeconds;
+        Log.Info($"[DeviceTemp] {celsius:0.0}C - applying Battery Saver.");
+        ApplyBatterySaver();
+    }
+
+    public static void ApplyBatterySaver()
+    {
+        SettingsManager.PerformanceMode.Set(SettingsManager.PerformanceMode_BatterySaver, true, true, true);
+        UINotify.Show($"<color=red>{OverheatMessage}</color>");
+    }
+
+    /// <summary>Begins as in a new process.</summary>
+    internal static void Reset() => (nextPollTime, nextApplyTime) = (0, 0);
+}

@@ -1,0 +1,38 @@
+using Everglow.Audio;
+using Everglow.Engine.Audio;
+
+namespace Everglow.Settings;
+
+/// <summary>Carries the player's volumes into the mixer, and silences the game while its window is not the active one.</summary>
+public sealed class LoadAudioSettings : Component
+{
+    // Great moments stand out: the music goes back by 4 dB, and comes again slowly.
+    const float BeneathJingles = 0.63f, Back = 1.5f, Again = 0.4f;
+
+    public float focusFadeDuration = 0.5f;
+    Routine? focusFade;
+
+    public static void ApplyVolume(SoundChannel channel) => AudioManager.SetMixerVolume(channel, SettingsManager.ChannelVolume(channel));
+
+    protected override void OnEnabled()
+    {
+        foreach (var channel in Enum.GetValues<SoundChannel>()) ApplyVolume(channel);
+        Hear(SettingsManager.ChannelVolumeChanged, ApplyVolume);
+        Hear(Host.Current.FocusChanged, OnFocus);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (AudioManager.ChannelGroup(SoundChannel.Music) is not { } music) return;
+        music.Gain = AudioManager.Count(SoundChannel.Jingle) > 0
+            ? MathF.Max(BeneathJingles, music.Gain - Back * Clock.UnscaledDelta)
+            : MathF.Min(1, music.Gain + Again * Clock.UnscaledDelta);
+    }
+
+    void OnFocus(bool hasFocus)
+    {
+        if (!SettingsManager.SoundOnlyWhenFocused || !Platform.IsDesktop) return;
+        focusFade?.Stop();
+        focusFade = Run(AudioFade.Value(Mixer.Volume, hasFocus ? 1 : 0, focusFadeDuration, volume => Mixer.Volume = volume, true));
+    }
+}

@@ -1,0 +1,122 @@
+using Everglow.Audio;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Settings;
+
+/// <summary>What changes do, and who hears of them.</summary>
+public static partial class SettingsManager
+{
+    public static Signal<SoundChannel> ChannelVolumeChanged { get; } = new();
+    /// <summary>Everything has its default again, and whoever shows a choice shows it anew.</summary>
+    public static Signal AllReset { get; } = new();
+    public static Signal<bool> BloomUpdated { get; } = new();
+    public static Signal<float> BloomStrengthUpdated { get; } = new();
+    public static Signal<float> WindowScaleUpdated { get; } = new();
+    public static Signal<float> HudScaleUpdated { get; } = new();
+    public static Signal<bool> HDRUpdated { get; } = new();
+    public static Signal<bool> ShowJoystickUpdated { get; } = new();
+    /// <summary>Whether the player may put something on or off now; who says no tells why.</summary>
+    public static Func<bool> MayChangeClothes { get; set; } = static () => true;
+    public static Signal<bool> PostProcessAntiAliasUpdated { get; } = new();
+    public static Signal<bool> ParticlesUpdated { get; } = new();
+    public static Signal<bool> SkipModeUpdated { get; } = new();
+    public static Signal<bool> ShowToolTipsUpdated { get; } = new();
+    public static Signal<bool> ShowHelmUpdated { get; } = new();
+    public static Signal<bool> ShowCloakUpdated { get; } = new();
+    public static Signal<bool> ShowPetUpdated { get; } = new();
+    public static Signal<bool> ShowOtherCloakUpdated { get; } = new();
+    public static Signal<bool> ShowOtherPetsUpdated { get; } = new();
+    public static Signal<bool> ShowOtherSkillsUpdated { get; } = new();
+    public static Signal<bool> TimestampEnabledUpdated { get; } = new();
+    public static Signal<bool> ToggleFPSMonitorUpdated { get; } = new();
+    public static Signal<bool> ToggleDebugOutputLogUpdated { get; } = new();
+    public static Signal<bool> NameTagsUpdated { get; } = new();
+    public static Signal<bool> NameTagHealthBarsUpdated { get; } = new();
+    /// <summary>Tells the index of the new limit.</summary>
+    public static Signal<int> SkillEffectsLimitUpdated { get; } = new();
+    /// <summary>Tells frames a second, -1 for no limit.</summary>
+    public static Signal<int> FPSLimitUpdated { get; } = new();
+    public static Signal<int> VsyncUpdated { get; } = new();
+    public static Signal<int> AntiAliasingUpdated { get; } = new();
+    public static Signal<int> PerformanceModeUpdated { get; } = new();
+    public static Signal<int> ChatWindowUpdated { get; } = new();
+    public static Signal<int> ChatTextSizeUpdated { get; } = new();
+    public static Signal<bool> PostProcessingUpdated { get; } = new();
+    public static Signal<float> ChatBackgroundOpacityUpdated { get; } = new();
+    /// <summary>The list of ignored players or a choice about privacy has changed.</summary>
+    public static Signal IgnoreSettingUpdated { get; } = new();
+    public static Signal CustomEmoteUpdated { get; } = new();
+    /// <summary>The lines of the chat gain or lose their times.</summary>
+    public static Signal ChatTimestampsUpdated { get; } = new();
+
+    public static void BloomAction(bool on) => BloomUpdated.Raise(on);
+    public static void PostProcessAntiAliasAction(bool on) => PostProcessAntiAliasUpdated.Raise(on);
+    public static void ParticlesAction(bool on) => ParticlesUpdated.Raise(on);
+    public static void SkipAction(bool on) => SkipModeUpdated.Raise(on);
+    public static void ShowToolTipsAction(bool on) => ShowToolTipsUpdated.Raise(on);
+    public static void ShowOtherSkillsAction(bool on) => ShowOtherSkillsUpdated.Raise(on);
+    public static void SkillEffectsLimitAction(int index) => SkillEffectsLimitUpdated.Raise(index);
+    public static void TimestampEnabledAction(bool on) => TimestampEnabledUpdated.Raise(on);
+    public static void ToggleFPSMonitor(bool on) => ToggleFPSMonitorUpdated.Raise(on);
+    public static void ToggleDebugOutputLog(bool on) => ToggleDebugOutputLogUpdated.Raise(on);
+    public static void NameTagsAction(bool on) => NameTagsUpdated.Raise(on);
+    public static void NameTagHealthBarsAction(bool on) => NameTagHealthBarsUpdated.Raise(on);
+    public static void ChatWindowAction(int size) => ChatWindowUpdated.Raise(size);
+    public static void ChatTextAction(int size) => ChatTextSizeUpdated.Raise(size);
+    public static void ChatBackgroundOpacityAction(float opacity) => ChatBackgroundOpacityUpdated.Raise(opacity);
+    public static void ChatTimestampsAction(bool on) => ChatTimestampsUpdated.Raise();
+
+    public static void ControllerTypeAction(int console) => GamepadIconResolver.Override = (GamepadConsole)console;
+    public static void ShowJoystickAction(bool show)
+    {
+        HUDManager.instance.OrNull()?.ApplyJoystickVisibility();
+        ShowJoystickUpdated.Raise(show);
+    }
+
+    public static void WhisperSettingAction(bool allowed) => ChangePrivacy("Whisper", allowed);
+    public static void FriendRequestAction(bool allowed) => ChangePrivacy("Friend", allowed);
+    public static void PartyInvitesAction(bool allowed) => ChangePrivacy("Party", allowed);
+    public static void GuildInvitesActions(bool allowed) => ChangePrivacy("Guild", allowed);
+    public static void AllowGotoUpdated(bool allowed) => ChangePrivacy("Goto", allowed);
+    public static void PvPDuelsAction(bool allowed) => ChangePrivacy("Duel", allowed);
+
+    static void ChangePrivacy(string preference, bool allowed)
+    {
+        IgnoreSettingUpdated.Raise();
+        Tellum.Instance?.queuePrefSave(preference, allowed);
+    }
+
+    public static void ShowHelmAction(bool show) => ChangeAppearance("ShowHelm", ShowHelm, show, ShowHelmUpdated);
+    public static void ShowCloakAction(bool show) => ChangeAppearance("ShowCloak", ShowCloak, show, ShowCloakUpdated);
+    public static void ShowPetAction(bool show) => ChangeAppearance("ShowPet", ShowPet, show, ShowPetUpdated);
+    public static void OtherCloaksAction(bool show) => ChangeAppearance("ShowOtherCloaks", ShowOtherCloaks, show, ShowOtherCloakUpdated);
+    public static void OtherPetsAction(bool show) => ChangeAppearance("ShowOtherPets", ShowOtherPets, show, ShowOtherPetsUpdated);
+
+    static void ChangeAppearance(string preference, Setting<bool> setting, bool show, Signal<bool> updated)
+    {
+        if (!MayChangeClothes())
+        {
+            setting.Set(!show, true, true, false);
+            return;
+        }
+        updated.Raise(show);
+        Tellum.Instance?.queuePrefSave(preference, show);
+    }
+
+    /// <summary>Takes over what the server knows, for this visit only.</summary>
+    public static void ApplyUserPrefs(UserPrefData prefData)
+    {
+        ShowHelm.Set(prefData.ShowHelm, false, false, false);
+        ShowCloak.Set(prefData.ShowCloak, false, false, false);
+        ShowPet.Set(prefData.ShowPet, false, false, false);
+        ShowOtherCloaks.Set(prefData.ShowOtherCloaks, false, false, false);
+        ShowOtherPets.Set(prefData.ShowOtherPets, false, false, false);
+        IsGotoOn.Set(prefData.Goto, false, false, false);
+        CanGetFriendRequests.Set(prefData.Friend, false, false, false);
+        CanGetPartyInvites.Set(prefData.Party, false, false, false);
+        CanGetGuildInvites.Set(prefData.Guild, false, false, false);
+        CanGetWhispers.Set(prefData.Whisper, false, false, false);
+        CanGetPvPDuelRequests.Set(prefData.Duel, false, false, false);
+    }
+}

@@ -1,0 +1,87 @@
+using Everglow.Engine.Platform;
+
+namespace Everglow.Settings;
+
+/// <summary>The players whom this one ignores, and the maps that are known.</summary>
+public static partial class SettingsManager
+{
+    const int MostIgnored = 30;
+    const string IgnoreKey = "Ignore", KnownMapsKey = "KnownMaps";
+
+    /// <summary>In lower case, the oldest first.</summary>
+    public static List<string> ignoreList { get; private set; } = [];
+    public static List<string> knownMaps { get; private set; } = [];
+
+    static void LoadLists()
+    {
+        if (Store.GetText(IgnoreKey) is { Length: > 0 } names)
+        {
+            ignoreList = [.. names.Split(',')];
+            ShrinkIgnoreList();
+        }
+        knownMaps = [.. DefaultKnownMaps];
+        foreach (string piece in (Store.GetText(KnownMapsKey) ?? "").Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+            if (!IsKnown(knownMaps, piece)) knownMaps.Add(piece);
+    }
+
+    /// <summary>A second game of the same player may have added to the lists.</summary>
+    static void ReadAnew()
+    {
+        Store.Refresh();
+        LoadLists();
+    }
+
+    static bool IsKnown(IEnumerable<string> maps, string name) => maps.Contains(name, StringComparer.OrdinalIgnoreCase);
+
+    public static void Ignore(string name)
+    {
+        name = name.ToLowerInvariant();
+        if (ignoreList.Contains(name)) return;
+        ReadAnew();
+        ignoreList.Remove(name);
+        ignoreList.Add(name);
+        ShrinkIgnoreList();
+    }
+
+    public static void UnIgnore(string playerName)
+    {
+        if (ignoreList.Remove(playerName.ToLowerInvariant())) SaveIgnorePrefs();
+    }
+
+    public static bool IsIgnoring(string? name) => !string.IsNullOrEmpty(name) && ignoreList.Contains(name.ToLowerInvariant());
+
+    /// <summary>Forgets the oldest names beyond thirty, and stores the list.</summary>
+    public static void ShrinkIgnoreList()
+    {
+        if (ignoreList.Count > MostIgnored) ignoreList.RemoveRange(0, ignoreList.Count - MostIgnored);
+        SaveIgnorePrefs();
+    }
+
+    public static void SaveIgnorePrefs()
+    {
+        Store.SetText(IgnoreKey, string.Join(',', ignoreList));
+        Store.Save();
+        IgnoreSettingUpdated.Raise();
+    }
+
+    public static void AddKnownMap(string? mapName)
+    {
+        if (string.IsNullOrEmpty(mapName) || IsKnown(knownMaps, mapName)) return;
+        ReadAnew();
+        if (!IsKnown(knownMaps, mapName)) knownMaps.Add(mapName.ToLowerInvariant());
+        SaveKnownMapPrefs();
+    }
+
+    public static void SaveKnownMapPrefs()
+    {
+        Store.SetText(KnownMapsKey, string.Join(',', knownMaps.Where(map => !IsKnown(DefaultKnownMaps, map))));
+        Store.Save();
+    }
+
+    public static void ResetKnownMaps()
+    {
+        knownMaps = [.. DefaultKnownMaps];
+        Store.Delete(KnownMapsKey);
+        Store.Save();
+    }
+}

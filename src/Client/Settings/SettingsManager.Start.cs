@@ -1,0 +1,139 @@
+using Everglow.Audio;
+using Everglow.Engine.Platform;
+using Everglow.Input;
+
+namespace Everglow.Settings;
+
+/// <summary>How the stored choices come up, and older ones find their way into this version.</summary>
+public static partial class SettingsManager
+{
+    const string VersionKey = "SettingsVersion", Version = "0.0.214";
+
+    static readonly Dictionary<SoundChannel, Setting<float>> channelVolumes = [], channelUnmuteVolumes = [];
+
+    public static bool isInitialized { get; private set; }
+
+    /// <summary>Brings the settings up; only the first call does anything.</summary>
+    public static void Init()
+    {
+        if (isInitialized) return;
+        KeyBindings.EnsureInitialized();
+        Migrate();
+        foreach (var channel in Enum.GetValues<SoundChannel>())
+        {
+            ChannelVolume(channel);
+            ChannelUnmuteVolume(channel);
+        }
+        Setting<float>.LoadAllValuesFromPlayerPrefs();
+        Setting<int>.LoadAllValuesFromPlayerPrefs();
+        Setting<string>.LoadAllValuesFromPlayerPrefs();
+        Setting<bool>.LoadAllValuesFromPlayerPrefs();
+        ResetPrefsIfOutdated();
+        KeepInRange();
+        RestoreScreen();
+        ApplyPicture();
+        ControllerTypeAction(ControllerType);
+        LoadLists();
+        isInitialized = true;
+    }
+
+    static void ApplyPicture()
+    {
+        TextureQualityAction(TextureQuality);
+        Screen.VerticalSync = VerticalSync >= 1;
+        FpsLimitAction(FpsLimit);
+        ApplyPerformanceMode(PerformanceMode);
+        ScreenSleepAction(AllowScreenSleep);
+    }
+
+    /// <summary>Files are damaged and edited by hand: a size beyond its ends stays at the end, a choice that there is not is none.</summary>
+    static void KeepInRange()
+    {
+        foreach (var size in Setting<float>.settings) size.Set(Math.Clamp(size, 0, 1), false, false, false);
+        foreach (var (choice, most) in new[]
+        {
+            (GraphicsQuality, 5), (TextureQuality, 2), (ParticleQuality, 5), (ParticleLimit, 5), (FpsLimit, 100), (DisplayMode, 2), (VerticalSync, 4), (AntiAliasing, AntiAliasingNames.Count - 1),
+            (PerformanceMode, PerformanceMode_Custom), (ControllerType, Enum.GetValues<GamepadConsole>().Length - 1), (SkillEffectsLimit, SkillEffectsLimitValues.Count - 1),
+            (ChatWindowSize, 5), (ChatTextSize, 60), (JoystickMode, 5), (InterfaceMode, 5),
+        })
+            if (choice < 0 || choice > most) choice.Set(choice.Default, false, false, false);
+        if (ResolutionIndex < 0) ResolutionIndex.Set(ResolutionIndex.Default, false, false, false);
+    }
+
+    /// <summary>Begins anew with what is stored now, as another start of the game would.</summary>
+    internal static void Restart()
+    {
+        isInitialized = false;
+        Setting<float>.ResetAllSettingsToDefault(false, false, false);
+        Setting<int>.ResetAllSettingsToDefault(false, false, false);
+        Setting<string>.ResetAllSettingsToDefault(false, false, false);
+        Setting<bool>.ResetAllSettingsToDefault(false, false, false);
+        (ignoreList, currentResolution) = ([], default);
+        Init();
+    }
+
+    /// <summary>Each change of an older version's values happens once and leaves its mark.</summary>
+    static void Migrate()
+    {
+        Once("MobileFpsDefault30Migrated", () => Store.Delete(FpsLimit.playerPref));
+        Once("MobileFpsDefault60Migrated", () => Store.Delete(FpsLimit.playerPref));
+        Once("MobileFps40OptionMigrated", () =>
+        {
+            if (Store.GetInt(FpsLimit.playerPref) == 1) Store.SetInt(FpsLimit.playerPref, 2);
+        });
+        Once("AntiAliasingQualityMigrated", () =>
+        {
+            if (Store.GetInt(AntiAliasing.playerPref) is { } quality and not 0) Store.SetInt(AntiAliasing.playerPref, Default_Anti_Aliasing);
+        });
+    }
+
+    static void Once(string mark, Action change)
+    {
+        if (Store.Has(mark)) return;
+        change();
+        Store.SetInt(mark, 1);
+    }
+
+    /// <summary>Choices of another version of the settings give way to the defaults.</summary>
+    public static void ResetPrefsIfOutdated()
+    {
+        string? stored = Store.GetText(VersionKey);
+        if (stored == Version) return;
+        // A first start has no version, nor has a damaged file: what was saved from it stays.
+        if (stored != null) ResetAllSettingsToDefault();
+        Store.SetText(VersionKey, Version);
+        Store.Save();
+    }
+
+    /// <summary>Every setting, key and volume, and the window with them; the ignored players and the known maps stay.</summary>
+    public static void ResetAllSettingsToDefault()
+    {
+        bool wasChosen = ResolutionIsChosen || DisplayMode != DisplayMode.Default;
+        Setting<float>.ResetAllSettingsToDefault(true, false, true);
+        Setting<int>.ResetAllSettingsToDefault(true, false, true);
+        Setting<string>.ResetAllSettingsToDefault(true, false, true);
+        Setting<bool>.ResetAllSettingsToDefault(true, false, true);
+        if (isInitialized)
+        {
+            if (wasChosen) ResetScreen();
+            ApplyPicture();
+            AllReset.Raise();
+        }
+        Store.Save();
+    }
+
+    public static Setting<float> ChannelVolume(SoundChannel channel)
+    {
+        if (!channelVolumes.TryGetValue(channel, out var volume))
+            channelVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel), AudioChannelSettings.Get(channel).defaultVolume, _ => ChannelVolumeChanged.Raise(channel)) { Range = (0, 1) };
+        return volume;
+    }
+
+    /// <summary>The volume that comes back when the channel is heard again.</summary>
+    public static Setting<float> ChannelUnmuteVolume(SoundChannel channel)
+    {
+        if (!channelUnmuteVolumes.TryGetValue(channel, out var volume))
+            channelUnmuteVolumes[channel] = volume = new(AudioChannelSettings.VolumeKey(channel) + "_unmute", AudioChannelSettings.Get(channel).defaultVolume) { Range = (0, 1) };
+        return volume;
+    }
+}

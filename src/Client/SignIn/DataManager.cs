@@ -1,8 +1,0 @@
-namespace Everglow.SignIn;
-
-/// <summary>What a sign-in leaves for the visit.</summary>
-public sealed class DataManager : Singleton<DataManager>
-{
-    public ResponseLogin? MainLogin;
-    [Engine.Resources.CodeOnly] public string Token = "";
-}

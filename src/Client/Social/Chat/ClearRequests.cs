@@ -1,0 +1,86 @@
+using Everglow.Entities;
+using Everglow.World;
+
+namespace Everglow.Social;
+
+// What staff clear or load anew with a typed command.
+
+/// <summary>Clears something the server or the player keeps.</summary>
+public class RequestClear : Request
+{
+    const int StaffLevel = 30;
+
+    /// <summary>Raised when progress is cleared, for the machines of a map.</summary>
+    public static Signal OnClearRequest { get; } = new();
+
+    protected RequestClear() { }
+
+    /// <summary>Made from a typed line: its second word names what is cleared.</summary>
+    public RequestClear(IReadOnlyList<string> words)
+    {
+        CheckAccess(StaffLevel);
+        if (words.Count < 2) throw new ArgumentException("Parameters needed for clear!");
+        (Cmd, Params) = ("c" + words[1], [.. words.Skip(2)]);
+    }
+
+    public RequestClear(string cmd, IReadOnlyList<string> words)
+    {
+        CheckAccess(StaffLevel);
+        (Cmd, Params) = (cmd, [.. words.Skip(1)]);
+        OnClearRequest.Raise();
+    }
+
+    internal static void CheckAccess(int level)
+    {
+        if (Entity.mainPlayer is not { } player || !player.hasAccess(level)) throw new InvalidOperationException("Access level too low.");
+    }
+}
+
+public sealed class requestClearQuest : RequestClear
+{
+    public requestClearQuest(params IReadOnlyList<string> ids)
+    {
+        if (!ids.All(Game.isInt)) throw new ArgumentException("Incorrect parameters");
+        (Cmd, Params) = ("clearquest", [.. ids]);
+    }
+}
+
+public sealed class requestClearItem : RequestClear
+{
+    public requestClearItem(params IReadOnlyList<string> words) => (Cmd, Params) = ("clearitem", [.. words]);
+}
+
+public sealed class requestClearApop : RequestClear
+{
+    public requestClearApop(params IReadOnlyList<string> words) => (Cmd, Params) = ("clearapop", [.. words]);
+}
+
+/// <summary>Knows which request clears what.</summary>
+public sealed class clearFactory
+{
+    public readonly Dictionary<string, Func<IReadOnlyList<string>, RequestClear>> constructors = [];
+
+    /// <summary>The request that the name stands for, or none.</summary>
+    public RequestClear? CreateMessage(string name, IReadOnlyList<string> words) => constructors.GetValueOrDefault(name)?.Invoke(words);
+}
+
+public sealed class requestQuestReset : Request
+{
+    public requestQuestReset(params IReadOnlyList<string> ids)
+    {
+        if (!ids.All(Game.isInt)) throw new ArgumentException("Invalid paramaters");
+        (Cmd, Params) = ("cqstatus", [.. ids]);
+    }
+}
+
+/// <summary>Loads a map anew; the one that the player is in when none is named.</summary>
+public sealed class requestReloadMap(string? mapName = null) : Request("reloadmap", mapName ?? Area.currentArea?.mapName);
+
+public sealed class requestKillMap : Request
+{
+    public requestKillMap(string mapName) : base("killmap", mapName)
+    {
+        RequestClear.CheckAccess(100);
+        if (string.IsNullOrEmpty(mapName)) throw new ArgumentException("Map name required for killmap.");
+    }
+}

@@ -1,0 +1,43 @@
+using System.Runtime.CompilerServices;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Figures;
+using Everglow.Hud;
+using Everglow.Input;
+using Everglow.Settings;
+using Everglow.SignIn;
+using Everglow.Skills;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Start;
+
+/// <summary>Answers what lower areas ask, and hears what they tell, where no component of the scene could.</summary>
+static class Wiring
+{
+    [ModuleInitializer]
+    internal static void Join()
+    {
+        Main.Opened.Add(static _ => SettingsManager.Init());
+        Main.Opened.Add(static main => TextureCompositor.Init(main.Transform));
+
+        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead };
+        InputManager.SwitchedOff.Add(static () => JoystickScript.Recenter());
+        InputManager.Updating.Add(static () => SkillKeys.Update());
+        InputManager.Updated.Add(static () => WindowKeys.OpenWindows());
+        KeyBindings.PlayerIsStaff = static () => Entity.mainPlayer?.isStaff() == true;
+        GameInput.LeftToWindows.Add(static () => Entity.mainPlayer?.StopWalking());
+        GameInput.Steering.Add(static input => WindowKeys.Steer(input));
+        GameInput.GameIsCovered = static () => Game.Instance is { windowIsOpen: true };
+        GameInput.PanelIsOpen = static () => UIWindowManager.instance?.newCharacterScreenInstance != null;
+
+        UILoader.IsInGame = static () => Game.Instance != null;
+        UILoader.LeavingGame.Add(static () => Game.Instance?.Logout());
+        UILoader.GivenUp.Add(static () => CharacterSelect.instance.OrNull()?.GoBack());
+        UILoader.GivenUp.Add(static () => Scenes.First<CharCreateState>()?.Leave());
+        UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
+
+        Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
+        ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));
+    }
+}

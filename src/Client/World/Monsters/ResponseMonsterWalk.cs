@@ -1,0 +1,20 @@
+namespace Everglow.World;
+
+public sealed class ResponseMonsterWalk : Response
+{
+    public int monMapID;
+    public float x;
+    public float y;
+    public float speed;
+    public bool charge;
+
+    public ResponseMonsterWalk() => Cmd = "monWalk";
+
+    /// <summary>The place is meant for its feet.</summary>
+    public override void Execute()
+    {
+        if (Area.currentArea?.getMonsterByMonMapID(monMapID) is not { } monster || !monster.inSameFrame() || monster.eGO.OrNull()?.Transform is not { } own) return;
+        var feet = monster.GetFootprintLocalPosition() - own.Position;
+        monster.animation.OrNull()?.walk.OrNull()?.walkTo(new(x - feet.X, y - feet.Y, own.Position.Z), speed, true, charge);
+    }
+}
