@@ -10,6 +10,7 @@ using Everglow.PracticeServer;
 using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Start;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Benchmarks;

@@ -98,6 +98,9 @@ public static partial class Util
         _ => Grey,
     };
 
+    /// <summary>One to nine digits and nothing else.</summary>
+    public static bool IsInt(string? text) => text is { Length: > 0 and < 10 } && text.All(char.IsAsciiDigit);
+
     public static Color GetAccessLevelColor(int accessLevel, bool upgraded) => accessLevel switch
     {
         30 => Bytes(0, 206, 145),

@@ -41,12 +41,12 @@ public abstract partial class Entity
         if (FootprintRing is not { } mark || mark.Object.Get<SpriteRenderer>()?.Sprite is not { } sprite) return 0;
         float world = MathF.Abs(mark.WorldScale[side]) * sprite.Size[side] * MathF.Abs(eGO!.Transform.Scale[side]);
         float own = MathF.Abs(eGO.Transform.WorldScale.X);
-        return own == 0 ? 0 : world / Game.EntityScaleFactor / own;
+        return own == 0 ? 0 : world / ScaleFactor / own;
     }
 
     /// <summary>A length as large as this entity is drawn, across or upwards.</summary>
     public float ScaleToEntity(float value, bool isX) =>
-        eGO.IsAlive() ? value / Game.EntityScaleFactor * (isX ? MathF.Abs(eGO.Transform.WorldScale.X) : eGO.Transform.WorldScale.Y) : value;
+        eGO.IsAlive() ? value / ScaleFactor * (isX ? MathF.Abs(eGO.Transform.WorldScale.X) : eGO.Transform.WorldScale.Y) : value;
 
     public void setActive(bool on)
     {

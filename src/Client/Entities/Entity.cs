@@ -15,6 +15,9 @@ public abstract partial class Entity : IDisposable
     public enum Element { None, Fire, Metal, Earth, Water, Ice, Darkness, Light, Energy, Wind }
     public enum ReactionType { neutral, Hostile, Friendly, pvpA, pvpB, NonInteractive }
 
+    /// <summary>What distances between people are measured by.</summary>
+    public const float ScaleFactor = 0.8f;
+
     public static MyPlayerData myPlayerData { get; set; } = new();
     /// <summary>The player of this client.</summary>
     public static Player? mainPlayer { get; protected set; }

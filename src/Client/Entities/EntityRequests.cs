@@ -1,6 +1,7 @@
 namespace Everglow.Entities;
 
 public sealed class RequestLogin(string unm, string sToken) : Request("Login", SKEY, unm, sToken);
+public sealed class RequestEmote(string name) : Request("emotea", name);
 public sealed class RequestGetPlayerTitles() : Request("getPlayerTitles");
 public sealed class RequestSavePlayerTitle(string title) : Request("savePlayerTitle", title);
 public sealed class RequestStartCharge(int slot, string targetString) : Request("startCharge", slot, targetString);

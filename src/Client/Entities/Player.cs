@@ -3,7 +3,6 @@ using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Fight;
 using Everglow.Figures;
-using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -119,7 +118,7 @@ public sealed partial class Player : Entity
     {
         if (currentState == State.Combat || isCharging)
         {
-            UIChat.sendMessage("You can not change maps while in combat!", "warning");
+            ChatLines.Warn("You can not change maps while in combat!");
             return false;
         }
         if (currentState != State.Dead) return true;

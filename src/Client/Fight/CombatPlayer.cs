@@ -1,7 +1,7 @@
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Skills;
-using Everglow.Social;
+using Everglow.Ui;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
@@ -76,11 +76,11 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
     static void CheckContent(Monster monster, int id, int slot, bool animated, bool damaging)
     {
         if (animated && !damaging && warnedNoDamageChains.Add($"{monster.Name}:{slot}") && Entity.mainPlayer is { } player && player.isStaff())
-            UIChat.sendMessage($"{monster.Name} attack chain (slot {slot + 1}) plays an animation but has no Damage node", "warning");
+            ChatLines.Warn($"{monster.Name} attack chain (slot {slot + 1}) plays an animation but has no Damage node");
         if (!monster.hasDamageQueue(id) || !monster.inSameFrame() || monster.animation.OrNull()?.isInstanceActive(id) != false) return;
         Log.Debug($"[COMBAT] {monster.TargetString} instance {id} tickets have no owning animation");
         if (warnedNoDamageChains.Add($"anim:{monster.Name}:{slot}") && Entity.mainPlayer is { } viewer && viewer.isStaff())
-            UIChat.sendMessage($"{monster.Name} attack chain (slot {slot + 1}) deals damage with no attack animation bound", "warning");
+            ChatLines.Warn($"{monster.Name} attack chain (slot {slot + 1}) deals damage with no attack animation bound");
     }
 
     /// <summary>Keeps a monster's spell until the end of the run, when all its damage is known.</summary>

@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.Items;
 
 namespace Everglow.Fight;
 
@@ -45,46 +44,6 @@ public sealed class RequestRemoveTrait(int traitItemID, int charItemID, int char
 public sealed class RequestHitboxes() : Request("hitboxes", new List<string>());
 public sealed class RequestHate(bool on) : Request("hate", on);
 public sealed class RequestResPlayerTimed(int playerID) : Request("resPlayerTimed", playerID);
-
-/// <summary>Takes something out of the loot bag.</summary>
-public sealed class RequestGetDrop : Request
-{
-    public int ItemID;
-    public int LootID;
-
-    public RequestGetDrop() => Cmd = "getDrop";
-
-    public RequestGetDrop(InventoryItem item) : this()
-    {
-        (ItemID, LootID) = (item.ID, item.LootID);
-        SetParams();
-    }
-
-    public RequestGetDrop(IEnumerable<InventoryItem> items)
-    {
-        (Cmd, Params) = ("getDrops", new List<string>());
-        foreach (var item in items) Params.AddRange([Text(item.ID), Text(item.LootID)]);
-    }
-
-    public void SetParams() => Params = [Text(ItemID), Text(LootID)];
-}
-
-/// <summary>Throws something out of the loot bag away.</summary>
-public sealed class RequestDiscardDrop : Request
-{
-    public int ItemID;
-    public int LootID;
-
-    public RequestDiscardDrop() => Cmd = "discardDrop";
-
-    public RequestDiscardDrop(InventoryItem item) : this()
-    {
-        (ItemID, LootID) = (item.ID, item.LootID);
-        SetParams();
-    }
-
-    public void SetParams() => Params = [Text(ItemID), Text(LootID)];
-}
 
 public sealed class RequestPickupCollect(int pickupID) : Request("pickupCollect", pickupID);
 

@@ -63,3 +63,43 @@ public sealed class RequestDustEnh(int itemID) : Request("dustenhloot", itemID);
 public sealed class RequestGetDailyRewards() : Request("getDailyRewards", new List<string>());
 public sealed class RequestClaimDailyReward() : Request("claimDailyReward", new List<string>());
 public sealed class RequestGetMonDrops(int monsterID) : Request("getMonDrops", monsterID);
+
+/// <summary>Takes something out of the loot bag.</summary>
+public sealed class RequestGetDrop : Request
+{
+    public int ItemID;
+    public int LootID;
+
+    public RequestGetDrop() => Cmd = "getDrop";
+
+    public RequestGetDrop(InventoryItem item) : this()
+    {
+        (ItemID, LootID) = (item.ID, item.LootID);
+        SetParams();
+    }
+
+    public RequestGetDrop(IEnumerable<InventoryItem> items)
+    {
+        (Cmd, Params) = ("getDrops", new List<string>());
+        foreach (var item in items) Params.AddRange([Text(item.ID), Text(item.LootID)]);
+    }
+
+    public void SetParams() => Params = [Text(ItemID), Text(LootID)];
+}
+
+/// <summary>Throws something out of the loot bag away.</summary>
+public sealed class RequestDiscardDrop : Request
+{
+    public int ItemID;
+    public int LootID;
+
+    public RequestDiscardDrop() => Cmd = "discardDrop";
+
+    public RequestDiscardDrop(InventoryItem item) : this()
+    {
+        (ItemID, LootID) = (item.ID, item.LootID);
+        SetParams();
+    }
+
+    public void SetParams() => Params = [Text(ItemID), Text(LootID)];
+}

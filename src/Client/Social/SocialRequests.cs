@@ -65,7 +65,6 @@ public sealed class RequestCmd : Request
     }
 }
 
-public sealed class RequestEmote(string name) : Request("emotea", name);
 
 public class RequestParty : Request
 {

@@ -1,5 +1,6 @@
 using Everglow.Engine.Platform;
 using Everglow.PracticeServer;
+using Everglow.Ui;
 
 namespace Everglow.Start;
 

@@ -2,7 +2,6 @@ using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Settings;
-using Everglow.Staff;
 using Everglow.World;
 
 namespace Everglow.Start;

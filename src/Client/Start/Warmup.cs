@@ -2,6 +2,7 @@ using System.Reflection;
 using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 using System.Runtime.CompilerServices;
+using Everglow.SignIn;
 using Everglow.Social;
 using Newtonsoft.Json;
 
@@ -11,9 +12,6 @@ namespace Everglow.Start;
 public static class Warmup
 {
     static readonly Thread Worker = new(CompileAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warmup" };
-
-    /// <summary>What appears when the player enters the world.</summary>
-    static readonly string[] Arrival = ["UI/_HUDPrefabs/HUDCanvasMobile", "UI/UIChat", "Prefab/NPCButton"];
 
     /// <summary>The thread that does it; the first call starts it.</summary>
     public static Thread Begin()
@@ -26,15 +24,9 @@ public static class Warmup
     {
         foreach (var type in (Type[])[typeof(Host), typeof(Warmup)]) Compile(type.Assembly, true);
         foreach (var type in (Type[])[typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly, false);
-        PrepareArrival();
+        UIServerButton.PrepareArrival();
         // The first line of the chat would wait for the patterns that it is compared with.
         ChatFilter.BlockedReason("Hello there");
-    }
-
-    /// <summary>Reads what the player will see first in the world, and unpacks its pictures; those rest when nobody draws them for a while.</summary>
-    public static void PrepareArrival()
-    {
-        foreach (string template in Arrival) Library.Prepare(template);
     }
 
     // By its tables: reflection would keep an object for each method for good.

@@ -7,6 +7,7 @@ using Everglow.Input;
 using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Skills;
+using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -36,6 +37,8 @@ static class Wiring
         UILoader.GivenUp.Add(static () => CharacterSelect.instance.OrNull()?.GoBack());
         UILoader.GivenUp.Add(static () => Scenes.First<CharCreateState>()?.Leave());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
+
+        ChatLines.Warned.Add(static text => UIChat.sendMessage(text, "warning"));
 
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));

@@ -4,7 +4,6 @@ using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Settings;
-using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
 

@@ -7,9 +7,6 @@ using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Settings;
-using Everglow.SignIn;
-using Everglow.Social;
-using Everglow.Start;
 using Everglow.Story;
 using Everglow.Ui;
 using Timer = Everglow.Core.Timer;
@@ -42,7 +39,7 @@ public sealed class Game : Singleton<Game>
     public static bool IsTalking => currentApop.IsAlive();
     public static readonly Random seed = new();
     /// <summary>What distances between people are measured by.</summary>
-    public const float EntityScaleFactor = 0.8f;
+    public const float EntityScaleFactor = Entity.ScaleFactor;
     static Game() => Visit.AtEnd(static () =>
     {
         (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop, DevMode, IsCutsceneRunning) = (null, null, "", null, null, false, false);
@@ -248,7 +245,7 @@ public sealed class Game : Singleton<Game>
     {
         Run(ChangeServerLoader());
         HUDManager.autoLog = true;
-        UILoginActions.JumpServer = true;
+        SessionState.JumpsToServers = true;
         Logout();
     }
 
@@ -333,5 +330,5 @@ public sealed class Game : Singleton<Game>
         parameters.Count >= length && (check == null || parameters.All(check));
 
     /// <summary>One to nine digits and nothing else.</summary>
-    public static bool isInt(string? s) => RequestObjective.IsInt(s);
+    public static bool isInt(string? s) => Util.IsInt(s);
 }

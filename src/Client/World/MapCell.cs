@@ -5,7 +5,6 @@ using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Input;
-using Everglow.Social;
 using Everglow.Ui;
 
 namespace Everglow.World;
@@ -133,7 +132,7 @@ public sealed class MapCell : Component
         bool isPlaced = player.gotoPositionPending;
         player.gotoPositionPending = false;
         spawn = isPlaced ? null : GetSpawn(player.Pad) ?? FindOnScreenPad();
-        if (!isPlaced && spawn == null) UIChat.sendMessage($"Map cell spawn pad issue: {player.Name}'s pad ({player.Pad}) not found.", "warning");
+        if (!isPlaced && spawn == null) ChatLines.Warn($"Map cell spawn pad issue: {player.Name}'s pad ({player.Pad}) not found.");
         if (!player.eGO.IsAlive()) game.createPlayerGO(player);
         if (spawn != null) player.setMapCellPosition(spawn);
         else player.setLocalPosition(player.X, player.Y);

@@ -1,6 +1,6 @@
 using Everglow.Assets;
 using Everglow.Entities;
-using Everglow.Social;
+using Everglow.Ui;
 
 namespace Everglow.World;
 

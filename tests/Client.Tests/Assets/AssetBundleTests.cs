@@ -1,6 +1,6 @@
 using Everglow.Assets;
 using Everglow.Engine.Scene;
-using Everglow.SignIn;
+using Everglow.Settings;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.Assets;

@@ -6,7 +6,7 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Social;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.Figures;

@@ -9,7 +9,6 @@ using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Settings;
-using Everglow.Staff;
 using Everglow.Start;
 using Platform = Everglow.Core.Platform;
 

@@ -3,6 +3,7 @@ using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Social;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Social;
 

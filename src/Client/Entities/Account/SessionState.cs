@@ -4,6 +4,8 @@ namespace Everglow.Entities;
 public static class SessionState
 {
     public static LoginData? LoginData { get; set; }
+    /// <summary>After the next sign-in the server list comes at once.</summary>
+    public static bool JumpsToServers { get; set; }
     public static Dictionary<string, string> DataStore { get; } = [];
     public static Dictionary<int, List<string>> ItemSponsors { get; } = [];
 

@@ -2,6 +2,7 @@ using System.ComponentModel;
 using System.Numerics;
 using Everglow.Entities;
 using Everglow.Items;
+using Everglow.Story;
 using Everglow.World;
 
 namespace Everglow.Fight;
@@ -61,16 +62,4 @@ public sealed class Gold
 {
     public int val;
     public int bonus;
-}
-
-/// <summary>The new count of one objective.</summary>
-public sealed class QuestObj
-{
-    public int Quantity;
-    public string? Name;
-    public int ID;
-    public int QuestID;
-    public int ItemID;
-    public string? RefIds;
-    public int QOType;
 }

@@ -1,5 +1,6 @@
+using Everglow.Entities;
 using Everglow.Settings;
-using Everglow.Social;
+using Everglow.Ui;
 
 namespace Everglow.Figures;
 
@@ -41,9 +42,9 @@ public sealed class EmoteManager : Component
     {
         if (Instance is not { } known || Tellum.Instance is not { } line) return;
         string word = SettingsManager.GetCustomEmote(slot);
-        if (word == "") UIChat.sendMessage($"Custom Emote {slot} has no emote set. Use /setemote {slot} <emote>", "warning");
+        if (word == "") ChatLines.Warn($"Custom Emote {slot} has no emote set. Use /setemote {slot} <emote>");
         else if (known.GetEmote(word) is { } emote) line.sendRequest(new RequestEmote(emote.animationState));
-        else UIChat.sendMessage($"Custom Emote {slot} is set to {word}, which is not an emote any more. Use /setemote {slot} <emote>", "warning");
+        else ChatLines.Warn($"Custom Emote {slot} is set to {word}, which is not an emote any more. Use /setemote {slot} <emote>");
     }
 
     /// <summary>One of several words that are parted by commas.</summary>

@@ -6,7 +6,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Settings;
-using Everglow.Social;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Figures;

@@ -1,5 +1,5 @@
 using Everglow.Entities;
-using Everglow.Social;
+using Everglow.Ui;
 
 namespace Everglow.Figures;
 

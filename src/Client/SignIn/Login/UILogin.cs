@@ -6,6 +6,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Options;
+using Everglow.Settings;
 using Everglow.Ui;
 using Everglow.World;
 

@@ -9,7 +9,7 @@ namespace Everglow.SignIn;
 public sealed class UILoginActions : Component
 {
     /// <summary>After the next sign-in the server list comes at once.</summary>
-    public static bool JumpServer;
+    public static bool JumpServer { get => SessionState.JumpsToServers; set => SessionState.JumpsToServers = value; }
 
     WebCom? webCom;
 

@@ -1,4 +1,5 @@
 using Everglow.Engine.Text;
+using Everglow.Settings;
 
 namespace Everglow.SignIn;
 

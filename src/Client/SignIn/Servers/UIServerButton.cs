@@ -1,6 +1,5 @@
 using Everglow.Engine.Text;
 using Everglow.Settings;
-using Everglow.Start;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -10,6 +9,9 @@ namespace Everglow.SignIn;
 public sealed class UIServerButton : Component
 {
     static readonly Dictionary<string, string> Languages = new() { ["en"] = "English" };
+
+    /// <summary>What appears when the player enters the world.</summary>
+    static readonly string[] Arrival = ["UI/_HUDPrefabs/HUDCanvasMobile", "UI/UIChat", "Prefab/NPCButton"];
 
     /// <summary>One attempt to connect at a time.</summary>
     public static bool enableLogin = true;
@@ -39,8 +41,14 @@ public sealed class UIServerButton : Component
         SettingsManager.ServerName.Set(ServerName.Text, true, true, true);
         // The overlay must be seen before connecting, which may take a moment of the main thread.
         UIManager.ChangeState("Loader");
-        Task.Run(Warmup.PrepareArrival);
+        Task.Run(PrepareArrival);
         Run(Connect());
+    }
+
+    /// <summary>Reads what the player will see first in the world, and unpacks its pictures; those rest when nobody draws them for a while.</summary>
+    public static void PrepareArrival()
+    {
+        foreach (string template in Arrival) Library.Prepare(template);
     }
 
     IEnumerator<Wait> Connect()

@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Settings;
+using Everglow.Ui;
 
 namespace Everglow.Social;
 

@@ -6,7 +6,6 @@ using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Items;
 using Everglow.Settings;
-using Everglow.SignIn;
 using Everglow.Story;
 using Everglow.World;
 

@@ -3,6 +3,7 @@ using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Items;
 using Everglow.Settings;
+using Everglow.Ui;
 
 namespace Everglow.Social;
 

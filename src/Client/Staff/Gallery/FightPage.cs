@@ -7,7 +7,6 @@ using Everglow.Input;
 using Everglow.Items;
 using Everglow.SignIn;
 using Everglow.Skills;
-using Everglow.Start;
 using Everglow.Ui;
 using Everglow.World;
 using Newtonsoft.Json.Linq;

@@ -24,11 +24,8 @@ public sealed class RequestObjective : Request
 {
     public RequestObjective(string questID) : base("qobjective", questID)
     {
-        if (!IsInt(questID)) throw new ArgumentException("quest objective requires a valid quest ID.");
+        if (!Util.IsInt(questID)) throw new ArgumentException("quest objective requires a valid quest ID.");
     }
-
-    /// <summary>One to nine digits.</summary>
-    internal static bool IsInt(string? text) => text is { Length: > 0 and < 10 } && text.All(char.IsAsciiDigit);
 }
 
 public sealed class RequestResetSaga(string sagaID) : Request("resetsaga", sagaID);

@@ -1,5 +1,3 @@
-using Everglow.Fight;
-
 namespace Everglow.Story;
 
 public sealed class ResponseQuestData : Response

@@ -1,6 +1,5 @@
 using Everglow.Entities;
 using Everglow.Fight;
-using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
 
@@ -70,7 +69,7 @@ public sealed class MapGoToCell : MapZone
     {
         if (!playerOverlapping || Game.IsTalking || !Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
         if (Refusal(player.currentState) is { } why) UINotify.ShowError(why, 3);
-        else if (Area.currentArea?.hasCell(TargetCell) != true) UIChat.sendMessage($"Map Error: Cell: {TargetCell} does not exist.", "warning");
+        else if (Area.currentArea?.hasCell(TargetCell) != true) ChatLines.Warn($"Map Error: Cell: {TargetCell} does not exist.");
         else if (askFirst) Ask(askTitle, askMessage, askYesText, GoToCell, askNoText);
         else Run(GoNext());
     }

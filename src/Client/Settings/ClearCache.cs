@@ -1,7 +1,6 @@
 using Everglow.Assets;
-using Everglow.Settings;
 
-namespace Everglow.SignIn;
+namespace Everglow.Settings;
 
 /// <summary>Empties the cache of downloaded archives.</summary>
 public sealed class ClearCache : Component

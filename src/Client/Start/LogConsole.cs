@@ -4,7 +4,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Settings;
 
-namespace Everglow.Staff;
+namespace Everglow.Start;
 
 /// <summary>Shows the game's log inside the game.</summary>
 public sealed class LogConsole : Component

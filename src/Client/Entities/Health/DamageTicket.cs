@@ -1,6 +1,6 @@
-using Everglow.Entities;
+using Everglow.Fight;
 
-namespace Everglow.Fight;
+namespace Everglow.Entities;
 
 /// <summary>What a blow has done to somebody, until it is seen.</summary>
 public sealed class DamageTicket
@@ -17,16 +17,4 @@ public sealed class DamageTicket
     public Dictionary<string, AuraNotifyMeta>? auraName;
     /// <summary>The energy that it leaves to the caster; -1 for no change.</summary>
     public int casterRP = -1;
-}
-
-/// <summary>How an aura arrives.</summary>
-public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, string casterTS)
-{
-    /// <summary>Tells that auras have arrived.</summary>
-    public static void Tell(Dictionary<string, AuraNotifyMeta>? auras, string target, Entity? caster)
-    {
-        if (auras == null) return;
-        foreach (var (name, meta) in auras)
-            AuraNews.Tell(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = meta.uniquenessType, casterTS = meta.casterTS }, caster, meta.hide);
-    }
 }

@@ -1,4 +1,4 @@
-namespace Everglow.Staff;
+namespace Everglow.Start;
 
 /// <summary>Remembers the last lines of the log for those who look later.</summary>
 public static class LogHistory

@@ -1,7 +1,7 @@
-using Everglow.Hud;
+using Everglow.Entities;
 using Everglow.World;
 
-namespace Everglow.Entities;
+namespace Everglow.Hud;
 
 public sealed class ResponsePortraitChange : Response
 {

@@ -1,4 +1,4 @@
-namespace Everglow.Social;
+namespace Everglow.Ui;
 
 /// <summary>A line of the chat, and when it came.</summary>
 public sealed record ChatLine(DateTime Time, string Text);
@@ -23,6 +23,10 @@ public static class ChatLines
         lines.Enqueue(new(DateTime.Now, line));
         Total++;
     }
+
+    /// <summary>Raised for what the player shall read as a warning.</summary>
+    public static Signal<string> Warned { get; } = new();
+    public static void Warn(string text) => Warned.Raise(text);
 
     public static void Clear() => lines.Clear();
 }

@@ -1,8 +1,7 @@
 using Everglow.Audio;
 using Everglow.Engine.Graphics;
-using Everglow.Ui;
 
-namespace Everglow.Start;
+namespace Everglow.Ui;
 
 /// <summary>Puts the game's objects into a new scene.</summary>
 public sealed class SceneInitializer : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Text;
 
-namespace Everglow.Staff;
+namespace Everglow.Start;
 
 /// <summary>Shows how many frames a second come, and how long the slowest of them took.</summary>
 public sealed class FrameRateCounter : Component

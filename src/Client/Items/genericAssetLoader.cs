@@ -1,7 +1,7 @@
 using Everglow.Assets;
-using Everglow.Items;
+using Everglow.Figures;
 
-namespace Everglow.Figures;
+namespace Everglow.Items;
 
 /// <summary>Loads the template of any item.</summary>
 public sealed class genericAssetLoader(Item i, int ver) : assetLoader

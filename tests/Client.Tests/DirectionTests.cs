@@ -1,0 +1,61 @@
+using System.Text.RegularExpressions;
+using ArchUnitNET.Domain;
+using ArchUnitNET.Loader;
+using Everglow.Core;
+using Everglow.Engine.Resources;
+
+namespace Everglow.Client.Tests;
+
+/// <summary>Data flows one way: an area uses those that stand before it in the table of docs/how-it-works.md.</summary>
+public sealed partial class DirectionTests
+{
+    /// <summary>What still reaches up: the classes that do it, and what would turn them round. Whoever does so takes the class out.</summary>
+    static readonly (string From, string To, string Classes, string Why)[] LeftToDo =
+    [
+        ("Input", "Ui", "GameInput InputActionButton InputManager UIGamepadCancel UIScreenKeys", "an open question takes the keys; the kit could say so itself"),
+        ("Input", "Settings", "KeyBindings", "keys are stored like settings, and one is named after the emote on it"),
+        ("Ui", "Settings", "HUDManager", "it asks whether the joystick is wanted"),
+        ("Entities", "World", "ButtonAttach ClientMovementController Entity Monster Player RemoteMovementController ResponseGetPlayerTitles Targetable TouchWalkController Walk",
+            "Game holds everybody and says whether the map takes input; walkers ask the ground for what is in the way"),
+        ("Entities", "Figures", "ClientMovementController Entity EntityMovementUpdater Monster MyPlayerData Player", "an entity builds its own figure; the figure should follow its signals"),
+        ("Entities", "Items", "MyPlayerData PlayerInfo", "the player's record holds the house items, and says what he can pay"),
+        ("Entities", "Fight", "ClientMovementController DamageTicket Entity EntityMovementUpdater Monster Player TouchWalkController", "running up to a target, owed damage and falling are written into the entity; they belong to classes of the fight"),
+        ("Entities", "Social", "EntityMovementUpdater PlayerInfo", "jumping is a chat command, and the player's record holds the guild"),
+        ("World", "Figures", "Game MapCell MapPrefab NPCButton ResponseMonsterWalk", "a cell waits until its people are dressed"),
+        ("World", "Items", "mapHouseData", "the message of a house brings its furniture"),
+        ("World", "Story", "Area Game MapGoToCell NPCButton", "a map loads its dialogs and quests before it opens, and some exits ask for a quest"),
+        ("World", "Fight", "Game MapChangeArea MapGoToCell", "nobody leaves in the middle of a skill"),
+        ("World", "Hud", "Area Game MapCell", "a new cell closes windows, and Game knows the two panels"),
+        ("Figures", "Items", "BaseLooks", "the first outfits come as items"),
+        ("Figures", "Fight", "CombatAnimationObject EntityAnimationControl OnAnimationExit SpellAnimationObject", "animations carry the cues of skills; a cue sheet of the fight should hear the animation"),
+        ("Items", "Fight", "ResponseEquipItem", "another class ends the effects of auras"),
+        ("Items", "Social", "equipMultiple", "the record holds the guild"),
+        ("Story", "Hud", "ApopGreeting", "a dialog hides what lies over the world"),
+        ("Fight", "Social", "NodeCrowdSay", "a skill lets monsters speak"),
+        ("Social", "Hud", "UIChatActions", "commands open windows"),
+    ];
+
+    [GeneratedRegex(@"^\| `([A-Z]\w+)` \|", RegexOptions.Multiline)]
+    private static partial Regex Rows();
+
+    [Fact]
+    public void Areas_use_only_those_that_stand_before_them()
+    {
+        string page = File.ReadAllText(Path.Combine(Path.GetDirectoryName(Library.MountGame()!)!, "docs/how-it-works.md"));
+        var areas = Rows().Matches(page).Select(row => row.Groups[1].Value).ToList();
+        var client = new ArchLoader().LoadAssemblies(typeof(Main).Assembly).Build();
+        Assert.Empty(client.Types.Select(AreaOf).Where(area => area != "" && !areas.Contains(area)).Distinct());
+
+        var upward = (from type in client.Types
+                      from use in type.Dependencies
+                      let ranks = (From: areas.IndexOf(AreaOf(type)), To: areas.IndexOf(AreaOf(use.Target)))
+                      where ranks.From >= 0 && ranks.From < ranks.To
+                      select $"{areas[ranks.From]}.{type.Name} uses {areas[ranks.To]}").ToHashSet();
+        var known = LeftToDo.SelectMany(pair => pair.Classes.Split(' '), (pair, name) => $"{pair.From}.{name} uses {pair.To}").ToHashSet();
+        Assert.Empty(upward.Except(known));
+        Assert.Empty(known.Except(upward));            // turned round: take it out of the list
+    }
+
+    /// <summary>Its name after "Everglow."; nothing for classes that are not the client's.</summary>
+    static string AreaOf(IType type) => type.Namespace?.FullName.Split('.') is ["Everglow", var area] && area != "PracticeServer" ? area : "";
+}
