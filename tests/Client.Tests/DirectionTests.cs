@@ -25,7 +25,7 @@ public sealed partial class DirectionTests
         ("World", "Items", "mapHouseData", "the message of a house brings its furniture"),
         ("World", "Story", "Area Game MapGoToCell NPCButton", "a map loads its dialogs and quests before it opens, and some exits ask for a quest"),
         ("World", "Fight", "Game MapChangeArea MapGoToCell", "nobody leaves in the middle of a skill"),
-        ("World", "Hud", "Area Game MapCell", "a new cell closes windows, and Game knows the two panels"),
+        ("World", "Hud", "Area Game", "a new map closes the dialog, and Game knows the two panels"),
         ("Figures", "Items", "BaseLooks", "the first outfits come as items"),
         ("Figures", "Fight", "CombatAnimationObject EntityAnimationControl OnAnimationExit SpellAnimationObject", "animations carry the cues of skills; a cue sheet of the fight should hear the animation"),
         ("Items", "Fight", "ResponseEquipItem", "another class ends the effects of auras"),

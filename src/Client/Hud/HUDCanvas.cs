@@ -5,7 +5,6 @@ using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Settings;
 using Everglow.Social;
-using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -116,17 +115,7 @@ public sealed partial class HUDCanvas : Component
 
     /// <summary>Closes everything in the window list.</summary>
     /// <param name="keepApop">Leaves an open dialog popup and its panels.</param>
-    public static void CloseAllWindows(bool keepApop)
-    {
-        if (Landmarks.WindowArea is not { } area) return;
-        foreach (var child in area.Transform.Children)
-        {
-            var it = child.Object;
-            bool isPopup = it.Get<Apop>() != null || it.Name.StartsWith("WindowBand", StringComparison.Ordinal);
-            if (it.Tag != "WindowSpawnMarker" && !(keepApop && isPopup)) it.Destroy();
-        }
-        ShowGameAgain();
-    }
+    public static void CloseAllWindows(bool keepApop) => GameWindows.CloseAll(keepApop);
 
     /// <summary>Closes everything in the window list, dialog popups too.</summary>
     public static void CloseAllWindowss() => CloseAllWindows(false);
@@ -139,7 +128,8 @@ public sealed partial class HUDCanvas : Component
         ShowGameAgain();
     }
 
-    static void ShowGameAgain()
+    /// <summary>Brings back what windows and dialogs covered.</summary>
+    public static void ShowGameAgain()
     {
         ShowUIObjects();
         UIChat.Show(true);

@@ -48,48 +48,32 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         if (iapShopButton.IsAlive()) iapShopButton.IsActive = CanUseIAPShop();
     }
 
-    [Bindable]
-    public void OpenInventory()
+    /// <summary>Opens a window in place of the others, or closes it.</summary>
+    static void Toggle(Func<UIWindowManager, SceneObject?> window, Action<UIWindowManager> show)
     {
         if (!CanOpen(out var windows)) return;
-        if (windows.InventoryInstance is { } open)
+        if (window(windows) is { } open)
         {
-            open.Destroy();
-            windows.InventoryInstance = null;
+            GameWindows.Close(open);
             return;
         }
-        HUDCanvas.CloseAllWindows(true);
+        GameWindows.CloseAll(true);
+        show(windows);
+    }
+
+    [Bindable]
+    public void OpenInventory() => Toggle(static windows => windows.InventoryInstance, static windows =>
+    {
         windows.ShowInventory();
         AudioManager.Play("SFX_Inventory_Open");
-    }
-
-    /// <summary>Opens the character's sheet, or closes it.</summary>
-    [Bindable]
-    public void OpenYourHero()
-    {
-        if (!CanOpen(out var windows)) return;
-        var open = windows.newCharacterScreenInstance;
-        HUDCanvas.CloseAllWindows(true);
-        // The sheet does not lie among the other windows.
-        if (open != null) open.Destroy();
-        else windows.ShowNewCharacterScreen();
-    }
+    });
 
     [Bindable]
-    public void OpenMap()
-    {
-        if (!CanOpen(out var windows)) return;
-        HUDCanvas.CloseAllWindows(true);
-        windows.ShowMap();
-    }
+    public void OpenYourHero() =>
+        Toggle(static windows => windows.newCharacterScreenInstance, static windows => windows.ShowNewCharacterScreen());
 
-    [Bindable]
-    public void OpenOptions()
-    {
-        if (!CanOpen(out var windows)) return;
-        HUDCanvas.CloseAllWindows(true);
-        windows.ShowOptions();
-    }
+    [Bindable] public void OpenMap() => Toggle(static windows => windows.MapInstance, static windows => windows.ShowMap());
+    [Bindable] public void OpenOptions() => Toggle(static windows => windows.OptionsInstance, static windows => windows.ShowOptions());
 
     /// <summary>Stands for windows that the game does not have yet.</summary>
     [Bindable]

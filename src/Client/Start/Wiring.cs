@@ -36,6 +36,7 @@ static class Wiring
         UILoader.LeavingGame.Add(static () => Game.Instance?.Logout());
         UILoader.GivenUp.Add(static () => CharacterSelect.instance.OrNull()?.GoBack());
         UILoader.GivenUp.Add(static () => Scenes.First<CharCreateState>()?.Leave());
+        GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
         ChatLines.Warned.Add(static text => UIChat.sendMessage(text, "warning"));

@@ -3,7 +3,6 @@ using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Ui;
 
@@ -71,7 +70,7 @@ public sealed class MapCell : Component
     /// <summary>Makes the cell what the player sees. It ends in the frame in which it begins; people follow one by one.</summary>
     public IEnumerator<Wait> InitAsync()
     {
-        HUDCanvas.CloseAllWindows(false);
+        GameWindows.CloseAll();
         OnChangeCellStart.Raise();
         InputManager.DisableInput();
         if (Game.Instance is not { } game || Entity.mainPlayer is not { } player || Object.Name != player.Frame) yield break;

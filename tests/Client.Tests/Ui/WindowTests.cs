@@ -101,6 +101,41 @@ public sealed class WindowTests
     }
 
     [Theory]
+    [InlineData("Inventory InventoryPreviewFin", "Inventory InventoryPreviewFin")]
+    [InlineData("Inventory InventoryPreviewFin PatternPreview", "Inventory PatternPreview")]
+    [InlineData("Inventory InventoryPreviewFin Shop", "Shop")]
+    [InlineData("Inventory InventoryLoot InventoryPreviewFin", "Inventory InventoryLoot InventoryPreviewFin")]
+    [InlineData("InventoryLoot Inventory", "InventoryLoot Inventory")]
+    [InlineData("Inventory InventoryLoot InventoryPreviewFin Map", "Map")]
+    [InlineData("Map Quests Map", "Map")]
+    public void A_window_takes_the_place_of_others_and_a_list_stays_beside_what_is_chosen_in_it(string opened, string left)
+    {
+        foreach (string name in opened.Split(' '))
+        {
+            var kind = Library.Load<Template>("UI/" + name)!;
+            Assert.Same(GameWindows.Show(kind, true), GameWindows.Find(kind));
+            Frames(2);
+        }
+        Assert.Equal(left, string.Join(' ', area.Transform.Children.Select(static window => window.Object.Name.Replace("(Clone)", ""))));
+    }
+
+    [Fact]
+    public void What_was_chosen_closes_before_its_list_and_with_it()
+    {
+        SceneObject Show(string name) => GameWindows.Show(Library.Load<Template>("UI/" + name)!, true);
+        var (list, chosen) = (Show("Inventory"), Show("InventoryPreviewFin"));
+        Frames(2);
+        Assert.True(GameWindows.CloseChosen());
+        Frames(2);
+        Assert.Equal((true, false, false), (list.IsAlive(), chosen.IsAlive(), GameWindows.CloseChosen()));
+        chosen = Show("InventoryPreviewFin");
+        Frames(2);
+        GameWindows.Close(list);
+        Frames(2);
+        Assert.Equal((false, false), (list.IsAlive(), chosen.IsAlive()));
+    }
+
+    [Theory]
     [InlineData(1, 300, 450)]      // alone in the middle
     [InlineData(2, 300, 850)]      // alone against the right margin
     [InlineData(1, 1150, 25)]      // too wide for the margins: in the middle

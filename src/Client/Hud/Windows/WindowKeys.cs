@@ -1,6 +1,7 @@
 using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Social;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Hud;
@@ -8,6 +9,46 @@ namespace Everglow.Hud;
 /// <summary>Opens and closes windows with keys and controllers.</summary>
 static class WindowKeys
 {
+    /// <param name="IsAsked">What asks for the window.</param>
+    /// <param name="Toggle">Opens it, or closes it again.</param>
+    /// <param name="TakesController">Whether whoever opens it goes on inside.</param>
+    sealed record Opener(Func<GameInput, bool> IsAsked, Action<UIMiniMenu> Toggle, bool TakesController = false);
+
+    /// <summary>What each key opens, and closes again. The menu's buttons call the same methods.</summary>
+    static readonly Opener[] openers =
+    [
+        new(Key(InputAction.UI_Toggle_Inventory), static menu => menu.OpenInventory()),
+        new(Key(InputAction.UI_Toggle_Map), static menu => menu.OpenMap()),
+        new(Key(InputAction.Rest), static menu => menu.OpenRest()),
+        new(Action("QuestLog"), static _ => ToggleQuestLog()),
+        new(Action("FriendList"), static _ => ToggleFriendList(FriendListUI.Mode.Friends)),
+        new(Action("Guild"), static _ => ToggleFriendList(FriendListUI.Mode.Guild)),
+        new(Action("UsersInArea"), static _ => ToggleFriendList(FriendListUI.Mode.Area)),
+        new(static input => input.OpenCharacterPressedThisFrame, ToggleCharacter, true),
+        new(static input => input.PausePressedThisFrame, static menu => menu.OpenOptions(), true),
+    ];
+
+    /// <summary>A key that the player chooses.</summary>
+    static Func<GameInput, bool> Key(InputAction action) => _ => InputManager.GetActionKeyDown(action);
+    /// <summary>An action of keys and controller.</summary>
+    static Func<GameInput, bool> Action(string name) => input => InputManager.InputEnabled && input.PlayerActionPressedThisFrame(name);
+
+    static void Open(GameInput input, bool withController)
+    {
+        if (UIMiniMenu.Instance is not { } menu) return;
+        foreach (var opener in openers)
+        {
+            if (opener.TakesController != withController || !opener.IsAsked(input)) continue;
+            opener.Toggle(menu);
+            if (withController) LeadIn(input);
+        }
+    }
+
+    static void LeadIn(GameInput input)
+    {
+        if (UIWindowManager.instance is { OptionsInstance: not null } or { newCharacterScreenInstance: not null }) input.EnableUIMap();
+    }
+
     static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance;
 
     /// <summary>Runs while nothing else takes the keys first.</summary>
@@ -20,18 +61,14 @@ static class WindowKeys
 
     static void ToggleOptions(GameInput input)
     {
-        if (UIWindowManager.instance?.OptionsInstance == null) OpenOptions(input);
-        else
+        if (UIWindowManager.instance?.OptionsInstance == null)
         {
-            HUDCanvas.CloseAllWindows(false);
-            input.EnablePlayerMap();
+            UIMiniMenu.Instance?.OpenOptions();
+            LeadIn(input);
+            return;
         }
-    }
-
-    static void OpenOptions(GameInput input)
-    {
-        UIMiniMenu.Instance?.OpenOptions();
-        if (UIWindowManager.instance?.OptionsInstance != null) input.EnableUIMap();
+        GameWindows.CloseAll();
+        input.EnablePlayerMap();
     }
 
     static void RunPlaying(GameInput input)
@@ -41,18 +78,13 @@ static class WindowKeys
             CloseTopWindow();
             return;
         }
-        if (input.OpenCharacterPressedThisFrame) ToggleCharacter(input);
-        if (input.PausePressedThisFrame) OpenOptions(input);
+        Open(input, true);
     }
 
-    static void ToggleCharacter(GameInput input)
+    static void ToggleCharacter(UIMiniMenu menu)
     {
-        if (CharacterPanel is { } open) open.Destroy();
-        else if (InputManager.InputEnabled && UIMiniMenu.Instance is { } menu)
-        {
-            menu.OpenYourHero();
-            input.EnableUIMap();
-        }
+        if (CharacterPanel is { } open) GameWindows.Close(open);
+        else if (InputManager.InputEnabled) menu.OpenYourHero();
     }
 
     static void RunWindows(GameInput input)
@@ -64,50 +96,45 @@ static class WindowKeys
             input.EnablePlayerMap();
             input.inputActions.Player.CatchUp();         // one press is enough, also when it first takes the input back
             RunPlaying(input);
+            OpenWindows();
         }
         else if (isEscape || isOpen && input.UICancelPressedThisFrame)
         {
             if (PagedWindow.Active?.TryStepBackToCategories() == true) return;
-            CloseTopWindow();
-            input.EnablePlayerMap();
+            if (CloseTopWindow() || isEscape) input.EnablePlayerMap();
         }
         else if (!isOpen && !input.AwaitsWindows) input.EnablePlayerMap();
     }
 
-    static void CloseTopWindow()
+    /// <summary>Closes what was chosen in a list, else everything.</summary>
+    /// <returns>Whether all is closed.</returns>
+    static bool CloseTopWindow()
     {
-        CharacterPanel?.Destroy();
-        HUDCanvas.CloseAllWindows(false);
+        if (GameWindows.CloseChosen()) return false;
+        GameWindows.CloseAll();
+        return true;
     }
 
     /// <summary>Opens what has a key of its own.</summary>
     public static void OpenWindows()
     {
-        if (UIMiniMenu.Instance is { } menu)
-        {
-            if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Inventory)) menu.OpenInventory();
-            if (InputManager.GetActionKeyDown(InputAction.UI_Toggle_Map)) menu.OpenMap();
-            if (InputManager.GetActionKeyDown(InputAction.Rest)) menu.OpenRest();
-        }
-        if (!InputManager.InputEnabled || GameInput.Instance is not { } input || UIWindowManager.instance is not { } windows) return;
+        if (GameInput.Instance is not { } input) return;
+        Open(input, false);
+        if (!InputManager.InputEnabled) return;
         for (int i = 0; i < Game.CustomEmoteActionNames.Length; i++)
             if (input.PlayerActionPressedThisFrame(Game.CustomEmoteActionNames[i])) EmoteManager.PlayCustomEmoteSlot(i + 1);
-        if (input.PlayerActionPressedThisFrame("QuestLog")) ToggleQuestLog(windows);
-        if (input.PlayerActionPressedThisFrame("FriendList")) ToggleFriendList(windows, FriendListUI.Mode.Friends);
-        if (input.PlayerActionPressedThisFrame("Guild")) ToggleFriendList(windows, FriendListUI.Mode.Guild);
-        if (input.PlayerActionPressedThisFrame("UsersInArea")) ToggleFriendList(windows, FriendListUI.Mode.Area);
     }
 
-    static void ToggleQuestLog(UIWindowManager windows)
+    static void ToggleQuestLog()
     {
-        bool isOpen = windows.QuestsInstance != null;
-        HUDCanvas.CloseAllWindows(false);
-        if (!isOpen) windows.ShowQuest();
+        bool isOpen = UIWindowManager.instance?.QuestsInstance != null;
+        GameWindows.CloseAll();
+        if (!isOpen) UIWindowManager.instance?.ShowQuest();
     }
 
-    static void ToggleFriendList(UIWindowManager windows, FriendListUI.Mode mode)
+    static void ToggleFriendList(FriendListUI.Mode mode)
     {
-        if (windows.FriendListInstance?.CurrentMode == mode) windows.CloseFriendList();
-        else windows.ShowFriendList(mode);
+        if (GameWindows.Find<FriendListUI>()?.CurrentMode == mode) GameWindows.Close<FriendListUI>();
+        else UIWindowManager.instance?.ShowFriendList(mode);
     }
 }

@@ -63,9 +63,12 @@ public sealed class WindowList : Component
         rect.Place = rect.Place with { X = -RightMargin };
     }
 
+    static bool IsList(VynWindow window) => window is UIWindow { place: WindowPlace.Left };
+
     void windowRemoved(VynWindow window)
     {
         windows.Remove(window);
+        if (IsList(window) && !windows.Any(IsList)) GameWindows.CloseChosen();
         if (hiddenApopFor.Remove(window, out var apop) && apop.IsAlive()) apop.ReleaseWindow(window);
     }
 }

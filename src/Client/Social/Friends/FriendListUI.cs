@@ -1,8 +1,10 @@
 using Everglow.Engine.Text;
+using Everglow.Ui;
 
 namespace Everglow.Social;
 
 /// <summary>The window of friends, the guild, and who is near.</summary>
+[Window("UI/FriendListUI")]
 public sealed class FriendListUI : Component
 {
     public enum Mode { Friends, Guild, Area }

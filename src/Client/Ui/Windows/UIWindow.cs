@@ -16,6 +16,9 @@ public class UIWindow : Component, VynWindow
 
     static readonly HashSet<UIWindow> open = [];
 
+    /// <summary>Which other windows it leaves open.</summary>
+    public WindowPlace place;
+
     /// <summary>Whether any window is shown.</summary>
     public static bool AnyOpen
     {
