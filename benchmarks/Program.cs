@@ -8,6 +8,7 @@ using Everglow.Engine.Core;
     ("sprites", SpriteBenchmark.Run),
     ("text", TextBenchmark.Run),
     ("ui", UiBenchmark.Run),
+    ("lists", ListBenchmark.Run),
     ("templates", TemplateBenchmark.Run),
     ("animation", AnimationBenchmark.Run),
     ("physics", PhysicsBenchmark.Run),

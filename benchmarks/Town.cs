@@ -91,7 +91,8 @@ sealed class Town : IDisposable
     }
 
     /// <summary>The time of this thread alone, where the system tells it: a shared machine stands still for 40 ms now and then.</summary>
-    static double Worked => OperatingSystem.IsLinux() && clock_gettime(OfThread, out var at) == 0 ? at.Seconds * 1e3 + at.Nanoseconds / 1e6 : Stopwatch.GetElapsedTime(0).TotalMilliseconds;
+    public static double Worked => OperatingSystem.IsLinux() && clock_gettime(OfThread, out var at) == 0
+        ? at.Seconds * 1e3 + at.Nanoseconds / 1e6 : Stopwatch.GetElapsedTime(0).TotalMilliseconds;
 
     const int OfThread = 3;
     [DllImport("libc")] static extern int clock_gettime(int clock, out Moment time);

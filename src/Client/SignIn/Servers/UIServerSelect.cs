@@ -22,7 +22,6 @@ public sealed class UIServerSelect : Component
     [Required] public TextLabel ErrorText = null!;
     public TextLabel? RefreshText;
 
-    Template? serverBtnPrefab;
     bool refreshReady = true;
     int totalPlayersOnline;
 
@@ -32,7 +31,6 @@ public sealed class UIServerSelect : Component
         ErrorText.Text = "";
         UIServerButton.enableLogin = true;
         buttonBack.Clicked.Add(ClickedBack);
-        serverBtnPrefab = Library.Load<Template>("Button_Server");
         refreshServerList();
         Hear(Tellum.Connected, zadConnected);
     }
@@ -45,24 +43,23 @@ public sealed class UIServerSelect : Component
 
     public void refreshServerList()
     {
-        serverList1.ClearChildren();
-        totalPlayersOnline = 0;
-        Control? first = null;
         int access = SessionState.LoginData?.account?.iAccess ?? 0;
-        UIServerButton? chosen = null;
-        foreach (var server in SessionState.LoginData?.servers ?? [])
-        {
-            if (server.AccessLevel > access || serverBtnPrefab?.Instantiate(serverList1).Get<UIServerButton>() is not { } button) continue;
-            button.initServerData(server.Name ?? "", server.Language ?? "", server.playerCount, server.IP ?? "", server.Port);
-            totalPlayersOnline += server.playerCount;
-            first ??= button.Object.GetBelow<Control>();
-            if (AutoLogin && ReferenceEquals(server, selectedServer)) chosen = button;
-        }
+        List<ServerSelectData> servers = [.. (SessionState.LoginData?.servers ?? []).Where(server => server.AccessLevel <= access)];
+        ShowServers(servers);
+        totalPlayersOnline = 0;
+        foreach (var server in servers) totalPlayersOnline += server.playerCount;
         UpdateRefreshText(0);
-        ErrorText.Text = first == null ? "No servers available" : "";
-        if (first != null) Object.Get<UIDefaultButton>()?.Begin(first);
-        chosen?.Click();
+        ErrorText.Text = servers.Count == 0 ? "No servers available" : "";
+        if (Rows?.RowOf(0)?.Get<Control>() is { } first) Object.Get<UIDefaultButton>()?.Begin(first);
+        if (!AutoLogin || selectedServer == null || servers.IndexOf(selectedServer) is not (>= 0 and var chosen)) return;
+        Rows?.ScrollTo(chosen);
+        Rows?.RowOf(chosen)?.Get<UIServerButton>()?.Click();
     }
+
+    RowList? Rows => serverList1.Object.GetAbove<RowList>();
+
+    void ShowServers(List<ServerSelectData> servers) => Rows?.Show(servers, static (row, server) => row.Get<UIServerButton>()!
+        .initServerData(server.Name ?? "", server.Language ?? "", server.playerCount, server.IP ?? "", server.Port));
 
     void UpdateRefreshText(int countdown)
     {
@@ -75,7 +72,7 @@ public sealed class UIServerSelect : Component
     public void RefreshServersClick()
     {
         if (!refreshReady) return;
-        serverList1.ClearChildren();
+        ShowServers([]);
         refreshReady = false;
         Run(CoolDown());
         Refresh();

@@ -1,5 +1,5 @@
 using Everglow.Engine.Text;
-using Everglow.Engine.Ui;
+using Everglow.Ui;
 
 namespace Everglow.Staff;
 
@@ -9,15 +9,12 @@ public sealed class WidgetPage : Component
     const int RowCount = 1000;
 
     [Required] public TextLabel? Said;
-    [Required] public UiRect? List;
+    [Required] public RowList? List;
 
     int clicks;
 
-    protected override void OnCreated()
-    {
-        var row = Library.Load<Template>("UI/Kit/Text");
-        for (int i = 1; i <= RowCount && row != null; i++) row.Instantiate(List).Get<TextLabel>()!.Text = $"Row {i}";
-    }
+    protected override void OnCreated() =>
+        List!.Show([.. Enumerable.Range(1, RowCount)], static (row, number) => row.Get<TextLabel>()!.Text = $"Row {number}");
 
     void Say(string text) => Said!.Text = text;
 

@@ -1,0 +1,81 @@
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui;
+
+namespace Everglow.Benchmarks;
+
+/// <summary>A bag with a thousand things, opened and scrolled in the town.</summary>
+static class ListBenchmark
+{
+    const int Things = 1000, Times = 10, Frames = 200;
+
+    sealed record Thing(string Name, string Level);
+
+    public static void Run()
+    {
+        using var town = new Town();
+        List<Thing> things = [.. Enumerable.Range(1, Things).Select(i => new Thing($"Ember of Evening {i}", $"{i % 50}"))];
+        double Frame(Action? work = null)
+        {
+            if (work != null) town.Host.Post(work);
+            double before = Town.Worked;
+            town.Host.RunFrame(0.016f);
+            return Town.Worked - before;
+        }
+
+        RowList list = null!;
+        double first = 0, usual = double.MaxValue;
+        for (int i = 0; i < Times; i++)
+        {
+            double opening = Frame(() =>
+            {
+                list = GameWindows.Show(Library.Load<Template>("UI/Inventory")!, true).GetBelow<RowList>()!;
+                list.Show(things, Fill);
+            });
+            // It is seen one frame later.
+            opening = Math.Max(opening, Frame());
+            if (i == 0) first = opening;
+            usual = Math.Min(usual, opening);
+            if (i == Times - 1) break;
+            Frame(() => GameWindows.CloseAll());
+            Frame();
+        }
+        Table.Add($"the slowest frame while a bag of {Things:N0} things opens", first, 50);
+        Table.Add("the same when it opens again", usual, 50);
+
+        var content = list.Object.Get<ScrollView>()!.Content!;
+        double Scroll()
+        {
+            Frame(() => list.ScrollTo(0));
+            double sum = 0;
+            for (int i = 0; i < Frames; i++)
+            {
+                content.Place += new System.Numerics.Vector2(0, 33);
+                sum += Frame();
+            }
+            return sum / Frames;
+        }
+        double Rest()
+        {
+            for (int i = 0; i < Frames; i++) Frame();
+            return 0;
+        }
+        long Garbage(Func<double> work)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            work();
+            return (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
+        }
+        for (int i = 0; i < 5; i++) Scroll();      // until all that grows has grown
+        Table.Add("a frame while it scrolls, with the town", Scroll(), 4, garbage: Math.Max(0, Garbage(Scroll) - Garbage(Rest)));
+    }
+
+    static void Fill(SceneObject row, Thing thing)
+    {
+        var shown = row.Transform.Children[0].Object;
+        shown.Find("Name")!.Get<TextLabel>()!.Text = thing.Name;
+        shown.Find("Line/Level")!.Get<TextLabel>()!.Text = thing.Level;
+    }
+}

@@ -1,0 +1,214 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+
+namespace Everglow.Ui;
+
+/// <summary>Shows any number of things in a scroll view with as many rows as fit: what leaves at one end comes back at the other.</summary>
+[LooksOnly]
+public sealed class RowList : Component, IRectChanged
+{
+    /// <summary>Rows beyond each edge, so that there is always a next one to go to.</summary>
+    const int Spare = 1;
+
+    static readonly List<RowList> running = [];
+
+    /// <summary>A row as high as it stands in its file. A button on it presses it.</summary>
+    [Required] public Template row = null!;
+    /// <summary>The part of a row that shows while it is selected.</summary>
+    public string mark = "Selected";
+
+    readonly List<Row> rows = [];
+    Source? source;
+    HeldRepeat up, down;
+    float height, step;
+    int selected = -1;
+
+    sealed class Row(SceneObject it, SceneObject? mark)
+    {
+        public readonly SceneObject Object = it;
+        public readonly UiRect Rect = (UiRect)it.Transform;
+        public readonly SceneObject? Mark = mark;
+        public int Index = -1;
+    }
+
+    /// <summary>Raised with a row that was clicked, or chosen with keys or a controller.</summary>
+    public Signal<int> Pressed { get; } = new();
+
+    public int Count => source?.Count ?? 0;
+
+    /// <summary>The marked row, or -1. The mark stays with its thing when the things change.</summary>
+    public int Selected
+    {
+        get => selected;
+        set
+        {
+            selected = value >= 0 && value < Count ? value : -1;
+            source?.Keep(selected);
+            foreach (var row in rows) ShowMark(row);
+        }
+    }
+
+    ScrollView View => field ??= Object.Get<ScrollView>()!;
+    UiRect Content => View.Content!;
+    float Seen => (View.Viewport.OrNull() ?? (UiRect)Transform).Size.Y;
+    float Hidden => MathF.Max(0, Content.Size.Y - Seen);
+    float Top => (1 - View.Position.Y) * Hidden;
+
+    /// <summary>Shows other things, or the same ones after a change. The place in the list stays.</summary>
+    /// <param name="things">All of them, in order.</param>
+    /// <param name="fill">Writes a thing into a row, which may have shown another one.</param>
+    /// <param name="isSame">Whether two records are the same thing, where the server sends new records.</param>
+    public void Show<T>(IReadOnlyList<T> things, Action<SceneObject, T> fill, Func<T, T, bool>? isSame = null)
+    {
+        var next = new Source<T>(things, fill, isSame ?? EqualityComparer<T>.Default.Equals);
+        selected = next.Find(source);
+        source = next;
+        if (rows.Count == 0) Measure();
+        Content.SetSize(1, MathF.Max(0, Count * step - (step - height)));
+        View.Position = View.Position;               // a shorter list may end above what was seen
+        foreach (var row in rows) row.Index = -1;
+        PlaceRows();
+    }
+
+    /// <summary>Takes the place of what would lay out all rows.</summary>
+    void Measure()
+    {
+        AddRow();
+        height = step = rows[0].Rect.Size.Y;
+        if (Content.Object.Get<SizeFitter>() is { } fitter) fitter.Enabled = false;
+        if (Content.Object.Get<VerticalGroup>() is not { } group) return;
+        group.Enabled = false;
+        step += group.Spacing;
+    }
+
+    void AddRow()
+    {
+        var it = row.Instantiate(Content);
+        var made = new Row(it, it.FindDeep(mark));
+        (made.Rect.AnchorMin, made.Rect.AnchorMax) = (new(0, 1), new(1, 1));
+        (made.Rect.SizeDelta, made.Rect.Place) = (new(0, made.Rect.Size.Y), default);
+        it.Get<Button>()?.Clicked.Add(() => Press(made.Index));
+        rows.Add(made);
+    }
+
+    void PlaceRows()
+    {
+        int needed = Math.Min(Count, (int)MathF.Ceiling(Seen / step) + 1 + 2 * Spare);
+        while (rows.Count < needed) AddRow();
+        int first = Math.Clamp((int)(Top / step) - Spare, 0, Math.Max(0, Count - rows.Count));
+        for (int i = first; i < first + rows.Count; i++) Put(rows[i % rows.Count], i);
+    }
+
+    void Put(Row row, int index)
+    {
+        if (row.Index == index) return;
+        row.Index = index;
+        if (row.Object.IsActive != index < Count) row.Object.IsActive = index < Count;
+        if (index >= Count) return;
+        if (UiEvents.Selected == row.Object) UiEvents.Selected = null;
+        row.Rect.Place = row.Rect.Place with { Y = -index * step - height * (1 - row.Rect.Pivot.Y) };
+        source!.Fill(row.Object, index);
+        ShowMark(row);
+    }
+
+    void ShowMark(Row row)
+    {
+        if (row.Mark is { } mark && mark.IsActive != (row.Index == selected)) mark.IsActive = row.Index == selected;
+    }
+
+    /// <summary>Scrolls just so far that all of a row is seen.</summary>
+    public void ScrollTo(int index)
+    {
+        if (Count == 0 || Hidden <= 0) return;
+        float top = Top, upper = Math.Clamp(index, 0, Count - 1) * step, to = MathF.Max(upper + height - Seen, MathF.Min(top, upper));
+        if (Num.Near(to, top)) return;
+        View.Position = View.Position with { Y = 1 - to / Hidden };
+        PlaceRows();
+    }
+
+    /// <summary>The object that shows a thing now, or null while it is out of sight.</summary>
+    public SceneObject? RowOf(int index)
+    {
+        foreach (var row in rows)
+            if (row.Index == index && index < Count) return row.Object;
+        return null;
+    }
+
+    /// <summary>Does what a click on the row does.</summary>
+    public void Press(int index)
+    {
+        if (running.Remove(this)) running.Add(this);
+        Selected = index;
+        if (selected >= 0) Pressed.Raise(selected);
+    }
+
+    /// <summary>Moves the mark and follows it; from the first row up it goes away.</summary>
+    public void Walk(int by)
+    {
+        Selected = Math.Min(selected + by, Count - 1);
+        if (selected >= 0) ScrollTo(selected);
+    }
+
+    void IRectChanged.OnRectChanged()
+    {
+        if (rows.Count > 0) PlaceRows();
+    }
+
+    protected override void OnEnabled()
+    {
+        running.Add(this);
+        Hear(View.Scrolled, PlaceRows);
+    }
+
+    protected override void OnDisabled() => running.Remove(this);
+
+    protected override void OnUpdate()
+    {
+        // Of several lists, the one opened or used last has the keys.
+        if (running.FindLast(static list => list.Count > 0) != this || Object.GetAbove<UIWindow>() is not { } window) return;
+        if (GameInput.Instance is not { Ready: true } input || GameInput.IsDialogOpen) return;
+        bool isTyping = TextInput.Active is { } field && field.Object.GetAbove<UIWindow>() == window;
+        up.Tick(isTyping && Devices.Keyboard[Key.UpArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
+        down.Tick(isTyping && Devices.Keyboard[Key.DownArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
+        bool isLed = input.IsUIMapActive && UIGamepadNav.FocusedWindowNav == null;
+        if (isLed && input.UIListDownRepeatThisFrame || isTyping && InputManager.KeyPressedThisFrame(Key.DownArrow) || down.IsStep) Walk(1);
+        else if (isLed && input.UIListUpRepeatThisFrame || isTyping && InputManager.KeyPressedThisFrame(Key.UpArrow) || up.IsStep) Walk(-1);
+        else if (isLed && input.UISubmitPressedThisFrame || isTyping && InputManager.KeyPressedThisFrame(Key.Enter))
+        {
+            if (selected < 0) Walk(1);
+            else Press(selected);
+        }
+    }
+
+    abstract class Source
+    {
+        public abstract int Count { get; }
+        public abstract void Fill(SceneObject row, int index);
+        /// <summary>Remembers the thing itself; its place may change.</summary>
+        public abstract void Keep(int index);
+    }
+
+    sealed class Source<T>(IReadOnlyList<T> things, Action<SceneObject, T> fill, Func<T, T, bool> isSame) : Source
+    {
+        (bool Is, T? Thing) kept;
+
+        public override int Count => things.Count;
+        public override void Fill(SceneObject row, int index) => fill(row, things[index]);
+        public override void Keep(int index) => kept = index < 0 ? default : (true, things[index]);
+
+        /// <summary>Takes over what was kept before.</summary>
+        /// <returns>Where it is now, or -1.</returns>
+        public int Find(Source? before)
+        {
+            if (before is not Source<T> { kept: { Is: true } old }) return -1;
+            for (int i = 0; i < things.Count; i++)
+            {
+                if (!isSame(old.Thing!, things[i])) continue;
+                Keep(i);
+                return i;
+            }
+            return -1;
+        }
+    }
+}
