@@ -1,5 +1,4 @@
 using Everglow.PracticeServer;
-using Everglow.PracticeServer.Check;
 
 if (args is ["check", ..])
 {

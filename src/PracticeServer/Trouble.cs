@@ -1,6 +1,5 @@
 using System.Globalization;
 using Microsoft.AspNetCore.WebUtilities;
-using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer;
 
@@ -62,7 +61,7 @@ sealed class Trouble
                 case "split": Split = Flag(value); break;
                 case "silent": Silent = Flag(value); break;
                 case "queue": Queue = Math.Clamp(Number(value), 0, 1000); break;
-                case "archives": Archives = Text(value)?.ToLowerInvariant() is var kind and ("slow" or "broken" or "missing") ? kind : null; break;
+                case "archives": Archives = value.ToLowerInvariant() is var kind and ("slow" or "broken" or "missing") ? kind : null; break;
                 case "strong": Strong = Math.Clamp(Number(value), 0, 1000); break;
                 case "archivename": ArchiveName = Text(value); break;
                 default: rest[name] = value; break;
@@ -73,8 +72,9 @@ sealed class Trouble
 
     public JObject Describe() => new()
     {
-        ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["change"] = Changes, ["status"] = Status, ["version"] = Version, ["delay"] = Delay, ["split"] = Split, ["silent"] = Silent,
-        ["queue"] = Queue, ["archives"] = Archives, ["archiveName"] = ArchiveName, ["strong"] = Strong
+        ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["change"] = Changes, ["status"] = Status, ["version"] = Version,
+        ["delay"] = Delay, ["split"] = Split, ["silent"] = Silent, ["queue"] = Queue, ["archives"] = Archives,
+        ["archiveName"] = ArchiveName, ["strong"] = Strong
     };
 
     /// <summary>The message as it is to be sent.</summary>

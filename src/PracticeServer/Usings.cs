@@ -1,4 +1,1 @@
-global using Everglow.PracticeServer.Net;
-global using Everglow.PracticeServer.Play;
-global using Everglow.PracticeServer.Web;
-global using Everglow.PracticeServer.World;
+global using Newtonsoft.Json.Linq;

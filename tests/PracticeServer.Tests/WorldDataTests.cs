@@ -1,4 +1,3 @@
-using Everglow.PracticeServer.Check;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;

@@ -3,44 +3,44 @@ using System.Reflection;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Serialization;
 
-namespace Everglow.PracticeServer.Files;
+namespace Everglow.PracticeServer;
 
-/// <summary>Reads the files of the practice world into their records, and tells every member that no record knows and every one that is missing.</summary>
-sealed class FileReader : DefaultContractResolver
+/// <summary>Reads the files of the practice world into records, and tells every member that is unknown or missing.</summary>
+sealed class FileReader(string folder)
 {
-    static readonly (string File, Type Kind)[] files =
-    [
-        ("achievements", typeof(AchievementsFile)), ("chat", typeof(ChatFile)), ("classes", typeof(ClassesFile)), ("cutscenes", typeof(CutscenesFile)),
-        ("dialogs", typeof(DialogsFile)), ("forge", typeof(ForgeFile)), ("gems", typeof(GemsFile)), ("items", typeof(ItemsFile)), ("monsters", typeof(MonstersFile)),
-        ("places", typeof(PlacesFile)), ("quests", typeof(QuestsFile)), ("shops", typeof(ShopsFile)), ("tasks", typeof(TasksFile))
-    ];
+    // Kept, because it is slow to learn what all the records look like.
+    static readonly RecordContracts contracts = new();
 
-    readonly NullabilityInfoContext nullability = new();
+    public List<string> Faults { get; } = [];
 
-    /// <summary>The faults of all files below a folder.</summary>
-    public static List<string> Faults(string folder)
+    public T Read<T>(string file) where T : Entry
     {
-        var faults = new List<string>();
-        foreach (var (file, kind) in files)
+        var serializer = JsonSerializer.Create(new()
         {
-            var reader = JsonSerializer.Create(new() { MissingMemberHandling = MissingMemberHandling.Error, ContractResolver = new FileReader(),
-                DateParseHandling = DateParseHandling.None, Culture = CultureInfo.InvariantCulture });
-            reader.Error += (_, fault) =>
-            {
-                if (fault.CurrentObject == fault.ErrorContext.OriginalObject) faults.Add($"{file}.json, {fault.ErrorContext.Error.Message}");
-                fault.ErrorContext.Handled = true;
-            };
-            using var text = new JsonTextReader(new StreamReader(Path.Combine(folder, file + ".json")));
-            reader.Deserialize(text, kind);
-        }
-        return faults;
+            MissingMemberHandling = MissingMemberHandling.Error, ContractResolver = contracts, DateParseHandling = DateParseHandling.None,
+            Culture = CultureInfo.InvariantCulture
+        });
+        serializer.Error += (_, fault) =>
+        {
+            if (fault.CurrentObject == fault.ErrorContext.OriginalObject) Faults.Add($"{file}.json, {fault.ErrorContext.Error.Message}");
+            fault.ErrorContext.Handled = true;
+        };
+        using var text = new JsonTextReader(new StreamReader(Path.Combine(folder, file + ".json")));
+        return serializer.Deserialize<T>(text)!;
     }
 
-    /// <summary>What a record holds without a question mark must be there.</summary>
-    protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization serialization)
+    sealed class RecordContracts : DefaultContractResolver
     {
-        var property = base.CreateProperty(member, serialization);
-        if (member is PropertyInfo held) property.Required = nullability.Create(held).ReadState == NullabilityState.NotNull ? Required.Always : Required.Default;
-        return property;
+        protected override JsonConverter? ResolveContractConverter(Type type) =>
+            type.IsAssignableTo(typeof(Entry)) ? new EntryReader() : base.ResolveContractConverter(type);
+
+        protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization serialization)
+        {
+            var property = base.CreateProperty(member, serialization);
+            // What a record works out by itself stands in no file; what it holds without a question mark must be there.
+            if (member is not PropertyInfo { CanWrite: true } held) property.Ignored = true;
+            else if (new NullabilityInfoContext().Create(held).ReadState == NullabilityState.NotNull) property.Required = Required.Always;
+            return property;
+        }
     }
 }

@@ -3,9 +3,8 @@ using System.Net.Sockets;
 using System.Text;
 using System.Threading.Channels;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 
-namespace Everglow.PracticeServer.Net;
+namespace Everglow.PracticeServer;
 
 /// <summary>One client's line to the game: JSON messages, each ended by a zero byte.</summary>
 sealed class GameConnection(Socket socket, GameWorld world)
@@ -55,7 +54,8 @@ sealed class GameConnection(Socket socket, GameWorld world)
     /// <summary>Ends the line the rude way, so that the client sees a reset.</summary>
     public void Reset()
     {
-        try { socket.LingerState = new LingerOption(true, 0); } catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
+        try { socket.LingerState = new LingerOption(true, 0); }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
         socket.Close(0);
     }
 

@@ -1,6 +1,6 @@
 using System.Net.Sockets;
 
-namespace Everglow.PracticeServer.Net;
+namespace Everglow.PracticeServer;
 
 /// <summary>Takes game connections until it is disposed.</summary>
 sealed class GameListener : IDisposable

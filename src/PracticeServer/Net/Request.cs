@@ -1,9 +1,8 @@
 using System.Globalization;
 using System.Text;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 
-namespace Everglow.PracticeServer.Net;
+namespace Everglow.PracticeServer;
 
 /// <summary>A client's message: a command and its words, read so that no word can be missing or of the wrong kind.</summary>
 sealed record Request(string Cmd, string[] Words)
@@ -16,8 +15,10 @@ sealed record Request(string Cmd, string[] Words)
     {
         try
         {
-            using var reader = new JsonTextReader(new StringReader(strict.GetString(bytes))) { MaxDepth = 16, DateParseHandling = DateParseHandling.None };
-            if (JToken.ReadFrom(reader) is not JObject message || (string?)(message["Cmd"] as JValue) is not { Length: > 0 and < 64 } cmd) return null;
+            using var reader = new JsonTextReader(new StringReader(strict.GetString(bytes))) { MaxDepth = 16,
+                DateParseHandling = DateParseHandling.None };
+            if (JToken.ReadFrom(reader) is not JObject message || (string?)(message["Cmd"] as JValue) is not { Length: > 0 and < 64 } cmd)
+                return null;
             var words = message["Params"] is JArray { Count: <= MostWords } list ? list
                 .Select(w => w is JValue v ? v.ToString(CultureInfo.InvariantCulture) : "").ToArray() : [];
             return new(cmd, words);
@@ -27,10 +28,12 @@ sealed record Request(string Cmd, string[] Words)
 
     public int Count => Words.Length;
 
-    public string Text(int at) => at < Words.Length ? Words[at] : "";
+    public string Text(int at) => Words.ElementAtOrDefault(at) ?? "";
 
-    public int Int(int at, int otherwise = 0) => int.TryParse(Text(at), NumberStyles.Integer, CultureInfo.InvariantCulture, out var n) ? n : otherwise;
+    public int Int(int at, int otherwise = 0) =>
+        int.TryParse(Text(at), NumberStyles.Integer, CultureInfo.InvariantCulture, out var n) ? n : otherwise;
 
     /// <summary>A finite number within the size of any map; 0 for anything else.</summary>
-    public float Float(int at) => float.TryParse(Text(at), NumberStyles.Float, CultureInfo.InvariantCulture, out var n) && MathF.Abs(n) < 10_000 ? n : 0;
+    public float Float(int at) =>
+        float.TryParse(Text(at), NumberStyles.Float, CultureInfo.InvariantCulture, out var n) && MathF.Abs(n) < 10_000 ? n : 0;
 }

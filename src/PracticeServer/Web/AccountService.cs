@@ -1,8 +1,7 @@
 using System.Net;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 
-namespace Everglow.PracticeServer.Web;
+namespace Everglow.PracticeServer;
 
 /// <summary>The operator's account service: sign-up, guest upgrade, and the pages that open in a browser.</summary>
 sealed class AccountService(GameWorld world)
@@ -33,9 +32,11 @@ sealed class AccountService(GameWorld world)
         var proof = context.Request.Headers.Authorization.ToString();
         var parts = proof.StartsWith("Bearer ", StringComparison.Ordinal) ? proof[7..].Split(':', 2) : [];
         var wish = await ReadWish(context);
-        var problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out var id) && world.Accounts.Find(id, parts[1]) is { } account
+        var problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out var id)
+            && world.Accounts.Find(id, parts[1]) is { } account
             ? world.Accounts.Upgrade(account, (string?)wish["email"] ?? "", (string?)wish["pass"] ?? "") : "Please sign in again.");
-        await context.Json(await Answer("register", new JObject { ["success"] = problem is null, ["message"] = problem ?? "Welcome for good." }));
+        await context.Json(await Answer("register",
+            new JObject { ["success"] = problem is null, ["message"] = problem ?? "Welcome for good." }));
     }
 
     Task<JObject> Answer(string what, JObject answer) => world.Clock.Ask(() => world.Trouble.Change(what, answer));
@@ -48,5 +49,6 @@ sealed class AccountService(GameWorld world)
     }
 
     static Task Page(HttpContext context, string title, string text) =>
-        context.Text($"<!doctype html><title>{WebUtility.HtmlEncode(title)}</title><h1>{WebUtility.HtmlEncode(title)}</h1><p>{text}</p>", "text/html");
+        context.Text($"<!doctype html><title>{WebUtility.HtmlEncode(title)}</title><h1>{WebUtility.HtmlEncode(title)}</h1><p>{text}</p>",
+            "text/html");
 }

@@ -1,8 +1,7 @@
 using System.Text;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 
-namespace Everglow.PracticeServer.Web;
+namespace Everglow.PracticeServer;
 
 /// <summary>Short ways to read a web request and to answer it.</summary>
 static class Answers

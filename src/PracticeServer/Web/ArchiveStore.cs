@@ -1,6 +1,6 @@
 using System.IO.Compression;
 
-namespace Everglow.PracticeServer.Web;
+namespace Everglow.PracticeServer;
 
 /// <summary>Packs the folders of archives when somebody asks for them, and keeps the result while memory allows.</summary>
 sealed class ArchiveStore
@@ -32,7 +32,8 @@ sealed class ArchiveStore
         var name = string.Join('/', parts[..^2]);
         if (Find(name) is not { } folder) return null;
 
-        var troubled = trouble.ArchiveName is not { } only || name.Contains(only, StringComparison.OrdinalIgnoreCase) ? trouble.Archives : null;
+        var troubled = trouble.ArchiveName is not { } only || name.Contains(only, StringComparison.OrdinalIgnoreCase)
+            ? trouble.Archives : null;
         if (troubled == "missing") return null;
         if (troubled == "slow") await Task.Delay(4000);
         var zip = Pack(folder);
@@ -43,7 +44,8 @@ sealed class ArchiveStore
     string? Find(string name)
     {
         if (!Directory.Exists(root)) return null;
-        var folders = Directory.EnumerateDirectories(root, "*", new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 2 })
+        var folders = Directory.EnumerateDirectories(root, "*",
+            new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 2 })
             .ToLookup(f => Path.GetRelativePath(root, f).Replace('\\', '/'), StringComparer.OrdinalIgnoreCase);
         return folders[name].FirstOrDefault() ?? folders[name[(name.LastIndexOf('/') + 1)..]].FirstOrDefault();
     }
@@ -52,7 +54,8 @@ sealed class ArchiveStore
     byte[] Pack(string folder)
     {
         var art = Path.Combine(drawn, Path.GetRelativePath(root, folder));
-        string[] files = [.. Directory.GetFiles(folder, "*", SearchOption.AllDirectories), .. Directory.Exists(art) ? Directory.GetFiles(art, "*", SearchOption.AllDirectories) : []];
+        string[] files = [.. Directory.GetFiles(folder, "*", SearchOption.AllDirectories),
+            .. Directory.Exists(art) ? Directory.GetFiles(art, "*", SearchOption.AllDirectories) : []];
         Array.Sort(files, StringComparer.Ordinal);
         var stamp = files.Select(File.GetLastWriteTimeUtc).DefaultIfEmpty().Max();
         lock (packed)
@@ -63,7 +66,8 @@ sealed class ArchiveStore
                 foreach (var file in files)
                 {
                     // Pictures and sounds are packed already.
-                    var level = Path.GetExtension(file).ToLowerInvariant() is ".png" or ".ogg" ? CompressionLevel.NoCompression : CompressionLevel.Fastest;
+                    var level = Path.GetExtension(file).ToLowerInvariant() is ".png" or ".ogg" ? CompressionLevel.NoCompression
+                        : CompressionLevel.Fastest;
                     var from = file.StartsWith(folder, StringComparison.Ordinal) ? folder : art;
                     zip.CreateEntryFromFile(file, Path.GetRelativePath(from, file).Replace('\\', '/'), level);
                 }

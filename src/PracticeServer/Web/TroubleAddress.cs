@@ -1,8 +1,7 @@
 using System.Text;
 using System.Text.RegularExpressions;
-using Newtonsoft.Json.Linq;
 
-namespace Everglow.PracticeServer.Web;
+namespace Everglow.PracticeServer;
 
 /// <summary>The address that makes trouble: "practice/trouble?split=1&amp;delay=200", or at once "?kick=Nora&amp;text=Bye".</summary>
 sealed class TroubleAddress(GameWorld world)
@@ -41,8 +40,12 @@ sealed class TroubleAddress(GameWorld world)
         {
             case "reset": foreach (var hero in Whom(value)) hero.Line!.Reset(); return true;
             case "close": foreach (var hero in Whom(value)) hero.Line!.Finish(); return true;
-            case "kick": foreach (var hero in Whom(value)) world.Kick(hero, hero.Line!, text ?? "The lamp needs you to take a break."); return true;
-            case "unknown": foreach (var hero in Whom(value)) hero.Send(new JObject { ["Cmd"] = "practiceNonsense", ["answer"] = 42 }); return true;
+            case "kick":
+                foreach (var hero in Whom(value)) world.Kick(hero, hero.Line!, text ?? "The lamp needs you to take a break.");
+                return true;
+            case "unknown":
+                foreach (var hero in Whom(value)) hero.Send(new JObject { ["Cmd"] = "practiceNonsense", ["answer"] = 42 });
+                return true;
             case "garbage": foreach (var hero in Whom(value)) hero.Line!.Send("{\"Cmd\":\"chatm\",\"msg\":[[{\0"u8.ToArray()); return true;
             case "send":
                 var messages = Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat(Spread(value) + '\0', times)));
@@ -52,8 +55,11 @@ sealed class TroubleAddress(GameWorld world)
             case "pace": WorldClock.SetPace(Count(value, 100) / 100.0); return true;
             case "spar": foreach (var hero in Whom(player ?? "*")) Sparring.Face(world, hero, Count(value, 0)); return true;
             case "strike": return Whom(player ?? "*").TrueForAll(hero => Sparring.Strike(world, hero, value));
-            case "help": foreach (var hero in Whom(player ?? "*").Take(1)) world.Companions.Help(hero, int.TryParse(value, out var helpers) ? Math.Clamp(helpers, 0, 50) : 9); return true;
-            case "crowd": world.Companions.Crowd(int.TryParse(value, out var people) ? Math.Clamp(people, 0, 500) : 60); return true;
+            case "help":
+                var helpers = int.TryParse(value, out var wanted) ? Math.Clamp(wanted, 0, 50) : 9;
+                foreach (var hero in Whom(player ?? "*").Take(1)) world.Strangers.Help(hero, helpers);
+                return true;
+            case "crowd": world.Strangers.Crowd(int.TryParse(value, out var people) ? Math.Clamp(people, 0, 500) : 60); return true;
             default: return false;
         }
     }
@@ -61,7 +67,8 @@ sealed class TroubleAddress(GameWorld world)
     static int Count(string? text, int otherwise) => int.TryParse(text, out var n) ? Math.Clamp(n, 1, 4_000_000) : otherwise;
 
     /// <summary>Writes "((3:ab))" as "ababab", so that a short wish makes a long message.</summary>
-    static string Spread(string text) => Regex.Replace(text, @"\(\((\d+):(.*?)\)\)", m => string.Concat(Enumerable.Repeat(m.Groups[2].Value, Count(m.Groups[1].Value, 1))));
+    static string Spread(string text) => Regex.Replace(text, @"\(\((\d+):(.*?)\)\)", m =>
+        string.Concat(Enumerable.Repeat(m.Groups[2].Value, Count(m.Groups[1].Value, 1))));
 
     List<Hero> Whom(string name) => [.. world.Heroes.Values.Where(h => h.Line is not null
         && (name is "*" or "1" or "" || h.Name.Equals(name, StringComparison.OrdinalIgnoreCase)))];
@@ -73,9 +80,11 @@ sealed class TroubleAddress(GameWorld world)
         var messages = new StringBuilder(count * 110);
         for (var i = 1; i <= count; i++)
         {
-            var x = i == count ? walker.X : walker.X + MathF.Sin(i * 0.01f);
-            messages.Append(System.Globalization.CultureInfo.InvariantCulture,
-                $"{{\"Cmd\":\"movement\",\"PlayerID\":{walker.Uid},\"position\":{{\"x\":{x},\"y\":{walker.Y}}},\"direction\":{{\"x\":{(i == count ? 0 : 1)},\"y\":0}},\"speed\":1}}\0");
+            var (x, way) = i == count ? (walker.X, 0) : (walker.X + MathF.Sin(i * 0.01f), 1);
+            messages.Append(System.Globalization.CultureInfo.InvariantCulture, $$"""
+                {"Cmd":"movement","PlayerID":{{walker.Uid}},"position":{"x":{{x}},"y":{{walker.Y}}},
+                "direction":{"x":{{way}},"y":0},"speed":1}
+                """).Append('\0');
         }
         hero.Line!.Send(Encoding.UTF8.GetBytes(messages.ToString()));
     }

@@ -1,6 +1,4 @@
-using Newtonsoft.Json.Linq;
-
-namespace Everglow.PracticeServer.Web;
+namespace Everglow.PracticeServer;
 
 /// <summary>The game's web API: variables, sign-in, servers, classes for new characters, and records by number.</summary>
 sealed class WebApi(GameWorld world)
@@ -15,7 +13,7 @@ sealed class WebApi(GameWorld world)
         api.MapPost("Login/NewUserValidateName", (RequestDelegate)CheckName);
         api.MapGet("data/Servers", (RequestDelegate)(async context => await context.Json(await world.Clock.Ask(Servers))));
         api.MapGet("Data/GetBaseClasses", (RequestDelegate)(async context => await context.Json(await world.Clock.Ask(BaseClasses))));
-        api.MapGet("data/GetAssetBundlesByIDs", (RequestDelegate)(context => Many(context, world.Data.Archive)));
+        api.MapGet("data/GetAssetBundlesByIDs", (RequestDelegate)(context => Many(context, id => world.Data.Archive(id))));
         api.MapGet("data/GetMonsterData", (RequestDelegate)(context => Many(context, MonsterRecord)));
         api.MapGet("data/getsoundtracks", (RequestDelegate)(context => Many(context, Soundtrack)));
         api.MapPost("tweak/DialoggerSave", (RequestDelegate)SaveScene);
@@ -25,7 +23,8 @@ sealed class WebApi(GameWorld world)
     async Task Variables(HttpContext context)
     {
         static JObject Variable(string name, string value) => new() { ["sInfo"] = name, ["live"] = value, ["test"] = value };
-        var all = new JArray(Variable("everglowRelease", "The Long Light"), Variable("everglowMessage", "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."));
+        var all = new JArray(Variable("everglowRelease", "The Long Light"),
+            Variable("everglowMessage", "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."));
         if (world.Trouble.Version != "none") all.Add(Variable("everglowClientVersion", world.Trouble.Version));
         await context.Json(all);
     }
@@ -54,19 +53,20 @@ sealed class WebApi(GameWorld world)
     {
         var hero = account.Hero;
         // The first archive is the one that holds the figure.
-        var archives = world.Data.Archives.OrderBy(a => (string?)a["Name"] == "Characters" ? 0 : 1);
+        var archives = world.Data.Archives.Values.OrderBy(a => a.Name == "Characters" ? 0 : 1);
         return world.Trouble.Change("signin", new JObject
         {
             ["bSuccess"] = true, ["sMsg"] = "",
             ["account"] = new JObject
             {
-                ["userid"] = hero.Uid, ["iAccess"] = hero.Access, ["iUpg"] = 1, ["iAge"] = 30, ["iLevel"] = hero.Level, ["mobileLevel"] = hero.Level,
-                ["mobileGold"] = hero.Gold, ["mobileExp"] = hero.Exp, ["iUpgDays"] = hero.UpgradeDays, ["iGold"] = hero.Gold, ["iCoins"] = hero.Coins,
-                ["sToken"] = account.Token, ["strEmail"] = hero.Email, ["strCountryCode"] = "", ["unm"] = account.Name,
-                ["dUpgExp"] = DateTime.UtcNow.AddDays(hero.UpgradeDays).ToString("yyyy-MM-ddTHH:mm:ss"), ["dCreated"] = "2026-01-01T00:00:00",
-                ["chars"] = new JArray(Records.User(hero, world.Data))
+                ["userid"] = hero.Uid, ["iAccess"] = hero.Access, ["iUpg"] = 1, ["iAge"] = 30, ["iLevel"] = hero.Level,
+                ["mobileLevel"] = hero.Level, ["mobileGold"] = hero.Gold, ["mobileExp"] = hero.Exp, ["iUpgDays"] = hero.UpgradeDays,
+                ["iGold"] = hero.Gold, ["iCoins"] = hero.Coins, ["sToken"] = account.Token, ["strEmail"] = hero.Email,
+                ["strCountryCode"] = "", ["unm"] = account.Name,
+                ["dUpgExp"] = DateTime.UtcNow.AddDays(hero.UpgradeDays).ToString("yyyy-MM-ddTHH:mm:ss"),
+                ["dCreated"] = "2026-01-01T00:00:00", ["chars"] = new JArray(Records.User(hero, world.Data))
             },
-            ["bundles"] = new JObject(archives.Select(a => new JProperty((string)a["Name"]!, a.DeepClone()))),
+            ["bundles"] = new JObject(archives.Select(a => new JProperty(a.Name, a.Copy()))),
             ["servers"] = Servers()
         });
     }
@@ -75,36 +75,40 @@ sealed class WebApi(GameWorld world)
     [
         new JObject
         {
-            ["Name"] = "Practice", ["IP"] = "127.0.0.1", ["Port"] = world.GamePort, ["playerCount"] = world.Heroes.Count, ["maxPlayers"] = 1000,
-            ["Online"] = true,
-            ["chatOptions"] = 0, ["upgradeOnly"] = false, ["Language"] = "en", ["Level"] = 0, ["AccessLevel"] = 0
+            ["Name"] = "Practice", ["IP"] = "127.0.0.1", ["Port"] = world.GamePort, ["playerCount"] = world.Heroes.Count,
+            ["maxPlayers"] = 1000, ["Online"] = true, ["chatOptions"] = 0, ["upgradeOnly"] = false, ["Language"] = "en", ["Level"] = 0,
+            ["AccessLevel"] = 0
         }
     ];
 
     async Task CheckName(HttpContext context)
     {
         var name = (await context.Form())["name"].Trim();
-        await context.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name." : world.Accounts.IsFree(name) ? "success"
-            : "error:That name is taken."));
+        await context.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name."
+            : world.Accounts.IsFree(name) ? "success" : "error:That name is taken."));
     }
 
     JObject BaseClasses()
     {
-        var looks = new[] { ("Warrior", 1041), ("Rogue", 1043), ("Mage", 1042), ("Healer", 1042) };
+        var looks = new[]
+        {
+            ("Warrior", ClassItem.Hearthguard), ("Rogue", ClassItem.Farlight), ("Mage", ClassItem.Lampwright),
+            ("Healer", ClassItem.Lampwright)
+        };
         return world.Trouble.Change("classes", new JObject
         {
             ["items"] = new JArray(looks.Select(l =>
             {
-                var item = world.Data.ItemRecord(l.Item2);
+                var item = world.Data.ItemRecord((int)l.Item2);
                 item["Name"] = l.Item1;
                 return item;
             })),
-            ["hairs"] = new JArray(world.Data.HairShop[1]["hair"]!.Select(h => new JObject
+            ["hairs"] = new JArray(world.Data.Hair.Select(h => new JObject
             {
-                ["ID"] = h["HairID"], ["Name"] = h["sName"], ["Filename"] = h["sFile"], ["Gender"] = h["sGen"],
-                ["Bundle"] = world.Data.Archive((int)h["bundle"]!)
+                ["ID"] = h.HairID, ["Name"] = h.sName, ["Filename"] = h.sFile, ["Gender"] = h.sGen,
+                ["Bundle"] = world.Data.Archive(h.bundle)
             })),
-            ["character_bundle"] = world.Data.Archives.First(a => (string?)a["Name"] == "Characters").DeepClone()
+            ["character_bundle"] = world.Data.Archives.Values.First(a => a.Name == "Characters").Copy()
         });
     }
 
@@ -116,15 +120,15 @@ sealed class WebApi(GameWorld world)
 
     JObject? MonsterRecord(int id)
     {
-        if (!world.Data.Kind.TryGetValue(id, out var kind)) return null;
-        var record = new Creature(kind, id, "", 0, 0, []).Record(world.Data);
+        if (!world.Data.Kinds.TryGetValue(id, out var kind)) return null;
+        var record = new Creature(kind, new Spawn("", "", id, id, 0, 0)).Record(world.Data);
         record["Name"] = kind.Name;
         return record;
     }
 
     JObject? Soundtrack(int id)
     {
-        if (world.Data.Places["soundtracks"]!.FirstOrDefault(s => (int)s["SoundtrackID"]! == id)?.DeepClone() is not JObject record) return null;
+        if (world.Data.Places.soundtracks.FirstOrDefault(s => s.SoundtrackID == id)?.Copy() is not { } record) return null;
         record["assetbundleData"] = world.Data.Archive((int)record["Bundle"]!);
         record.Remove("Bundle");
         return record;
@@ -146,6 +150,6 @@ sealed class WebApi(GameWorld world)
     {
         var form = await context.Form();
         await context.Text(await world.Clock.Ask(() => savedScenes.TryGetValue(form["id"], out var saved) ? saved
-            : QuestPlay.Scene(world, form["id"]) ?? ""));
+            : Dialogs.Cutscene(world, form["id"]) ?? ""));
     }
 }

@@ -2,7 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 
-namespace Everglow.PracticeServer.Web;
+namespace Everglow.PracticeServer;
 
 /// <summary>The web API, the account service, the archives and the trouble address, below one port.</summary>
 sealed class WebServer : IDisposable

@@ -1,8 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
-using Newtonsoft.Json.Linq;
 
-namespace Everglow.PracticeServer.World;
+namespace Everglow.PracticeServer;
 
 sealed record Account(string Name, Hero Hero)
 {
@@ -13,10 +12,10 @@ sealed record Account(string Name, Hero Hero)
     public byte[]? Seal { get; set; }
 }
 
-/// <summary>Everybody who ever signed in since the server started. Any name plays; only those who signed up are asked for their password.</summary>
+/// <summary>Everybody who signed in since the server started. Any name plays; only who signed up is asked for a password.</summary>
 sealed class Accounts(GameWorld world)
 {
-    const int MostAccounts = 10_000, LongestName = 30, CoatSpot = 7;
+    const int MostAccounts = 10_000, LongestName = 30;
 
     readonly byte[] sealing = RandomNumberGenerator.GetBytes(32);
 
@@ -27,13 +26,15 @@ sealed class Accounts(GameWorld world)
     byte[] Seal(string password) => HMACSHA256.HashData(sealing, Encoding.UTF8.GetBytes(password));
 
     public bool IsOpenedBy(string name, string password) =>
-        !accounts.TryGetValue(name.Trim(), out var account) || account.Seal is null || CryptographicOperations.FixedTimeEquals(account.Seal, Seal(password));
+        !accounts.TryGetValue(name.Trim(), out var account) || account.Seal is null
+            || CryptographicOperations.FixedTimeEquals(account.Seal, Seal(password));
 
     /// <summary>Signs a name in; null when nobody can be called that.</summary>
     public Account? SignIn(string name)
     {
         name = name.Trim();
-        if (name.Length is 0 or > LongestName || name.Any(char.IsControl) || name.AsSpan().IndexOfAny('<', '>') >= 0 || world.Companions.IsOne(name))
+        if (name.Length is 0 or > LongestName || name.Any(char.IsControl) || name.AsSpan().IndexOfAny('<', '>') >= 0
+            || world.Companions.IsOne(name))
             return null;
         if (!accounts.TryGetValue(name, out var account))
         {
@@ -67,15 +68,16 @@ sealed class Accounts(GameWorld world)
         hero.IsGuest = form["EE"] == "guest";
         hero.Email = hero.IsGuest ? "" : form["EE"];
         hero.Gender = form["Gender"] == "F" ? "F" : "M";
-        var hairs = world.Data.HairShop[1]["hair"]!;
-        Wear(hero, (JObject)(hairs.FirstOrDefault(h => h["HairID"]!.ToString() == form["HairID"]) ?? hairs.First(h => (string?)h["sGen"] == hero.Gender)));
+        var hairs = world.Data.Hair;
+        Wear(hero, hairs.FirstOrDefault(h => h.HairID.ToString() == form["HairID"]) ?? hairs.First(h => h.sGen == hero.Gender));
         foreach (var (field, colour) in new[] { ("ColorHair", "HairColor"), ("ColorSkin", "SkinColor"), ("ColorEye", "EyeColor") })
             if (int.TryParse(form[field], out var value)) hero.Look[colour] = value & 0xFFFFFF;
 
         // The form numbers the classes: 2 warrior, 3 mage, 4 rogue, 5 healer.
-        Things.PutOn(hero, hero.Things[form["ClassID"] switch { "3" or "5" => 1042, "4" => 1043, _ => 1041 }], world.Data);
+        var job = form["ClassID"] switch { "3" or "5" => ClassItem.Lampwright, "4" => ClassItem.Farlight, _ => ClassItem.Hearthguard };
+        Things.PutOn(hero, hero.Things[(int)job], world.Data);
         // Over the clothes that were just chosen, the coat would hide them.
-        if (hero.Wears(CoatSpot, world.Data) is { } coat) coat.Equipped = false;
+        if (hero.Wears(EquipSpot.Armor, world.Data) is { } coat) coat.Equipped = false;
         Balance.Refresh(hero, world.Data);
         return null;
     }
@@ -92,11 +94,11 @@ sealed class Accounts(GameWorld world)
         return null;
     }
 
-    public static void Wear(Hero hero, JObject hair)
+    public static void Wear(Hero hero, Hair hair)
     {
-        hero.Look["HairID"] = hair["HairID"];
-        hero.Look["HairName"] = hair["sFile"];
-        hero.Look["HairBundle"] = hair["bundle"];
+        hero.Look["HairID"] = hair.HairID;
+        hero.Look["HairName"] = hair.sFile;
+        hero.Look["HairBundle"] = hair.bundle;
         hero.Look["HairPrefab"] = "HelmGO";
     }
 
@@ -109,13 +111,12 @@ sealed class Accounts(GameWorld world)
             Access = name.StartsWith("Staff", StringComparison.OrdinalIgnoreCase) ? 100 : 0,
             Look = new JObject { ["SkinColor"] = 0xE8B98C, ["EyeColor"] = 0x4A6A5A, ["HairColor"] = 0x8A5A34, ["BaseColor"] = 0x5A7A94,
                 ["TrimColor"] = 0xE8C27A, ["AccessoryColor"] = 0x6E3F24 },
-            Level = (int)start["Level"]!, Gold = (int)start["Gold"]!, Coins = (int)start["Coins"]!, Dust = (int)start["Dust"]!,
-                UpgradeDays = (int)start["UpgradeDays"]!
+            Level = start.Level, Gold = start.Gold, Coins = start.Coins, Dust = start.Dust, UpgradeDays = start.UpgradeDays
         };
-        Wear(hero, (JObject)data.HairShop[1]["hair"]![0]!);
-        foreach (var id in start["classItems"]!) Things.Own(world, hero, (int)id, 0);
-        foreach (var item in ((JObject)start["items"]!).Properties()) Things.Own(world, hero, int.Parse(item.Name), (int)item.Value);
-        foreach (var id in start["equipped"]!) hero.Things[(int)id].Equipped = true;
+        Wear(hero, data.Hair[0]);
+        foreach (var id in start.classItems) Things.Own(world, hero, id, 0);
+        foreach (var (id, quantity) in start.items) Things.Own(world, hero, id, quantity);
+        foreach (var id in start.equipped) hero.Things[id].Equipped = true;
         Balance.Refresh(hero, data);
         (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
         return hero;

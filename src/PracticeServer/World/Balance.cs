@@ -1,6 +1,4 @@
-using Newtonsoft.Json.Linq;
-
-namespace Everglow.PracticeServer.World;
+namespace Everglow.PracticeServer;
 
 /// <summary>What gear, class and level are worth.</summary>
 static class Balance
@@ -9,32 +7,34 @@ static class Balance
 
     public static int Rank(int classPoints) => 1 + classRanks.Count(r => classPoints >= r);
 
-    public static Thing Class(Hero hero, WorldData data) => hero.Wears(6, data) ?? hero.Things.Values.First(t => data.Class.ContainsKey(t.ID));
+    /// <summary>The thing that holds the hero's class, with the class points as its quantity.</summary>
+    public static Thing ClassItem(Hero hero, WorldData data) =>
+        hero.Wears(EquipSpot.Class, data) ?? hero.Things.Values.First(t => data.Classes.ContainsKey(t.ID));
+
+    public static HeroClass Class(Hero hero, WorldData data) => data.Classes[ClassItem(hero, data).ID];
 
     public static Stats Of(Hero hero, WorldData data)
     {
-        var sums = new Dictionary<string, int> { ["STR"] = 0, ["END"] = 0, ["DEX"] = 0, ["INT"] = 0, ["WIS"] = 0, ["LUK"] = 0 };
-        var level = data.Level(hero.Level);
-        float blow = (int)level["blow"]!, wild = 0.1f;
+        var (level, sums) = (data.Level(hero.Level), new int[6]);
+        var (blow, wild) = ((float)level.blow, 0.1f);
         foreach (var thing in hero.Things.Values.Where(t => t.Equipped))
         {
-            var gem = thing.Gem?.Record ?? (data.Item[thing.ID]["PatternID"] is { } id ? data.Gem((int)id) : null);
-            if (gem is null) continue;
-            foreach (var stat in sums.Keys) sums[stat] += (int?)gem[stat] ?? 0;
-            if ((int?)gem["Base"] is { } strength && (int)data.Item[thing.ID]["EquipSpot"]! == 2) (blow, wild) = (strength, (float)gem["Wild"]!);
+            if (thing.Pattern(data) is not { } gem) continue;
+            var stats = gem.Stats.All();
+            for (var stat = 0; stat < sums.Length; stat++) sums[stat] += stats[stat];
+            if (gem.Base is { } strength && data.Items[thing.ID].EquipSpot == EquipSpot.Weapon) (blow, wild) = (strength, gem.Wild ?? wild);
         }
 
-        var worn = Class(hero, data);
-        var job = data.Class[worn.ID];
-        var rank = Rank(worn.Quantity);
-        var health = (int)level["HP"]! + 5 * sums["END"];
-        var resource = job["resource"]!;
+        var job = Class(hero, data);
+        var rank = Rank(ClassItem(hero, data).Quantity);
+        var all = GemStats.Of(sums);
+        var health = level.HP + 5 * all.END;
         return new Stats
         {
-            STR = sums["STR"], END = sums["END"], DEX = sums["DEX"], INT = sums["INT"], WIS = sums["WIS"], LUK = sums["LUK"],
-            Blow = blow, Wild = wild, Bonus = sums[(string)job["main"]!] / 200f,
-            MaxHP = (string?)job["Name"] == "Hearthguard" && rank >= 2 ? health * 11 / 10 : health,
-            MaxRP = (int)resource["MaxRP"]!, RPPerSecond = (float)resource["perSecond"]! * ((string?)job["Name"] == "Lampwright" && rank >= 2 ? 1.1f : 1)
+            STR = all.STR, END = all.END, DEX = all.DEX, INT = all.INT, WIS = all.WIS, LUK = all.LUK,
+            Blow = blow, Wild = wild, Bonus = sums[(int)job.main] / 200f,
+            MaxHP = job.Name == "Hearthguard" && rank >= 2 ? health * 11 / 10 : health,
+            MaxRP = job.resource.MaxRP, RPPerSecond = job.resource.perSecond * (job.Name == "Lampwright" && rank >= 2 ? 1.1f : 1)
         };
     }
 
@@ -46,14 +46,14 @@ static class Balance
         hero.RP = Math.Min(hero.RP, hero.Stats.MaxRP);
     }
 
-    public static float Speed(Hero hero) => hero.Auras.Aggregate(1f, (speed, aura) => speed * ((float?)aura.Rules["speed"] ?? 1));
+    public static float Speed(Hero hero) => hero.Auras.Aggregate(1f, (speed, aura) => speed * (aura.Rules.speed ?? 1));
 
     public static JObject Record(Hero hero) => new()
     {
         ["STR"] = hero.Stats.STR, ["END"] = hero.Stats.END, ["DEX"] = hero.Stats.DEX, ["INT"] = hero.Stats.INT, ["WIS"] = hero.Stats.WIS,
-        ["LCK"] = hero.Stats.LUK, ["ap"] = (int)hero.Stats.Blow, ["sp"] = (int)hero.Stats.Blow, ["tcr"] = hero.Stats.Luck, ["scm"] = 1.5f, ["thi"] = 1f,
-        ["tha"] = 1f, ["tms"] = Speed(hero), ["cpo"] = 1 + hero.Stats.Bonus, ["cpi"] = 1f, ["cao"] = 1f, ["cai"] = 1f, ["cmo"] = 1 + hero.Stats.Bonus, ["cmi"] = 1f,
-        ["cdo"] = 1f, ["cdi"] = 1f, ["cho"] = hero.Stats.Healing, ["chi"] = 1f, ["cmc"] = 1f
+        ["LCK"] = hero.Stats.LUK, ["ap"] = (int)hero.Stats.Blow, ["sp"] = (int)hero.Stats.Blow, ["tcr"] = hero.Stats.Luck, ["scm"] = 1.5f,
+        ["thi"] = 1f, ["tha"] = 1f, ["tms"] = Speed(hero), ["cpo"] = 1 + hero.Stats.Bonus, ["cpi"] = 1f, ["cao"] = 1f, ["cai"] = 1f,
+        ["cmo"] = 1 + hero.Stats.Bonus, ["cmi"] = 1f, ["cdo"] = 1f, ["cdi"] = 1f, ["cho"] = hero.Stats.Healing, ["chi"] = 1f, ["cmc"] = 1f
     };
 
     public static JObject Update(Hero hero) => new()

@@ -1,9 +1,8 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using Newtonsoft.Json.Linq;
 
-namespace Everglow.PracticeServer.World;
+namespace Everglow.PracticeServer;
 
 /// <summary>The world in memory: who is in it, where, and how people come and go.</summary>
 sealed class GameWorld : IDisposable
@@ -20,6 +19,7 @@ sealed class GameWorld : IDisposable
         Clock = new WorldClock(log);
         Accounts = new Accounts(this);
         Companions = new Companions(this);
+        Strangers = new Strangers(this);
         Clock.Post(() =>
         {
             data = new WorldData(content, address);
@@ -34,6 +34,7 @@ sealed class GameWorld : IDisposable
     public WorldClock Clock { get; }
     public Accounts Accounts { get; }
     public Companions Companions { get; }
+    public Strangers Strangers { get; }
     public ForgeBench Forge { get; } = new();
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
@@ -79,11 +80,12 @@ sealed class GameWorld : IDisposable
         line.Send(new JObject
         {
             ["Cmd"] = "loginResponse", ["Success"] = true, ["UserID"] = hero.Uid, ["Username"] = hero.Name,
-            ["serverTime"] = DateTime.UtcNow.ToString("yyyy-MM-dd hh:mm:ss tt", CultureInfo.InvariantCulture), ["MOTD"] = Data.Chat["motd"], ["info"] = ""
+            ["serverTime"] = DateTime.UtcNow.ToString("yyyy-MM-dd hh:mm:ss tt", CultureInfo.InvariantCulture), ["MOTD"] = Data.Chat.motd,
+            ["info"] = ""
         });
-        if (hero.Condition == Condition.Dead) Fights.Revive(hero);
+        if (hero.Condition == Condition.Dead) Health.Revive(hero);
         var welcome = Records.InitPlayer(hero, Data);
-        welcome["friends"] = new JArray(hero.Friends.Select(Accounts.Character).OfType<Hero>().Select(Social.FriendRecord));
+        welcome["friends"] = new JArray(hero.Friends.Select(Accounts.Character).OfType<Hero>().Select(Friends.Record));
         line.Send(welcome);
     }
 
@@ -100,10 +102,10 @@ sealed class GameWorld : IDisposable
         if (line.Hero is not { } hero || hero.Line != line) return;
         (hero.Line, line.Hero) = (null, null);
         Log.Say($"{hero.Name} left.");
-        Social.LeaveParty(this, hero, "");
+        Parties.Leave(hero, "");
         Leave(hero);
         Heroes.Remove(hero.Name);
-        Social.TellFriends(this, hero, "Offline");
+        Friends.Tell(this, hero, "Offline");
     }
 
     /// <summary>Takes somebody whom the server plays out of the world.</summary>
@@ -117,7 +119,7 @@ sealed class GameWorld : IDisposable
     public void Enter(Hero hero, Map map, string cell, string pad, (float X, float Y)? at = null, Hero? owner = null)
     {
         Leave(hero);
-        var place = (map.Name, map.IsHouse ? (owner ?? hero).Uid : 0);
+        var place = (map.name, map.IsHouse ? (owner ?? hero).Uid : 0);
         if (!areas.TryGetValue(place, out var area)) areas[place] = area = Build(map, map.IsHouse ? owner ?? hero : null);
 
         (hero.Area, hero.Frame, hero.Pad) = (area, cell, pad);
@@ -128,7 +130,7 @@ sealed class GameWorld : IDisposable
         if (hero.IsCompanion) return;
 
         hero.Send(Records.AreaJoin(hero, area, Data, at is not null));
-        Tasks.Progress(this, hero, TaskKind.GotoMap, map.ID);
+        Tasks.Progress(this, hero, TaskKind.GotoMap, map.areaId);
         Companions.SawEnter(hero, map);
         if (!area.Awake) Wake(area);
     }
@@ -136,7 +138,7 @@ sealed class GameWorld : IDisposable
     void Leave(Hero hero)
     {
         if (hero.Area is not { } area) return;
-        Fights.Interrupt(hero);
+        Casts.Interrupt(hero);
         area.Heroes.Remove(hero);
         hero.Area = null;
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
@@ -146,12 +148,8 @@ sealed class GameWorld : IDisposable
     Area Build(Map map, Hero? owner)
     {
         var area = new Area(map, owner);
-        foreach (var place in Data.Monsters["spawns"]!.Where(s => (string?)s["map"] == map.Name).Cast<JObject>())
-        {
-            var id = (int)place["MonMapID"]!;
-            area.Creatures[id] = new Creature(Data.Kind[(int)place["MonID"]!], id, (string)place["strFrame"]!, (float)place["x"]!,
-                (float)place["y"]!, place);
-        }
+        foreach (var place in Data.Spawns.Where(s => s.map == map.name))
+            area.Creatures[place.MonMapID] = new Creature(Data.Kinds[place.MonID], place);
         return area;
     }
 

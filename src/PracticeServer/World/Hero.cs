@@ -1,6 +1,4 @@
-using Newtonsoft.Json.Linq;
-
-namespace Everglow.PracticeServer.World;
+namespace Everglow.PracticeServer;
 
 /// <summary>How an entity fares; the numbers are those of the protocol.</summary>
 enum Condition { Dead, Alive, Combat }
@@ -25,8 +23,8 @@ sealed class Hero(int uid, string name)
     public int Portrait { get; set; }
     public Dictionary<string, bool> Wishes { get; } = new()
     {
-        ["ShowHelm"] = true, ["ShowCloak"] = true, ["ShowPet"] = true, ["ShowOtherCloaks"] = true, ["ShowOtherPets"] = true, ["Goto"] = true,
-        ["Friend"] = true, ["Party"] = true, ["Guild"] = true, ["Whisper"] = true, ["Duel"] = true
+        ["ShowHelm"] = true, ["ShowCloak"] = true, ["ShowPet"] = true, ["ShowOtherCloaks"] = true, ["ShowOtherPets"] = true,
+        ["Goto"] = true, ["Friend"] = true, ["Party"] = true, ["Guild"] = true, ["Whisper"] = true, ["Duel"] = true
     };
 
     public Area? Area { get; set; }
@@ -89,7 +87,8 @@ sealed class Hero(int uid, string name)
 
     public bool IsStaff => Access > 30;
 
-    public Thing? Wears(int spot, WorldData data) => Things.Values.FirstOrDefault(t => t.Equipped && (int)data.Item[t.ID]["EquipSpot"]! == spot);
+    public Thing? Wears(EquipSpot spot, WorldData data) => Things.Values.FirstOrDefault(t => t.Equipped
+        && data.Items[t.ID].EquipSpot == spot);
 
     public void Send(JObject message) => Line?.Send(message);
 }
@@ -117,4 +116,4 @@ sealed record Stats
 }
 
 /// <summary>Something that lasts on somebody for a while.</summary>
-sealed record Aura(string Name, string Icon, string Caster, int TotalMs, long Ends, JObject Rules);
+sealed record Aura(string Name, string Icon, string Caster, int TotalMs, long Ends, AuraRules Rules);

@@ -1,4 +1,4 @@
-namespace Everglow.PracticeServer.World;
+namespace Everglow.PracticeServer;
 
 /// <summary>The world's own thread: everything that happens in it happens here, one thing after the other.</summary>
 sealed class WorldClock : IDisposable

@@ -1,0 +1,46 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>What lasts on players for a while.</summary>
+static class Auras
+{
+    public static JObject Icon(Aura aura) => new()
+    {
+        ["nam"] = aura.Name, ["casterTS"] = aura.Caster, ["by"] = aura.Caster, ["icon"] = aura.Icon, ["stacks"] = 1,
+        ["totalMs"] = aura.TotalMs, ["remMs"] = (int)Math.Max(0, aura.Ends - WorldClock.Now)
+    };
+
+    public static void Put(Hero hero, AuraRules rules, string caster)
+    {
+        hero.Auras.RemoveAll(a => a.Name == rules.nam);
+        var aura = new Aura(rules.nam, rules.icon, caster, rules.totalMs, WorldClock.Now + rules.totalMs, rules);
+        hero.Auras.Add(aura);
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraIcon", ["Target"] = hero.Target, ["clear"] = false,
+            ["entries"] = new JArray(Icon(aura)) });
+        if (rules.speed is not null) TellSpeed(hero);
+    }
+
+    public static void Take(Hero hero, string name)
+    {
+        if (hero.Auras.RemoveAll(a => a.Name == name) == 0) return;
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraChange", ["auraCmd"] = 1, ["nam"] = name, ["Target"] = hero.Target,
+            ["casterTS"] = hero.Target });
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraIcon", ["Target"] = hero.Target, ["clear"] = true,
+            ["entries"] = new JArray(hero.Auras.Select(Icon)) });
+        TellSpeed(hero);
+    }
+
+    /// <summary>All at once; clients drop them by themselves when the hero falls or changes class.</summary>
+    public static void Clear(Hero hero) => hero.Auras.Clear();
+
+    public static void TellSpeed(Hero hero) => hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
+
+    /// <summary>Ends what has run out; called every second.</summary>
+    public static void Tick(Hero hero)
+    {
+        foreach (var aura in hero.Auras.ToList())
+        {
+            if (aura.Ends <= WorldClock.Now) Take(hero, aura.Name);
+            else if (aura.Rules.healPerSecond is { } share) hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + (int)(hero.Stats.MaxHP * share));
+        }
+    }
+}

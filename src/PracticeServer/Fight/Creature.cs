@@ -1,0 +1,63 @@
+using Newtonsoft.Json;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>A monster, a person or a thing that stands in an area.</summary>
+sealed class Creature(Kind kind, Spawn place)
+{
+    public Kind Kind => kind;
+
+    /// <summary>Where it belongs, and what is different about this one.</summary>
+    public Spawn Place => place;
+
+    /// <summary>Ends a friendly fight; null for those who mean it.</summary>
+    public Action? Yields { get; set; }
+
+    /// <summary>Stands there to be struck, and strikes when it is told to.</summary>
+    public bool Spars { get; set; }
+
+    public int MapID => place.MonMapID;
+    public string Target => $"m:{MapID}";
+    public string Frame => place.strFrame;
+    public (float X, float Y) Home => (place.x, place.y);
+    public float X { get; set; } = place.x;
+    public float Y { get; set; } = place.y;
+    public int Direction { get; set; } = place.direction;
+    public int Level => place.Level ?? kind.Being.Level;
+    public int MaxHP => place.intHPMax ?? kind.Being.intHPMax;
+    public int HP { get; set; } = place.intHPMax ?? kind.Being.intHPMax;
+    public Reaction Reaction => place.reactionType ?? kind.Being.reactionType;
+    public Condition Condition { get; set; } = Condition.Alive;
+    public long StunnedUntil { get; set; }
+    public long NextStep { get; set; }
+
+    /// <summary>How much each player has hurt it, by uid.</summary>
+    public Dictionary<int, int> Hate { get; } = [];
+
+    public Hero? Prey { get; set; }
+    public Dictionary<string, long> NextAttack { get; } = [];
+
+    /// <summary>An attack that waits for a client's report.</summary>
+    public List<PendingAttack> Pending { get; } = [];
+
+    public JObject Record(WorldData data)
+    {
+        var record = kind.Being.Copy();
+        foreach (var name in new[] { "drops", "healNear" }) record.Remove(name);
+        record.Merge(new JObject
+        {
+            ["ID"] = kind.ID, ["MonMapID"] = MapID, ["strFrame"] = Frame, ["x"] = X, ["y"] = Y, ["direction"] = Direction,
+            ["intState"] = (int)Condition, ["intHP"] = HP, ["intHPMax"] = MaxHP, ["Level"] = Level, ["reactionType"] = (int)Reaction,
+            ["strMonName"] = place.strMonName ?? kind.Name, ["strSubtitle"] = place.strSubtitle ?? kind.Being.strSubtitle,
+            ["apopID"] = place.apopID ?? kind.Being.apopID
+        });
+        if (place.NPCRequirementData is not null) record["NPCRequirementData"] = Requirements();
+        if (kind.Being.equippedItems is { } worn)
+            record["equippedItems"] = new JObject(worn.Select(item =>
+                new JProperty(((int)item.Key).ToString(), data.WornRecord(item.Value))));
+        return data.WithArchives(record);
+    }
+
+    /// <summary>Who sees it, as the text that clients take.</summary>
+    public string Requirements() => new JArray((place.NPCRequirementData ?? []).Select(wants => wants.Copy())).ToString(Formatting.None);
+}

@@ -1,0 +1,71 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Friendly fights with a companion: nobody falls below a quarter of their health.</summary>
+static class Duels
+{
+    const int Mirelet = 101;
+
+    [Command("duel")]
+    static void Ask(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is { IsCompanion: true } friend) Start(world, friend, hero);
+        else Talking.Notice(hero, "Tobin will duel anybody. The others are busy standing.");
+    }
+
+    /// <summary>The companion steps aside, and a double that can be hit takes the place.</summary>
+    public static void Start(GameWorld world, Hero companion, Hero hero)
+    {
+        if (hero.Area is not { } area || companion.Area != area || companion.Frame != hero.Frame || hero.Condition == Condition.Dead)
+            return;
+        var (frame, x, y) = (hero.Frame, companion.X, companion.Y);
+        var aside = area.Map.cells.Keys.FirstOrDefault(c => c != frame);
+        if (aside is null) return;
+        Walking.Place(world, companion, aside, "Spawn", area.Map.Pad(aside, "Spawn"), false);
+
+        var rival = new Creature(Double(companion, world.Data), new Spawn(area.Map.name, frame, --area.LastSummoned, companion.Uid, x, y));
+        area.Creatures[rival.MapID] = rival;
+        rival.Prey = hero;
+        area.TellCell(frame, new JObject { ["Cmd"] = "spawnMob", ["monBranch"] = rival.Record(world.Data), ["x"] = x, ["y"] = y,
+            ["reload"] = false });
+        world.Clock.After(60_000, () => End(world, area, rival, hero, companion));
+        rival.Yields = () => End(world, area, rival, hero, companion);
+    }
+
+    static Kind Double(Hero companion, WorldData data)
+    {
+        var record = new JObject
+        {
+            ["MonID"] = companion.Uid, ["strMonName"] = companion.Name, ["strSubtitle"] = "Friendly", ["strLinkage"] = "", ["wDPS"] = 4,
+            ["intState"] = 1, ["bRed"] = 0, ["sRace"] = "Human", ["strElement"] = "None", ["strBehave"] = "Guard", ["Scale"] = 1,
+            ["SpawnCount"] = 0, ["Gender"] = companion.Gender
+        };
+        foreach (var look in companion.Look.Properties().Where(p => p.Name != "HairPrefab")) record[look.Name] = look.Value;
+
+        // Companions fight the way mirelets do: they walk into you.
+        var mirelet = data.Kinds[Mirelet].Monster!;
+        var being = mirelet.record with
+        {
+            MonID = companion.Uid, strMonName = companion.Name, strSubtitle = "Friendly", Level = companion.Level,
+            intHPMax = companion.Stats.MaxHP, wDPS = 4, bRed = 0, reactionType = Reaction.Hostile, apopID = 0, Json = record,
+            equippedItems = companion.Things.Values.Where(t => t.Equipped).ToDictionary(t => data.Items[t.ID].EquipSpot, t => t.ID)
+        };
+        var poke = new MonsterAttack("Poke", 2400, 3, 2, mirelet.attacks[0].steps);
+        return new Kind(being, mirelet with { record = being, wander = new Wander(2, [2000, 4000], 7), attacks = [poke], drops = [],
+            gold = [0, 0], exp = 0 });
+    }
+
+    static void End(GameWorld world, Area area, Creature rival, Hero hero, Hero companion)
+    {
+        if (!area.Creatures.Remove(rival.MapID)) return;
+        rival.Condition = Condition.Dead;
+        area.TellCell(rival.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = rival.Target, ["HP"] = 0,
+            ["efbTargetString"] = hero.Target });
+        Tasks.Progress(world, hero, TaskKind.Duel, companion.Uid);
+        world.Clock.After(2500, () =>
+        {
+            if (companion.Area != area) return;
+            Walking.Place(world, companion, rival.Frame, "Custom", (rival.X, rival.Y), false);
+            Talking.Emote(companion, "Em_Cheer");
+        });
+    }
+}

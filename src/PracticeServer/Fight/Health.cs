@@ -1,0 +1,78 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>How players fare: hurt, resting, fallen and back again.</summary>
+static class Health
+{
+    public static void Rouse(Hero hero)
+    {
+        hero.LastFight = WorldClock.Now;
+        if (hero.Condition == Condition.Alive) Change(hero, Condition.Combat);
+    }
+
+    static void Change(Hero hero, Condition condition)
+    {
+        hero.Condition = condition;
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "ChangeState", ["unm"] = hero.Name, ["State"] = (int)condition });
+    }
+
+    /// <summary>Rest and recovery; called every second.</summary>
+    public static void Recover(Hero hero)
+    {
+        if (hero.Condition == Condition.Dead) return;
+        var (health, energy) = (hero.HP, (int)hero.RP);
+        Auras.Tick(hero);
+        hero.RP = Math.Min(hero.Stats.MaxRP, hero.RP + hero.Stats.RPPerSecond);
+        if (WorldClock.Now - hero.LastFight > 5000)
+        {
+            if (hero.Condition == Condition.Combat) Change(hero, Condition.Alive);
+            hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + hero.Stats.MaxHP / 5);
+        }
+        if (health != hero.HP || energy != (int)hero.RP) hero.Area?.TellCell(hero.Frame, Balance.Health(hero));
+    }
+
+    /// <summary>Takes health; returns what is left.</summary>
+    public static int Hurt(Hero hero, int damage)
+    {
+        if (hero.Auras.Any(a => a.Name == "Puddle")) damage /= 2;
+        hero.HP = hero.Spars ? Math.Max(1, hero.Stats.MaxHP - damage) : Math.Max(0, hero.HP - damage);
+        Rouse(hero);
+        return hero.HP;
+    }
+
+    public static void Fall(GameWorld world, Hero hero, string killer)
+    {
+        if (hero.Condition == Condition.Dead || hero.Area is not { } area) return;
+        hero.Condition = Condition.Dead;
+        Casts.Interrupt(hero);
+        Auras.Clear(hero);
+        hero.Shape = [];
+        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = hero.Target, ["HP"] = 0,
+            ["efbTargetString"] = killer });
+        area.Tell(new JObject { ["Cmd"] = "PlayerDeath", ["userID"] = hero.Uid });
+        foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
+        world.Companions.SawFall(hero);
+    }
+
+    [Request("resPlayerTimed")]
+    public static void Revive(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Condition != Condition.Dead) return;
+        Revive(hero);
+        hero.Area?.Tell(new JObject { ["Cmd"] = "playerRes", ["unm"] = hero.Name, ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP });
+        // Without the effects of the last life.
+        hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
+        if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
+    }
+
+    public static void Revive(Hero hero) => (hero.Condition, hero.HP, hero.RP, hero.LastFight) =
+        (Condition.Alive, hero.Stats.MaxHP, hero.Stats.MaxRP, -100_000);
+
+    /// <summary>Staff heal whom they point at, or themselves.</summary>
+    [Command("heal")]
+    static void Heal(GameWorld world, Hero hero, Request request)
+    {
+        var whom = hero.Area?.In(hero.Frame).FirstOrDefault(h => h.Target == request.Words.LastOrDefault()) ?? hero;
+        whom.HP = whom.Stats.MaxHP;
+        hero.Area?.TellCell(hero.Frame, Balance.Health(whom));
+    }
+}

@@ -1,0 +1,95 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>What players' skills do to those they hit.</summary>
+static class Hits
+{
+    public const int Regular = 0;
+    const int Lucky = 1, FarthestTarget = 30, MostTargets = 12;
+
+    /// <summary>Settles a hit; what falls by it does so after the message that shows it.</summary>
+    public static List<(string, int, int, int)> Land(GameWorld world, Hero hero, Cast cast, Hit? hit, List<Action> fallen)
+    {
+        var results = new List<(string, int, int, int)>();
+        if (hit is null || hero.Area is not { } area) return results;
+
+        if (hit.heal is { } share)
+        {
+            var friend = Friend(hero, cast.Target);
+            var amount = (int)(friend.Stats.MaxHP * share * hero.Stats.Healing);
+            friend.HP = Math.Min(friend.Stats.MaxHP, friend.HP + amount);
+            results.Add((friend.Target, Regular, -amount, friend.HP));
+            return results;
+        }
+
+        var power = hit.power ?? 0;
+        if (hit.powerHeld is { } full) power += (full - power) * cast.Held;
+        if (cast.Far && hit.powerFar is { } far) power = far;
+        if (power <= 0) return results;
+        foreach (var creature in Victims(hero, area, hit.who == HitTarget.target ? [cast.Target] : cast.Answered))
+        {
+            var (damage, type) = Blow(hero.Stats, power);
+            creature.HP = creature.Spars ? Math.Max(1, creature.MaxHP - damage) : Math.Max(0, creature.HP - damage);
+            results.Add((creature.Target, type, damage, creature.HP));
+            Monsters.Hurt(creature, hero, damage);
+            if (creature.HP == 0) fallen.Add(() => Monsters.Die(world, area, creature, hero));
+        }
+        return results;
+    }
+
+    static Hero Friend(Hero hero, string target) =>
+        hero.Area!.In(hero.Frame).FirstOrDefault(h => h.Target == target && h.Condition != Condition.Dead) ?? hero;
+
+    public static IEnumerable<Creature> Victims(Hero hero, Area area, IEnumerable<string> targets) => targets.Distinct().Take(MostTargets)
+        .Select(t => t.StartsWith("m:", StringComparison.Ordinal)
+            && int.TryParse(t.AsSpan(2), out var id) ? area.Creatures.GetValueOrDefault(id) : null).OfType<Creature>()
+        .Where(c => c.Reaction == Reaction.Hostile && c.Condition != Condition.Dead && c.Frame == hero.Frame
+            && MathF.Abs(c.X - hero.X) < FarthestTarget)
+        .ToList();
+
+    static (int Damage, int Type) Blow(Stats stats, float power)
+    {
+        var damage = stats.Blow * (1 + stats.Wild * (2 * Random.Shared.NextSingle() - 1)) * power * (1 + stats.Bonus);
+        var lucky = Random.Shared.NextSingle() < stats.Luck;
+        return (Math.Max(1, (int)MathF.Round(lucky ? damage * 1.5f : damage)), lucky ? Lucky : Regular);
+    }
+
+    /// <summary>Lays a hit's aura on whom it is meant for.</summary>
+    public static void Lay(GameWorld world, Hero hero, Cast cast, Hit hit, AuraRules aura)
+    {
+        if (hit.who == HitTarget.self) Auras.Put(hero, aura, hero.Target);
+        else if (hit.who == HitTarget.friend) Auras.Put(Friend(hero, cast.Target), aura, hero.Target);
+        else if (aura.Stuns && hero.Area is { } area)
+            foreach (var creature in Victims(hero, area, [cast.Target]))
+            {
+                Monsters.Stun(world, area, creature, aura.totalMs);
+                world.Clock.After(aura.totalMs, () => area.TellCell(creature.Frame, new JObject
+                {
+                    ["Cmd"] = "AuraChange", ["auraCmd"] = 1, ["nam"] = aura.nam, ["Target"] = creature.Target, ["casterTS"] = hero.Target
+                }));
+            }
+        if (hit.forget == true && hero.Area is { } here)
+            foreach (var creature in here.Creatures.Values) Monsters.Forget(creature, hero);
+    }
+
+    [Request("mvtgt")]
+    static void MoveTargets(GameWorld world, Hero hero, Request request)
+    {
+        for (var i = 0; i + 2 < request.Count && hero.Area is { } area; i += 3)
+            foreach (var creature in Victims(hero, area, [request.Text(i)]))
+                (creature.X, creature.Y) = (request.Float(i + 1), request.Float(i + 2));
+    }
+
+    [Request("tKill")]
+    static void Kill(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Area is not { } area) return;
+        if (request.Text(0) == hero.Target) { hero.HP = 0; Health.Fall(world, hero, ""); }
+        else if (hero.IsStaff)
+            foreach (var creature in Victims(hero, area, [request.Text(0)]))
+            {
+                creature.HP = 0;
+                Monsters.Hurt(creature, hero, 1);
+                Monsters.Die(world, area, creature, hero);
+            }
+    }
+}

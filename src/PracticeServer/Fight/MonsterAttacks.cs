@@ -1,0 +1,285 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>A monster's attack whose outcome a client will report.</summary>
+sealed class PendingAttack(string node, MonsterStep? step, long until)
+{
+    /// <summary>The name the client reports it by.</summary>
+    public string Node => node;
+
+    /// <summary>What happens to whoever is hit; null for moves.</summary>
+    public MonsterStep? Step => step;
+
+    public long Until => until;
+
+    /// <summary>Goes on once the client has told where the target stands; null for what is reported later.</summary>
+    public Action<float, float>? Answered { get; set; }
+
+    public HashSet<Hero> Inside { get; } = [];
+    public Dictionary<Hero, long> Next { get; } = [];
+}
+
+/// <summary>Monsters' attacks: what is asked of clients, what is shown, and who is hit.</summary>
+static class MonsterAttacks
+{
+    static readonly string[] moves = ["MonsterLeap", "MonsterRetreat", "MonsterTeleport"];
+
+    /// <summary>Begins an attack that is ready and in reach; false when there is none.</summary>
+    public static bool Start(GameWorld world, Area area, Creature creature, Hero prey)
+    {
+        var now = WorldClock.Now;
+        var (dx, dy) = (MathF.Abs(prey.X - creature.X), MathF.Abs(prey.Y - creature.Y));
+        // Companions have no client to answer questions, so only plain blows are meant for them.
+        var ready = creature.Kind.Attacks.Where(a => creature.NextAttack.GetValueOrDefault(a.nam) <= now && dx <= a.hrange && dy <= a.vrange
+            && (prey.Line is not null || a.steps[0].MonReq is null)).ToList();
+        if (ready.Count == 0) return false;
+
+        Begin(world, area, creature, prey, ready[Random.Shared.Next(ready.Count)]);
+        return true;
+    }
+
+    public static void Begin(GameWorld world, Area area, Creature creature, Hero prey, MonsterAttack attack)
+    {
+        var now = WorldClock.Now;
+        creature.NextAttack[attack.nam] = now + attack.everyMs;
+        creature.NextStep = now + Length(attack.steps[0].MonReq);
+        creature.Condition = Condition.Combat;
+        creature.Direction = prey.X >= creature.X ? 1 : 0;
+        Go(new Assault(world, area, creature, prey, attack.steps));
+    }
+
+    /// <summary>How long the monster does nothing else: what is played on the ground takes its time.</summary>
+    static int Length(JToken? question)
+    {
+        const float Round = 54;
+        if (question?["Speed"] is not { } speed) return 1800;
+        var seconds = (string?)question["Name"] switch
+        {
+            "TileMove" => Round / (float)speed, "TileWave" => 1.8f * (float)speed, _ => (float)speed
+        };
+        return 600 + (int)(1000 * seconds);
+    }
+
+    /// <summary>An attack on its way, with what its steps remember from each other.</summary>
+    sealed record Assault(GameWorld World, Area Area, Creature By, Hero Prey, MonsterStep[] Steps)
+    {
+        public Dictionary<string, JToken> Words { get; } = [];
+        public (float X, float Y) Aim { get; set; } = (Prey.X, Prey.Y);
+        public (float X, float Y) From { get; } = (By.X, By.Y);
+        public List<(float X, float Y)> Spots { get; } = [];
+        public bool Over => By.Condition == Condition.Dead || By.StunnedUntil > WorldClock.Now;
+    }
+
+    static void Go(Assault assault, int at = 0)
+    {
+        for (; at < assault.Steps.Length && !assault.Over; at++)
+        {
+            var (step, next) = (assault.Steps[at], at + 1);
+            if (step.MonReq is { } question)
+            {
+                Ask(assault, question, next);
+                return;
+            }
+            switch (step.when)
+            {
+                case null: Show(assault, step); break;
+                case StepWait.afterMs:
+                    assault.World.Clock.After(step.afterMs ?? 0, () => { if (!assault.Over) Show(assault, step); });
+                    return;
+                case StepWait.hit: Fly(assault, step); return;
+                // The rest waits for what clients report about the tiles that were just shown.
+                default: Expect(assault.By, "HitStream", step, 7000); return;
+            }
+        }
+    }
+
+    static void Ask(Assault assault, JObject question, int next)
+    {
+        var name = (string)question["Name"]!;
+        assault.Words["$target"] = assault.Prey.Target;
+        // A place beside the monster that people can reach.
+        assault.Words["$x"] = Random.Shared.Next(6, 11) * (assault.By.X > 0 ? -1 : 1);
+        assault.Words["$y"] = Math.Clamp(Random.Shared.Next(-3, 4), -15 - assault.By.Y, -4 - assault.By.Y);
+        if (moves.Contains(name))
+        {
+            var pending = Expect(assault.By, name, null, 3000);
+            pending.Inside.Add(assault.Prey);
+            pending.Answered = (x, y) => Arrive(assault, name, x, y, next);
+        }
+        // What hurts as long as it touches ends with the run: nobody tells that he is out when it is over.
+        else Expect(assault.By, name, assault.Steps[next], assault.Steps[next].when == StepWait.inside ? Length(question) : 12_000);
+
+        var message = new JObject
+        {
+            ["Cmd"] = "MonReq", ["TargetString"] = assault.By.Target, ["ReqTS"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+            ["Response"] = Steps.Fill(question, assault.Words)
+        };
+        if (moves.Contains(name)) assault.Prey.Send(message);
+        else assault.Area.TellCell(assault.By.Frame, message);
+    }
+
+    static PendingAttack Expect(Creature creature, string node, MonsterStep? step, int milliseconds)
+    {
+        creature.Pending.RemoveAll(p => p.Node == node || p.Until < WorldClock.Now);
+        var pending = new PendingAttack(node, step, WorldClock.Now + milliseconds);
+        creature.Pending.Add(pending);
+        return pending;
+    }
+
+    /// <summary>The client told where both stand; the monster moves there and strikes.</summary>
+    static void Arrive(Assault assault, string name, float x, float y, int next)
+    {
+        var side = assault.By.X < x ? -1 : 1;
+        var (toX, toY) = name switch
+        {
+            "MonsterRetreat" => (assault.By.X + side * 6, assault.By.Y),
+            "MonsterTeleport" => (x - side * 2.5f, y),
+            _ => (x + side * 2f, y)
+        };
+        (assault.By.X, assault.By.Y) = Monsters.OnGround(toX, toY);
+        assault.Words["$x"] = assault.By.X;
+        assault.Words["$y"] = assault.By.Y;
+        Go(assault, next);
+    }
+
+    // --- showing and hitting ---
+
+    static void Show(Assault assault, MonsterStep step)
+    {
+        var (area, creature) = (assault.Area, assault.By);
+        assault.Aim = (assault.Prey.X, assault.Prey.Y);
+        assault.Words["$target"] = assault.Prey.Target;
+        assault.Words["$face"] = creature.Direction;
+        assault.Words["$unixms"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        assault.Words.TryAdd("$id", assault.World.NextNumber());
+        if (step.projectiles is not null) assault.Words["$projectiles"] = new JArray(Bolt(assault));
+        if (step.spots is { } spots) Mark(assault, spots);
+        Strike(assault.World, area, creature, step, () => Struck(assault, step), assault.Words);
+    }
+
+    static IEnumerable<Hero> Struck(Assault assault, MonsterStep step)
+    {
+        var near = assault.Area.In(assault.By.Frame).Where(h => h.Settled);
+        return step.hit?.who switch
+        {
+            HitTarget.target or HitTarget.touched => [assault.Prey],
+            HitTarget.bar => near.Where(h => ToLine(assault.From, assault.Aim, (h.X, h.Y)) < 1.6f),
+            HitTarget.spots => near.Where(h => assault.Spots.Any(s => MathF.Abs(h.X - s.X) < 2.6f && MathF.Abs(h.Y - s.Y) < 1.6f)),
+            _ => []
+        };
+    }
+
+    /// <summary>Sends one step and settles what it does to those it hits.</summary>
+    static void Strike(GameWorld world, Area area, Creature creature, MonsterStep step, Func<IEnumerable<Hero>> whom,
+        Dictionary<string, JToken> words, int times = 1)
+    {
+        var struck = new List<Hero>();
+        var message = Steps.Attack(step.Attack!, creature.Target, -1, words, world.Data, () =>
+        {
+            var results = new List<(string, int, int, int)>();
+            foreach (var hero in whom().Where(h => h.Condition != Condition.Dead && h.Frame == creature.Frame).ToList())
+            {
+                var power = (step.hit?.power ?? 0) * times * world.Trouble.Strong;
+                var damage = Math.Max(1, (int)(2.5f * creature.Kind.Being.wDPS * power * (0.9f + 0.2f * Random.Shared.NextSingle())));
+                if (creature.Yields is not null) damage = Math.Min(damage, hero.HP - hero.Stats.MaxHP / 4);
+                if (damage <= 0)
+                {
+                    creature.Yields!();
+                    continue;
+                }
+                results.Add((hero.Target, 0, damage, Health.Hurt(hero, damage)));
+                struck.Add(hero);
+            }
+            return results;
+        });
+        area.TellCell(creature.Frame, message);
+        foreach (var hero in struck.Where(h => h.HP == 0)) Health.Fall(world, hero, creature.Target);
+    }
+
+    static JObject Bolt(Assault assault)
+    {
+        var (dx, dy) = (assault.Aim.X - assault.By.X, assault.Aim.Y - assault.By.Y);
+        var length = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
+        return new JObject { ["id"] = assault.Words["$id"], ["x"] = assault.By.X, ["y"] = assault.By.Y, ["dx"] = dx / length,
+            ["dy"] = dy / length };
+    }
+
+    /// <summary>A bolt hits whoever still stands where it was thrown.</summary>
+    static void Fly(Assault assault, MonsterStep step)
+    {
+        var aim = assault.Aim;
+        assault.World.Clock.After(Monsters.Distance(assault.By, aim) / 9 * 1000, () =>
+        {
+            var (dx, dy) = (assault.Prey.X - aim.X, assault.Prey.Y - aim.Y);
+            if (!assault.Over && assault.Prey.Frame == assault.By.Frame && assault.Prey.Area == assault.Area && dx * dx + dy * dy < 2.2f)
+                Show(assault, step);
+        });
+    }
+
+    static void Mark(Assault assault, int count)
+    {
+        for (var i = 0; i < count; i++)
+            assault.Spots.Add(i == 0 ? assault.Aim : (assault.Aim.X + 12 * (Random.Shared.NextSingle() - 0.5f),
+                assault.Aim.Y + 6 * (Random.Shared.NextSingle() - 0.5f)));
+        assault.Words["$spots"] = new JArray(assault.Spots.SelectMany(s => new[] { s.X, s.Y }));
+    }
+
+    static float ToLine((float X, float Y) from, (float X, float Y) through, (float X, float Y) point)
+    {
+        var (dx, dy) = (through.X - from.X, through.Y - from.Y);
+        var length = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
+        var along = ((point.X - from.X) * dx + (point.Y - from.Y) * dy) / length;
+        return along is < 0 or > 13 ? float.MaxValue : MathF.Abs((point.X - from.X) * dy - (point.Y - from.Y) * dx) / length;
+    }
+
+    // --- what clients tell ---
+
+    static Creature? Of(Hero hero, string target) =>
+        hero.Area is { } area && target.StartsWith("m:", StringComparison.Ordinal) && int.TryParse(target.AsSpan(2), out var id)
+        && area.Creatures.TryGetValue(id, out var creature) && creature.Frame == hero.Frame && creature.Condition != Condition.Dead
+            ? creature : null;
+
+    /// <summary>Monster, move, where the monster stands, where its target stands.</summary>
+    [Request("gmai")]
+    static void Answer(GameWorld world, Hero hero, Request request)
+    {
+        if (Of(hero, request.Text(0)) is not { } creature) return;
+        var pending = creature.Pending.Find(p => p.Node == request.Text(1) && p.Answered is not null && p.Inside.Contains(hero));
+        if (pending is null) return;
+        creature.Pending.Remove(pending);
+        pending.Answered!(request.Float(4), request.Float(5));
+    }
+
+    /// <summary>Monster and tile; a third word "1" means escaped, "0" comes before the number of hits.</summary>
+    [Request("gmah")]
+    static void Report(GameWorld world, Hero hero, Request request)
+    {
+        var now = WorldClock.Now;
+        if (Of(hero, request.Text(0)) is not { } creature) return;
+        if (creature.Pending.Find(p => p.Node == request.Text(1) && p.Until >= now && p.Answered is null) is not { Step: { } step } pending)
+            return;
+        if (step.when == StepWait.inside)
+        {
+            // Every report is a step in or a step out.
+            if (!pending.Inside.Remove(hero)) { pending.Inside.Add(hero); Burn(world, hero, creature, pending, step); }
+            return;
+        }
+        if (request.Text(2) == "1" || pending.Next.GetValueOrDefault(hero) > now) return;
+        pending.Next[hero] = now + 200;
+        Strike(world, hero.Area!, creature, step, () => [hero], [], Math.Clamp(request.Int(3, 1), 1, 4));
+    }
+
+    static void Burn(GameWorld world, Hero hero, Creature creature, PendingAttack pending, MonsterStep step)
+    {
+        if (!pending.Inside.Contains(hero) || pending.Until < WorldClock.Now || Of(hero, creature.Target) != creature
+            || hero.Condition == Condition.Dead)
+            return;
+        var wait = pending.Next.GetValueOrDefault(hero) - WorldClock.Now;
+        if (wait <= 0)
+        {
+            Strike(world, hero.Area!, creature, step, () => [hero], []);
+            wait = step.hit?.everyMs ?? 1000;
+            pending.Next[hero] = WorldClock.Now + wait;
+        }
+        world.Clock.After(wait, () => Burn(world, hero, creature, pending, step));
+    }
+}

@@ -1,0 +1,210 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Monsters from beat to beat: they wander, notice, follow, fall and come back.</summary>
+static class Monsters
+{
+    const float Notice = 9, GiveUp = 32, Edge = 29, Front = -16.5f, Back = -2.5f, Near = 0.8f, StandOff = 3;
+
+    public static void Beat(GameWorld world, Area area)
+    {
+        var now = WorldClock.Now;
+        if (area.NextSecond <= now)
+        {
+            area.NextSecond = now + 1000;
+            foreach (var hero in area.Heroes.ToList()) Health.Recover(hero);
+            foreach (var shrine in area.Creatures.Values) WarmThoseNear(area, shrine);
+        }
+        foreach (var creature in area.Creatures.Values.ToList())
+            if (creature.Condition != Condition.Dead && creature.StunnedUntil <= now && !creature.Spars
+                && area.Heroes.Any(h => h.Settled && h.Line is not null && h.Frame == creature.Frame))
+                Live(world, area, creature, now);
+    }
+
+    static void Live(GameWorld world, Area area, Creature creature, long now)
+    {
+        if (creature.Kind.Fights && creature.Reaction == Reaction.Hostile)
+        {
+            if (creature.Prey is { } prey && (!CanReach(creature, prey) || Distance(creature, creature.Home) > GiveUp))
+                Leash(area, creature);
+            if (creature.Prey is null && creature.Kind.Being.bRed == 1)
+                creature.Prey = area.In(creature.Frame).FirstOrDefault(h => CanReach(creature, h)
+                    && Distance(creature, (h.X, h.Y)) < Notice);
+            if (creature.Prey is { } victim) { Hunt(world, area, creature, victim, now); return; }
+        }
+        Wander(area, creature, now);
+    }
+
+    static bool CanReach(Creature creature, Hero hero) => hero.Area is not null && hero.Frame == creature.Frame
+        && hero is { Settled: true, Condition: not Condition.Dead };
+
+    public static float Distance(Creature creature, (float X, float Y) to) =>
+        MathF.Sqrt((creature.X - to.X) * (creature.X - to.X) + (creature.Y - to.Y) * (creature.Y - to.Y));
+
+    static void Hunt(GameWorld world, Area area, Creature creature, Hero prey, long now)
+    {
+        if (creature.NextStep > now || MonsterAttacks.Start(world, area, creature, prey)) return;
+        creature.NextStep = now + 500;
+        if (creature.Kind.Being.NoMove == true) return;
+        // Beside the prey, so that both are seen.
+        var side = creature.X < prey.X ? -StandOff : StandOff;
+        if (MathF.Abs(prey.X + side) > Edge) side = -side;
+        var (x, y) = (prey.X + side, prey.Y);
+        var away = Distance(creature, (x, y));
+        if (away <= Near) return;
+        var speed = 1.6f * creature.Kind.Monster!.wander.speed;
+        var share = Math.Min(1, speed * 0.5f / away);
+        Walk(area, creature, creature.X + (x - creature.X) * share, creature.Y + (y - creature.Y) * share, speed);
+    }
+
+    /// <summary>The nearest place that monsters may go to.</summary>
+    public static (float X, float Y) OnGround(float x, float y) => (Math.Clamp(x, -Edge, Edge), Math.Clamp(y, Front, Back));
+
+    static void Wander(Area area, Creature creature, long now)
+    {
+        if (creature.Kind.Monster?.wander is not { } ways || creature.NextStep > now) return;
+        var waited = creature.NextStep > 0;
+        creature.NextStep = now + Random.Shared.Next(ways.pauseMs[0], ways.pauseMs[1]);
+        if (!waited) return;
+        var (radius, turn) = (ways.radius * Random.Shared.NextSingle(), MathF.Tau * Random.Shared.NextSingle());
+        Walk(area, creature, creature.Home.X + radius * MathF.Cos(turn), creature.Home.Y + radius * MathF.Sin(turn) / 2, ways.speed);
+    }
+
+    static void Walk(Area area, Creature creature, float x, float y, float speed)
+    {
+        (x, y) = OnGround(x, y);
+        creature.Direction = x >= creature.X ? 1 : 0;
+        (creature.X, creature.Y) = (x, y);
+        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "monWalk", ["monMapID"] = creature.MapID, ["x"] = x, ["y"] = y,
+            ["speed"] = speed, ["charge"] = false });
+    }
+
+    static void Leash(Area area, Creature creature)
+    {
+        creature.Prey = null;
+        creature.Hate.Clear();
+        creature.Pending.Clear();
+        (creature.X, creature.Y, creature.HP, creature.Condition) = (creature.Home.X, creature.Home.Y, creature.MaxHP, Condition.Alive);
+        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "monLeash", ["monMapID"] = creature.MapID });
+        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "mtls", ["monMapID"] = creature.MapID, ["HP"] = creature.HP });
+    }
+
+    static void WarmThoseNear(Area area, Creature shrine)
+    {
+        if (shrine.Kind.Being.healNear is not { } warmth) return;
+        foreach (var hero in area.In(shrine.Frame).Where(h => h.Condition != Condition.Dead
+            && Distance(shrine, (h.X, h.Y)) < warmth.radius))
+            hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + (int)(hero.Stats.MaxHP * warmth.perSecond));
+    }
+
+    // --- what players do to them ---
+
+    public static void Hurt(Creature creature, Hero hero, int damage)
+    {
+        creature.Hate[hero.Uid] = creature.Hate.GetValueOrDefault(hero.Uid) + damage;
+        creature.Condition = Condition.Combat;
+        if (creature.Prey is null || creature.Prey.IsCompanion && !hero.IsCompanion) creature.Prey = hero;
+    }
+
+    public static void Forget(Creature creature, Hero hero)
+    {
+        creature.Hate.Remove(hero.Uid);
+        if (creature.Prey == hero) creature.Prey = null;
+    }
+
+    public static void Stun(GameWorld world, Area area, Creature creature, int milliseconds)
+    {
+        if (creature.Condition == Condition.Dead) return;
+        creature.StunnedUntil = WorldClock.Now + milliseconds;
+        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "statusEffect", ["targetString"] = creature.Target, ["status"] = 1 });
+        world.Clock.After(milliseconds, () => area.TellCell(creature.Frame,
+            new JObject { ["Cmd"] = "statusEffect", ["targetString"] = creature.Target, ["status"] = 0 }));
+    }
+
+    public static void Die(GameWorld world, Area area, Creature creature, Hero killer)
+    {
+        if (creature.Condition == Condition.Dead) return;
+        if (creature.Yields is { } yields) { yields(); return; }
+        creature.Condition = Condition.Dead;
+        creature.Pending.Clear();
+        area.TellCell(creature.Frame, new JObject { ["Cmd"] = "entityDeath", ["targetString"] = creature.Target, ["HP"] = 0,
+            ["efbTargetString"] = killer.Target });
+
+        var winners = area.In(creature.Frame).Where(h => !h.IsCompanion
+            && (creature.Hate.ContainsKey(h.Uid) || h.Party is { } party && party.Members.Any(m => creature.Hate.ContainsKey(m.Uid))))
+            .ToList();
+        foreach (var winner in winners) Pay(world, winner, creature);
+
+        creature.Hate.Clear();
+        creature.Prey = null;
+        if (creature.MapID < 0) { area.Creatures.Remove(creature.MapID); return; }
+        world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => Return(area, creature));
+    }
+
+    static void Return(Area area, Creature creature)
+    {
+        (creature.HP, creature.Condition, creature.X, creature.Y, creature.StunnedUntil) =
+            (creature.MaxHP, Condition.Alive, creature.Home.X, creature.Home.Y, 0);
+        area.Tell(new JObject { ["Cmd"] = "RespawnMon", ["monID"] = creature.Kind.ID, ["monMapID"] = creature.MapID,
+            ["Frame"] = creature.Frame });
+    }
+
+    static void Pay(GameWorld world, Hero hero, Creature creature)
+    {
+        var (kind, monster) = (creature.Kind, creature.Kind.Monster);
+        hero.Send(new JObject { ["Cmd"] = "mKill", ["targetString"] = creature.Target });
+        var loot = new JArray();
+        foreach (var drop in kind.Drops)
+        {
+            if (Random.Shared.NextDouble() >= drop.rate || hero.Loot.Count >= 100) continue;
+            var thing = drop.ID is { } id ? new Thing(id, 0) { Quantity = drop.qty ?? 1 } : null;
+            var gem = thing is null ? new Gem(world.NextNumber(), world.Data.Gems[drop.PatternID ?? 0]) : null;
+            loot.Add(Loot.Add(world, hero, thing, gem));
+        }
+        var gold = monster is null ? 0 : Random.Shared.Next(monster.gold[0], monster.gold[1] + 1);
+        Growth.Earn(world, hero, monster?.exp ?? 0, gold, monster?.classPoints ?? 0, creature.MapID, loot.Count > 0 ? loot : null);
+        Quests.Advance(world, hero, ObjectiveKind.Kill, kind.ID.ToString());
+        if (monster is null) return;
+        Tasks.Progress(world, hero, TaskKind.KillMonsters, kind.ID);
+        Achievements.Earn(world, hero, feat => feat.monster, kind.ID);
+        if (monster.boss == true) Tasks.Progress(world, hero, TaskKind.KillBoss, kind.ID);
+    }
+
+    // --- questions and staff ---
+
+    [Request("getMonDrops")]
+    static void Drops(GameWorld world, Hero hero, Request request)
+    {
+        if (!world.Data.Kinds.TryGetValue(request.Int(0), out var kind)) return;
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "getMonDrops", ["monID"] = kind.ID,
+            ["ItemDrops"] = new JArray(kind.Drops.Where(d => d.ID is not null).Select(d =>
+            {
+                var item = world.Data.ItemRecord(d.ID ?? 0);
+                item["Rate"] = d.rate;
+                item["Quantity"] = d.qty;
+                return item;
+            }))
+        });
+    }
+
+    [Request("spawnMob", "spawnMapMob")]
+    static void Spawn(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.IsStaff) Spawn(world, hero, request.Int(0), request.Float(1), request.Float(2));
+    }
+
+    public static void Spawn(GameWorld world, Hero hero, int kindID, float x, float y)
+    {
+        if (hero.Area is not { } area || !world.Data.Kinds.TryGetValue(kindID, out var kind)
+            || area.Creatures.Keys.Count(id => id < 0) >= 50) return;
+        var creature = new Creature(kind, new Spawn(area.Map.name, hero.Frame, --area.LastSummoned, kindID, x, y));
+        area.Creatures[creature.MapID] = creature;
+        area.TellCell(hero.Frame, new JObject { ["Cmd"] = "spawnMob", ["monBranch"] = creature.Record(world.Data), ["x"] = x, ["y"] = y,
+            ["reload"] = false });
+    }
+
+    [Command("spawn")]
+    static void SpawnBeside(GameWorld world, Hero hero, Request request) =>
+        Spawn(world, hero, request.Int(0), hero.X + 4 * hero.Facing, hero.Y);
+}

@@ -1,0 +1,42 @@
+namespace Everglow.PracticeServer;
+
+enum Reaction { Neutral, Hostile, Friendly, PvpA, PvpB, NonInteractive }
+
+/// <summary>What a monster's step waits for: time, its projectile, or what clients report about the tiles on the ground.</summary>
+enum StepWait { afterMs, hit, touched, inside, outside }
+
+/// <summary>All of "monsters.json".</summary>
+sealed record MonstersFile(string about, Monster[] monsters, Being[] people, Being[] things, Spawn[] spawns) : Entry;
+
+/// <summary>A kind that fights; 'record' is what clients are told.</summary>
+sealed record Monster(Being record, Painting art, Wander wander, int exp, int[] gold, int classPoints, int respawnMs,
+    MonsterAttack[] attacks, Drop[] drops, bool? boss);
+
+sealed record Being(int MonID, string strMonName, string strSubtitle, string strLinkage, int? Bundle, int Level, int intHPMax, int wDPS,
+    int? intRPMax, int? intRP, int? intRPColor, int intState, int bRed, string sRace, string strElement, string strBehave, float Scale,
+    Reaction reactionType, int apopID, int SpawnCount, bool? NoTurn, bool? NoMove, bool? DisableHitFlash, string? Gender, int? HairID,
+    string? HairName, int? HairBundle, int? SkinColor, int? HairColor, int? EyeColor, int? BaseColor, int? TrimColor, int? AccessoryColor,
+    Dictionary<EquipSpot, int>? equippedItems, Drop[]? drops, HealNear? healNear) : Entry;
+
+sealed record Painting(string rig, Dictionary<string, string>? colours);
+sealed record Wander(float radius, int[] pauseMs, float speed);
+sealed record MonsterAttack(string nam, int everyMs, float hrange, float vrange, MonsterStep[] steps);
+sealed record MonsterStep(Attack? Attack, Hit? hit, Projectiles? projectiles, StepWait? when, JObject? MonReq, int? afterMs, int? spots);
+sealed record Projectiles(int count, int spread);
+sealed record Drop(int? ID, float rate, int? qty, int? PatternID);
+sealed record HealNear(float radius, float perSecond);
+
+/// <summary>Where somebody stands, and what is different about this one.</summary>
+sealed record Spawn(string map, string strFrame, int MonMapID, int MonID, float x, float y, int direction = 0,
+    Requirement[]? NPCRequirementData = null, int? Level = null, Reaction? reactionType = null, string? note = null, int? intHPMax = null,
+    string? strMonName = null, string? strSubtitle = null, int? apopID = null);
+
+/// <summary>A kind of monster, person or thing.</summary>
+sealed record Kind(Being Being, Monster? Monster = null)
+{
+    public int ID => Being.MonID;
+    public string Name => Being.strMonName;
+    public bool Fights => Monster is not null;
+    public MonsterAttack[] Attacks => Monster?.attacks ?? [];
+    public Drop[] Drops => Monster?.drops ?? Being.drops ?? [];
+}

@@ -1,0 +1,31 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Other forms, which those who come later must be told of.</summary>
+static class Shapes
+{
+    /// <summary>Remembers what the steps of an attack make of the hero; true when they give another form.</summary>
+    public static bool Remember(Hero hero, JObject attack)
+    {
+        if (attack["Nodes"]!.LastOrDefault(n => (string?)n["Name"] == "MonTransform") is not { } form) return false;
+        hero.Shape = form["Linkage"] is null ? [] : new JObject
+        {
+            ["monTransformBundle"] = form["Bundle"], ["monTransformLinkage"] = form["Linkage"], ["monTransformScale"] = form["Scale"],
+            ["monTransformButtonIcon"] = form["NPCButton"]?["Icon"], ["monTransformButtonApopID"] = form["NPCButton"]?["ApopID"]
+        };
+        return hero.Shape.Count > 0;
+    }
+
+    /// <summary>Adds how the hero looks to what a message tells about them.</summary>
+    public static JObject Tell(Hero hero, JObject message)
+    {
+        message.Merge(hero.Shape);
+        return message;
+    }
+
+    public static void TurnBack(Hero hero)
+    {
+        if (hero.Shape.Count == 0) return;
+        hero.Shape = [];
+        Casts.Show(hero, new JArray(new JObject { ["Name"] = "MonTransform", ["detransform"] = true, ["VFX"] = "Magic" }));
+    }
+}

@@ -1,0 +1,54 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Steps of attacks and requirements, wherever they stand.</summary>
+sealed class StepCheck(Report report, Names names)
+{
+    static readonly string[] effectKeys = ["VFX", "DetransformVFX", "SpellGraphic", "SpellImpact", "Particle", "Prefab", "CollectPrefab",
+        "Graphic"];
+    static readonly string[] poseKeys = ["Animation", "CastAnimation", "FinishAnimation", "DuringAnimation", "CompletedAnimation"];
+
+    public void Step(string file, string entry, JObject step, Dictionary<string, string[]> table)
+    {
+        var name = (string?)step["Name"] ?? "";
+        if (!table.TryGetValue(name, out var needed)) { report.Bad(file, entry, $"unknown step '{name}'"); return; }
+        foreach (var key in needed.Where(k => step[k] is null)) report.Bad(file, entry, $"{name} needs {key}");
+        foreach (var key in effectKeys)
+            if ((string?)step[key] is { } effect && !Known.Effects.Contains(effect))
+                report.Bad(file, entry, $"{name}: there is no effect {effect}");
+        if (name == "ImpactSoundFX") return;
+        foreach (var key in poseKeys)
+            if ((string?)step[key] is { } poses and not "None" && !poses.Split(',').All(Known.Poses.Contains))
+                report.Bad(file, entry, $"{name}: there is no pose {poses}");
+    }
+
+    public void Attack(string file, string entry, Attack attack)
+    {
+        foreach (var step in attack.Nodes) Step(file, entry, step, Known.Steps);
+        var steps = attack.Nodes.Select(n => (string?)n["Name"]).ToList();
+        var show = steps.FindIndex(s => s is "PlayerAnimation" or "SpellAnimation");
+        if (show >= 0 && steps.LastIndexOf("Damage") > show)
+            report.Bad(file, entry, $"Damage must stand before the {steps[show]} that shows it");
+        if (steps.Count(s => s is "PlayerAnimation" or "SpellAnimation") > 1) report.Bad(file, entry, "has two animations in one list");
+    }
+
+    /// <summary>A requirement as dialogs have it, or as people and shops have it, with Operator and FailMessage.</summary>
+    public void Requirement(string file, string entry, Requirement wants, bool asJson = false)
+    {
+        var (type, data) = (wants.Type, names.Data);
+        if (!Known.Requirements.TryGetValue(type, out var rule)) { report.Bad(file, entry, $"{type} can never be met"); return; }
+        if (asJson)
+        {
+            if (wants.Operator is null || !wants.Json.ContainsKey("FailMessage"))
+                report.Bad(file, entry, $"{type} needs Operator and FailMessage");
+            if (wants.QuestID is { } quest && !data.Quests.ContainsKey(quest)) report.Bad(file, entry, $"there is no quest {quest}");
+            return;
+        }
+        var number = rule.Key switch { "ItemID" => wants.ItemID, "QOID" => wants.QOID, _ => wants.ID } ?? -1;
+        if (rule.Key != "" && !names.Numbers[rule.Names].Contains(number))
+            report.Bad(file, entry, $"{type}: there is no {rule.Key} {number}");
+        else if (rule.Names == "items" && type != "NotEquipped" && data.Items[number].HouseInventory == true)
+            report.Bad(file, entry, "things of the house are never in the bag");
+        if (type is "Achievement" or "NotAch" && !data.Achievements.Any(a => a.mask == wants.Val && a.index == wants.Index))
+            report.Bad(file, entry, $"there is no achievement {wants.Val} {wants.Index}");
+    }
+}

@@ -1,0 +1,101 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Checks the practice world: everything that is named exists, can be reached and can be met.</summary>
+static class DataCheck
+{
+    public static List<string> Run(string contentFolder, out string summary)
+    {
+        var report = new Report();
+        WorldData data;
+        summary = "";
+        try
+        {
+            data = new WorldData(contentFolder, new Uri("http://localhost/"));
+        }
+        catch (InvalidDataException e) { return [.. e.Message.Split('\n')]; }
+        catch (Exception e) when (e is ArgumentException or IOException)
+        {
+            return [$"The files cannot be read: {e.Message}"];
+        }
+
+        var names = new Names(data);
+        var steps = new StepCheck(report, names);
+        new ItemCheck(report, names, steps).Run();
+        new ShopCheck(report, names, steps).Run();
+        new ClassCheck(report, names, steps).Run();
+        new MonsterCheck(report, names, steps).Run();
+        new PlaceCheck(report, names).Run();
+        new MapCheck(report, names, contentFolder).Run();
+        new QuestCheck(report, names).Run();
+        new DialogCheck(report, names).Run();
+        new CutsceneCheck(report, names).Run();
+        new ChatCheck(report, names).Run();
+        if (report.Problems.Count > 0) return report.Problems;
+
+        // The road can only be walked once nothing on it is missing.
+        var (level, minutes) = Road.Walk(data, report);
+        if (level < 9 || minutes is < 90 or > 140)
+            report.Bad("quests.json", "the road", $"ends at level {level} after {minutes:0} minutes");
+
+        summary = $"All well: {data.Items.Count} items, {data.Quests.Count} quests, {data.Dialogs.dialogs.Count} dialogs, "
+            + $"{names.Cells.Count} cells, about {minutes:0} minutes to light the lamp.";
+        return report.Problems;
+    }
+}
+
+/// <summary>Collects what is wrong, with the file and the entry it is in.</summary>
+sealed class Report
+{
+    public List<string> Problems { get; } = [];
+
+    public void Bad(string file, object entry, string what) => Problems.Add($"{file}, {entry}: {what}");
+
+    public void Unique<T>(string file, string what, IEnumerable<T> values)
+    {
+        foreach (var group in values.GroupBy(v => v).Where(g => g.Count() > 1))
+            Bad(file, what, $"{group.Key} appears {group.Count()} times");
+    }
+
+    /// <summary>Says what the world never uses although the client can play it.</summary>
+    public void Missing<T>(string what, IEnumerable<T> wanted, IEnumerable<T> used)
+    {
+        var never = wanted.Except(used).ToList();
+        if (never.Count > 0) Bad("the world", what, $"never used: {string.Join(", ", never)}");
+    }
+}
+
+/// <summary>What the files name in more than one way.</summary>
+sealed class Names
+{
+    public Names(WorldData data)
+    {
+        Data = data;
+        Objectives = data.Quests.Values.SelectMany(q => q.turnin).GroupBy(o => o.QOID).ToDictionary(g => g.Key, g => g.First());
+        Cells = data.Maps.Values.SelectMany(m => m.cells.Select(c => ($"{m.name}/{c.Key}", c.Value.pads.Keys.ToHashSet())))
+            .ToDictionary(c => c.Item1, c => c.Item2);
+        Numbers = new()
+        {
+            ["items"] = [.. data.Items.Keys], ["quests"] = [.. data.Quests.Keys], ["objectives"] = [.. Objectives.Keys],
+            ["maps"] = [.. data.Maps.Values.Select(m => m.areaId)],
+            ["classes"] = [.. data.Classes.Values.Select(c => c.classID)],
+            ["monsters"] = [.. data.Kinds.Values.Where(k => k.Fights).Select(k => k.ID)]
+        };
+    }
+
+    public WorldData Data { get; }
+    public Dictionary<int, Objective> Objectives { get; }
+
+    /// <summary>Pads by "map/cell".</summary>
+    public Dictionary<string, HashSet<string>> Cells { get; }
+
+    /// <summary>The numbers that requirements can name.</summary>
+    public Dictionary<string, HashSet<int>> Numbers { get; }
+
+    /// <summary>Every object at or below a value.</summary>
+    public static IEnumerable<JObject> Walk(JToken value) => value is JContainer container
+        ? container.DescendantsAndSelf().OfType<JObject>() : [];
+
+    /// <summary>What is wrong with a place, if anything.</summary>
+    public string? Place(string cell, string pad) => !Cells.TryGetValue(cell, out var pads) ? $"there is no cell {cell}"
+        : pads.Contains(pad) ? null : $"there is no pad {pad} in {cell}";
+}

@@ -1,0 +1,123 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>The files of the practice world, read once and indexed, and the records that many messages share.</summary>
+sealed class WorldData
+{
+    readonly Dictionary<int, JObject> itemRecords = [];
+
+    public WorldData(string contentFolder, Uri address)
+    {
+        Images = new Uri(address, "images").ToString();
+        var reader = new FileReader(Path.Combine(contentFolder, "Practice"));
+        var (items, gems, shops, classes) = (reader.Read<ItemsFile>("items"), reader.Read<GemsFile>("gems"),
+            reader.Read<ShopsFile>("shops"),
+            reader.Read<ClassesFile>("classes"));
+        var (monsters, quests, achievements) = (reader.Read<MonstersFile>("monsters"), reader.Read<QuestsFile>("quests"),
+            reader.Read<AchievementsFile>("achievements"));
+        (Places, Dialogs, Cutscenes) = (reader.Read<PlacesFile>("places"), reader.Read<DialogsFile>("dialogs"),
+            reader.Read<CutscenesFile>("cutscenes"));
+        (Tasks, Chat, Forge) = (reader.Read<TasksFile>("tasks"), reader.Read<ChatFile>("chat"), reader.Read<ForgeFile>("forge"));
+        if (reader.Faults.Count > 0) throw new InvalidDataException(string.Join('\n', reader.Faults));
+
+        Files = new Entry[] { items, gems, shops, classes, monsters, quests, achievements, Places, Dialogs, Cutscenes, Tasks, Chat, Forge }
+            .ToDictionary(file => file.GetType().Name[..^4].ToLowerInvariant() + ".json", file => file.Json);
+        Archives = items.archives.ToDictionary(archive => archive.ID);
+        Items = items.items.ToDictionary(item => item.ID);
+        Gems = gems.gems.ToDictionary(gem => gem.PatternID, gem => gem.pattern);
+        Shops = shops.shops.ToDictionary(shop => shop.shopID);
+        HairShops = shops.hairShops.ToDictionary(shop => shop.HairShopID, shop => shop.hair);
+        Classes = classes.classes.ToDictionary(job => job.item);
+        (Start, Levels, Outfits) = (classes.start, classes.levels, classes.defaultclasses);
+        Kinds = monsters.monsters.Select(monster => new Kind(monster.record, monster))
+            .Concat(monsters.people.Concat(monsters.things).Select(being => new Kind(being))).ToDictionary(kind => kind.ID);
+        Quests = quests.quests.ToDictionary(quest => quest.QuestID);
+        (Spawns, Machines, Achievements) = (monsters.spawns, quests.machines, achievements.achievements);
+        Maps = Places.maps.ToDictionary(map => map.name, StringComparer.OrdinalIgnoreCase);
+    }
+
+    public string Images { get; }
+
+    /// <summary>Every file as it stands, by its name.</summary>
+    public Dictionary<string, JObject> Files { get; }
+
+    public Dictionary<int, Archive> Archives { get; }
+    public Dictionary<int, Item> Items { get; }
+    public Dictionary<int, GemPattern> Gems { get; }
+    public Dictionary<int, Shop> Shops { get; }
+    public Dictionary<int, Hair[]> HairShops { get; }
+
+    /// <summary>The hair that new heroes choose from.</summary>
+    public Hair[] Hair => HairShops[1];
+
+    /// <summary>Classes by the item that holds them.</summary>
+    public Dictionary<int, HeroClass> Classes { get; }
+
+    public Beginning Start { get; }
+    public HeroLevel[] Levels { get; }
+    public Dictionary<string, string> Outfits { get; }
+
+    /// <summary>Monsters, people and things by their number.</summary>
+    public Dictionary<int, Kind> Kinds { get; }
+
+    public Spawn[] Spawns { get; }
+    public PlacesFile Places { get; }
+    public Dictionary<string, Map> Maps { get; }
+    public Dictionary<int, Quest> Quests { get; }
+    public Dictionary<string, Machine> Machines { get; }
+    public TasksFile Tasks { get; }
+    public Achievement[] Achievements { get; }
+    public DialogsFile Dialogs { get; }
+    public CutscenesFile Cutscenes { get; }
+    public ChatFile Chat { get; }
+    public ForgeFile Forge { get; }
+
+    public HeroLevel Level(int level) => Levels.First(l => l.Level == level);
+    public int TopLevel => Levels.Max(l => l.Level);
+
+    public JObject? Archive(int? id) => id is { } number && Archives.TryGetValue(number, out var archive) ? archive.Copy() : null;
+
+    /// <summary>A fresh copy of the client's record of an item, with its archive and its own gem.</summary>
+    public JObject ItemRecord(int id)
+    {
+        if (!itemRecords.TryGetValue(id, out var record))
+        {
+            record = WithArchives(Items[id].Copy());
+            // What only the server reads; the client's record does not know these.
+            foreach (var name in new[] { "use", "gives" }) record.Remove(name);
+            if (Items[id].PatternID is { } gem) record["ItemPattern"] = Gems[gem].Record();
+            itemRecords[id] = record;
+        }
+        return (JObject)record.DeepClone();
+    }
+
+    /// <summary>The part of an item that everybody sees on its wearer.</summary>
+    public JObject WornRecord(int id)
+    {
+        var item = Items[id];
+        var worn = new JObject { ["ID"] = id, ["PrefabName"] = item.PrefabName, ["EquipSpot"] = (int)item.EquipSpot,
+            ["ItemType"] = (int)item.ItemType };
+        if (item.Bundle is not null) worn["Bundle"] = Archive(item.Bundle);
+        if (item.ClassParticleBundle is not null) worn["ClassParticleBundle"] = Archive(item.ClassParticleBundle);
+        return worn;
+    }
+
+    /// <summary>Puts whole archive records in place of their numbers.</summary>
+    public JObject WithArchives(JObject record)
+    {
+        foreach (var name in new[] { "Bundle", "ClassParticleBundle", "HairBundle", "bundle" })
+            if (record[name] is JValue { Type: JTokenType.Integer } id) record[name] = Archive((int)id);
+        return record;
+    }
+
+    /// <summary>Finds a place by a map's name or another name it is known by.</summary>
+    public (Map Map, string Cell, string Pad)? Find(string map, string cell, string pad)
+    {
+        if (Places.aliases.TryGetValue(map.ToLowerInvariant(), out var alias))
+        {
+            var parts = alias.Split('/', '@');
+            return (Maps[parts[0]], parts[1], parts[2]);
+        }
+        if (!Maps.TryGetValue(map, out var found)) return null;
+        return (found, found.cells.ContainsKey(cell) ? cell : "Enter", pad == "" ? "Spawn" : pad);
+    }
+}

@@ -1,0 +1,42 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>What Corbin keeps safe.</summary>
+static class Bank
+{
+    [Request("loadBank")]
+    static void Open(GameWorld world, Hero hero, Request request) =>
+        hero.Send(new JObject { ["Cmd"] = "LoadBank",
+            ["items"] = new JArray(hero.Things.Values.Where(t => t.Banked).Select(t => t.Record(world.Data))) });
+
+    [Request("bankToInv")]
+    static void Take(GameWorld world, Hero hero, Request request)
+    {
+        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || !thing.Banked) return;
+        thing.Banked = false;
+        hero.Send(new JObject { ["Cmd"] = "BankToInv", ["bankID"] = thing.ID });
+    }
+
+    [Request("bankFromInv")]
+    static void Put(GameWorld world, Hero hero, Request request)
+    {
+        if (!CanPut(world, hero, request.Int(0))) return;
+        if (hero.Things.Values.Count(t => t.Banked) >= world.Data.Start.BankSlots)
+        {
+            Talking.Warn(hero, "Corbin's shelf is full.");
+            return;
+        }
+        hero.Things[request.Int(0)].Banked = true;
+        hero.Send(new JObject { ["Cmd"] = "InvToBank", ["invID"] = request.Int(0) });
+    }
+
+    [Request("bankSwapInv")]
+    static void Swap(GameWorld world, Hero hero, Request request)
+    {
+        if (!CanPut(world, hero, request.Int(0)) || !hero.Things.TryGetValue(request.Int(1), out var banked) || !banked.Banked) return;
+        (hero.Things[request.Int(0)].Banked, banked.Banked) = (true, false);
+        hero.Send(new JObject { ["Cmd"] = "BankSwap", ["invID"] = request.Int(0), ["bankID"] = request.Int(1) });
+    }
+
+    static bool CanPut(GameWorld world, Hero hero, int id) =>
+        hero.Things.TryGetValue(id, out var thing) && thing is { Banked: false, Equipped: false } && Things.Kind(world.Data, id) == "items";
+}

@@ -1,0 +1,237 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>A gem a player owns, loose or in a thing.</summary>
+sealed class Gem(int id, GemPattern pattern)
+{
+    public int ID => id;
+    public GemPattern Pattern { get; set; } = pattern;
+
+    /// <summary>Stats after a reroll that the player has not decided about yet.</summary>
+    public GemPattern? Rolled { get; set; }
+
+    public JObject Loose(int loot = -1) => new() { ["CharPatternID"] = id, ["pattern"] = Pattern.Record(), ["LootID"] = loot };
+}
+
+/// <summary>Gems: buying, setting, raising, rolling and dusting them, and the traits that sit in them.</summary>
+static class Gems
+{
+    /// <summary>The gem that comes in an item's box.</summary>
+    public static Gem Make(GameWorld world, Item item) => new(world.NextNumber(), world.Data.Gems[item.PatternID ?? 0]);
+
+    public static void Give(Hero hero, Gem gem)
+    {
+        hero.Gems[gem.ID] = gem;
+        hero.Send(new JObject { ["Cmd"] = "addItems", ["patternItems"] = new JArray(gem.Loose()) });
+    }
+
+    public static void Sell(Hero hero, Gem gem, int cost)
+    {
+        hero.Gems[gem.ID] = gem;
+        hero.Send(new JObject { ["Cmd"] = "buyPattern", ["Success"] = true, ["Cost"] = cost, ["patternItem"] = gem.Loose() });
+    }
+
+    static Thing? Gear(Hero hero, int charItemID) => hero.Things.Values.FirstOrDefault(t => t.CharItemID == charItemID);
+
+    /// <summary>A gem by its number, loose or set into something.</summary>
+    static (Gem? Gem, Thing? In) Find(Hero hero, int gemID) =>
+        hero.Gems.TryGetValue(gemID, out var loose) ? (loose, null) : hero.Things.Values.FirstOrDefault(t => t.Gem?.ID == gemID) is { } gear
+            ? (gear.Gem, gear) : (null, null);
+
+    static void Fail(Hero hero, string reason) =>
+        hero.Send(new JObject { ["Cmd"] = "UpdatePattern", ["Success"] = false, ["errorMessage"] = reason });
+
+    static void Money(Hero hero) =>
+        hero.Send(new JObject { ["Cmd"] = "gemCurrency", ["bSuccess"] = true, ["Dust"] = hero.Dust, ["Gold"] = hero.Gold });
+
+    /// <summary>Tells about a changed gem, and what it does to its owner.</summary>
+    static void Show(GameWorld world, Hero hero, Gem gem, Thing? gear)
+    {
+        if (gear is null) Give(hero, gem);
+        else Show(world, hero, gear);
+    }
+
+    static void Show(GameWorld world, Hero hero, Thing gear)
+    {
+        Balance.Refresh(hero, world.Data);
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "UpdatePattern", ["Success"] = true, ["ItemID"] = gear.ID, ["pattern"] = gear.Pattern(world.Data)?.Record(),
+            ["stats"] = Balance.Record(hero)
+        });
+    }
+
+    static void Set(GameWorld world, Hero hero, Thing gear, Gem gem)
+    {
+        hero.Gems.Remove(gem.ID);
+        hero.Send(new JObject { ["Cmd"] = "removePattern", ["CharPatternID"] = gem.ID });
+        if (gear.Gem is { } older) Give(hero, older);
+        gear.Gem = gem;
+        Show(world, hero, gear);
+    }
+
+    [Request("buyGem")]
+    static void Buy(GameWorld world, Hero hero, Request request)
+    {
+        var (offer, problem) = Shops.Check(world, hero, request.Int(0), request.Int(1));
+        if (offer is null || problem is not null || world.Data.Items[offer.ID] is not { PatternID: not null } item)
+        {
+            Fail(hero, problem ?? "That is no gem.");
+            return;
+        }
+        var gem = Make(world, item);
+        Sell(hero, gem, Shops.Pay(world, hero, offer));
+        if (Gear(hero, request.Int(2)) is { } gear && Fits(world, gear, gem)) Set(world, hero, gear, gem);
+    }
+
+    static bool Fits(GameWorld world, Thing gear, Gem gem) => world.Data.Items[gear.ID].EquipSpot == gem.Pattern.EquipSpot;
+
+    /// <summary>Gear, gem and, for a gem that waits in the loot bag, its loot number.</summary>
+    [Request("equipPattern")]
+    static void Apply(GameWorld world, Hero hero, Request request)
+    {
+        var found = Loot.TakeGem(hero, request.Int(2, -1));
+        var gem = hero.Gems.GetValueOrDefault(request.Int(1)) ?? found;
+        if (gem is null || Gear(hero, request.Int(0)) is not { } gear) Fail(hero, "The gem is gone.");
+        else if (!Fits(world, gear, gem)) Fail(hero, "It does not fit.");
+        else Set(world, hero, gear, gem);
+    }
+
+    [Request("itemdefaultpattern")]
+    static void TakeOut(GameWorld world, Hero hero, Request request)
+    {
+        if (!hero.Things.TryGetValue(request.Int(0), out var gear) || gear.Gem is not { } gem) return;
+        gear.Gem = null;
+        Give(hero, gem);
+        Show(world, hero, gear);
+    }
+
+    [Request("upgradePattern")]
+    static void Upgrade(GameWorld world, Hero hero, Request request)
+    {
+        var (gem, gear) = Find(hero, request.Int(1));
+        if (gem?.Pattern is not { } pattern || pattern.Upgrade >= pattern.MaxUpgrade) { Fail(hero, "It is as bright as it gets."); return; }
+        if (hero.Dust < pattern.UpgradeDust || hero.Gold < pattern.UpgradeGold) { Fail(hero, "You need more dust, or more gold."); return; }
+        hero.Dust -= pattern.UpgradeDust;
+        hero.Gold -= pattern.UpgradeGold;
+        gem.Pattern = Raise(pattern, pattern.Upgrade + 1);
+        Money(hero);
+        Show(world, hero, gem, gear);
+        Tasks.Progress(world, hero, TaskKind.UpgradeItem, 0);
+    }
+
+    static GemPattern Raise(GemPattern pattern, int level)
+    {
+        var (by, stats) = (level - pattern.Upgrade, pattern.Stats.All());
+        var most = pattern.MaxStats?.All() ?? new int[stats.Length];
+        var next = pattern.NextStats?.All();
+        for (var stat = 0; stat < stats.Length; stat++)
+        {
+            if (most[stat] <= stats[stat] && (by >= 0 || stats[stat] == 0)) continue;
+            stats[stat] = Math.Max(0, stats[stat] + by);
+            if (next is not null) next[stat] = Math.Min(stats[stat] + 1, most[stat]);
+        }
+        return pattern.With(GemStats.Of(stats)) with { Upgrade = level, NextStats = next is null ? null : GemStats.Of(next) };
+    }
+
+    [Request("transferPatternUpgrade")]
+    static void Transfer(GameWorld world, Hero hero, Request request)
+    {
+        var (source, sourceGear) = Find(hero, request.Int(1));
+        var (target, targetGear) = Find(hero, request.Int(3));
+        if (source is null || target is null || source == target || source.Pattern.Upgrade == 0
+            || target.Pattern.MaxUpgrade < source.Pattern.Upgrade || target.Pattern.Upgrade >= source.Pattern.Upgrade)
+        {
+            Fail(hero, "That light will not move over.");
+            return;
+        }
+        (target.Pattern, source.Pattern) = (Raise(target.Pattern, source.Pattern.Upgrade), Raise(source.Pattern, 0));
+        Show(world, hero, source, sourceGear);
+        Show(world, hero, target, targetGear);
+    }
+
+    [Request("rerollPattern")]
+    static void Reroll(GameWorld world, Hero hero, Request request)
+    {
+        var (gem, _) = Find(hero, request.Int(1));
+        if (gem?.Pattern is not { RerollDust: > 0 } pattern) { Fail(hero, "That gem has made up its mind."); return; }
+        if (hero.Dust < pattern.RerollDust) { Fail(hero, "You need more dust."); return; }
+        hero.Dust -= pattern.RerollDust;
+        Money(hero);
+
+        // The same number of points, handed out anew among the stats the gem has.
+        var stats = pattern.Stats.All();
+        var used = Enumerable.Range(0, stats.Length).Where(stat => stats[stat] > 0).ToArray();
+        var points = stats.Sum() - used.Length;
+        foreach (var stat in used) stats[stat] = 1;
+        for (; points > 0; points--) stats[used[Random.Shared.Next(used.Length)]]++;
+        gem.Rolled = pattern.With(GemStats.Of(stats));
+        hero.Send(new JObject { ["Cmd"] = "rerollPattern", ["CharItemID"] = request.Int(0), ["CharPatternID"] = gem.ID,
+            ["pattern"] = gem.Rolled.Record() });
+    }
+
+    [Request("rerollPatternChoice")]
+    static void ChooseRoll(GameWorld world, Hero hero, Request request)
+    {
+        var (gem, gear) = Find(hero, request.Int(1));
+        if (gem?.Rolled is not { } rolled) return;
+        gem.Rolled = null;
+        if (request.Text(2) != "1") return;
+        gem.Pattern = rolled;
+        Show(world, hero, gem, gear);
+    }
+
+    [Request("dustPattern")]
+    static void Dust(GameWorld world, Hero hero, Request request)
+    {
+        var loot = request.Int(1, -1);
+        var gem = hero.Gems.GetValueOrDefault(request.Int(0)) ?? (hero.Loot.TryGetValue(loot, out var found) ? found.Gem : null);
+        var answer = new JObject { ["Cmd"] = "dust", ["bSuccess"] = gem is not null, ["CharPatternID"] = request.Int(0),
+            ["message"] = gem is null ? "The gem is gone." : "" };
+        if (gem is not null)
+        {
+            hero.Dust += gem.Pattern.Dust;
+            answer["Gained"] = gem.Pattern.Dust;
+            if (hero.Gems.Remove(gem.ID)) hero.Send(new JObject { ["Cmd"] = "removePattern", ["CharPatternID"] = gem.ID });
+            if (hero.Loot.ContainsKey(loot)) Loot.DiscardGem(hero, gem, loot);
+        }
+        answer["Total"] = hero.Dust;
+        hero.Send(answer);
+    }
+
+    /// <summary>Shop, offer, gear and gem.</summary>
+    [Request("applyTrait")]
+    static void AddTrait(GameWorld world, Hero hero, Request request)
+    {
+        var (gem, gear) = Find(hero, request.Int(3));
+        var (offer, problem) = Shops.Check(world, hero, request.Int(0), request.Int(1));
+        if (gem?.Pattern is not { } pattern || offer is null || problem is not null) { Fail(hero, problem ?? "The gem is gone."); return; }
+        var trait = world.Data.Items[offer.ID];
+        if (trait.ItemType != ItemType.Trait || trait.EquipSpot != pattern.EquipSpot || pattern.Traits.Any(t => t.ID == trait.ID))
+        {
+            Fail(hero, "It does not fit.");
+            return;
+        }
+        if (pattern.SlotsUsed + trait.Cost > pattern.MaxSlots) { Fail(hero, "There is no room left in that gem."); return; }
+
+        Shops.Pay(world, hero, offer);
+        gem.Pattern = pattern with
+        {
+            Traits = [.. pattern.Traits, new Trait(trait.ID, trait.Name, trait.Cost, trait.Description, 1)],
+            SlotsUsed = pattern.SlotsUsed + trait.Cost
+        };
+        Money(hero);
+        Show(world, hero, gem, gear);
+    }
+
+    [Request("removeTrait")]
+    static void RemoveTrait(GameWorld world, Hero hero, Request request)
+    {
+        var (gem, gear) = Find(hero, request.Int(2));
+        if (gem?.Pattern is not { } pattern || pattern.Traits.FirstOrDefault(t => t.ID == request.Int(0)) is not { } trait) return;
+        gem.Pattern = pattern with
+        {
+            Traits = [.. pattern.Traits.Where(t => t != trait)], SlotsUsed = Math.Max(0, pattern.SlotsUsed - trait.Cost)
+        };
+        Show(world, hero, gem, gear);
+    }
+}

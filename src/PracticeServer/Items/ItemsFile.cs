@@ -1,0 +1,30 @@
+namespace Everglow.PracticeServer;
+
+enum ItemType
+{
+    None, Item, Note, QuestItem, Resource, Enhancement, Sword, Dagger, Axe, Mace, Staff, Wand, Helm, Ring, Necklace, Cape, None2, Belt, Pet,
+    Gun, Polearm, Class, Armor, House, WallItem, FloorItem, ServerUse, ClientUse, Guild, Building, Bow, Whip, Gauntlet, HandGun, Rifle,
+    Misc, Elixir = 42, Pattern, Spellstone, Trait
+}
+
+enum EquipSpot { None = 1, Weapon, Head, Back, Pet, Class, Armor, House, HouseItem, Amulet, GuildItem }
+
+enum Element { None, Fire, Metal, Earth, Water, Ice, Darkness, Light, Energy, Wind }
+
+/// <summary>All of "items.json".</summary>
+sealed record ItemsFile(string about, Archive[] archives, Item[] items) : Entry;
+
+sealed record Archive(int ID, string Name, string Filename, int VersionContent, int VersionStage, int VersionLive) : Entry;
+
+sealed record Item(int ID, string Name, string Description, ItemType ItemType, EquipSpot EquipSpot, string Icon, int Level, int StackSize,
+    int Cost, int Rarity, Element Element, int? Bundle, string? PrefabName, int? MobileCompatibility, int? DPS, float? DamageRange,
+    int? PatternID, int[]? ReqQuests, string? strReqQuests, bool? Coins, bool? UpgradeOnly, int? ClassParticleBundle, string? Meta,
+    ItemUse? use, Boosts? boostValues, bool? HouseInventory, bool? House, int[]? gives, int? TokID, int? TokQty) : Entry
+{
+    /// <summary>Is seen on whoever wears it; gems and traits only name the spot that they are for.</summary>
+    public bool IsWorn => EquipSpot is >= EquipSpot.Weapon and <= EquipSpot.Armor && ItemType is not (ItemType.Pattern or ItemType.Trait);
+}
+
+/// <summary>What happens when it is used: 'Nodes' are the steps that clients show.</summary>
+sealed record ItemUse(int? heal, int cd, JObject[] Nodes);
+sealed record Boosts(float? exp, float? gold);

@@ -1,0 +1,94 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Things and gems that were found, but not taken yet.</summary>
+static class Loot
+{
+    // A gem in the loot bag has an item's number of its own.
+    const int FirstGemItem = 2_000_000;
+
+    /// <summary>Puts something into the loot bag; returns its record.</summary>
+    public static JObject Add(GameWorld world, Hero hero, Thing? thing, Gem? gem)
+    {
+        var id = world.NextNumber();
+        hero.Loot[id] = (thing, gem);
+        return Record(id, (thing, gem), world.Data);
+    }
+
+    public static JObject Record(int loot, (Thing? Thing, Gem? Gem) found, WorldData data)
+    {
+        if (found.Thing is { } thing) return thing.Record(data, loot);
+        var (gem, pattern) = (found.Gem!, found.Gem!.Pattern);
+        // It looks like the item whose box it would come in.
+        return new JObject
+        {
+            ["ID"] = FirstGemItem + gem.ID, ["Name"] = pattern.Name, ["Description"] = "A loose gem.", ["ItemType"] = (int)ItemType.Pattern,
+            ["EquipSpot"] = (int)pattern.EquipSpot, ["Icon"] = "fire-gem", ["Level"] = pattern.Level, ["StackSize"] = 1, ["Rarity"] = 30,
+            ["Quantity"] = 1, ["LootID"] = loot, ["CharItemID"] = gem.ID, ["MobileCompatibility"] = 2, ["ItemPattern"] = pattern.Record()
+        };
+    }
+
+    /// <summary>Takes found things by pairs of item and loot number.</summary>
+    [Request("getDrop", "getDrops")]
+    static void Take(GameWorld world, Hero hero, Request request)
+    {
+        for (var i = 0; i + 1 < request.Count; i += 2)
+        {
+            var (item, loot) = (request.Int(i), request.Int(i + 1));
+            var there = hero.Loot.Remove(loot, out var found);
+            hero.Send(new JObject { ["Cmd"] = "getLoot", ["bSuccess"] = there, ["message"] = there ? "" : "It is gone.", ["ItemID"] = item,
+                ["LootID"] = loot });
+            if (there) Keep(world, hero, found);
+        }
+    }
+
+    /// <summary>Takes a gem out of the loot bag to use it at once; null when there is none.</summary>
+    public static Gem? TakeGem(Hero hero, int loot)
+    {
+        if (!hero.Loot.TryGetValue(loot, out var found) || found.Gem is not { } gem) return null;
+        hero.Loot.Remove(loot);
+        hero.Gems[gem.ID] = gem;
+        hero.Send(new JObject { ["Cmd"] = "getLoot", ["bSuccess"] = true, ["ItemID"] = FirstGemItem + gem.ID, ["LootID"] = loot });
+        return gem;
+    }
+
+    static void Keep(GameWorld world, Hero hero, (Thing? Thing, Gem? Gem) found)
+    {
+        if (found.Thing is { } thing) Things.Give(world, hero, thing.ID, thing.Quantity);
+        else if (found.Gem is { } gem) Gems.Give(hero, gem);
+        Tasks.Progress(world, hero, TaskKind.GetLoot, found.Thing?.ID ?? 0);
+    }
+
+    [Request("discardDrop")]
+    static void Discard(GameWorld world, Hero hero, Request request) => Discard(hero, request.Int(0), request.Int(1));
+
+    static void Discard(Hero hero, int item, int loot) => hero.Send(new JObject
+    {
+        ["Cmd"] = "discardDrop", ["bSuccess"] = hero.Loot.Remove(loot), ["message"] = "It is gone.", ["ItemID"] = item, ["LootID"] = loot
+    });
+
+    public static void DiscardGem(Hero hero, Gem gem, int loot) => Discard(hero, FirstGemItem + gem.ID, loot);
+
+    [Request("bulkOperation")]
+    static void TakeAll(GameWorld world, Hero hero, Request request)
+    {
+        var take = request.Text(0) == "1";
+        var all = hero.Loot.ToList();
+        hero.Loot.Clear();
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "bulkOperation", ["Success"] = true, ["IsLootAll"] = take, ["Message"] = "",
+            ["consumedLoot"] = new JArray(all.Select(l => Record(l.Key, l.Value, world.Data)))
+        });
+        if (take) foreach (var (_, found) in all) Keep(world, hero, found);
+    }
+
+    /// <summary>Staff find things to wear; the second word says how many.</summary>
+    [Command("loot")]
+    static void Find(GameWorld world, Hero hero, Request request)
+    {
+        var things = world.Data.Items.Values.Where(i => i.IsWorn && i.EquipSpot is not (EquipSpot.Pet or EquipSpot.Class)).ToList();
+        var found = Enumerable.Range(0, Math.Clamp(request.Int(1, 1), 1, 50))
+            .Select(_ => Add(world, hero, new Thing(things[Random.Shared.Next(things.Count)].ID, 0), null)).ToList();
+        hero.Send(Growth.Reward(hero, items: new JArray(found)));
+    }
+}

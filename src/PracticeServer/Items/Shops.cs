@@ -1,0 +1,120 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Buying, selling, making at the bench, and the mirror.</summary>
+static class Shops
+{
+    // Whoever makes something has talked to its keeper.
+    const int BenchDialog = 207;
+
+    [Request("loadShop")]
+    static void Open(GameWorld world, Hero hero, Request request)
+    {
+        if (!world.Data.Shops.TryGetValue(request.Int(0), out var shop))
+        {
+            Talking.Warn(hero, "That shop is closed. It was never open.");
+            return;
+        }
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "loadShop",
+            ["shop"] = new JObject
+            {
+                ["shopID"] = shop.shopID, ["Name"] = shop.Name, ["staffOnly"] = shop.staffOnly, ["upgradeOnly"] = shop.upgradeOnly,
+                ["houseShop"] = shop.houseShop, ["mergeShop"] = shop.mergeShop, ["Location"] = shop.Location,
+                ["items"] = new JArray(shop.items.Select(o => Record(world.Data, o))),
+                ["lockedItems"] = new JArray(shop.lockedItems.Where(id => IsLocked(hero, shop, id)))
+            },
+            ["gemPreviews"] = new JObject(shop.gemPreviews.Select(g => new JProperty(g.Key.ToString(), world.Data.Gems[g.Value].Record())))
+        });
+        if (shop.mergeShop) Tasks.Progress(world, hero, TaskKind.OpenApop, BenchDialog);
+    }
+
+    static JObject Record(WorldData data, Offer offer)
+    {
+        var record = data.ItemRecord(offer.ID);
+        record.Merge(offer.Json);
+        record["QuantityRemain"] = offer.QuantityRemain;
+        return record;
+    }
+
+    static bool IsLocked(Hero hero, Shop shop, int offer) => shop.unlocks.TryGetValue(offer, out var wants)
+        && !hero.Quests.Complete.Contains(wants.QuestID ?? 0);
+
+    [Request("loadHairShop")]
+    static void OpenMirror(GameWorld world, Hero hero, Request request)
+    {
+        if (!world.Data.HairShops.TryGetValue(request.Int(0), out var hair)) return;
+        hero.Send(new JObject { ["Cmd"] = "loadHairShop", ["HairShopID"] = request.Int(0),
+            ["hair"] = new JArray(hair.Select(h => world.Data.WithArchives(h.Copy()))) });
+    }
+
+    /// <summary>Finds an offer by shop and offer number; says why it cannot be had, if so.</summary>
+    public static (Offer? Offer, string? Problem) Check(GameWorld world, Hero hero, int shopID, int offerID)
+    {
+        if (!world.Data.Shops.TryGetValue(shopID, out var shop) || shop.items.FirstOrDefault(o => o.ShopItemID == offerID) is not { } offer)
+            return (null, "That is not for sale.");
+        var purse = world.Data.Items[offer.ID].Coins == true ? hero.Coins : hero.Gold;
+        var problem = IsLocked(hero, shop, offerID) ? offer.RequireText ?? "Not yet."
+            : offer.QuantityRemain == 0 ? "Sold out."
+            : offer.Cost > purse ? "You cannot afford that."
+            : offer.Tokens.Any(t => Things.Count(hero, t.ID) < t.Quantity) ? "You do not have everything it takes."
+            : null;
+        return (offer, problem);
+    }
+
+    /// <summary>Takes the price of an offer; returns what was paid in money.</summary>
+    public static int Pay(GameWorld world, Hero hero, Offer offer)
+    {
+        if (world.Data.Items[offer.ID].Coins == true) hero.Coins -= offer.Cost;
+        else hero.Gold -= offer.Cost;
+        if (offer.QuantityRemain > 0) offer.QuantityRemain--;
+        if (offer.Tokens is { Length: > 0 } tokens) Things.Lose(hero, tokens);
+        return offer.Cost;
+    }
+
+    [Request("buyItem")]
+    static void Buy(GameWorld world, Hero hero, Request request)
+    {
+        var (offer, problem) = Check(world, hero, request.Int(1), request.Int(2));
+        var answer = new JObject { ["Cmd"] = "buyItem", ["Success"] = problem is null, ["Message"] = problem ?? "", ["Show"] = true };
+        if (offer is null || problem is not null) { hero.Send(answer); return; }
+
+        var (id, item, kind) = (offer.ID, world.Data.Items[offer.ID], Things.Kind(world.Data, offer.ID));
+        if (hero.Things.TryGetValue(id, out var owned) && (owned.Banked || owned.Quantity >= item.StackSize && kind != "houseItems"))
+        {
+            (answer["Success"], answer["InBank"], answer["Message"]) = (false, owned.Banked, "You have one already.");
+            hero.Send(answer);
+            return;
+        }
+
+        var cost = Pay(world, hero, offer);
+        if (item.ItemType == ItemType.Pattern) Gems.Sell(hero, Gems.Make(world, item), cost);
+        else
+        {
+            var record = Things.Own(world, hero, id, 1).Record(world.Data);
+            record["Quantity"] = 1;
+            answer["Cost"] = cost;
+            answer[kind switch { "classItems" => "classItem", "houseItems" => "houseItem", _ => "item" }] = record;
+            hero.Send(answer);
+        }
+        Things.GiveRest(world, hero, item);
+        if (offer.turnins is not null) Tasks.Progress(world, hero, TaskKind.CraftItem, id);
+    }
+
+    [Request("sellItem")]
+    static void Sell(GameWorld world, Hero hero, Request request)
+    {
+        var (id, quantity) = (request.Int(0), request.Int(1, 1));
+        var answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = false, ["Message"] = "That cannot be sold." };
+        if (quantity > 0 && Things.Count(hero, id) >= quantity && !hero.Things[id].Equipped && world.Data.Items[id] is var item
+            && item.Coins != true && !world.Data.Classes.ContainsKey(id) && item.Meta?.Contains("NoSell") != true)
+        {
+            var price = item.Cost / 4 * quantity;
+            hero.Gold += price;
+            answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = true, ["Amount"] = price,
+                ["CharItemID"] = hero.Things[id].CharItemID };
+            Things.Lose(hero, (id, quantity));
+        }
+        hero.Send(answer);
+    }
+}

@@ -1,0 +1,29 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Eating, drinking and lighting what is in the bag.</summary>
+static class Spellstones
+{
+    const int Slot = 5;
+
+    [Request("useSpellstone")]
+    static void Use(GameWorld world, Hero hero, Request request)
+    {
+        var id = request.Int(0);
+        if (hero.Condition == Condition.Dead || Things.Count(hero, id) < 1 || world.Data.Items[id].use is not { } use) return;
+        if (hero.Skills.ReadyAt.GetValueOrDefault(Slot) > WorldClock.Now) { Casts.Refuse(hero, -1, "Not so fast. Chew."); return; }
+        hero.Skills.ReadyAt[Slot] = WorldClock.Now + use.cd;
+
+        var attack = new Attack(StepStatus.Success, false, [.. use.Nodes,
+            new JObject { ["Name"] = "Cooldown", ["Slot"] = Slot, ["CD"] = use.cd }]);
+        var message = Steps.Attack(attack, hero.Target, -1, new() { ["$caster"] = hero.Target }, world.Data, () =>
+        {
+            var amount = use.heal ?? 0;
+            hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + amount);
+            return [(hero.Target, Hits.Regular, -amount, hero.HP)];
+        });
+        hero.Area?.TellCell(hero.Frame, message);
+        if (Shapes.Remember(hero, message)) world.Clock.After(use.cd, () => Shapes.TurnBack(hero));
+        Things.Lose(hero, (id, 1));
+        Tasks.Progress(world, hero, TaskKind.UseSpellstone, id);
+    }
+}

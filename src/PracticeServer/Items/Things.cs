@@ -1,0 +1,195 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Something a player owns.</summary>
+sealed class Thing(int id, int charItemID)
+{
+    public int ID => id;
+    public int CharItemID => charItemID;
+    public int Quantity { get; set; } = 1;
+    public bool Equipped { get; set; }
+    public bool Banked { get; set; }
+
+    /// <summary>The gem that sits in it; null for the one it came with.</summary>
+    public Gem? Gem { get; set; }
+
+    /// <summary>What the gem in it is made of, if there is one.</summary>
+    public GemPattern? Pattern(WorldData data) => Gem?.Pattern ?? (data.Items[id].PatternID is { } gem ? data.Gems[gem] : null);
+
+    /// <summary>The client's record of this very copy.</summary>
+    public JObject Record(WorldData data, int loot = -1)
+    {
+        var record = data.ItemRecord(id);
+        record["LootID"] = loot;
+        record["CharItemID"] = charItemID;
+        record["Quantity"] = Quantity;
+        record["Equipped"] = Equipped;
+        record["Banked"] = Banked;
+        if (Gem is { } gem) record["ItemPattern"] = gem.Pattern.Record();
+        return record;
+    }
+}
+
+/// <summary>What players own and wear.</summary>
+static class Things
+{
+    /// <summary>Puts something into somebody's hands without telling the client.</summary>
+    public static Thing Own(GameWorld world, Hero hero, int id, int quantity)
+    {
+        if (!hero.Things.TryGetValue(id, out var thing)) hero.Things[id] = thing = new Thing(id, world.NextNumber()) { Quantity = 0 };
+        thing.Quantity = Math.Min(thing.Quantity + quantity, Math.Max(1, world.Data.Items[id].StackSize));
+        return thing;
+    }
+
+    /// <summary>Gives something for good and tells the client.</summary>
+    public static void Give(GameWorld world, Hero hero, int id, int quantity)
+    {
+        var item = world.Data.Items[id];
+        if (item.ItemType == ItemType.Pattern) Gems.Give(hero, Gems.Make(world, item));
+        else
+        {
+            var before = hero.Things.GetValueOrDefault(id)?.Quantity ?? 0;
+            var thing = Own(world, hero, id, quantity);
+            if (thing.Banked) return;
+            var record = thing.Record(world.Data);
+            var kind = Kind(world.Data, id);
+            // House things are added up by the client, bag and classes are replaced.
+            if (kind == "houseItems") record["Quantity"] = thing.Quantity - before;
+            hero.Send(new JObject { ["Cmd"] = "addItems", [kind] = new JArray(record) });
+        }
+        GiveRest(world, hero, item);
+    }
+
+    /// <summary>Gives what comes with an item, and counts what is owned.</summary>
+    public static void GiveRest(GameWorld world, Hero hero, Item item)
+    {
+        foreach (var more in item.gives ?? [])
+            if (!hero.Things.ContainsKey(more)) Give(world, hero, more, 1);
+        Achievements.CountOwned(world, hero);
+    }
+
+    /// <summary>The client's list that a thing belongs to.</summary>
+    public static string Kind(WorldData data, int id) =>
+        data.Classes.ContainsKey(id) ? "classItems" : data.Items[id].HouseInventory == true ? "houseItems" : "items";
+
+    public static int Count(Hero hero, int id) => hero.Things.TryGetValue(id, out var thing) && !thing.Banked ? thing.Quantity : 0;
+
+    /// <summary>Takes things away and tells the client.</summary>
+    public static void Lose(Hero hero, params (int ID, int Quantity)[] lost)
+    {
+        foreach (var (id, quantity) in lost)
+            if (hero.Things.TryGetValue(id, out var thing) && (thing.Quantity -= quantity) <= 0) hero.Things.Remove(id);
+        hero.Send(new JObject { ["Cmd"] = "turnIn",
+            ["items"] = new JArray(lost.Select(l => new JObject { ["ID"] = l.ID, ["Qty"] = l.Quantity })) });
+    }
+
+    /// <summary>Wears a thing in place of what was there.</summary>
+    public static void PutOn(Hero hero, Thing thing, WorldData data)
+    {
+        if (hero.Wears(data.Items[thing.ID].EquipSpot, data) is { } older) older.Equipped = false;
+        thing.Equipped = true;
+    }
+
+    [Request("equipItem")]
+    static void Equip(GameWorld world, Hero hero, Request request)
+    {
+        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || thing.Banked) return;
+        var item = world.Data.Items[thing.ID];
+        if (item.EquipSpot == EquipSpot.House)
+        {
+            PutOn(hero, thing, world.Data);
+            hero.HouseItem = thing.ID;
+            hero.Send(new JObject { ["Cmd"] = "equipHouse", ["ItemID"] = thing.ID,
+                ["Msg"] = $"You live in {item.Name} now. The door is thrilled." });
+        }
+        else if (item.IsWorn || item.EquipSpot == EquipSpot.Amulet)
+        {
+            if (item.Level > hero.Level) { Talking.Warn(hero, $"{item.Name} is for level {item.Level}."); return; }
+            Wear(world, hero, thing);
+        }
+    }
+
+    static void Wear(GameWorld world, Hero hero, Thing thing)
+    {
+        var data = world.Data;
+        var job = data.Classes.GetValueOrDefault(thing.ID);
+        PutOn(hero, thing, data);
+        if (job is not null)
+        {
+            Casts.Interrupt(hero);
+            hero.Skills.Forget();
+            Auras.Clear(hero);
+            hero.Send(new JObject(new JProperty("Cmd", "sEAct"), Records.Actions(job).Children()));
+        }
+        hero.Area?.Tell(new JObject { ["Cmd"] = "equipItem", ["equippedItem"] = data.WornRecord(thing.ID), ["player"] = hero.Target,
+            ["equipSpot"] = (int)data.Items[thing.ID].EquipSpot, ["sClass"] = job?.Name });
+        Balance.Refresh(hero, data);
+        if (job is not null)
+        {
+            hero.RP = hero.Stats.MaxRP;
+            hero.Area?.Tell(new JObject
+            {
+                ["Cmd"] = "updateClass", ["uid"] = hero.Uid, ["ResourceColor"] = job.resource.ResourceColor, ["RP"] = (int)hero.RP,
+                ["MaxRP"] = hero.Stats.MaxRP, ["Threshold"] = job.resource.Threshold, ["ThresholdColor"] = job.resource.ThresholdColor
+            });
+        }
+        Auras.TellSpeed(hero);
+    }
+
+    [Request("unequipItem")]
+    static void Unequip(GameWorld world, Hero hero, Request request)
+    {
+        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || !thing.Equipped || world.Data.Classes.ContainsKey(thing.ID)) return;
+        thing.Equipped = false;
+        hero.Area?.Tell(new JObject { ["Cmd"] = "unequipItem", ["uid"] = hero.Uid, ["ItemID"] = thing.ID,
+            ["ES"] = (int)world.Data.Items[thing.ID].EquipSpot });
+        Balance.Refresh(hero, world.Data);
+        hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
+    }
+
+    [Request("equipBest")]
+    static void EquipBest(GameWorld world, Hero hero, Request request)
+    {
+        var data = world.Data;
+        foreach (var spot in new[] { EquipSpot.Weapon, EquipSpot.Head, EquipSpot.Back, EquipSpot.Armor })
+        {
+            var best = hero.Things.Values.Where(t => !t.Banked && data.Items[t.ID] is { IsWorn: true, MobileCompatibility: 2 } item
+                && item.EquipSpot == spot && item.Level <= hero.Level).MaxBy(t => t.Pattern(data)?.Power ?? 0);
+            if (best is { Equipped: false }) Wear(world, hero, best);
+        }
+    }
+
+    [Request("removeItem")]
+    static void Remove(GameWorld world, Hero hero, Request request)
+    {
+        var (id, quantity) = (request.Int(0), request.Int(1, 1));
+        if (quantity > 0 && Count(hero, id) >= quantity && !hero.Things[id].Equipped && !world.Data.Classes.ContainsKey(id))
+            Lose(hero, (id, quantity));
+    }
+
+    [Request("itemQuery")]
+    static void Query(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Data.Items.ContainsKey(request.Int(0)))
+            hero.Send(new JObject { ["Cmd"] = "itemQuery", ["item"] = world.Data.ItemRecord(request.Int(0)) });
+    }
+
+    [Request("getItemSponsors")]
+    static void Sponsors(GameWorld world, Hero hero, Request request) =>
+        hero.Send(new JObject { ["Cmd"] = "getItemSponsors", ["ItemID"] = request.Int(0), ["Sponsors"] = new JArray() });
+
+    [Request("setSpellstoneQuickslot")]
+    static void SetQuickSlot(GameWorld world, Hero hero, Request request)
+    {
+        var fits = world.Data.Items.TryGetValue(request.Int(0), out var item) && item.ItemType == ItemType.Spellstone
+            && Count(hero, item.ID) > 0;
+        hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = fits, ["itemID"] = request.Int(0),
+            ["Message"] = fits ? "" : "That does not fit there." });
+    }
+
+    /// <summary>An item, and how many of it.</summary>
+    [Command("item")]
+    static void GiveToSelf(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Data.Items.ContainsKey(request.Int(0))) Give(world, hero, request.Int(0), Math.Clamp(request.Int(1, 1), 1, 9999));
+    }
+}

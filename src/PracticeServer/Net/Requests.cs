@@ -1,0 +1,57 @@
+using System.Reflection;
+
+namespace Everglow.PracticeServer;
+
+delegate void Handler(GameWorld world, Hero hero, Request request);
+
+[AttributeUsage(AttributeTargets.Method)]
+abstract class HandlerAttribute(string[] names) : Attribute
+{
+    public string[] Names => names;
+}
+
+/// <summary>Plays the client's requests of these names.</summary>
+sealed class RequestAttribute(params string[] names) : HandlerAttribute(names);
+
+/// <summary>Runs the typed commands of these names; the request holds the words after the name.</summary>
+sealed class CommandAttribute(params string[] names) : HandlerAttribute(names);
+
+/// <summary>Finds who plays a request or a typed command.</summary>
+static class Requests
+{
+    static readonly Dictionary<string, Handler> requests = Handlers<RequestAttribute>(), commands = Handlers<CommandAttribute>();
+
+    static readonly HashSet<string> later =
+    [
+        "SaveCustom", "mapCapture", "getEquip", "getCutscene", "killmap", "equipEnh", "removeEnh", "getenhloot", "dustenhloot"
+    ];
+
+    static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()
+        .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
+        .SelectMany(method => (method.GetCustomAttribute<T>()?.Names ?? []).Select(name => (name, method)))
+        .ToDictionary(found => found.name, found => found.method.CreateDelegate<Handler>());
+
+    public static void Play(GameWorld world, Hero hero, Request request)
+    {
+        if (requests.TryGetValue(request.Cmd, out var handler)) handler(world, hero, request);
+        else world.Log.Once(later.Contains(request.Cmd) ? $"The practice world does not play '{request.Cmd}' yet."
+            : $"Nobody knows the request '{request.Cmd}'.");
+    }
+
+    /// <summary>The command's name, then its words.</summary>
+    [Request("cmd")]
+    static void Run(GameWorld world, Hero hero, Request request)
+    {
+        var name = request.Text(0).ToLowerInvariant();
+        var known = world.Data.Chat.commands.FirstOrDefault(c => c.name == name || c.aliases.Contains(name));
+        if (known?.access > hero.Access) { Talking.Warn(hero, "You need more keys for that."); return; }
+        name = known?.name ?? name;
+        if (commands.TryGetValue(name, out var handler)) { handler(world, hero, new Request(name, request.Words[1..])); return; }
+        world.Log.Once($"The practice world does not run the command '{name}' yet.");
+        Talking.Notice(hero, $"/{name} does nothing here yet.");
+    }
+
+    // The client tells these for the server's records; the practice world keeps none.
+    [Request("Login", "gimp", "declineFriend")]
+    static void Ignore(GameWorld world, Hero hero, Request request) { }
+}

@@ -1,0 +1,31 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>All of "chat.json".</summary>
+sealed record ChatFile(string about, string motd, Character[] companions, Dictionary<string, Act[]> acts, Moment[] moments, Emote[] emotes,
+    Command[] commands) : Entry;
+
+/// <summary>Somebody whom the server plays, with everything they say.</summary>
+sealed record Character(int uid, string Name, string strGender, int intLevel, int classItem, int HairID, int SkinColor, int HairColor,
+    int EyeColor, int BaseColor, int TrimColor, int AccessoryColor, Dictionary<EquipSpot, int> equips, string title, Stand stand,
+    string voice, string[] greet, string[] idle, Answer[] answers, string[] fight, string[] fallback, string[] greetForest)
+{
+    /// <summary>The lines that a step of theirs names.</summary>
+    public string[]? Lines(string name) => name switch
+    {
+        "greet" => greet, "idle" => idle, "fight" => fight, "fallback" => fallback, "greetForest" => greetForest, _ => null
+    };
+}
+
+sealed record Stand(string map, string Frame, float x, float y);
+sealed record Answer(string[] words, string[] say, string? @do);
+
+/// <summary>One step of what a companion does; 'walk' is a place or "stand", 'fight' kinds of monster or "$asker".</summary>
+sealed record Act(string? emotea, int? waitMs, JToken? walk, string? pa, string? pi, string? when, string? say, string[]? area,
+    string[]? cell, int? afterMs, JToken? fight, int? forMs, int? pvpTeam, float? power, float? stopAtHealth, bool? withParty,
+    string? addFriend);
+
+sealed record Moment(string when, string who, int? afterMs, Act[] @do);
+sealed record Emote(string slashCommand, string animationState, bool loopForever, int loops);
+sealed record Command(string name, string desc, int access, string cat, string[] aliases, bool submit, CommandWord[] prms,
+    bool tgt) : Entry;
+sealed record CommandWord(string name, string desc, bool req, bool var, string src, string type, bool quote);

@@ -1,0 +1,223 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Somebody whom the server plays; strangers in a crowd have no words.</summary>
+sealed class Companion(Hero hero, Character? words)
+{
+    public Hero Hero => hero;
+    public Character Words => words!;
+
+    /// <summary>Grows with every new plan, so that older plans end.</summary>
+    public int Plan { get; set; }
+
+    public (float X, float Y) Stand => (Words.stand.x, Words.stand.y);
+}
+
+/// <summary>Wrenna and Tobin, whom the server plays like any other player.</summary>
+sealed class Companions(GameWorld world)
+{
+    // Clients walk them at whole units of the world a second: six here, where players run nine.
+    const float Pace = 6 / 0.62f;
+    const int StepMs = 500;
+
+    readonly List<Companion> all = [];
+    readonly HashSet<int> greeted = [];
+
+    public Hero First => all[0].Hero;
+
+    /// <summary>Whether a name belongs to somebody whom the server plays.</summary>
+    public bool IsOne(string name) => world.Find(name) is { IsCompanion: true };
+
+    public void Arrive()
+    {
+        foreach (var words in world.Data.Chat.companions)
+        {
+            var hero = new Hero(words.uid, words.Name) { IsCompanion = true, Gender = words.strGender, Level = words.intLevel,
+                Title = words.title };
+            hero.Look = new JObject { ["SkinColor"] = words.SkinColor, ["EyeColor"] = words.EyeColor, ["HairColor"] = words.HairColor,
+                ["BaseColor"] = words.BaseColor, ["TrimColor"] = words.TrimColor, ["AccessoryColor"] = words.AccessoryColor };
+            Accounts.Wear(hero, world.Data.Hair.First(h => h.HairID == words.HairID));
+            Things.Own(world, hero, words.classItem, 0).Equipped = true;
+            foreach (var item in words.equips.Values) Things.Own(world, hero, item, 1).Equipped = true;
+            Balance.Refresh(hero, world.Data);
+            (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
+
+            var companion = new Companion(hero, words);
+            all.Add(companion);
+            world.Heroes[hero.Name] = hero;
+            world.Enter(hero, world.Data.Maps[words.stand.map], words.stand.Frame, "Spawn", companion.Stand);
+            Idle(companion);
+        }
+    }
+
+    // --- what they notice ---
+
+    /// <summary>Somebody said something; whoever it is meant for answers after a moment.</summary>
+    public void Heard(Hero speaker, string text, Hero? to)
+    {
+        if (speaker.IsCompanion) return;
+        var line = $" {new string([.. text.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : ' ')])} ";
+        var near = all.Where(c => to is null ? c.Hero.Area == speaker.Area && c.Hero.Frame == speaker.Frame || c.Hero.Party is { } p
+            && p == speaker.Party : c.Hero == to).ToList();
+        var named = near.Where(c => to is not null || line.Contains($" {c.Hero.Name.ToLowerInvariant()} ")).ToList();
+        foreach (var companion in named.Count > 0 ? named : near)
+        {
+            var answer = companion.Words.answers.FirstOrDefault(a => a.words.Any(w => line.Contains($" {w}")));
+            if (answer is null && named.Count == 0) continue;
+            world.Clock.After(2000, () =>
+            {
+                Speak(companion, answer?.say ?? companion.Words.fallback, speaker, to is not null);
+                if (answer?.@do is { } act) Run(companion, world.Data.Chat.acts[act], speaker);
+            });
+            return;
+        }
+    }
+
+    public void SawSettle(Hero hero)
+    {
+        if (hero.Area?.Map.name != "tallowby" || !greeted.Add(hero.Uid)) return;
+        Moment("player's first arrival", hero);
+    }
+
+    public void SawQuest(Hero hero, int id, bool done) => Moment($"quest {id} {(done ? "completed" : "accepted")}", hero);
+
+    public void SawFall(Hero hero)
+    {
+        if (!hero.IsCompanion) Moment("player dies beside them", hero);
+    }
+
+    public void SawEnter(Hero hero, Map map)
+    {
+        if (map.name == "mumblewood" && hero.Party is not null) Moment("party enters mumblewood", hero);
+    }
+
+    void Moment(string when, Hero hero)
+    {
+        foreach (var moment in world.Data.Chat.moments.Where(m => m.when == when))
+        {
+            var near = all.Where(c => moment.who is "both" or "either" || c.Hero.Name == moment.who)
+                .Where(c => when.StartsWith("party", StringComparison.Ordinal) ? c.Hero.Party == hero.Party : Sees(c, hero)).ToList();
+            foreach (var companion in moment.who == "either" ? near.Take(1) : near)
+                world.Clock.After(moment.afterMs ?? 0, () => Run(companion, moment.@do, hero));
+        }
+    }
+
+    static bool Sees(Companion companion, Hero hero) => companion.Hero.Area == hero.Area && companion.Hero.Frame == hero.Frame;
+
+    void Idle(Companion companion) => world.Clock.After(Random.Shared.Next(70_000, 160_000), () =>
+    {
+        if (companion.Hero.Area?.In(companion.Hero.Frame).Any(h => h.Line is not null) == true)
+            Speak(companion, companion.Words.idle, null, false);
+        Idle(companion);
+    });
+
+    // --- what they do ---
+
+    void Speak(Companion companion, string[] lines, Hero? to, bool whisper) => Talking.Say(world, companion.Hero,
+        lines[Random.Shared.Next(lines.Length)].Replace("@name", to?.Name ?? "you"), whisper ? "whisper" : "zone", to?.Name ?? "");
+
+    void Run(Companion companion, Act[] steps, Hero asker)
+    {
+        // A word in passing does not end a walk; a walk ends at home.
+        var leaves = steps.Any(s => s.walk is not null || s.area is not null || s.fight is not null);
+        if (leaves) companion.Plan++;
+        var plan = companion.Plan;
+        Next(companion, steps, 0, asker, plan, () => { if (leaves && companion.Plan == plan) GoHome(companion); });
+    }
+
+    void Next(Companion companion, Act[] steps, int at, Hero asker, int plan, Action end)
+    {
+        if (companion.Plan != plan) return;
+        if (at >= steps.Length) { end(); return; }
+        var (hero, step) = (companion.Hero, steps[at]);
+        void Then(double wait) => world.Clock.After(wait, () => Next(companion, steps, at + 1, asker, plan, end));
+
+        if (step.say is { } list) Speak(companion, companion.Words.Lines(list)!, asker, false);
+        if (step.emotea is { } emote) Talking.Emote(hero, emote);
+        if (step.pi is not null && hero.Party is null && asker.Party?.Members.Contains(hero) != true) Parties.Invite(world, hero, asker);
+
+        if (step.walk is { } walk)
+        {
+            var (x, y) = walk is JArray ? ((float)walk[0]!, (float)walk[1]!) : companion.Stand;
+            Walk(companion, x, y, plan, () => Then(0));
+        }
+        else if (step.area is [var map, var frame, var pad])
+        {
+            world.Enter(hero, world.Data.Maps[map], frame, pad);
+            Then(1500);
+        }
+        else if (step.cell is [var cell, var place])
+            world.Clock.After(step.afterMs ?? 0, () =>
+            {
+                if (companion.Plan == plan && hero.Area is { } here)
+                    Walking.Place(world, hero, cell, place, here.Map.Pad(cell, place), false);
+                Then(0);
+            });
+        else if (step.fight is JArray kinds)
+            Fight(companion, [.. kinds.Select(k => (int)k)], WorldClock.Now + (step.forMs ?? 240_000), plan, () => Then(0));
+        else if (step.fight is not null)
+        {
+            Duels.Start(world, hero, asker);
+            Then(300);
+        }
+        else Then(step.waitMs ?? 300);
+    }
+
+    void GoHome(Companion companion)
+    {
+        var stand = companion.Words.stand;
+        if (companion.Hero.Area?.Map.name == stand.map) return;
+        world.Enter(companion.Hero, world.Data.Maps[stand.map], stand.Frame, "Spawn", companion.Stand);
+    }
+
+    public void Walk(Companion companion, float x, float y, int plan, Action then)
+    {
+        var hero = companion.Hero;
+        if (companion.Plan != plan || hero.Area is not { } area) return;
+        var (dx, dy) = (x - hero.X, y - hero.Y);
+        var away = MathF.Sqrt(dx * dx + dy * dy);
+        if (away < 0.05f)
+        {
+            (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (x, y, 0, 0);
+            area.TellCell(hero.Frame, Walking.Movement(hero), hero);
+            then();
+            return;
+        }
+
+        // Others see the start of a step and walk along until they hear of the next one.
+        var time = Math.Min(StepMs, away / Pace * 1000);
+        (hero.DirectionX, hero.DirectionY, hero.Facing) = (dx / away, dy / away, dx >= 0 ? 1 : -1);
+        area.TellCell(hero.Frame, Walking.Movement(hero), hero);
+        hero.X += hero.DirectionX * Pace * time / 1000;
+        hero.Y += hero.DirectionY * Pace * time / 1000;
+        world.Clock.After(time, () => Walk(companion, x, y, plan, then));
+    }
+
+    void Fight(Companion companion, int[] kinds, long until, int plan, Action then)
+    {
+        var hero = companion.Hero;
+        if (companion.Plan != plan || hero.Area is not { } area) return;
+        if (WorldClock.Now > until) { then(); return; }
+        if (hero.Condition == Condition.Dead)
+        {
+            world.Clock.After(6000, () =>
+            {
+                Health.Revive(world, hero, new Request("resPlayerTimed", []));
+                Fight(companion, kinds, until, plan, then);
+            });
+            return;
+        }
+
+        // Nobody fights where nobody sees it.
+        var prey = area.In(hero.Frame).Any(h => h.Line is not null)
+            ? area.Creatures.Values.Where(c => c.Frame == hero.Frame && c.Condition != Condition.Dead && c.Reaction == Reaction.Hostile
+                && kinds.Contains(c.Kind.ID)).MinBy(c => Monsters.Distance(c, (hero.X, hero.Y))) : null;
+        if (prey is null) world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
+        else
+            Walk(companion, prey.X + (hero.X < prey.X ? -2.5f : 2.5f), prey.Y, plan, () =>
+            {
+                Casts.Use(world, hero, 0, prey);
+                if (Random.Shared.Next(12) == 0) Speak(companion, companion.Words.fight, null, false);
+                world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
+            });
+    }
+}

@@ -1,0 +1,54 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Friends, and what they hear of each other.</summary>
+static class Friends
+{
+    public static JObject Record(Hero friend) => new()
+    {
+        ["Level"] = friend.Level, ["ID"] = friend.Uid, ["Name"] = friend.Name, ["Server"] = friend.Area is null ? "Offline" : "Practice"
+    };
+
+    [Request("requestFriend")]
+    static void Ask(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is not { } other || other == hero) Talking.Warn(hero, "Nobody of that name is about.");
+        else if (!other.Wishes["Friend"]) Talking.Warn(hero, $"{other.Name} has enough friends. Both of them.");
+        else if (other.IsCompanion) world.Clock.After(1500, () => Befriend(world, hero, other));
+        else
+        {
+            other.FriendAsks.Add(hero.Uid);
+            other.Send(new JObject { ["Cmd"] = "requestFriend", ["unm"] = hero.Name });
+        }
+    }
+
+    [Request("addFriend")]
+    static void Accept(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is { } other && hero.FriendAsks.Remove(other.Uid)) Befriend(world, hero, other);
+    }
+
+    static void Befriend(GameWorld world, Hero hero, Hero other)
+    {
+        foreach (var (one, friend) in new[] { (hero, other), (other, hero) })
+        {
+            if (!one.Friends.Add(friend.Uid)) continue;
+            one.Send(new JObject { ["Cmd"] = "addFriend", ["friend"] = Record(friend) });
+            Tasks.Progress(world, one, TaskKind.AddFriend, friend.Uid);
+        }
+    }
+
+    [Request("deleteFriend")]
+    static void Drop(GameWorld world, Hero hero, Request request)
+    {
+        if (!hero.Friends.Remove(request.Int(0))) return;
+        hero.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = request.Int(0) });
+        if (world.Find(request.Int(0)) is not { } other || !other.Friends.Remove(hero.Uid)) return;
+        other.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = hero.Uid });
+    }
+
+    public static void Tell(GameWorld world, Hero hero, string where)
+    {
+        foreach (var friend in hero.Friends.Select(world.Find).OfType<Hero>())
+            friend.Send(new JObject { ["Cmd"] = "FriendUpdate", ["ID"] = hero.Uid, ["status"] = where });
+    }
+}

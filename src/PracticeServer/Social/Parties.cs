@@ -1,0 +1,111 @@
+namespace Everglow.PracticeServer;
+
+sealed class Party(int id, Hero owner)
+{
+    public const int Most = 5;
+
+    public int ID => id;
+    public Hero Owner { get; set; } = owner;
+    public List<Hero> Members { get; } = [owner];
+    public HashSet<Hero> Asked { get; } = [];
+}
+
+/// <summary>Parties of up to five.</summary>
+static class Parties
+{
+    [Request("pi")]
+    static void Invite(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is not { } other || other == hero) { Talking.Warn(hero, "Nobody of that name is about."); return; }
+        Invite(world, hero, other);
+    }
+
+    public static void Invite(GameWorld world, Hero hero, Hero other)
+    {
+        if (other.Party is not null) { Talking.Warn(hero, $"{other.Name} is in a party already."); return; }
+        if (!other.Wishes["Party"]) { Talking.Warn(hero, $"{other.Name} would rather be alone."); return; }
+        var party = hero.Party ??= new Party(world.NextNumber(), hero);
+        if (party.Members.Count >= Party.Most) { Talking.Warn(hero, "Your party is full."); return; }
+        party.Asked.Add(other);
+        other.Send(new JObject { ["Cmd"] = "pi", ["leaderName"] = hero.Name, ["ownerID"] = party.Owner.Uid });
+        if (other.IsCompanion) world.Clock.After(1200, () => Join(world, other, party));
+    }
+
+    [Request("pa")]
+    static void Join(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Int(0))?.Party is { } party) Join(world, hero, party);
+    }
+
+    static void Join(GameWorld world, Hero hero, Party party)
+    {
+        if (!party.Asked.Remove(hero) || hero.Party is not null || party.Members.Count >= Party.Most) return;
+        hero.Party = party;
+        party.Members.Add(hero);
+        Show(party);
+        foreach (var member in party.Members) Achievements.Earn(world, member, feat => feat.party, 1);
+    }
+
+    static void Show(Party party)
+    {
+        var news = new JObject
+        {
+            ["Cmd"] = "pa", ["owner"] = party.Owner.Name, ["pid"] = party.ID, ["members"] = new JArray(party.Members.Select(m => new JObject
+            {
+                ["name"] = m.Name, ["map"] = m.Area?.Map.name ?? "", ["accessLevel"] = m.Access
+            }))
+        };
+        foreach (var member in party.Members) member.Send(news);
+    }
+
+    [Request("pd")]
+    static void Decline(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Int(0)) is not { Party: { } party } owner) return;
+        party.Asked.Remove(hero);
+        Talking.Notice(owner, $"{hero.Name} would rather be alone.");
+    }
+
+    [Request("pl")]
+    static void Quit(GameWorld world, Hero hero, Request request) => Leave(hero, "l");
+
+    [Request("pk")]
+    static void Kick(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Party is { } party && party.Owner == hero && world.Find(request.Text(0)) is { } other && other != hero
+            && other.Party == party)
+            Leave(other, "k");
+    }
+
+    public static void Leave(Hero hero, string how)
+    {
+        if (hero.Party is not { } party) return;
+        foreach (var member in party.Members)
+            member.Send(new JObject { ["Cmd"] = "pr", ["pid"] = party.ID, ["typ"] = how, ["unm"] = hero.Name });
+        party.Members.Remove(hero);
+        hero.Party = null;
+        if (party.Members.Any(m => !m.IsCompanion) && party.Members.Count > 1)
+        {
+            if (party.Owner == hero) Promote(party, party.Members.First(m => !m.IsCompanion));
+            return;
+        }
+        foreach (var member in party.Members)
+        {
+            member.Party = null;
+            member.Send(new JObject { ["Cmd"] = "pc", ["pid"] = party.ID });
+        }
+    }
+
+    [Request("pp")]
+    static void Promote(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Party is { } party && party.Owner == hero && world.Find(request.Text(0)) is { } other && other.Party == party)
+            Promote(party, other);
+    }
+
+    static void Promote(Party party, Hero owner)
+    {
+        party.Owner = owner;
+        foreach (var member in party.Members) member.Send(new JObject { ["Cmd"] = "pp", ["Owner"] = owner.Name });
+    }
+}

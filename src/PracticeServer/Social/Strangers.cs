@@ -1,0 +1,100 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Dressed strangers: a crowd on the square, and help against a monster.</summary>
+sealed class Strangers(GameWorld world)
+{
+    const int FirstNumber = 10_000, FirstHelper = 501;
+
+    readonly List<Companion> crowd = [];
+    readonly List<Hero> helpers = [];
+
+    /// <summary>Fills the square with this many who walk about; 0 sends them home.</summary>
+    public void Crowd(int count)
+    {
+        for (; crowd.Count > count; crowd.RemoveAt(crowd.Count - 1))
+        {
+            crowd[^1].Plan++;
+            world.Depart(crowd[^1].Hero);
+        }
+        while (crowd.Count < count)
+        {
+            var stranger = new Companion(Make(crowd.Count + 1), null);
+            world.Enter(stranger.Hero, world.Data.Maps["tallowby"], "Enter", "Spawn", Spot(Random.Shared, null));
+            Stroll(stranger);
+            crowd.Add(stranger);
+        }
+    }
+
+    Hero Make(int number)
+    {
+        var (data, random) = (world.Data, new Random(number));
+        var hero = new Hero(FirstNumber + number, $"Extra {number}") { IsCompanion = true, Gender = random.Next(2) == 0 ? "M" : "F" };
+        foreach (var colour in new[] { "SkinColor", "HairColor", "EyeColor", "BaseColor", "TrimColor", "AccessoryColor" })
+            hero.Look[colour] = random.Next(0x1000000);
+        var hairs = data.Hair.Where(h => h.sGen == hero.Gender).ToList();
+        Accounts.Wear(hero, hairs[random.Next(hairs.Count)]);
+        Things.Own(world, hero, (int)ClassItem.Hearthguard + random.Next(data.Classes.Count), 0).Equipped = true;
+        foreach (var spot in new[] { EquipSpot.Weapon, EquipSpot.Head, EquipSpot.Back, EquipSpot.Armor })
+        {
+            var fitting = data.Items.Values.Where(i => i.EquipSpot == spot && i.MobileCompatibility == 2 && i.Cost > 0).ToList();
+            Things.Own(world, hero, fitting[random.Next(fitting.Count)].ID, 1).Equipped = true;
+        }
+        Balance.Refresh(hero, data);
+        (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
+
+        world.Heroes[hero.Name] = hero;
+        return hero;
+    }
+
+    /// <summary>Lets that many fight the monster that a player spars with, all skills at once; 0 sends them home.</summary>
+    public void Help(Hero player, int count)
+    {
+        foreach (var helper in helpers) world.Depart(helper);
+        helpers.Clear();
+        if (player.Area is not { } area) return;
+        var (x, y) = area.Map.Pad(player.Frame, "Spawn");
+        for (var i = 0; i < count; i++)
+        {
+            var (hero, side) = (Make(FirstHelper + i), i % 2 == 0 ? -1 : 1);
+            helpers.Add(hero);
+            world.Enter(hero, area.Map, player.Frame, "Spawn", (x + 3 + side * (6 + i / 2 % 3 * 3), Math.Clamp(y + 5 - 1.4f * i, -16, -3)));
+            Assist(hero);
+        }
+    }
+
+    void Assist(Hero hero) => world.Clock.After(Random.Shared.Next(600, 2600), () =>
+    {
+        if (hero.Area is null) return;
+        if (Sparring.Foe(hero) is { } foe) Casts.Use(world, hero, Random.Shared.Next(5), foe);
+        Assist(hero);
+    });
+
+    void Stroll(Companion stranger)
+    {
+        var plan = stranger.Plan;
+        var (x, y) = Spot(Random.Shared, (stranger.Hero.X, stranger.Hero.Y));
+        world.Companions.Walk(stranger, x, y, plan, () => world.Clock.After(Random.Shared.Next(500, 4000), () =>
+        {
+            if (stranger.Plan == plan) Stroll(stranger);
+        }));
+    }
+
+    /// <summary>Somewhere on the square that a straight way leads to without wet feet.</summary>
+    static (float X, float Y) Spot(Random random, (float X, float Y)? from)
+    {
+        (float X, float Y) to = default;
+        for (var tries = 0; tries < 50; tries++)
+        {
+            to = (random.Next(-28, 29), random.Next(-16, -3));
+            if (!CrossesFountain(from ?? to, to)) break;
+        }
+        return to;
+    }
+
+    static bool CrossesFountain((float X, float Y) from, (float X, float Y) to)
+    {
+        for (var share = 0f; share <= 1; share += 0.02f)
+            if (MathF.Abs(from.X + (to.X - from.X) * share) < 6 && from.Y + (to.Y - from.Y) * share is > -11.5f and < -7) return true;
+        return false;
+    }
+}

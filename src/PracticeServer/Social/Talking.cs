@@ -1,0 +1,68 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Chat lines and emotes.</summary>
+static class Talking
+{
+    const int LongestLine = 400;
+
+    public static void Notice(Hero hero, string text) => hero.Send(Line(text, "", "server", 0, false));
+
+    /// <summary>Says why something cannot be.</summary>
+    public static void Warn(Hero hero, string text) => hero.Send(Line(text, "", "warning", 0, false));
+
+    static JObject Line(string text, string name, string channel, int id, bool staff) => new()
+    {
+        ["Cmd"] = "chatm", ["msg"] = text, ["Name"] = name, ["channel"] = channel, ["ID"] = id, ["isStaff"] = staff
+    };
+
+    /// <summary>A line on a channel; a whisper also names whom it is for.</summary>
+    [Request("message")]
+    static void Say(GameWorld world, Hero hero, Request request)
+    {
+        var text = new string([.. request.Text(0).Where(c => !char.IsControl(c))]).Trim();
+        if (text.Length == 0 || hero.Area is null) return;
+        Say(world, hero, text.Length > LongestLine ? text[..LongestLine] : text, request.Text(1), request.Text(2));
+        Tasks.Progress(world, hero, TaskKind.Chat, 0);
+    }
+
+    public static void Say(GameWorld world, Hero hero, string text, string channel = "zone", string to = "")
+    {
+        var line = Line(text, hero.Name, channel, hero.Uid, hero.IsStaff);
+        switch (channel)
+        {
+            case "whisper":
+                if (world.Find(to) is not { } other || !other.Wishes["Whisper"] && !hero.IsStaff)
+                {
+                    Warn(hero, $"{to} cannot hear you.");
+                    return;
+                }
+                line["tName"] = other.Name;
+                hero.Send(line);
+                if (other != hero) other.Send(line);
+                world.Companions.Heard(hero, text, other);
+                break;
+            case "party":
+                foreach (var member in hero.Party?.Members ?? [hero]) member.Send(line);
+                world.Companions.Heard(hero, text, null);
+                break;
+            case "guild":
+                if (hero.Guild is { } guild) guild.Tell(line);
+                else Warn(hero, "You are not in a guild.");
+                break;
+            default:
+                line["channel"] = "zone";
+                hero.Area?.Tell(line);
+                world.Companions.Heard(hero, text, null);
+                break;
+        }
+    }
+
+    [Request("emotea")]
+    static void Emote(GameWorld world, Hero hero, Request request) => Emote(hero, request.Text(0));
+
+    public static void Emote(Hero hero, string name)
+    {
+        if (name.Length < 40)
+            hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "emotea", ["strEmote"] = name, ["userID"] = hero.Uid });
+    }
+}

@@ -1,0 +1,8 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>All of "cutscenes.json".</summary>
+sealed record CutscenesFile(string about, Dictionary<string, Cutscene> cutscenes, Dictionary<string, string> pictures,
+    Dictionary<string, string> soundtracks) : Entry;
+
+sealed record Cutscene(string ID, string cutsceneName, string cutsceneDescription, int idCount, int boxCount, int trackCount, int sfxCount,
+    JToken[] completeActions, string[][] frames) : Entry;

@@ -1,0 +1,94 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Dialogs and the world map.</summary>
+sealed class DialogCheck(Report report, Names names)
+{
+    const string File = "dialogs.json";
+
+    static readonly ButtonAction?[] singleActions =
+        [ButtonAction.ItemShop, ButtonAction.HairShop, ButtonAction.EnhanceShop, ButtonAction.ShowQuests, ButtonAction.Chat];
+
+    readonly WorldData data = names.Data;
+    readonly StepCheck steps = new(report, names);
+
+    public void Run()
+    {
+        var dialogs = data.Dialogs.dialogs;
+        foreach (var (id, dialog) in dialogs) Dialog(id, dialog);
+        report.Missing("dialog buttons", Enum.GetValues<ButtonAction>(), dialogs.Values.SelectMany(d => d.Buttons)
+            .Select(b => b.action ?? ButtonAction.Next));
+        report.Missing("requirements", Known.Requirements.Keys, dialogs.Values.SelectMany(d => d.panels).SelectMany(p => p.elements)
+            .SelectMany(e => e.requirements ?? []).Select(r => r.Type));
+
+        var map = data.Dialogs.world;
+        foreach (var button in map.MapScreens.SelectMany(s => s.mapButtons))
+            Leads(button.activeName, button.Action, button.MapPanelIndex, button.commandString);
+        foreach (var card in map.StoryGuides.SelectMany(g => g.mapCards)) Leads(card.activeName, card.Action, card.MapPanelIndex, null);
+    }
+
+    void Leads(string name, ButtonAction action, int index, string? area)
+    {
+        var map = data.Dialogs.world;
+        var most = action switch
+        {
+            ButtonAction.MapScreen => map.MapScreens.Length, ButtonAction.MapPanel => map.MapPanels.Length, _ => int.MaxValue
+        };
+        if (index >= most) report.Bad(File, $"world map, {name}", "leads nowhere");
+        if (action == ButtonAction.Join && !names.Cells.ContainsKey(area + "/Enter"))
+            report.Bad(File, $"world map, {name}", $"there is no map {area}");
+    }
+
+    void Dialog(string id, Dialog dialog)
+    {
+        report.Unique(File, id, dialog.panels.SelectMany(p => p.elements).Select(e => e.ID));
+        if (!data.Kinds.ContainsKey(dialog.actors[0].npcid)) report.Bad(File, id, "nobody speaks it");
+        var opened = dialog.startingPanels.Concat(dialog.Buttons.Where(b => b.action == ButtonAction.ApopList)
+            .SelectMany(b => b.targets ?? [])).ToHashSet();
+        foreach (var panel in dialog.panels)
+        {
+            var entry = $"{id} panel {panel.PID}";
+            var buttons = panel.elements.Where(e => e.type == "Button").ToList();
+            if (dialog.IsSingleAction != true && !buttons.Exists(b => b is
+                { action: ButtonAction.CloseApop or ButtonAction.ClosePanel, requirements: null, staffed: null }))
+                report.Bad(File, entry, "there is no way out");
+            if (panel.autoButton is { } auto && !buttons.Exists(b => b.ID == auto)) report.Bad(File, entry, "presses a missing button");
+            foreach (var wants in panel.elements.SelectMany(e => e.requirements ?? [])) steps.Requirement(File, entry, wants);
+            foreach (var button in buttons)
+            {
+                if (dialog.IsSingleAction == true && !singleActions.Contains(button.action))
+                    report.Bad(File, entry, "a dialog of one action cannot do that");
+                if (Problem(button, dialog) is { } problem) report.Bad(File, $"{entry}, '{button.label}'", problem);
+            }
+        }
+        foreach (var panel in dialog.panels.Select(p => p.PID).Except(opened)) report.Bad(File, id, $"nobody opens panel {panel}");
+    }
+
+    string? Problem(DialogElement button, Dialog dialog)
+    {
+        var (number, text, targets) = (button.intMin ?? 0, button.strData ?? "", button.targets ?? []);
+        if (Known.SilentButtons.Contains(button.action ?? ButtonAction.Next) && button.staffed is null) return "does nothing";
+        return button.action switch
+        {
+            ButtonAction.ItemShop or ButtonAction.EnhanceShop when !data.Shops.ContainsKey(number) => "there is no such shop",
+            ButtonAction.HairShop when !data.HairShops.ContainsKey(number) => "there is no such mirror",
+            ButtonAction.ShowQuests when targets.Except(data.Quests.Keys).Any() => "there is no such quest",
+            ButtonAction.Join => text.Split(',') is [var map, var cell, var pad] ? names.Place($"{map}/{cell}", pad) : "names no place",
+            ButtonAction.ApopList when targets.Except(dialog.panels.Select(p => p.PID)).Any() => "there is no such panel",
+            ButtonAction.Link when !Uri.TryCreate(button.link, UriKind.Absolute, out var link)
+                || !link.Scheme.StartsWith("http", StringComparison.Ordinal) => "has no address",
+            ButtonAction.OpenCutscene when !data.Cutscenes.cutscenes.ContainsKey(number.ToString()) => "there is no such cutscene",
+            ButtonAction.Chat => Command(text),
+            ButtonAction.MoveCell => text.Split(',') is [var cell, var pad] ? names.Place("tallowby/" + cell, pad) : "names no place",
+            ButtonAction.LoadApop when !data.Dialogs.dialogs.ContainsKey(number.ToString()) => "there is no such dialog",
+            _ => null
+        };
+    }
+
+    string? Command(string line)
+    {
+        var words = line.TrimStart('/').Split(' ');
+        if (words[0] != "house" && data.Chat.commands.All(c => c.name != words[0])) return $"there is no command {words[0]}";
+        return words[0] == "hear" && names.Objectives.GetValueOrDefault(int.Parse(words[1]))?.QOType != ObjectiveKind.Listen
+            ? "that objective is not for listening" : null;
+    }
+}

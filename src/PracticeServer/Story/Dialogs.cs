@@ -1,0 +1,42 @@
+using Newtonsoft.Json;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>Dialogs and cutscenes, which clients get as texts.</summary>
+static class Dialogs
+{
+    [Request("getApop")]
+    static void Get(GameWorld world, Hero hero, Request request)
+    {
+        var found = new JObject();
+        foreach (var id in request.Words.SelectMany(w => w.Split(',')).Distinct().Take(100))
+            if (world.Data.Dialogs.dialogs.TryGetValue(id, out var dialog))
+                found[id] = dialog.Json.ToString(Formatting.None).Replace("$images", world.Data.Images);
+        hero.Send(new JObject { ["Cmd"] = "getApop", ["apopData"] = found });
+    }
+
+    [Request("openApopQO")]
+    static void Open(GameWorld world, Hero hero, Request request)
+    {
+        Quests.Advance(world, hero, ObjectiveKind.Dialog, request.Text(0));
+        Tasks.Progress(world, hero, TaskKind.OpenApop, request.Int(0));
+        // With an owner's number the client waits to be told to open it.
+        if (request.Count == 3) hero.Send(new JObject { ["Cmd"] = "OpenApop", ["ApopID"] = request.Int(0), ["MonMapID"] = request.Int(1) });
+    }
+
+    /// <summary>A cutscene as text, with its angle brackets written out.</summary>
+    public static string? Cutscene(GameWorld world, string id) =>
+        world.Data.Cutscenes.cutscenes.GetValueOrDefault(id)?.Json.ToString(Formatting.None).Replace("<", "&lt;").Replace(">", "&gt;");
+
+    [Request("getDialog")]
+    static void GetCutscene(GameWorld world, Hero hero, Request request)
+    {
+        // Whoever waits for a scene that nobody drew gets one that is over at once.
+        var text = Cutscene(world, request.Text(0)) ?? """{"ID":"0","frames":[["CutToBlack"],["FadeFromBlack"]],"completeActions":[]}""";
+        hero.Send(new JObject { ["Cmd"] = "getDialog", ["data"] = new JObject { ["ID"] = request.Int(0), ["JsonText"] = text } });
+    }
+
+    [Request("watchCutscene")]
+    static void CutsceneWatched(GameWorld world, Hero hero, Request request) =>
+        Quests.Advance(world, hero, ObjectiveKind.Cutscene, request.Text(0));
+}

@@ -1,0 +1,22 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Levers, chests, signs and whatever else stands on a map to be used.</summary>
+static class Machines
+{
+    /// <summary>The words are an objective's number, which may be 0, and the machine's name.</summary>
+    [Request("machineInteract")]
+    static void Use(GameWorld world, Hero hero, Request request)
+    {
+        var name = request.Text(1);
+        if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine)) return;
+        if (machine.map != area.Map.name || machine.Frame != hero.Frame) return;
+
+        Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
+        if (machine.gives is not [var item, var quantity]) return;
+        if (machine.onQuest is { } quest && (!hero.Quests.Accepted.ContainsKey(quest) || Things.Count(hero, item) > 0)) return;
+        if (hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now) return;
+        hero.Quests.MachineAgain[name] = WorldClock.Now + (machine.againMs ?? 0);
+        Things.Give(world, hero, item, quantity);
+        Tasks.Progress(world, hero, TaskKind.GetLoot, item);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>The present of the day.</summary>
+static class Presents
+{
+    const int Days = 7, Soup = 1051;
+
+    [Request("getDailyRewards")]
+    static void Show(GameWorld world, Hero hero, Request request) => hero.Send(new JObject
+    {
+        ["Cmd"] = "dailyRewards", ["RewardsClaimed"] = hero.Presents, ["CanClaim"] = CanClaim(hero),
+        ["NextRewardID"] = hero.Presents % Days + 1, ["NextClaimAt"] = QuestBook.NextReset(Period.Daily),
+        ["MonthResetsAt"] = QuestBook.NextReset(Period.Monthly),
+        ["rewards"] = new JArray(Enumerable.Range(1, Days)
+            .Select(day => new JObject { ["ID"] = day, ["ItemID"] = Soup, ["Qty"] = day, ["Gold"] = 5 * day }))
+    });
+
+    static bool CanClaim(Hero hero) => hero.LastPresent.Date < DateTime.UtcNow.Date;
+
+    [Request("claimDailyReward")]
+    static void Claim(GameWorld world, Hero hero, Request request)
+    {
+        var (can, day) = (CanClaim(hero), hero.Presents % Days + 1);
+        hero.Send(new JObject { ["Cmd"] = "dailyRewardClaim", ["Success"] = can, ["RewardID"] = day,
+            ["msg"] = can ? "" : "Come back tomorrow." });
+        if (!can) return;
+        (hero.LastPresent, hero.Presents) = (DateTime.UtcNow, hero.Presents + 1);
+        Growth.Earn(world, hero, 0, 5 * day, 0);
+        Things.Give(world, hero, Soup, day);
+    }
+}

@@ -1,0 +1,104 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Quests, tasks and achievements.</summary>
+sealed class QuestCheck(Report report, Names names)
+{
+    const string File = "quests.json";
+    const int TaskCoin = 104072;
+
+    readonly WorldData data = names.Data;
+
+    public void Run()
+    {
+        report.Unique(File, "objectives", data.Quests.Values.SelectMany(q => q.turnin).Select(o => o.QOID));
+        foreach (var quest in data.Quests.Values) Quest(quest, $"{quest.QuestID} {quest.Name}");
+        report.Missing("kinds of objective", Enum.GetValues<ObjectiveKind>(), names.Objectives.Values.Select(o => o.QOType));
+        report.Missing("kinds of reward", Enum.GetValues<RewardKind>(), data.Quests.Values.SelectMany(q => q.Rewards.Keys));
+        Tasks();
+        report.Unique("achievements.json", "mask and index", data.Achievements.Select(a => $"{a.mask} {a.index}"));
+        foreach (var achievement in data.Achievements)
+            if (achievement.index is < 0 or > 31 || achievement.when.quest is { } quest && !data.Quests.ContainsKey(quest)
+                || achievement.when.placed is { } item && !data.Items.ContainsKey(item))
+                report.Bad("achievements.json", achievement.name, "cannot be earned");
+    }
+
+    void Quest(Quest quest, string entry)
+    {
+        Chain(quest, entry);
+        if (quest.FactionID > 1) report.Bad(File, entry, "nobody has a faction");
+        if (quest.Class > 0 && !names.Numbers["classes"].Contains(quest.Class)) report.Bad(File, entry, "there is no such class");
+        if (!Offers(quest.NPCID, quest)) report.Bad(File, entry, $"{quest.NPCName} does not offer it");
+        if (quest.TurnInType == 1 && !Offers(quest.TurnInNPCID, quest))
+            report.Bad(File, entry, $"{quest.TurnInNPCName} does not take it back");
+        if (quest.SagaStartDialogID > 0 && !data.Cutscenes.cutscenes.ContainsKey(quest.SagaStartDialogID.ToString()))
+            report.Bad(File, entry, "there is no such cutscene");
+        Stands(quest.NPCID, quest.MapName, quest.Frame, entry);
+        Stands(quest.TurnInNPCID, quest.TurnInMapName, quest.TurnInFrame, entry);
+        foreach (var objective in quest.turnin) Objective(objective, entry);
+        foreach (var reward in quest.Rewards.Values.SelectMany(r => r))
+            if (!data.Items.ContainsKey(reward.ID) || reward.Rate is <= 0 or > 1) report.Bad(File, entry, $"cannot give item {reward.ID}");
+    }
+
+    void Chain(Quest quest, string entry)
+    {
+        var seen = new HashSet<int>();
+        for (var id = quest.prevQuest; id > 0; id = data.Quests[id].prevQuest)
+        {
+            if (!data.Quests.TryGetValue(id, out var earlier)) { report.Bad(File, entry, $"there is no quest {id}"); return; }
+            if (!seen.Add(id)) { report.Bad(File, entry, "the chain runs in a circle"); return; }
+            if (earlier.Level > quest.Level) report.Bad(File, entry, "asks for less than the quest before it");
+        }
+    }
+
+    bool Offers(int person, Quest quest) => data.Dialogs.dialogs.GetValueOrDefault(person.ToString())?.Buttons
+        .Any(b => b.action == ButtonAction.ShowQuests && b.targets?.Contains(quest.QuestID) == true) == true;
+
+    void Stands(int person, string map, string cell, string entry)
+    {
+        if (!data.Spawns.Any(s => s.MonID == person && s.map == map && s.strFrame == cell))
+            report.Bad(File, entry, $"{person} does not stand in {map}/{cell}");
+    }
+
+    void Objective(Objective objective, string entry)
+    {
+        foreach (var what in objective.Refs)
+        {
+            var number = int.TryParse(what, out var n) ? n : -1;
+            var exists = objective.QOType switch
+            {
+                ObjectiveKind.Item => data.Items.ContainsKey(number), ObjectiveKind.Kill => names.Numbers["monsters"].Contains(number),
+                ObjectiveKind.Machine => data.Machines.ContainsKey(what), ObjectiveKind.Listen => data.Kinds.ContainsKey(number),
+                ObjectiveKind.Dialog => data.Dialogs.dialogs.ContainsKey(what), _ => data.Cutscenes.cutscenes.ContainsKey(what)
+            };
+            if (!exists) report.Bad(File, entry, $"{objective.Name}: there is nothing called {what}");
+        }
+        if (objective.QOType == ObjectiveKind.Machine && objective.Quantity > objective.Refs.Length)
+            report.Bad(File, entry, $"{objective.Name}: there are too few machines");
+        if (objective.QOType == ObjectiveKind.Listen
+            && data.Dialogs.dialogs.GetValueOrDefault(objective.Refs[0])?.Buttons.Any(b => b.strData == $"/hear {objective.QOID}") != true)
+            report.Bad(File, entry, $"{objective.Name}: the dialog never says so");
+    }
+
+    void Tasks()
+    {
+        const string file = "tasks.json";
+        var tasks = data.Tasks.tasks;
+        if (data.Tasks.RewardItemID != TaskCoin) report.Bad(file, "RewardItemID", $"the client counts item {TaskCoin} as the tasks' coin");
+        report.Unique(file, "TaskID", tasks.Select(t => t.TaskID));
+        report.Missing("kinds of task", Enum.GetValues<TaskKind>(), tasks.Select(t => t.TaskType));
+        foreach (var task in tasks)
+        {
+            var entry = $"{task.TaskID} {task.Name}";
+            foreach (var target in task.TargetIDs == "*" ? [] : task.TargetIDs.Split(','))
+                if (!(task.TaskType switch
+                {
+                    TaskKind.KillBoss => names.Numbers["monsters"].Contains(int.Parse(target)),
+                    TaskKind.GotoMap => names.Numbers["maps"].Contains(int.Parse(target)),
+                    TaskKind.OpenApop => data.Dialogs.dialogs.ContainsKey(target), _ => false
+                }))
+                    report.Bad(file, entry, $"there is nothing called {target}");
+            if (task.TaskType == TaskKind.CompletedTasks && task.TargetQty >= tasks.Count(t => t.TimeType == task.TimeType))
+                report.Bad(file, entry, "asks for more tasks than there are");
+        }
+    }
+}

@@ -1,0 +1,181 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Quests from the offer to the reward.</summary>
+static class Quests
+{
+    public static JObject Record(WorldData data, int id)
+    {
+        var quest = data.Quests[id].Copy();
+        foreach (var (kind, rewards) in data.Quests[id].Rewards)
+            quest["Rewards"]![((int)kind).ToString()] = new JArray(rewards.Select(reward => Record(data, reward)));
+        return quest;
+    }
+
+    static JObject Record(WorldData data, Reward reward)
+    {
+        var item = data.ItemRecord(reward.ID);
+        item.Merge(reward.Json);
+        return item;
+    }
+
+    [Request("getQuests")]
+    static void Get(GameWorld world, Hero hero, Request request) => hero.Send(new JObject
+    {
+        ["Cmd"] = "getQuests",
+        ["quests"] = new JObject(Enumerable.Range(0, request.Count).Select(i => request.Int(i)).Distinct()
+            .Where(world.Data.Quests.ContainsKey).Select(id => new JProperty(id.ToString(), Record(world.Data, id))))
+    });
+
+    [Request("acceptQuest")]
+    static void Accept(GameWorld world, Hero hero, Request request)
+    {
+        var id = request.Int(0);
+        if (!world.Data.Quests.TryGetValue(id, out var quest) || hero.Quests.Accepted.ContainsKey(id)) return;
+        if (Problem(world, hero, quest) is { } problem) { Talking.Warn(hero, problem); return; }
+
+        hero.Quests.Accepted[id] = [];
+        hero.Quests.Tracked = id;
+        hero.Quests.Used.RemoveWhere(u => quest.turnin.Any(o => o.QOID == u.Objective));
+        hero.Send(new JObject { ["Cmd"] = "QuestAccept", ["QuestID"] = id, ["quest"] = Record(world.Data, id) });
+        world.Companions.SawQuest(hero, id, false);
+    }
+
+    static string? Problem(GameWorld world, Hero hero, Quest quest)
+    {
+        if ((quest.Once || quest.ResetType != Period.None) && hero.Quests.IsDone(quest)) return "You have done that already.";
+        if (hero.Level < quest.Level) return $"That is for level {quest.Level}.";
+        if (quest.prevQuest > 0 && !hero.Quests.Complete.Contains(quest.prevQuest)) return "Something else comes first.";
+        if (quest.Class > 0 && hero.Things.Values.Where(t => world.Data.Classes.GetValueOrDefault(t.ID)?.classID == quest.Class)
+            .Sum(t => t.Quantity) < quest.RequiredCP)
+            return $"That is for a {quest.ClassName} of rank {Balance.Rank(quest.RequiredCP)}.";
+        return null;
+    }
+
+    static int Have(Hero hero, Objective objective, Dictionary<int, int> counts) =>
+        objective.QOType == ObjectiveKind.Item ? Things.Count(hero, int.Parse(objective.RefIDs)) : counts.GetValueOrDefault(objective.QOID);
+
+    /// <summary>Counts for every running quest that waits for this.</summary>
+    public static void Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
+    {
+        var news = new JArray();
+        foreach (var (id, counts) in hero.Quests.Accepted)
+            foreach (var objective in world.Data.Quests[id].turnin)
+            {
+                var number = objective.QOID;
+                if (objective.QOType != kind || only is { } wanted && wanted != number || !objective.Refs.Contains(what)) continue;
+                var count = counts.GetValueOrDefault(number);
+                if (count >= objective.Quantity || once && !hero.Quests.Used.Add((number, what))) continue;
+                counts[number] = count + 1;
+                // The client adds this to what it has.
+                news.Add(QuestBook.Progress(world.Data.Quests[id], objective, 1));
+            }
+        if (news.Count > 0) hero.Send(Growth.Reward(hero, objectives: news));
+    }
+
+    /// <summary>A person was listened to; the dialog itself says which objective that is.</summary>
+    [Command("hear")]
+    static void Hear(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Data.Quests.Values.SelectMany(q => q.turnin).FirstOrDefault(o => o.QOID == request.Int(0)) is { } heard)
+            Advance(world, hero, ObjectiveKind.Listen, heard.RefIDs, heard.QOID);
+    }
+
+    [Request("tryQuestComplete")]
+    static void TurnIn(GameWorld world, Hero hero, Request request)
+    {
+        var (id, choice) = (request.Int(0), request.Int(1));
+        if (!hero.Quests.Accepted.TryGetValue(id, out var counts)) return;
+        var quest = world.Data.Quests[id];
+        if (quest.turnin.Any(o => Have(hero, o, counts) < o.Quantity)
+            || quest.Rewards.TryGetValue(RewardKind.Chosen, out var choices) && choices.All(r => r.ID != choice))
+        {
+            hero.Send(new JObject { ["Cmd"] = "QComp", ["ID"] = id, ["Success"] = false });
+            return;
+        }
+
+        var spent = quest.turnin.Where(o => o.QOType == ObjectiveKind.Item).Select(o => (int.Parse(o.RefIDs), o.Quantity)).ToArray();
+        if (spent.Length > 0) Things.Lose(hero, spent);
+        hero.Quests.Accepted.Remove(id);
+        hero.Quests.Complete.Add(id);
+        hero.Quests.Finished[id] = DateTime.UtcNow;
+        if (hero.Quests.Tracked == id) hero.Quests.Tracked = 0;
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "QComp", ["ID"] = id, ["Success"] = true, ["Title"] = quest.Name, ["Message"] = quest.EndText,
+            ["IndexType"] = quest.IndexType, ["NotificationType"] = quest.NotificationType
+        });
+        hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = id });
+
+        Growth.Earn(world, hero, quest.Exp, quest.Gold, 0);
+        foreach (var (item, quantity) in Rewards(quest, choice)) Things.Give(world, hero, item, quantity);
+        Tasks.Progress(world, hero, TaskKind.CompleteQuest, id);
+        Achievements.Earn(world, hero, feat => feat.quest, id);
+        world.Companions.SawQuest(hero, id, true);
+    }
+
+    static IEnumerable<(int ID, int Quantity)> Rewards(Quest quest, int choice)
+    {
+        foreach (var (kind, list) in quest.Rewards)
+        {
+            var luck = Random.Shared.NextDouble();
+            foreach (var reward in list)
+            {
+                var won = kind switch
+                {
+                    RewardKind.Certain => true, RewardKind.Rolled => Random.Shared.NextDouble() < reward.Rate,
+                    RewardKind.Chosen => reward.ID == choice, _ => luck >= 0 && luck < reward.Rate
+                };
+                if (kind == RewardKind.OneAtRandom) luck -= reward.Rate;
+                if (won) yield return (reward.ID, reward.Quantity);
+            }
+        }
+    }
+
+    [Request("qabandon")]
+    static void Abandon(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Quests.Accepted.Remove(request.Int(0))) hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = request.Int(0) });
+    }
+
+    [Request("trackQuest")]
+    static void Track(GameWorld world, Hero hero, Request request) => hero.Quests.Tracked = request.Int(0);
+
+    /// <summary>Staff: finishes the next open objective of a quest.</summary>
+    [Request("qobjective")]
+    static void FinishObjective(GameWorld world, Hero hero, Request request)
+    {
+        if (!hero.IsStaff || !hero.Quests.Accepted.TryGetValue(request.Int(0), out var counts)) return;
+        var quest = world.Data.Quests[request.Int(0)];
+        if (quest.turnin.FirstOrDefault(o => Have(hero, o, counts) < o.Quantity) is not { } open) return;
+        var missing = open.Quantity - Have(hero, open, counts);
+        if (open.QOType == ObjectiveKind.Item) { Things.Give(world, hero, int.Parse(open.RefIDs), missing); return; }
+        counts[open.QOID] = open.Quantity;
+        hero.Send(Growth.Reward(hero, objectives: [QuestBook.Progress(quest, open, missing)]));
+    }
+
+    [Request("resetsaga")]
+    static void ResetSaga(GameWorld world, Hero hero, Request request)
+    {
+        foreach (var quest in world.Data.Quests.Values.Where(q => q.StorylineID == request.Int(0))) Forget(hero, quest.QuestID);
+        TellBits(world, hero);
+    }
+
+    [Request("clearquest", "cqstatus"), Command("qreset")]
+    static void Clear(GameWorld world, Hero hero, Request request)
+    {
+        if (!hero.IsStaff) return;
+        var ids = request.Count == 0 ? world.Data.Quests.Keys : Enumerable.Range(0, request.Count).Select(i => request.Int(i));
+        foreach (var id in ids.ToList()) Forget(hero, id);
+        TellBits(world, hero);
+    }
+
+    static void Forget(Hero hero, int id)
+    {
+        hero.Quests.Complete.Remove(id);
+        hero.Quests.Finished.Remove(id);
+        if (hero.Quests.Accepted.Remove(id)) hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = id });
+    }
+
+    static void TellBits(GameWorld world, Hero hero) =>
+        hero.Send(hero.Quests.Bits(world.Data, "updateQuestBits", "qComplete", "qComplete"));
+}

@@ -1,0 +1,54 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Daily and weekly tasks.</summary>
+static class Tasks
+{
+    [Request("getTasks")]
+    static void Send(GameWorld world, Hero hero, Request request) => hero.Send(new JObject
+    {
+        ["Cmd"] = "dailyTasks", ["RewardItemID"] = world.Data.Tasks.RewardItemID,
+        ["tasks"] = new JArray(world.Data.Tasks.tasks.Select(task =>
+        {
+            var record = task.Copy();
+            record["CurrentQty"] = hero.TaskCounts.GetValueOrDefault(task.TaskID);
+            record["Completed"] = hero.TasksClaimed.Contains(task.TaskID);
+            record["ResetsAt"] = QuestBook.NextReset(task.TimeType);
+            return record;
+        }))
+    });
+
+    public static void Progress(GameWorld world, Hero hero, TaskKind kind, int what)
+    {
+        if (hero.IsCompanion) return;
+        foreach (var task in world.Data.Tasks.tasks.Where(t => t.TaskType == kind && t.Counts(what)))
+            if (hero.TaskCounts.GetValueOrDefault(task.TaskID) is var count && count < task.TargetQty) Count(hero, task, count + 1);
+    }
+
+    static void Count(Hero hero, DailyTask task, int count)
+    {
+        hero.TaskCounts[task.TaskID] = count;
+        hero.Send(new JObject { ["Cmd"] = "taskUpdate", ["TaskID"] = task.TaskID, ["CurrentQty"] = count, ["TargetQty"] = task.TargetQty });
+    }
+
+    [Request("claimTask")]
+    static void Claim(GameWorld world, Hero hero, Request request)
+    {
+        var (id, tasks) = (request.Int(0), world.Data.Tasks);
+        var task = tasks.tasks.FirstOrDefault(t => t.TaskID == id);
+        var done = task is not null && hero.TaskCounts.GetValueOrDefault(id) >= task.TargetQty && hero.TasksClaimed.Add(id);
+        hero.Send(new JObject { ["Cmd"] = "taskClaim", ["TaskID"] = id, ["Success"] = done,
+            ["msg"] = done ? "" : "That is not finished yet." });
+        if (!done) return;
+        Growth.Earn(world, hero, task!.RewardExp, task.RewardGold, 0);
+        Things.Give(world, hero, tasks.RewardItemID, task.RewardAmount);
+        foreach (var whole in tasks.tasks.Where(t => t.TaskType == TaskKind.CompletedTasks && t.TimeType == task.TimeType && t != task))
+            if (hero.TaskCounts.GetValueOrDefault(whole.TaskID) is var count && count < whole.TargetQty) Count(hero, whole, count + 1);
+    }
+
+    /// <summary>Staff finish a task by its number.</summary>
+    [Command("completetask")]
+    static void Finish(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Data.Tasks.tasks.FirstOrDefault(t => t.TaskID == request.Int(0)) is { } task) Count(hero, task, task.TargetQty);
+    }
+}

@@ -1,0 +1,21 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>The first steps after the sign-in.</summary>
+static class Arrival
+{
+    [Request("LoadUser")]
+    static void SendAgain(GameWorld world, Hero hero, Request request) => hero.Send(Records.InitPlayer(hero, world.Data));
+
+    [Request("firstJoin")]
+    static void FirstJoin(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Area is not null) return;
+        var data = world.Data;
+        hero.Send(hero.Quests.Record(data));
+        hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));
+        var start = data.Start;
+        world.Enter(hero, data.Maps[start.map], start.Frame, start.Pad);
+        Friends.Tell(world, hero, "Practice");
+        Tasks.Progress(world, hero, TaskKind.Login, 0);
+    }
+}

@@ -1,0 +1,38 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Typed commands that belong nowhere else.</summary>
+static class Commands
+{
+    [Command("time")]
+    static void Time(GameWorld world, Hero hero, Request request) =>
+        Talking.Notice(hero, $"It is evening. The clock says {DateTime.UtcNow:HH:mm}, but the clock is new here.");
+
+    [Command("who")]
+    static void Who(GameWorld world, Hero hero, Request request) =>
+        Talking.Notice(hero, "About: " + string.Join(", ", world.Heroes.Values.Select(h => $"{h.Name} ({h.Area?.Map.DisplayName})")));
+
+    /// <summary>What is worth knowing: the usual commands, which the client has by itself, the emotes, and those of this world.</summary>
+    [Command("help")]
+    static void Help(GameWorld world, Hero hero, Request request)
+    {
+        static string Words(IEnumerable<string> all) => string.Join(" ", all.Select(one => "/" + one.TrimStart('/')));
+        var (emotes, commands) = (world.Data.Chat.emotes, world.Data.Chat.commands);
+        var here = commands.Where(c => c.cat == "Practice" && c.access <= hero.Access);
+        Talking.Notice(hero, "Talk: /w /r /p /g /s /ignore\nTravel: /join /goto /summon /house\n"
+            + $"Move: {Words(emotes.Select(e => e.slashCommand))}\nHere: {Words(here.Select(c => c.name))}");
+    }
+
+    [Command("roll")]
+    static void Roll(GameWorld world, Hero hero, Request request)
+    {
+        var sides = request.Int(0) is > 1 and var wanted ? Math.Min(wanted, 1_000_000) : 6;
+        hero.Area?.TellCell(hero.Frame, new JObject
+        {
+            ["Cmd"] = "chatm", ["msg"] = $"{hero.Name} rolls {Random.Shared.Next(1, sides + 1)} of {sides}.", ["Name"] = "",
+            ["channel"] = "server"
+        });
+    }
+
+    [Command("report")]
+    static void Report(GameWorld world, Hero hero, Request request) => Talking.Notice(hero, "Thank you. Marla will have a word with them.");
+}

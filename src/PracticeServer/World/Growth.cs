@@ -1,0 +1,61 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Experience, gold, class points and levels.</summary>
+static class Growth
+{
+    public static JObject Reward(Hero hero, int exp = 0, int gold = 0, int classPoints = 0, int monster = -1, JArray? objectives = null,
+        JArray? items = null)
+    {
+        var reward = new JObject { ["Cmd"] = "rewardPlayer", ["ExpTotal"] = hero.Exp, ["classID"] = -1, ["monMapID"] = monster,
+            ["showGold"] = gold > 0, ["showDropWindow"] = items is not null };
+        if (exp > 0) reward["Exp"] = new JObject { ["val"] = exp, ["bonus"] = 0 };
+        if (gold > 0) reward["Gold"] = new JObject { ["val"] = gold, ["bonus"] = 0 };
+        if (classPoints > 0) reward["CP"] = new JObject { ["val"] = classPoints, ["bonus"] = 0 };
+        if (objectives is not null) reward["questObjectives"] = objectives;
+        if (items is not null) reward["items"] = items;
+        return reward;
+    }
+
+    public static void Earn(GameWorld world, Hero hero, int exp, int gold, int classPoints, int monster = -1, JArray? items = null)
+    {
+        var data = world.Data;
+        var job = Balance.ClassItem(hero, data);
+        var rank = Balance.Rank(job.Quantity);
+        job.Quantity = Math.Min(job.Quantity + classPoints, data.Items[job.ID].StackSize);
+        hero.Gold += gold;
+
+        var before = hero.Level;
+        for (hero.Exp += exp; hero.Level < data.TopLevel && hero.Exp >= data.Level(hero.Level).ExpToLevel; hero.Level++)
+            hero.Exp -= data.Level(hero.Level).ExpToLevel;
+        if (hero.Level == data.TopLevel) hero.Exp = 0;
+        hero.Send(Reward(hero, exp, gold, classPoints, monster, items: items));
+
+        if (hero.Level > before) LevelUp(world, hero);
+        else if (Balance.Rank(job.Quantity) > rank) Balance.Refresh(hero, data);
+    }
+
+    static void LevelUp(GameWorld world, Hero hero)
+    {
+        Balance.Refresh(hero, world.Data);
+        hero.HP = hero.Stats.MaxHP;
+        hero.Area?.Tell(new JObject
+        {
+            ["Cmd"] = "LevelUp", ["unm"] = hero.Name, ["Level"] = hero.Level, ["HPMax"] = hero.Stats.MaxHP,
+            ["ExpToLevel"] = world.Data.Level(hero.Level).ExpToLevel, ["Exp"] = hero.Exp
+        });
+        hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
+    }
+
+    [Command("gold")]
+    static void GiveGold(GameWorld world, Hero hero, Request request) => Earn(world, hero, 0, Math.Clamp(request.Int(0), 0, 1_000_000), 0);
+
+    /// <summary>A level, or "up".</summary>
+    [Command("level")]
+    static void SetLevel(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Access < 40) return;
+        hero.Level = Math.Clamp(request.Text(0) == "up" ? hero.Level + 1 : request.Int(0), 1, world.Data.TopLevel);
+        hero.Exp = 0;
+        LevelUp(world, hero);
+    }
+}

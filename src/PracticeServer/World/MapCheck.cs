@@ -1,0 +1,69 @@
+using System.Globalization;
+using System.Xml.Linq;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>Compares the maps as players see them with the places that the server knows.</summary>
+sealed class MapCheck(Report report, Names names, string contentFolder)
+{
+    /// <summary>People are drawn at this size, and their places count in their units.</summary>
+    const float Scale = 0.62f;
+    const float Near = 0.1f;
+
+    readonly string archives = Path.Combine(contentFolder, "Archives", "maps");
+
+    public void Run()
+    {
+        foreach (var map in names.Data.Maps.Values)
+        {
+            string file = Path.Combine(archives, map.name, map.name + ".xml");
+            if (!File.Exists(file)) continue;
+            var cells = XDocument.Load(file).Root!.Elements("Use").Where(cell => cell.Attribute("name") is not null)
+                .ToDictionary(cell => cell.Attribute("name")!.Value);
+            foreach (string cell in map.cells.Keys)
+                if (cells.TryGetValue(cell, out var drawn)) Cell(map, cell, [.. Parts(map.name, drawn)]);
+                else report.Bad(Path.GetFileName(file), cell, "is not drawn");
+        }
+    }
+
+    /// <summary>What stands in a cell, together with what its own template brings.</summary>
+    IEnumerable<XElement> Parts(string map, XElement cell)
+    {
+        string template = Path.Combine(archives, map, cell.Attribute("template")!.Value + ".xml");
+        return File.Exists(template) ? XDocument.Load(template).Root!.Elements().Concat(cell.Elements()) : cell.Elements();
+    }
+
+    void Cell(Map map, string cell, List<XElement> parts)
+    {
+        var zones = parts.Where(part => part.Attribute("template")?.Value == "Prefab/Exit").ToList();
+        foreach (var pad in map.cells[cell].pads.Keys)
+        {
+            var (x, y) = map.Pad(cell, pad);
+            string entry = $"{map.name}/{cell}@{pad}";
+            var spawn = parts.Find(part => part.Attribute("template")?.Value == "Prefab/Spawn" && part.Attribute("name")?.Value == pad);
+            if (spawn is null) { report.Bad(map.name + ".xml", entry, "is not there"); continue; }
+            var at = Pair(spawn.Attribute("at")?.Value);
+            if (MathF.Abs(at.X - x * Scale) > Near || MathF.Abs(at.Y - y * Scale) > Near)
+                report.Bad(map.name + ".xml", entry, "stands elsewhere than the server thinks");
+            foreach (var zone in zones)
+            {
+                var (middle, size) = (Pair(zone.Attribute("at")?.Value), Pair(zone.Element("BoxCollider")?.Attribute("Size")?.Value));
+                if (MathF.Abs(at.X - middle.X) < size.X / 2 + Scale && MathF.Abs(at.Y - middle.Y) < size.Y / 2 + Scale / 2)
+                    report.Bad(map.name + ".xml", entry, $"lies in the exit {zone.Attribute("name")?.Value}");
+            }
+        }
+        foreach (var exit in zones.SelectMany(zone => zone.Elements())
+            .Where(part => part.Name.LocalName is "MapGoToCell" or "MapChangeArea"))
+        {
+            string to = exit.Attribute("Area")?.Value ?? map.name;
+            if (names.Place($"{to}/{exit.Attribute("TargetCell")?.Value}", exit.Attribute("TargetSpawnPad")?.Value ?? "") is { } problem)
+                report.Bad(map.name + ".xml", cell, problem);
+        }
+    }
+
+    static (float X, float Y) Pair(string? text)
+    {
+        var parts = (text ?? "0 0").Split(' ').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
+        return (parts[0], parts[1]);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Everglow.PracticeServer;
+
+enum MapType { Wild, Town, House }
+
+/// <summary>All of "places.json".</summary>
+sealed record PlacesFile(string about, Map[] maps, Dictionary<string, string> aliases, Soundtrack[] soundtracks) : Entry;
+
+sealed record Map(string name, string DisplayName, int areaId, MapType intType, int Bundle, string PrefabName, int SoundtrackID,
+    Dictionary<string, Cell> cells)
+{
+    public bool IsHouse => intType == MapType.House;
+
+    /// <summary>Where a pad lies; an unknown one is the cell's "Spawn".</summary>
+    public (float X, float Y) Pad(string cell, string pad)
+    {
+        var pads = cells[cell].pads;
+        var at = pads.GetValueOrDefault(pad) ?? pads["Spawn"];
+        return (at[0], at[1]);
+    }
+}
+
+sealed record Cell(Dictionary<string, float[]> pads, string[] exits);
+
+sealed record Soundtrack(int SoundtrackID, string Name, string PrefabName, bool SafeToStream, string Artist, string SongName, string Album,
+    string Tag, int Bundle) : Entry;

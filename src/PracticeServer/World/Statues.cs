@@ -1,0 +1,40 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Statues of players.</summary>
+static class Statues
+{
+    const int Cooldown = 60_000, StatueItem = 1087;
+
+    [Request("generateStatue")]
+    static void Make(GameWorld world, Hero hero, Request request)
+    {
+        var wait = hero.NextStatue - WorldClock.Now;
+        if (wait <= 0) hero.NextStatue = WorldClock.Now + Cooldown;
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "generateStatue", ["Success"] = wait <= 0, ["ItemID"] = StatueItem, ["Message"] = wait <= 0
+                ? "Hold still. ... Done. A fair likeness." : "The plaster is still wet.",
+            ["CooldownRemainingMs"] = wait <= 0 ? Cooldown : wait
+        });
+        if (wait <= 0)
+            hero.Area?.Tell(new JObject { ["Cmd"] = "statueVersion", ["cid"] = hero.Uid,
+                ["version"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() });
+    }
+
+    /// <summary>Generation, number of wishes, the wishes, then whom to leave out.</summary>
+    [Request("getRandomStatues")]
+    static void Pick(GameWorld world, Hero hero, Request request)
+    {
+        var count = Math.Clamp(request.Int(1), 0, 32);
+        var taken = Enumerable.Range(2 + count, Math.Max(0, request.Count - 2 - count)).Select(i => request.Int(i)).ToHashSet();
+        var known = world.Heroes.Values.OrderBy(h => taken.Contains(h.Uid)).ThenBy(_ => Random.Shared.Next()).ToList();
+        var picked = Enumerable.Range(0, count).Select(i => request.Text(2 + i) switch
+        {
+            "me" => hero,
+            "0" => known[i % known.Count],
+            var id => world.Accounts.Character(int.TryParse(id, out var uid) ? uid : 0) ?? known[i % known.Count]
+        }).ToList();
+        hero.Send(new JObject { ["Cmd"] = "getRandomStatues", ["Gen"] = request.Int(0), ["Cids"] = new JArray(picked.Select(h => h.Uid)),
+            ["Names"] = new JArray(picked.Select(h => h.Name)) });
+    }
+}

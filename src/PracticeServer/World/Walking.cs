@@ -1,0 +1,150 @@
+namespace Everglow.PracticeServer;
+
+/// <summary>Moving about: steps, cells, maps, and to other people.</summary>
+static class Walking
+{
+    const float RushPace = 2.5f, CompanionPace = 0.67f;
+    const int AtOnce = 200;
+
+    /// <summary>Position, direction, the footprint on measured maps, and which way the figure looks.</summary>
+    [Request("mv")]
+    static void Move(GameWorld world, Hero hero, Request request)
+    {
+        // On the way between two cells it still tells of steps in the old one.
+        if (hero.Area is not { } area || hero.Condition == Condition.Dead || !hero.Settled) return;
+        var (x, y) = (Math.Clamp(request.Float(2), -1, 1), Math.Clamp(request.Float(3), -1, 1));
+        // Whoever stops or turns no longer runs up to anybody.
+        hero.Rushes = (x, y) != (0, 0)
+            && (WorldClock.Now - hero.RushedAt < AtOnce || hero.Rushes && x * hero.DirectionX + y * hero.DirectionY > 0.8f);
+        (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (request.Float(0), request.Float(1), x, y);
+        if (request.Count % 2 == 1) hero.Facing = request.Text(request.Count - 1) == "-1" ? -1 : 1;
+        area.TellCell(hero.Frame, Movement(hero), hero);
+    }
+
+    /// <summary>Up to an enemy everybody runs faster, as long as nobody fights.</summary>
+    [Request("startCharge")]
+    static void Rush(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Condition != Condition.Alive) return;
+        (hero.RushedAt, hero.Rushes) = (WorldClock.Now, (hero.DirectionX, hero.DirectionY) != (0, 0));
+        if (hero.Rushes) hero.Area?.TellCell(hero.Frame, Movement(hero), hero);
+    }
+
+    public static JObject Movement(Hero hero) => new()
+    {
+        ["Cmd"] = "movement", ["PlayerID"] = hero.Uid, ["position"] = new JObject { ["x"] = hero.X, ["y"] = hero.Y },
+        ["direction"] = new JObject { ["x"] = hero.DirectionX, ["y"] = hero.DirectionY },
+        ["speed"] = hero.IsCompanion ? CompanionPace : hero.Rushes ? RushPace : 1
+    };
+
+    [Request("stopWalk")]
+    static void Stop(GameWorld world, Hero hero, Request request)
+    {
+        (hero.DirectionX, hero.DirectionY) = (0, 0);
+        hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "stopWalk", ["uid"] = hero.Uid }, hero);
+    }
+
+    [Request("moveToCell")]
+    static void ToCell(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Area is not { } area || request.Text(2) is { Length: > 0 } map
+            && !map.Equals(area.Map.name, StringComparison.OrdinalIgnoreCase)) return;
+        var (cell, pad) = (request.Text(0), request.Text(1));
+        if (!area.Map.cells.ContainsKey(cell))
+        {
+            Talking.Warn(hero, $"Map {area.Map.name}: the cell {cell} does not exist.");
+            return;
+        }
+        // "Custom" keeps the place where the player already stands.
+        Place(world, hero, cell, pad, pad == "Custom" ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
+    }
+
+    /// <summary>Puts somebody into a cell of the map they are in, and tells everybody.</summary>
+    public static void Place(GameWorld world, Hero hero, string cell, string pad, (float X, float Y) at, bool goTo)
+    {
+        var area = hero.Area!;
+        Casts.Interrupt(hero);
+        foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
+        (hero.Frame, hero.Pad, hero.X, hero.Y, hero.DirectionX, hero.DirectionY, hero.Settled) = (cell, pad, at.X, at.Y, 0, 0,
+            hero.IsCompanion);
+
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "CellJoin", ["Frame"] = cell, ["Pad"] = pad, ["x"] = at.X, ["y"] = at.Y, ["isGoTo"] = goTo, ["serverSpawn"] = false,
+            ["entities"] = new JArray(area.In(cell).Where(h => h != hero).Select(Records.State)
+                .Concat(area.Creatures.Values.Where(c => c.Frame == cell).Select(Records.State))),
+            ["monsterSpawns"] = new JArray(area.Creatures.Values.Where(c => c.MapID < 0 && c.Frame == cell)
+                .Select(c => c.Record(world.Data)))
+        });
+        area.Tell(Shapes.Tell(hero, new JObject
+        {
+            ["Cmd"] = "CellMove", ["unm"] = hero.Name, ["x"] = at.X, ["y"] = at.Y, ["Frame"] = cell, ["Pad"] = pad,
+            ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon))
+        }), hero);
+    }
+
+    [Request("MoveOK")]
+    static void Settle(GameWorld world, Hero hero, Request request)
+    {
+        hero.Settled = hero.Area is not null;
+        world.Companions.SawSettle(hero);
+    }
+
+    /// <summary>The words are who, map, instance, cell and pad.</summary>
+    [Request("tfer")]
+    static void ToArea(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Condition == Condition.Dead) return;
+        if (world.Data.Find(request.Text(1), request.Text(3), request.Text(4)) is not { } place)
+        {
+            Talking.Warn(hero, $"Map \"{request.Text(1)}\" does not exist.");
+            return;
+        }
+        if (place.Map.IsHouse && !Houses.Has(hero)) { Talking.Warn(hero, "You need a house for that. Corbin sells houses."); return; }
+        world.Enter(hero, place.Map, place.Cell, place.Pad);
+    }
+
+    [Command("tfer")]
+    static void ToMap(GameWorld world, Hero hero, Request request) =>
+        ToArea(world, hero, new Request("tfer", [hero.Name, request.Text(0), "", "Enter", "Spawn"]));
+
+    [Command("stuck")]
+    static void ToFountain(GameWorld world, Hero hero, Request request) =>
+        ToArea(world, hero, new Request("tfer", [hero.Name, "tallowby", "", "Enter", "Spawn"]));
+
+    [Request("GoToPlayer")]
+    static void ToPlayer(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is not { Area: not null } other || other == hero)
+            Talking.Warn(hero, "Nobody of that name is about.");
+        else if (!other.Wishes["Goto"] && !hero.IsStaff) Talking.Warn(hero, $"{other.Name} would rather be alone.");
+        else Join(world, hero, other);
+    }
+
+    static void Join(GameWorld world, Hero hero, Hero other)
+    {
+        var area = other.Area!;
+        if (hero.Area == area) Place(world, hero, other.Frame, other.Pad, (other.X, other.Y), true);
+        else world.Enter(hero, area.Map, other.Frame, other.Pad, (other.X, other.Y), area.Owner);
+    }
+
+    [Request("si")]
+    static void Summon(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is not { } other || other == hero) { Talking.Warn(hero, "Nobody of that name is about."); return; }
+        other.Send(new JObject { ["Cmd"] = "summonInvite", ["summonerName"] = hero.Name, ["summonerID"] = hero.Uid });
+        if (other.IsCompanion) Join(world, other, hero);
+    }
+
+    [Request("sa")]
+    static void AcceptSummon(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Int(0)) is { Area: not null } other && hero.Area is not null) Join(world, hero, other);
+    }
+
+    [Request("sd")]
+    static void DeclineSummon(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Int(0)) is { } other) Talking.Notice(other, $"{hero.Name} is busy.");
+    }
+}
