@@ -185,6 +185,27 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task Others_see_how_fast_and_how_opaque_a_puddle_is()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        static bool Moves(JObject message, float speed) => Math.Abs((float)message["speed"]! - speed) < 0.01f;
+        nora.Send("mv", "1", "-8", "1", "0", "1");
+        await finn.Next("movement", m => (int)m["PlayerID"]! == nora.Uid && Moves(m, 1));
+        nora.Send("equipItem", "1042");
+        nora.Send("gar", "4", "");
+        await finn.Next("movement", m => (int)m["PlayerID"]! == nora.Uid && Moves(m, 1.3f));
+
+        async Task<JToken?> Opacity() =>
+            (await finn.ToCell("Enter"))["entities"]!.First(e => (string?)e["targetString"] == $"p:{nora.Uid}")["auraOpacity"];
+        Assert.Equal(0.6f, (float)(await Opacity())!["Puddle"]!);
+        // The shape ends with the class that gave it.
+        nora.Send("equipItem", "1041");
+        await finn.Next("movement", m => (int)m["PlayerID"]! == nora.Uid && Moves(m, 1));
+        Assert.Null(await Opacity());
+    }
+
+    [Fact]
     public async Task Monsters_hurt_kill_and_the_fountain_helps()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();

@@ -22,6 +22,7 @@ static class Auras
     public static void Take(Hero hero, string name)
     {
         if (hero.Auras.RemoveAll(a => a.Name == name) == 0) return;
+        hero.Opacity.Remove(name);
         hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraChange", ["auraCmd"] = 1, ["nam"] = name, ["Target"] = hero.Target,
             ["casterTS"] = hero.Target });
         hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "AuraIcon", ["Target"] = hero.Target, ["clear"] = true,
@@ -30,9 +31,18 @@ static class Auras
     }
 
     /// <summary>All at once; clients drop them by themselves when the hero falls or changes class.</summary>
-    public static void Clear(Hero hero) => hero.Auras.Clear();
+    public static void Clear(Hero hero)
+    {
+        hero.Auras.Clear();
+        hero.Opacity.Clear();
+    }
 
-    public static void TellSpeed(Hero hero) => hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
+    /// <summary>The hero learns the new speed from the stats, everybody else from the walk.</summary>
+    public static void TellSpeed(Hero hero)
+    {
+        hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
+        if ((hero.DirectionX, hero.DirectionY) != (0, 0)) hero.Area?.TellCell(hero.Frame, Walking.Movement(hero), hero);
+    }
 
     /// <summary>Ends what has run out; called every second.</summary>
     public static void Tick(Hero hero)

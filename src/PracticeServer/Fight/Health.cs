@@ -43,6 +43,7 @@ static class Health
     {
         if (hero.Condition == Condition.Dead || hero.Area is not { } area) return;
         hero.Condition = Condition.Dead;
+        (hero.DirectionX, hero.DirectionY) = (0, 0);
         Casts.Interrupt(hero);
         Auras.Clear(hero);
         hero.Shape = [];

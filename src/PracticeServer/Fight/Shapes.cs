@@ -1,11 +1,14 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Other forms, which those who come later must be told of.</summary>
+/// <summary>Other forms and see-through figures: what those who come later must be told.</summary>
 static class Shapes
 {
     /// <summary>Remembers what the steps of an attack make of the hero; true when they give another form.</summary>
     public static bool Remember(Hero hero, JObject attack)
     {
+        foreach (var node in attack["Nodes"]!.Where(n => (string?)n["Name"] == "AuraOpacity"))
+            if ((float)node["Opacity"]! is < 1 and var opacity) hero.Opacity[(string)node["AuraName"]!] = opacity;
+            else hero.Opacity.Remove((string)node["AuraName"]!);
         if (attack["Nodes"]!.LastOrDefault(n => (string?)n["Name"] == "MonTransform") is not { } form) return false;
         hero.Shape = form["Linkage"] is null ? [] : new JObject
         {
@@ -19,6 +22,7 @@ static class Shapes
     public static JObject Tell(Hero hero, JObject message)
     {
         message.Merge(hero.Shape);
+        if (hero.Opacity.Count > 0) message["auraOpacity"] = new JObject(hero.Opacity.Select(aura => new JProperty(aura.Key, aura.Value)));
         return message;
     }
 

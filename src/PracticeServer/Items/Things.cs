@@ -112,6 +112,8 @@ static class Things
     {
         var data = world.Data;
         var job = data.Classes.GetValueOrDefault(thing.ID);
+        // Another form ends with the class that gave it.
+        if (job is not null && hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
         PutOn(hero, thing, data);
         if (job is not null)
         {

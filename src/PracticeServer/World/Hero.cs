@@ -63,6 +63,9 @@ sealed class Hero(int uid, string name)
     /// <summary>The monster's form the player has now, in the protocol's words; empty for their own.</summary>
     public JObject Shape { get; set; } = [];
 
+    /// <summary>How opaque auras leave the player, by their names.</summary>
+    public Dictionary<string, float> Opacity { get; } = [];
+
     public Dictionary<int, Thing> Things { get; } = [];
     public Dictionary<int, Gem> Gems { get; } = [];
     public Dictionary<int, (Thing? Thing, Gem? Gem)> Loot { get; } = [];

@@ -30,11 +30,12 @@ static class Walking
         if (hero.Rushes) hero.Area?.TellCell(hero.Frame, Movement(hero), hero);
     }
 
+    /// <summary>The speed is a share of the usual one, with whatever hastens the hero.</summary>
     public static JObject Movement(Hero hero) => new()
     {
         ["Cmd"] = "movement", ["PlayerID"] = hero.Uid, ["position"] = new JObject { ["x"] = hero.X, ["y"] = hero.Y },
         ["direction"] = new JObject { ["x"] = hero.DirectionX, ["y"] = hero.DirectionY },
-        ["speed"] = hero.IsCompanion ? CompanionPace : hero.Rushes ? RushPace : 1
+        ["speed"] = Balance.Speed(hero) * (hero.IsCompanion ? CompanionPace : hero.Rushes ? RushPace : 1)
     };
 
     [Request("stopWalk")]
