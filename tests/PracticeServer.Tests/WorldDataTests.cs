@@ -24,6 +24,8 @@ public sealed class WorldDataTests
     [InlineData("places.json", "\"DisplayName\": \"Mumblewood\", ", "", "Required property 'DisplayName' not found")]
     [InlineData("monsters.json", "\"boss\"", "\"bos\"", "Could not find member 'bos'")]
     [InlineData("monsters.json", "\"everyMs\"", "\"everyMS \"", "Could not find member 'everyMS '")]
+    [InlineData("monsters.json", "{\"Name\": \"Particle\", \"Particle\": \"Claw\"", "{\"Name\": \"Damage\"}, {\"Name\": \"Particle\"",
+        "Bramblewolf, Pounce: Damage must stand before the MonsterLeap")]
     [InlineData("quests.json", "\"againMs\": ", "\"againMs\": \"soon\", \"onQuest\": ", "Could not convert string to integer: soon")]
     public void What_leads_nowhere_is_found_by_file_and_entry(string file, string good, string bad, string problem)
     {

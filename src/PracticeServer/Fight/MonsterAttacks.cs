@@ -27,15 +27,20 @@ static class MonsterAttacks
     public static bool Start(GameWorld world, Area area, Creature creature, Hero prey)
     {
         var now = WorldClock.Now;
-        var (dx, dy) = (MathF.Abs(prey.X - creature.X), MathF.Abs(prey.Y - creature.Y));
         // Companions have no client to answer questions, so only plain blows are meant for them.
-        var ready = creature.Kind.Attacks.Where(a => creature.NextAttack.GetValueOrDefault(a.nam) <= now && dx <= a.hrange && dy <= a.vrange
+        var ready = creature.Kind.Attacks.Where(a => creature.NextAttack.GetValueOrDefault(a.nam) <= now && Reaches(creature, prey, a)
             && (prey.Line is not null || a.steps[0].MonReq is null)).ToList();
         if (ready.Count == 0) return false;
 
         Begin(world, area, creature, prey, ready[Random.Shared.Next(ready.Count)]);
         return true;
     }
+
+    /// <summary>Whether every attack reaches the prey from here.</summary>
+    public static bool Reaches(Creature creature, Hero prey) => creature.Kind.Attacks.All(attack => Reaches(creature, prey, attack));
+
+    static bool Reaches(Creature creature, Hero prey, MonsterAttack attack) =>
+        MathF.Abs(prey.X - creature.X) <= attack.hrange && MathF.Abs(prey.Y - creature.Y) <= attack.vrange;
 
     public static void Begin(GameWorld world, Area area, Creature creature, Hero prey, MonsterAttack attack)
     {
@@ -133,7 +138,7 @@ static class MonsterAttacks
         {
             "MonsterRetreat" => (assault.By.X + side * 6, assault.By.Y),
             "MonsterTeleport" => (x - side * 2.5f, y),
-            _ => (x + side * 2f, y)
+            _ => Monsters.PlaceAround(assault.Area, assault.By, assault.Prey, (x, y))
         };
         (assault.By.X, assault.By.Y) = Monsters.OnGround(toX, toY);
         assault.Words["$x"] = assault.By.X;

@@ -3,7 +3,14 @@ namespace Everglow.PracticeServer;
 /// <summary>Monsters from beat to beat: they wander, notice, follow, fall and come back.</summary>
 static class Monsters
 {
-    const float Notice = 9, GiveUp = 32, Edge = 29, Front = -16.5f, Back = -2.5f, Near = 0.8f, StandOff = 3;
+    const float Notice = 9, GiveUp = 32, Edge = 29, Front = -16.5f, Back = -2.5f, Near = 0.8f, ShortReach = 4;
+
+    // Where hunters stand, seen from their prey; those who reach further are larger and keep more distance.
+    static readonly (float X, float Y)[] around =
+    [
+        (-2.9f, 0), (2.9f, 0), (-3.8f, 1.4f), (3.8f, 1.4f), (-3.8f, -1.4f), (3.8f, -1.4f), (-1.8f, 1.4f), (1.8f, 1.4f),
+        (-1.8f, -1.4f), (1.8f, -1.4f)
+    ];
 
     public static void Beat(GameWorld world, Area area)
     {
@@ -42,19 +49,33 @@ static class Monsters
 
     static void Hunt(GameWorld world, Area area, Creature creature, Hero prey, long now)
     {
-        if (creature.NextStep > now || MonsterAttacks.Start(world, area, creature, prey)) return;
-        creature.NextStep = now + 500;
-        if (creature.Kind.Being.NoMove == true) return;
-        // Beside the prey, so that both are seen.
-        var side = creature.X < prey.X ? -StandOff : StandOff;
-        if (MathF.Abs(prey.X + side) > Edge) side = -side;
-        var (x, y) = (prey.X + side, prey.Y);
+        if (creature.NextStep > now) return;
+        var (x, y) = PlaceAround(area, creature, prey, (prey.X, prey.Y));
         var away = Distance(creature, (x, y));
-        if (away <= Near) return;
+        // Whoever stands in another hunter's place steps aside first.
+        var stuck = creature.Kind.Being.NoMove == true || away < 0.1f;
+        var crowded = !stuck && IsTaken(Others(area, creature, prey), (creature.X, creature.Y));
+        if (!crowded && MonsterAttacks.Start(world, area, creature, prey)) return;
+        creature.NextStep = now + 500;
+        if (stuck || !crowded && away <= Near && MonsterAttacks.Reaches(creature, prey)) return;
         var speed = 1.6f * creature.Kind.Monster!.wander.speed;
         var share = Math.Min(1, speed * 0.5f / away);
         Walk(area, creature, creature.X + (x - creature.X) * share, creature.Y + (y - creature.Y) * share, speed);
     }
+
+    /// <summary>The nearest free place around its prey, on the side where fewer others hunt it.</summary>
+    public static (float X, float Y) PlaceAround(Area area, Creature creature, Hero prey, (float X, float Y) at)
+    {
+        var others = Others(area, creature, prey).ToList();
+        var size = Math.Clamp(creature.Kind.Attacks.Min(attack => attack.hrange) / ShortReach, 1, 1.6f);
+        return around.Select(to => OnGround(at.X + size * to.X, at.Y + size * to.Y)).OrderBy(to => IsTaken(others, to))
+            .ThenBy(to => others.Count(other => other.X < at.X == to.X < at.X)).ThenBy(to => Distance(creature, to)).First();
+    }
+
+    static IEnumerable<Creature> Others(Area area, Creature creature, Hero prey) =>
+        area.Creatures.Values.Where(other => other != creature && other.Prey == prey && other.Condition != Condition.Dead);
+
+    static bool IsTaken(IEnumerable<Creature> others, (float X, float Y) place) => others.Any(other => Distance(other, place) < Near);
 
     /// <summary>The nearest place that monsters may go to.</summary>
     public static (float X, float Y) OnGround(float x, float y) => (Math.Clamp(x, -Edge, Edge), Math.Clamp(y, Front, Back));

@@ -25,7 +25,9 @@ sealed class StepCheck(Report report, Names names)
     {
         foreach (var step in attack.Nodes) Step(file, entry, step, Known.Steps);
         var steps = attack.Nodes.Select(n => (string?)n["Name"]).ToList();
-        var show = steps.FindIndex(s => s is "PlayerAnimation" or "SpellAnimation");
+        // Clients show the damage that was told before a figure strikes or moves.
+        var show = steps.FindIndex(s =>
+            s is "PlayerAnimation" or "SpellAnimation" or "MonsterLeap" or "MonsterRetreat" or "MonsterTeleport");
         if (show >= 0 && steps.LastIndexOf("Damage") > show)
             report.Bad(file, entry, $"Damage must stand before the {steps[show]} that shows it");
         if (steps.Count(s => s is "PlayerAnimation" or "SpellAnimation") > 1) report.Bad(file, entry, "has two animations in one list");
