@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Everglow.Core;
 using Everglow.Engine.Resources;
 
 [assembly: Xunit.CollectionBehavior(DisableTestParallelization = true)]
@@ -9,5 +10,9 @@ static class Content
 {
     /// <summary>As in the game, the content is there before the first setting asks for its default.</summary>
     [ModuleInitializer]
-    internal static void MountContent() => Library.MountGame();
+    internal static void MountContent()
+    {
+        Library.MountGame();
+        Visit.Prepare();
+    }
 }

@@ -94,7 +94,7 @@ public static partial class AudioManager
     }
 
     /// <summary>A story is being told; it plays its own sounds.</summary>
-    public static bool IsCutsceneRunning { get; set; }
+    [field: PerVisit] public static bool IsCutsceneRunning { get; set; }
 
     /// <summary>Whether a channel may sound at all now.</summary>
     public static bool CanPlay(SoundChannel channel)

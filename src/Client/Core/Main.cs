@@ -35,6 +35,7 @@ public sealed class Main : Component
     {
         Instance = this;
         Opened.Raise(this);
+        Visit.Prepare();
         Log.Filter = LogLevel.Warning;
     }
 

@@ -1,27 +1,50 @@
+using System.Reflection;
+
 namespace Everglow.Core;
 
-/// <summary>One stay in the world, from the sign-in to its end. Whoever keeps something for that long says here how it is forgotten.</summary>
+/// <summary>Marks a static field that lasts for one visit. Then it holds again what it held at first; lists and signals are empty.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class PerVisitAttribute : Attribute;
+
+/// <summary>One stay in the world, from the sign-in to its end.</summary>
 public static class Visit
 {
     static readonly List<Action> ends = [];
+    static List<Action>? renewals;
 
     /// <summary>Raised when the player is known, so that everybody can show what concerns him.</summary>
     public static Signal Began { get; } = new();
 
-    /// <summary>Called by the static constructor of the value's owner.</summary>
-    public static void AtEnd(Action forget)
+    /// <summary>Notes what all marked fields hold at first. Called once the content is there, before anything else of the game.</summary>
+    public static void Prepare() => renewals ??= Marked.With<PerVisitAttribute>().ConvertAll(static member => Renewal((FieldInfo)member));
+
+    static Action Renewal(FieldInfo field)
     {
-        lock (ends) ends.Add(forget);
+        object? first = field.GetValue(null);
+        if (first?.GetType().GetMethod("Clear", []) is { } clear)
+            return () =>
+            {
+                clear.Invoke(first, null);
+                if (!field.IsInitOnly) field.SetValue(null, first);
+            };
+        if (first is null or string or ValueType) return () => field.SetValue(null, first);
+        return () => field.SetValue(null, Activator.CreateInstance(first.GetType()));
+    }
+
+    /// <summary>For what has to be done at the end of each visit. Fields that are only forgotten are marked instead.</summary>
+    public static void AtEnd(Action act)
+    {
+        lock (ends) ends.Add(act);
     }
 
     /// <summary>Forgets the player, the world and all that was known of them.</summary>
     public static void End()
     {
         Action[] all;
-        lock (ends) all = [.. ends];
-        foreach (var forget in all)
+        lock (ends) all = [.. ends, .. renewals ?? []];
+        foreach (var act in all)
         {
-            try { forget(); }
+            try { act(); }
             catch (Exception error) { Log.Error($"something of the last visit stays: {error}"); }
         }
     }

@@ -18,7 +18,7 @@ public abstract partial class Entity : IDisposable
     /// <summary>What distances between people are measured by.</summary>
     public const float ScaleFactor = 0.8f;
 
-    public static MyPlayerData myPlayerData { get; set; } = new();
+    [field: PerVisit] public static MyPlayerData myPlayerData { get; set; } = new();
     /// <summary>The player of this client.</summary>
     public static Player? mainPlayer { get; protected set; }
     public static Dictionary<int, Player> playersByID { get; } = [];
@@ -27,7 +27,7 @@ public abstract partial class Entity : IDisposable
     /// <summary>Finds somebody by the address that messages use; the map knows its own people.</summary>
     public static Func<string?, Entity?> Nearby { get; set; } = static _ => null;
     /// <summary>Whether the server knows the shape of the map, so that it wants to know where feet stand.</summary>
-    public static bool mapHasGeometry;
+    [PerVisit] public static bool mapHasGeometry;
 
     public static Signal<Player> OnPlayerAdded { get; } = new();
     public static Signal<Player> OnPlayerRemoved { get; } = new();
@@ -38,8 +38,6 @@ public abstract partial class Entity : IDisposable
 
     static Entity() => Visit.AtEnd(static () =>
     {
-        mapHasGeometry = false;
-        myPlayerData = new();
         clearEntities();
         ClearStaticEvents();
     });

@@ -18,7 +18,7 @@ public sealed class Targetable : Component
         [targetType.Ally] = new(95 / 255f, 1, 78 / 255f), [targetType.Enemy] = new(244 / 255f, 20 / 255f, 17 / 255f),
     };
 
-    static SceneObject? currentTargetIcon;
+    [PerVisit] static SceneObject? currentTargetIcon;
     SceneObject? targetIcon;
     SpriteRenderer? targetIconRenderer;
 

@@ -11,9 +11,7 @@ public static class CombatMovement
     const float MIN_MOVE_DISTANCE = 1, MIN_TARGET_MOVE_DISTANCE = 0.05f, MIN_SPEED = 14, MIN_DURATION = 0.001f, BLOCKER_OFFSET = 0.5f, Spread = 2;
 
     static readonly Hit[] HitBuffer = new Hit[8];
-    static readonly Dictionary<Entity, Action<string>> waiting = [];
-
-    static CombatMovement() => Visit.AtEnd(waiting.Clear);
+    [PerVisit] static readonly Dictionary<Entity, Action<string>> waiting = [];
 
     /// <summary>Leaps as soon as a state of the figure begins; at once when there is nothing to wait for.</summary>
     public static void WhenPlayed(Entity caster, string state, Action leap)

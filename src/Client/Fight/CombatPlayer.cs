@@ -12,8 +12,8 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
     public const string CANCEL_INPUT = "__inputcancel__";
 
     static readonly HashSet<string> warnedNoDamageChains = [];
-    static readonly List<PendingMonsterSpell> pendingMonsterSpells = [];
-    static SceneObject? _ProjectileContainer;
+    [PerVisit] static readonly List<PendingMonsterSpell> pendingMonsterSpells = [];
+    [PerVisit] static SceneObject? _ProjectileContainer;
 
     readonly record struct PendingMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target);
 

@@ -51,6 +51,11 @@ public sealed partial class HUDCanvas : Component
         SettingsManager.FpsLimitAction(SettingsManager.FpsLimit);
     }
 
+    protected override void OnDestroyed()
+    {
+        if (current == this) current = null;
+    }
+
     protected override void OnUpdate()
     {
         AuraNews.ShowNext();

@@ -27,7 +27,7 @@ public static partial class InputManager
     public static bool leftHeldDown { get; set; }
 
     /// <summary>Whether a controller chooses among the skills now, so that its buttons mean nothing else.</summary>
-    public static bool IsChoosingSkill { get; set; }
+    [field: PerVisit] public static bool IsChoosingSkill { get; set; }
     public static bool ControllerHasSkills => IsChoosingSkill && LastUsedInputDevice.IsGamepad;
 
     /// <summary>The skill that the skill bar begins with.</summary>

@@ -9,12 +9,10 @@ public sealed class ResponseDailyRewards : Response
     public DateTime NextClaimAt;
     public DateTime MonthResetsAt;
 
-    static ResponseDailyRewards() => Visit.AtEnd(static () => Latest = null);
-
     public ResponseDailyRewards() => Cmd = "dailyRewards";
 
     public static Signal<ResponseDailyRewards> Received { get; } = new();
-    public static ResponseDailyRewards? Latest { get; private set; }
+    [field: PerVisit] public static ResponseDailyRewards? Latest { get; private set; }
 
     /// <summary>The place of the next reward in the list, or -1.</summary>
     public int NextRewardIndex => rewards?.FindIndex(reward => reward.ID == NextRewardID) ?? -1;

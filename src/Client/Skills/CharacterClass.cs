@@ -33,17 +33,13 @@ public sealed class CharacterClass
     public static Signal<string> OnErrorMessage { get; } = new();
 
     /// <summary>The palettes of the editor by name.</summary>
-    public static Dictionary<string, JObject?>? SkillNodes { get; set; }
+    [field: PerVisit] public static Dictionary<string, JObject?>? SkillNodes { get; set; }
     /// <summary>For each class its "Skills": skill ids by slot.</summary>
-    public static JObject? ClassNodes { get; set; }
-    public static JObject? SkillGuides { get; set; }
-    public static Dictionary<int, Skill>? AllSkills { get; set; }
+    [field: PerVisit] public static JObject? ClassNodes { get; set; }
+    [field: PerVisit] public static JObject? SkillGuides { get; set; }
+    [field: PerVisit] public static Dictionary<int, Skill>? AllSkills { get; set; }
 
-    static CharacterClass() => Visit.AtEnd(static () =>
-    {
-        (SkillNodes, ClassNodes, SkillGuides, AllSkills) = (null, null, null, null);
-        ClearStaticEvents();
-    });
+    static CharacterClass() => Visit.AtEnd(ClearStaticEvents);
 
     public static void ClearStaticEvents()
     {

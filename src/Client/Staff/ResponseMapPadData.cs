@@ -10,7 +10,7 @@ public sealed class ResponseMapPadData : Response
     public ResponseMapPadData() => Cmd = "MapPadData";
 
     /// <summary>Takes the next message in place of the editor.</summary>
-    public static Action<ResponseMapPadData>? PendingConsumer;
+    [PerVisit] public static Action<ResponseMapPadData>? PendingConsumer;
 
     public override void Execute()
     {

@@ -13,8 +13,6 @@ public sealed class ResponseSpawnMob : Response
     public float y;
     public bool reload;
 
-    static ResponseSpawnMob() => Visit.AtEnd(static () => prefabAvatar.prefabComplete.Remove(ReloadMap));
-
     public ResponseSpawnMob() => Cmd = "spawnMob";
 
     public override void Execute()

@@ -17,9 +17,9 @@ public sealed partial class Area
     const float SmallWait = 4, LongWait = 10;
     const string StartTown = "kessford";
 
-    static float lastTransferSent = NeverSent;
+    [PerVisit] static float lastTransferSent = NeverSent;
     /// <summary>How many maps in a row could not be entered.</summary>
-    static int failedJoins;
+    [PerVisit] static int failedJoins;
 
     AssetBundleLoader? mapLoader;
 

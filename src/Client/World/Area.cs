@@ -18,12 +18,11 @@ public sealed partial class Area : Component
 
     public static Area? currentArea { get; private set; }
     public static SceneObject? currentAreaGO { get; private set; }
-    public static ResponseAreaJoin? areaData { get; private set; }
-    public static string previousAreaName { get; private set; } = "";
+    [field: PerVisit] public static ResponseAreaJoin? areaData { get; private set; }
+    [field: PerVisit] public static string previousAreaName { get; private set; } = "";
 
     static Area() => Visit.AtEnd(static () =>
     {
-        (areaData, previousAreaName, lastTransferSent, failedJoins) = (null, "", NeverSent, 0);
         // One that never ran takes no leave.
         if (!currentArea.IsAlive()) (currentArea, currentAreaGO) = (null, null);
         ClearStaticEvents();
@@ -142,5 +141,6 @@ public sealed partial class Area : Component
             if (!entity.isMainPlayer && currentArea?.allEntities.Contains(entity) != true) entity.Dispose();
         allEntities.Clear();
         Monsters.Clear();
+        if (currentAreaGO == Object) currentAreaGO = null;
     }
 }

@@ -22,19 +22,19 @@ public sealed class Game : Singleton<Game>
     public static string ReleaseName = "Fenmarch Everglow";
     public static string Lang = "en";
     public static string? PendingDisconnectReason;
-    public static RequestLogin? requestLogin;
-    public static Timer? mainTimer;
-    public static string serverName = "";
+    [PerVisit] public static RequestLogin? requestLogin;
+    [PerVisit] public static Timer? mainTimer;
+    [PerVisit] public static string serverName = "";
     public static readonly List<string> StaffServerNames = ["Dev", "Dev Local Everglow"];
-    public static Signal<bool> OnDevMode { get; } = new();
-    public static bool DevMode;
-    public static Signal CleanUp { get; } = new();
+    [field: PerVisit] public static Signal<bool> OnDevMode { get; } = new();
+    [PerVisit] public static bool DevMode;
+    [field: PerVisit] public static Signal CleanUp { get; } = new();
     /// <summary>A story is being told; it plays its own sounds.</summary>
     public static bool IsCutsceneRunning { get => AudioManager.IsCutsceneRunning; set => AudioManager.IsCutsceneRunning = value; }
-    public static ResponseDefaultClasses? defaultClasses;
-    public static List<string>? PlayerTitles;
+    [PerVisit] public static ResponseDefaultClasses? defaultClasses;
+    [PerVisit] public static List<string>? PlayerTitles;
     /// <summary>The open dialog popup.</summary>
-    public static Apop? currentApop;
+    [PerVisit] public static Apop? currentApop;
     /// <summary>Whether it is open, hidden or not.</summary>
     public static bool IsTalking => currentApop.IsAlive();
     public static readonly Random seed = new();
@@ -42,9 +42,6 @@ public sealed class Game : Singleton<Game>
     public const float EntityScaleFactor = Entity.ScaleFactor;
     static Game() => Visit.AtEnd(static () =>
     {
-        (requestLogin, defaultClasses, serverName, PlayerTitles, currentApop, DevMode, IsCutsceneRunning) = (null, null, "", null, null, false, false);
-        OnDevMode.Clear();
-        CleanUp.Clear();
         if (DataManager.Instance is { } data) (data.MainLogin, data.Token) = (null, "");
     });
 

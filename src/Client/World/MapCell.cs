@@ -18,9 +18,9 @@ public sealed class MapCell : Component
     const float Apart = 3;
 
     /// <summary>The name of the cell that was set up last.</summary>
-    public static string? CurrentCell { get; private set; }
+    [field: PerVisit] public static string? CurrentCell { get; private set; }
     /// <summary>How fast people walk in it.</summary>
-    public static float CellWalkSpeed { get; private set; } = DefaultSpeed;
+    [field: PerVisit] public static float CellWalkSpeed { get; private set; } = DefaultSpeed;
     public static Signal OnChangeCellStart { get; } = new();
     public static Signal OnChangeCellEnd { get; } = new();
 

@@ -4,9 +4,7 @@ namespace Everglow.World;
 public static class RespawnBind
 {
     public const string DefaultFrame = "Enter", DefaultPad = "Spawn";
-    static string frame = DefaultFrame, pad = DefaultPad;
-
-    static RespawnBind() => Visit.AtEnd(Clear);
+    [PerVisit] static string frame = DefaultFrame, pad = DefaultPad;
 
     public static void Set(string? newFrame, string? newPad) =>
         (frame, pad) = (string.IsNullOrEmpty(newFrame) ? DefaultFrame : newFrame, string.IsNullOrEmpty(newPad) ? DefaultPad : newPad);

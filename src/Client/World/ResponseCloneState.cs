@@ -7,13 +7,11 @@ public sealed class ResponseCloneState : Response
     public List<DevCloneInfo>? clones;
     public List<DevCloneClass>? classes;
 
-    static ResponseCloneState() => Visit.AtEnd(static () => Latest = null);
-
     public ResponseCloneState() => Cmd = "cloneState";
 
     /// <summary>The classes that were told last; most messages leave them out.</summary>
     public static List<DevCloneClass>? LastClasses { get; private set; }
-    public static ResponseCloneState? Latest { get; private set; }
+    [field: PerVisit] public static ResponseCloneState? Latest { get; private set; }
 
     public override void Execute()
     {

@@ -25,6 +25,7 @@ public sealed class VisitTests : IDisposable
     {
         int objects = 0;
         var memory = new List<long>();
+        var others = Memories.OfEntities();         // of tests that never sign out
         for (int round = 0; round < 14; round++)
         {
             game.Enter();
@@ -43,6 +44,7 @@ public sealed class VisitTests : IDisposable
             if (round == 1) objects = CountObjects();
         }
         Assert.Equal(objects, CountObjects());
+        Assert.DoesNotContain(Memories.OfEntities(), one => !others.ContainsKey(one.Key));
         // The first visits fill what is kept for the next. The practice server lives in this process too, and its buffers come and go.
         Assert.InRange(memory[11..].Min() - memory[8..11].Min(), long.MinValue, 8 << 20);
         Assert.Empty(game.TakeErrors());

@@ -7,7 +7,7 @@ public sealed class ResponseLogin : Response
     public const string ServerTimeFormat = "yyyy-MM-dd hh:mm:ss tt";
 
     /// <summary>The last sign-in that was accepted.</summary>
-    public static ResponseLogin? MainLogin;
+    [PerVisit] public static ResponseLogin? MainLogin;
     /// <summary>Receives the reason of a refusal.</summary>
     public static Signal<string> loginError { get; } = new();
 
@@ -20,8 +20,6 @@ public sealed class ResponseLogin : Response
     public string? failMessage;
     public string? TestResponse;
     public bool CannedChat;
-
-    static ResponseLogin() => Visit.AtEnd(static () => MainLogin = null);
 
     public ResponseLogin() => Cmd = "loginResponse";
 

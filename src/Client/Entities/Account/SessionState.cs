@@ -3,17 +3,11 @@ namespace Everglow.Entities;
 /// <summary>What belongs to one signed-in visit.</summary>
 public static class SessionState
 {
-    public static LoginData? LoginData { get; set; }
+    [field: PerVisit] public static LoginData? LoginData { get; set; }
     /// <summary>After the next sign-in the server list comes at once.</summary>
     public static bool JumpsToServers { get; set; }
-    public static Dictionary<string, string> DataStore { get; } = [];
-    public static Dictionary<int, List<string>> ItemSponsors { get; } = [];
-
-    static SessionState() => Visit.AtEnd(static () =>
-    {
-        Clear();
-        LoginData = null;
-    });
+    [field: PerVisit] public static Dictionary<string, string> DataStore { get; } = [];
+    [field: PerVisit] public static Dictionary<int, List<string>> ItemSponsors { get; } = [];
 
     public static void SaveValue(string key, string value) => DataStore[key] = value;
     public static string LoadKey(string key) => DataStore.GetValueOrDefault(key, "");

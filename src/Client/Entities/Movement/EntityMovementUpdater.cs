@@ -15,7 +15,7 @@ public sealed partial class EntityMovementUpdater : Component
     public const float minActualMoveDistance = 2;
 
     /// <summary>The speed that the present cell allows, in units a second.</summary>
-    public static int cellSpeed = 14;
+    [PerVisit] public static int cellSpeed = 14;
 
     [CodeOnly] public Player? player;
     [CodeOnly] public RigidBody? r_body;

@@ -16,7 +16,7 @@ static class AuraNews
         public float Next;
     }
 
-    static readonly Dictionary<Entity, AuraTexts> _auraTextQueue = [];
+    [PerVisit] static readonly Dictionary<Entity, AuraTexts> _auraTextQueue = [];
 
     static bool IsQuiet => Game.Instance is not { canInteractWithMap: true } || Game.IsTalking;
 

@@ -19,17 +19,11 @@ public sealed class BattleTextBouncer : Component
     static readonly StringBuilder letters = new();
 
     /// <summary>Raised for every blow that is seen.</summary>
-    public static Signal<BattleTextBouncer> damageDone { get; } = new();
+    [field: PerVisit] public static Signal<BattleTextBouncer> damageDone { get; } = new();
 
-    static Entity? lastHit;
+    [PerVisit] static Entity? lastHit;
     static float lastTime;
     static int row;
-
-    static BattleTextBouncer() => Visit.AtEnd(static () =>
-    {
-        damageDone.Clear();
-        lastHit = null;
-    });
 
     public float letterAnimationDuration = 0.24f, timeBetweenLetters = 0.03f, reachBiggestSizeNormalized = 0.5f;
     public float startingSizePercent = 40, biggestSizePercent = 150, finalSizePercent = 100;

@@ -14,13 +14,13 @@ public static class HateOverlay
 
     static HateOverlay()
     {
-        Area.changingMaps.Add(Clear);
         Entity.Killed.Add(static fallen => Remove(fallen.TargetString));
         Visit.AtEnd(Clear);
     }
 
     public static void Apply(ResponseHateTable table)
     {
+        Area.changingMaps.Add(Clear);          // once more in each visit, which forgets its listeners
         if (!table.on) Clear();
         else
             foreach (var monster in table.mons ?? []) Show(monster);

@@ -3,9 +3,7 @@ namespace Everglow.Fight;
 /// <summary>Where the server sees everybody, for the views of developers.</summary>
 public static class ServerHitboxRegistry
 {
-    static readonly Dictionary<string, HitboxEntry> _byTS = [];
-
-    static ServerHitboxRegistry() => Visit.AtEnd(Clear);
+    [PerVisit] static readonly Dictionary<string, HitboxEntry> _byTS = [];
 
     public static void Clear() => _byTS.Clear();
 

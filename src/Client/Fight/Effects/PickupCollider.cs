@@ -14,10 +14,8 @@ public sealed class PickupCollider : Component
 {
     const float RequestRetrySeconds = 0.5f, CollectTime = 2;
 
-    static readonly Dictionary<int, PickupCollider> ActivePickups = [];
+    [PerVisit] static readonly Dictionary<int, PickupCollider> ActivePickups = [];
     static readonly Color Unseen = new(1, 0.84f, 0, 0.8f);
-
-    static PickupCollider() => Visit.AtEnd(ActivePickups.Clear);
 
     int id;
     string owner = "", collectPrefab = "", collectSound = "";

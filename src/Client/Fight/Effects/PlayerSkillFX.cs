@@ -16,8 +16,8 @@ public sealed class PlayerSkillFX : Component
     static readonly int[] liveCount = new int[2];
     static readonly List<Renderer> drawn = [];
     static readonly List<Canvas> canvases = [];
-    static bool? modeOverride;
-    static Func<Entity, bool>? casterInShot;
+    [PerVisit] static bool? modeOverride;
+    [PerVisit] static Func<Entity, bool>? casterInShot;
     static int budgetEpoch;
 
     static PlayerSkillFX()
@@ -31,11 +31,7 @@ public sealed class PlayerSkillFX : Component
             ResetBudgets();
             Refresh();
         });
-        Visit.AtEnd(static () =>
-        {
-            (modeOverride, casterInShot) = (null, null);
-            ResetBudgets();
-        });
+        Visit.AtEnd(ResetBudgets);
     }
 
     readonly List<Renderer> hiddenRenderers = [];

@@ -131,9 +131,7 @@ static class NodeImpactAura
 static class NodeAuraVFX
 {
     const float ExitTime = 7;
-    static readonly Dictionary<(Entity, string), SceneObject> activeVFX = [];
-
-    static NodeAuraVFX() => Visit.AtEnd(activeVFX.Clear);
+    [PerVisit] static readonly Dictionary<(Entity, string), SceneObject> activeVFX = [];
 
     public static void Execute(Entity caster, int instanceID, JObject node)
     {

@@ -24,8 +24,6 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     /// <summary>Whether the press that has opened the bar has used a skill already.</summary>
     public static bool QuickCastThisFrame => QuickCastFrame == Host.Current.Clock.Frame;
 
-    static UISkillSlots() => Visit.AtEnd(static () => SelectionModeActive = false);
-
     protected override void OnCreated()
     {
         base.OnCreated();

@@ -17,9 +17,7 @@ public abstract class MonsterShow : Component
 /// <summary>Flies straight as far as the server says.</summary>
 public sealed class MonsterBolt : MonsterShow
 {
-    static readonly Dictionary<int, SceneObject> live = [];
-
-    static MonsterBolt() => Visit.AtEnd(live.Clear);
+    [PerVisit] static readonly Dictionary<int, SceneObject> live = [];
 
     int id;
     Vector2 dir;
@@ -108,9 +106,7 @@ public sealed class AimFinish : MonsterShow
 /// <summary>Circles on the ground that burst all together.</summary>
 public sealed class GroundBurst : MonsterShow
 {
-    static readonly Dictionary<int, GroundBurst> live = [];
-
-    static GroundBurst() => Visit.AtEnd(live.Clear);
+    [PerVisit] static readonly Dictionary<int, GroundBurst> live = [];
 
     [CodeOnly] public int id;
     [CodeOnly] public string vfx = "", finishAnimation = "";

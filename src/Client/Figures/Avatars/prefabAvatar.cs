@@ -13,7 +13,7 @@ public sealed class prefabAvatar : Avatar
     AssetBundleLoader? Loader;
 
     /// <summary>Raised after any of them has made its template.</summary>
-    public static Signal prefabComplete { get; } = new();
+    [field: PerVisit] public static Signal prefabComplete { get; } = new();
 
     [CodeOnly] public SceneObject? eGO { get; private set; }
 

@@ -18,9 +18,7 @@ public sealed class UIWIndowFunctions : Component, IDarkens
     bool IDarkens.Darkens { set => darkenScreen = value; }
 
     /// <summary>Those that leave no room for the target's panel.</summary>
-    static readonly HashSet<UIWIndowFunctions> covering = [];
-    static UIWIndowFunctions() => Visit.AtEnd(covering.Clear);
-
+    [PerVisit] static readonly HashSet<UIWIndowFunctions> covering = [];
     UIFader? uf;
     float selfDestructTimer;
     bool selfDestructCalled, delayedStartCheck, hasDarkened;

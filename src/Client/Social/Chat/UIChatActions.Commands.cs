@@ -164,7 +164,7 @@ public sealed partial class UIChatActions
         },
     };
 
-    static Monster? pendingMonDrops;
+    [PerVisit] static Monster? pendingMonDrops;
 
     static void Forward(string cmd, string[] words) => Send(new RequestCmd(cmd, words));
 

@@ -11,7 +11,7 @@ public sealed partial class UIChatActions
     internal const string TooYoung = "Chat is disabled for players under the age of 13.", NobodyToReplyTo = "You have nobody to reply to.";
 
     /// <summary>The lines that the player has sent.</summary>
-    public static ChatHistory History { get; } = new();
+    [field: PerVisit] public static ChatHistory History { get; } = new();
 
     static void Warn(string text) => UIChat.sendMessage(text, "warning");
     static void Notice(string text) => UIChat.sendMessage(text, "server");

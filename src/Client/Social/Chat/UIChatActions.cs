@@ -13,21 +13,13 @@ public sealed partial class UIChatActions : Component
     /// <summary>How long a line and the text of a bubble may be.</summary>
     public const int maxChatCharacters = 164;
 
-    static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase), chatNames = new(StringComparer.OrdinalIgnoreCase);
+    [PerVisit] static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase), chatNames = new(StringComparer.OrdinalIgnoreCase);
 
     readonly ChatFilter filter = new();
     bool hasGreeted;
 
     /// <summary>Whom the player whispered with last; empty for nobody.</summary>
-    public static string previousWhisper { get; private set; } = "";
-
-    static UIChatActions() => Visit.AtEnd(static () =>
-    {
-        (previousWhisper, pendingMonDrops) = ("", null);
-        warnedNotStaff.Clear();
-        chatNames.Clear();
-        History.Clear();
-    });
+    [field: PerVisit] public static string previousWhisper { get; private set; } = "";
 
     protected override void OnEnabled()
     {

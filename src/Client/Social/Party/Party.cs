@@ -3,13 +3,11 @@ namespace Everglow.Social;
 /// <summary>The party that the player is in.</summary>
 public static class Party
 {
-    static List<string> members = [];
-
-    static Party() => Visit.AtEnd(Leave);
+    [PerVisit] static List<string> members = [];
 
     /// <summary>The others in it.</summary>
     public static IReadOnlyList<string> Members => members;
-    public static string? Leader { get; set; }
+    [field: PerVisit] public static string? Leader { get; set; }
     public static bool InParty => members.Count > 0;
     /// <summary>Whoever is alone begins a party by inviting; in one only the leader invites.</summary>
     public static bool CanInvite => !InParty || UIChatActions.IsMe(Leader);

@@ -8,16 +8,10 @@ public sealed class ApopData
 {
     const int ShowQuests = 7;
 
-    static readonly Dictionary<int, ApopData> ApopCache = [];
+    [PerVisit] static readonly Dictionary<int, ApopData> ApopCache = [];
 
     /// <summary>Raised after each answer with dialogs.</summary>
-    public static Signal OnApopDataUpdated { get; } = new();
-
-    static ApopData() => Visit.AtEnd(static () =>
-    {
-        Clear();
-        OnApopDataUpdated.Clear();
-    });
+    [field: PerVisit] public static Signal OnApopDataUpdated { get; } = new();
 
     public JObject Document { get; }
 

@@ -14,9 +14,7 @@ public sealed class ApopGreeting : Component
 {
     const int InFront = 9999;
 
-    static int wanted;
-
-    static ApopGreeting() => Visit.AtEnd(static () => wanted = 0);
+    [PerVisit] static int wanted;
 
     [Required] public TextLabel title = null!, words = null!;
     /// <summary>Where the speaker's head comes to.</summary>

@@ -3,19 +3,12 @@ namespace Everglow.Story;
 /// <summary>The quests that the server has told of, by their number.</summary>
 public static class Quests
 {
-    static readonly Dictionary<int, QuestData> questsLoaded = [];
+    [PerVisit] static readonly Dictionary<int, QuestData> questsLoaded = [];
     /// <summary>One bit for each quest that the player has completed, counted from the end.</summary>
-    static List<byte> questsComplete = [];
+    [PerVisit] static List<byte> questsComplete = [];
 
     /// <summary>Raised when quests have come.</summary>
-    public static Signal OnQuestUpdated { get; } = new();
-
-    static Quests() => Visit.AtEnd(static () =>
-    {
-        questsLoaded.Clear();
-        questsComplete = [];
-        OnQuestUpdated.Clear();
-    });
+    [field: PerVisit] public static Signal OnQuestUpdated { get; } = new();
 
     public static QuestData? Get(int id) => questsLoaded.GetValueOrDefault(id);
 

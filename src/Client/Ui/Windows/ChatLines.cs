@@ -7,14 +7,12 @@ public sealed record ChatLine(DateTime Time, string Text);
 public static class ChatLines
 {
     public const int Most = 100;
-    static readonly Queue<ChatLine> lines = new();
+    [PerVisit] static readonly Queue<ChatLine> lines = new();
 
     /// <summary>All that ever came; a window sees by it what is new.</summary>
     public static int Total { get; private set; }
     public static IReadOnlyCollection<ChatLine> Kept => lines;
     public static IEnumerable<string> All => lines.Select(line => line.Text);
-
-    static ChatLines() => Visit.AtEnd(Clear);
 
     public static void Add(string line)
     {

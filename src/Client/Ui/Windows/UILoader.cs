@@ -183,4 +183,9 @@ public sealed class UILoader : Component
         StopRoutines();
         LoadingProgressMsg = "";
     }
+
+    protected override void OnDestroyed()
+    {
+        if (instance == this) instance = null;
+    }
 }

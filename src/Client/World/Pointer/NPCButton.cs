@@ -20,7 +20,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public static readonly List<NPCButton> Active = [];
 
     static float lastInteraction = -1;
-    static NPCButton? nearest;
+    [PerVisit] static NPCButton? nearest;
     static int nearestIn = -1;
 
     public SceneObject? ApopGO;

@@ -13,7 +13,7 @@ public sealed class WorldPointer : Component
     static readonly uint Buttons = Layers.Mask("UI"), Things = Layers.Mask("FakeUI"), People = Layers.Mask("Entities");
 
     const float HoldTime = 0.2f;
-    static Targetable? pressed;
+    [PerVisit] static Targetable? pressed;
     static float pressedAt;
 
     protected override void OnUpdate()

@@ -7,13 +7,11 @@ namespace Everglow.World;
 public sealed class DebugSprite : Component
 {
     /// <summary>Whether new labels begin visible.</summary>
-    public static bool _showAll;
+    [PerVisit] public static bool _showAll;
 
     public string textLabel = "";
     SpriteRenderer? spriteRenderer;
     SceneObject? textGameObject;
-
-    static DebugSprite() => Visit.AtEnd(static () => _showAll = false);
 
     protected override void OnEnabled()
     {

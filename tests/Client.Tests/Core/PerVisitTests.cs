@@ -1,0 +1,29 @@
+using Everglow.Core;
+using Everglow.Entities;
+using Everglow.Social;
+using Everglow.Staff;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Core;
+
+public sealed class PerVisitTests
+{
+    [Fact]
+    public void The_next_visit_begins_with_what_the_first_began_with()
+    {
+        int heard = 0;
+        var (data, speed) = (Entity.myPlayerData, EntityMovementUpdater.cellSpeed);
+        (Game.serverName, EntityMovementUpdater.cellSpeed, ResponseMapPadData.PendingConsumer) = ("Lantern", 99, static _ => { });
+        data.houseItems.Add(new());
+        Party.Update(["wren"], "wren");
+        SessionState.SaveValue("lamp", "lit");
+        Game.CleanUp.Add(() => heard++);
+
+        Visit.End();
+        Game.CleanUp.Raise();
+
+        Assert.Equal(("", speed, null), (Game.serverName, EntityMovementUpdater.cellSpeed, ResponseMapPadData.PendingConsumer));
+        Assert.Empty(Entity.myPlayerData.houseItems);
+        Assert.Equal((false, null, false, 0), (Party.InParty, Party.Leader, SessionState.HasKey("lamp"), heard));
+    }
+}
