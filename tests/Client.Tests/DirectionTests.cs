@@ -32,7 +32,6 @@ public sealed partial class DirectionTests
         ("Items", "Social", "equipMultiple", "the record holds the guild"),
         ("Story", "Hud", "ApopGreeting", "a dialog hides what lies over the world"),
         ("Fight", "Social", "NodeCrowdSay", "a skill lets monsters speak"),
-        ("Social", "Hud", "UIChatActions", "commands open windows"),
     ];
 
     [GeneratedRegex(@"^\| `([A-Z]\w+)` \|", RegexOptions.Multiline)]

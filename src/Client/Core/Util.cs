@@ -34,6 +34,10 @@ public static partial class Util
     }
 
     public static int ParseInt(string? s) => int.TryParse(s, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
+    /// <summary>For words of a player, who reads the complaint.</summary>
+    public static int Whole(string word) =>
+        int.TryParse(word, CultureInfo.InvariantCulture, out int number) ? number : throw new ArgumentException($"'{word}' is not a whole number.");
+
     public static DateTime ParseDate(string? s) => DateTime.TryParse(s, CultureInfo.InvariantCulture, out var value) ? value : DateTime.MinValue;
     public static string UppercaseFirst(string? s) => string.IsNullOrEmpty(s) ? "" : char.ToUpperInvariant(s[0]) + s[1..];
     public static string RemoveHtmlTags(string input) => htmlRegex.Replace(input, "");

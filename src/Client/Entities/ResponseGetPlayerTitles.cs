@@ -15,4 +15,7 @@ public sealed class ResponseGetPlayerTitles : Response
         Game.PlayerTitles = Titles ?? [];
         OnTitlesReceived.Raise(Game.PlayerTitles);
     }
+
+    [ChatCommand("getplayertitles", Access = 22)]
+    static void HandleGetPlayerTitles() => Tellum.Instance?.sendRequest(new RequestGetPlayerTitles());
 }

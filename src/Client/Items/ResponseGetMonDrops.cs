@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Ui;
 using Newtonsoft.Json;
 
 namespace Everglow.Items;
@@ -10,6 +11,9 @@ public sealed class ResponseGetMonDrops : Response
 
     public ResponseGetMonDrops() => Cmd = "getMonDrops";
 
+    /// <summary>The monster that a typed command asks about.</summary>
+    [PerVisit] static Monster? pendingMonDrops;
+
     /// <summary>The keys that a player needs to see how often things drop.</summary>
     public const int DropRateLevel = 20;
 
@@ -20,6 +24,29 @@ public sealed class ResponseGetMonDrops : Response
     {
         Log.Info("Received MonDrop Data: " + JsonConvert.SerializeObject(this, Wire.serializersetting));
         OnDropsReceived.Raise((monID, ItemDrops));
+        if (pendingMonDrops is not { } monster || monster.ID != monID) return;
+        pendingMonDrops = null;
+        PrintMonDrops(monster, ItemDrops ?? []);
+    }
+
+    [ChatCommand("mondrops")]
+    static void HandleMonDrops()
+    {
+        pendingMonDrops = Entity.mainPlayer?.target as Monster;
+        if (pendingMonDrops == null) ChatLines.Notice("Target a monster first.");
+        else Tellum.Instance?.sendRequest(new RequestGetMonDrops(pendingMonDrops.ID));
+    }
+
+    static void PrintMonDrops(Monster monster, List<MonDropItem> drops)
+    {
+        var lines = drops.Where(static drop => drop is { ItemData: not null, Hide: false }).Select(static drop =>
+        {
+            string quantity = drop.Quantity < drop.QtyMax ? $" x{drop.Quantity}-{drop.QtyMax}"
+                : drop.Quantity >= 2 ? $" x{drop.Quantity}" : "";
+            string rate = CanSeeDropRates ? string.Create(CultureInfo.InvariantCulture, $"  {drop.Rate * 100:0.##}%") : "";
+            return $"\n    {drop.ItemData!.Name}{quantity}{rate}";
+        });
+        ChatLines.Notice($"Drops for {monster.Name}:{string.Concat(lines.DefaultIfEmpty(" none"))}");
     }
 }
 

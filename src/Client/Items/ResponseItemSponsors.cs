@@ -10,4 +10,11 @@ public sealed class ResponseItemSponsors : Response
     public static Signal<ResponseItemSponsors> OnSponsorsReceived { get; } = new();
 
     public override void Execute() => OnSponsorsReceived.Raise(this);
+
+    [ChatCommand("getitemsponsors", Access = 22)]
+    static void HandleGetItemSponsors(string[] words)
+    {
+        if (words is [_, not "", ..]) Tellum.Instance?.sendRequest(new RequestItemSponsors(Util.Whole(words[1])));
+        else Log.Info("Error: Item id required");
+    }
 }

@@ -55,17 +55,6 @@ public sealed class whisperTarget
     public int startIndex = 2;
 }
 
-/// <summary>A typed command that the server carries out: its name, then the words of the line from the second on.</summary>
-public sealed class RequestCmd : Request
-{
-    public RequestCmd(string name, IEnumerable<string> words)
-    {
-        (Cmd, Params) = ("cmd", [name]);
-        Params.AddRange(words.Skip(1));
-    }
-}
-
-
 public class RequestParty : Request
 {
     public RequestParty(string cmd, string name) : base(cmd, name) { }

@@ -39,7 +39,7 @@ static class Wiring
         GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
-        ChatLines.Warned.Add(static text => UIChat.sendMessage(text, "warning"));
+        ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
 
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));

@@ -236,6 +236,15 @@ public sealed class Game : Singleton<Game>
         StateManager.ChangeState("Login");
     }
 
+    [ChatCommand("logout")] static void HandleLogout() => Instance?.Logout();
+
+    [ChatCommand("lang")]
+    static void HandleLang(string code)
+    {
+        Lang = code.ToLowerInvariant();
+        ChatLines.Notice("Set Game Language to " + Lang);
+    }
+
     /// <summary>Logs out, and in again with the list of servers.</summary>
     [Bindable]
     public void ChangeServer()

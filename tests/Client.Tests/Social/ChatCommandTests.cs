@@ -23,7 +23,6 @@ public sealed class ChatCommandTests
         ("/gc", ""),
         ("/gi \"Old Oak\" now", "gi [old oak]"),
         ("/fi Old Oak", "requestFriend [old oak]"),
-        ("/fd wren", "server: The list of friends is not there yet."),
         ("/ignore ROWAN", "warning: You can not ignore yourself."),
         ("/ignore \"Old Oak\"", "server: Ignored player: old oak"),
         ("/ignore old oak", "warning: old oak is already on your ignore list."),
@@ -32,19 +31,16 @@ public sealed class ChatCommandTests
         ("/unignore Old Oak", "warning: old oak is not on your ignore list."),
         ("/ignorelist", "server: Your ignore list is empty."),
         ("/report", "warning: Usage: /report <player name>"),
+        ("/report Old Oak", "cmd [report,Old Oak]"),
         ("/goto Wren", "GoToPlayer [wren]"),
         ("/summon Wren", "si [wren]"),
         ("/house visit Wren", "house [visit,Wren]"),
         ("/help", "cmd [help]"),
-        ("/iap", "server: The shop is not there yet."),
-        ("/screenshot", "server: The photo mode is not there yet."),
         ("/join house", "warning: Use /house to visit houses."),
         ("/join mumblewood 2", "tfer [rowan,mumblewood,2,Enter,Spawn]"),
         ("/cell Square", ""),
         ("/nchar", ""),
         ("/charedit", Refused),
-        ("/questinfo", "server: The list of quests is not there yet."),
-        ("/sagainfo", "server: The list of quests is not there yet."),
         ("/qabandon 7", "qabandon [7]"),
         ("/qabandon seven", "warning: 'seven' is not valid for <questID> - expected a whole number."),
         ("/sagarestart 3", "server: Resetting saga: 3; resetsaga [3]"),
@@ -72,7 +68,6 @@ public sealed class ChatCommandTests
     static readonly (string Line, string Told)[] staff =
     [
         ("/level up", "cmd [level,up]"),
-        ("/charedit", "server: The dressing room is not there yet."),
         ("/hairshop 2", "loadHairShop [2]"),
         ("/getitemsponsors 4", "getItemSponsors [4]"),
         ("/getplayertitles", "getPlayerTitles []"),
@@ -80,11 +75,9 @@ public sealed class ChatCommandTests
         ("/mondropinfo", "getMonDrops [4]"),
         ("/qaccept 5", "acceptQuest [5]; server: Accepting Quest : 5 : Lamps"),
         ("/qreset 5", "cmd [qreset,5]; server: Resetting Quest Chain starting at : 5 : Lamps"),
-        ("/objective", "server: The list of quests is not there yet."),
         ("/kill", "tKill [m:9]"),
-        ("/dialog 1", "server: The theatre is not there yet."),
-        ("/cutscene 1", "server: The theatre is not there yet."),
-        ("/dev", "server: The developers' console is not there yet."),
+        ("/dialog 1", "cmd [dialog,1]"),
+        ("/cutscene 1", "cmd [cutscene,1]"),
         ("/devmode", ""), ("/devon", ""), ("/devoff", ""), ("/togglepads", ""), ("/noclip", ""), ("/clip", ""),
         ("/hitboxes", ""),
         ("/scan", "Admin: Sorry, you are not targeting a valid player"),
@@ -95,12 +88,8 @@ public sealed class ChatCommandTests
         ("/shop abc", "warning: 'abc' is not valid for <shopID> - expected a whole number."),
         ("/shop 99999999999", "warning: '99999999999' is not a whole number."),
         ("/anim Em_Dance", ""),
-        ("/barber", "server: The old hair screen is not there yet."),
-        ("/bank", "server: The bank is not there yet."),
-        ("/dailies", "server: The list of tasks is not there yet."),
         ("/completetask x", "warning: 'x' is not valid for <taskID> - expected a whole number."),
         ("/completetask 3", "warning: No task with id 3. Tasks only exist while /dailies is open."),
-        ("/testreport", "server: The report window is not there yet."),
         ("/clearcache", ""),
         ("/npcedit 2", "cmd [npcedit,2]"),
         ("/loot 3 2", "cmd [loot,3,2]"),
@@ -149,6 +138,7 @@ public sealed class ChatCommandTests
         }
         Assert.Empty(wrong);
         all.ExceptWith(["whisper", "party", "guild", "r"]);         // channels have tests of their own
+        all.IntersectWith(UIChatActions.handlers.Keys);             // the server runs all others
         Assert.Empty(all);
     }
 }

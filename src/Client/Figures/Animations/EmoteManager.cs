@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Ui;
 
@@ -45,6 +46,26 @@ public sealed class EmoteManager : Component
         if (word == "") ChatLines.Warn($"Custom Emote {slot} has no emote set. Use /setemote {slot} <emote>");
         else if (known.GetEmote(word) is { } emote) line.sendRequest(new RequestEmote(emote.animationState));
         else ChatLines.Warn($"Custom Emote {slot} is set to {word}, which is not an emote any more. Use /setemote {slot} <emote>");
+    }
+
+    [ChatCommand("setemote")]
+    static void HandleSetEmote(string[] words)
+    {
+        int slots = SettingsManager.CustomEmoteSlots;
+        if (words.Length != 3 || !int.TryParse(words[1], CultureInfo.InvariantCulture, out int slot) || slot < 1 || slot > slots)
+        {
+            ChatLines.Warn($"Usage: /setemote <1-{slots}> <emote>   e.g. /setemote 2 dance");
+            return;
+        }
+        string emote = words[2].StartsWith('/') ? words[2] : "/" + words[2];
+        if (Instance?.GetEmote(emote) == null)
+        {
+            ChatLines.Warn($"There is no emote called {emote}.");
+            return;
+        }
+        SettingsManager.SaveCustomEmote(slot, emote);
+        string key = KeyBindings.FindById("emote" + slot) is { } binding ? $" ({KeyBindings.DisplayName(binding.CurrentKey)})" : "";
+        ChatLines.Notice($"Custom Emote {slot} is now {emote}{key}");
     }
 
     /// <summary>One of several words that are parted by commas.</summary>

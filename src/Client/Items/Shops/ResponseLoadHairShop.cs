@@ -9,6 +9,13 @@ public sealed class ResponseLoadHairShop : Response
 
     public ResponseLoadHairShop() => Cmd = "loadHairShop";
 
+    [ChatCommand("hairshop", Access = 22)]
+    static void HandleHairShop(string[] words)
+    {
+        if (words is [_, not "", ..]) Tellum.Instance?.sendRequest(new RequestLoadHairShop(words[1]));
+        else Log.Info("Error: hair shop id required");
+    }
+
     /// <summary>One hair style on offer.</summary>
     public sealed class RawHair
     {

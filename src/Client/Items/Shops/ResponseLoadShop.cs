@@ -1,3 +1,5 @@
+using Everglow.Ui;
+
 namespace Everglow.Items;
 
 public sealed class ResponseLoadShop : Response
@@ -6,4 +8,12 @@ public sealed class ResponseLoadShop : Response
     public Dictionary<int, Pattern>? gemPreviews;
 
     public ResponseLoadShop() => Cmd = "loadShop";
+
+    [ChatCommand("shop", Access = 30, Refusal = "")]
+    static void HandleShop(string word)
+    {
+        int id = Util.Whole(word);
+        ChatLines.Notice($"Opening Shop ID#{word}.");
+        Tellum.Instance?.sendRequest(new RequestLoadShop(id));
+    }
 }

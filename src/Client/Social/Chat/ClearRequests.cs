@@ -62,6 +62,19 @@ public sealed class clearFactory
 
     /// <summary>The request that the name stands for, or none.</summary>
     public RequestClear? CreateMessage(string name, IReadOnlyList<string> words) => constructors.GetValueOrDefault(name)?.Invoke(words);
+
+    static readonly clearFactory Usual = new()
+    {
+        constructors =
+        {
+            ["quest"] = ids => new requestClearQuest(ids), ["quests"] = ids => new requestClearQuest(ids),
+            ["item"] = words => new requestClearItem(words), ["apop"] = words => new requestClearApop(words),
+        },
+    };
+
+    [ChatCommand("clear", Access = 40, Refusal = "")]
+    static void HandleClear(string[] words) =>
+        Tellum.Instance?.sendRequest(words is [_, not "", ..] ? Usual.CreateMessage(words[1], words[2..]) : new RequestCmd("clear", words));
 }
 
 public sealed class requestQuestReset : Request

@@ -74,6 +74,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         else UIChatActions.SendChatMessage(UIChatActions.TakesSecret(word) ? commandLine : Clean(commandLine), word, false);
     }
 
+    [ChatCommand("cls")]
     public static void ClearChat()
     {
         ChatLines.Clear();

@@ -78,7 +78,10 @@ public sealed partial class UIChatActions
         try
         {
             if (cmd.StartsWith("db", StringComparison.Ordinal)) ForwardDbCommand(cmd, words);
-            else if (handlers.TryGetValue(cmd, out var handle)) handle(cmd, words);
+            else if (handlers.TryGetValue(cmd, out var own))
+            {
+                if (!PlayerAccessLessThan(own.Rule.Access, own.Rule.Refusal)) own.Act(words);
+            }
             else Send(new RequestCmd(cmd, spec.SendsTarget ? [.. words, Entity.mainPlayer?.target?.TargetString ?? ""] : words));
         }
         // Requests refuse values that make no sense.
@@ -97,7 +100,7 @@ public sealed partial class UIChatActions
         Send(new RequestCmd(cmd, [cmd, id, mapID, Number((int)(Entity.mainPlayer?.direction ?? 0)), .. words.Skip(1)]));
     }
 
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+    internal static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 
     static bool MayTalk()
     {
@@ -118,31 +121,36 @@ public sealed partial class UIChatActions
         else Send(request);
     }
 
-    static void HandleSay(string cmd, string[] words)
+    [ChatCommand("say")]
+    static void HandleSay(string[] words)
     {
         if (Rest(words).Trim() is { Length: > 0 } text) HandlePlainTextOrChat(text);
     }
 
-    static void HandlePartyChat(string cmd, string[] words)
+    [ChatCommand("party")]
+    static void HandlePartyChat(string[] words)
     {
         if (!MayTalk()) return;
         if (!IsChannelSwitchOnly(words)) SendChat(RequestChat.CreatePartyChat(words));
         else if (!UIChat.FilterAvailable(UIChat.PartyFilter)) Warn("You are not in a party.");
     }
 
-    static void HandleGuildChat(string cmd, string[] words)
+    [ChatCommand("guild")]
+    static void HandleGuildChat(string[] words)
     {
         if (!MayTalk()) return;
         if (!IsChannelSwitchOnly(words)) SendChat(RequestChat.CreateGuildChat(words));
         else if (!UIChat.FilterAvailable(UIChat.GuildFilter)) Warn("You are not in a guild.");
     }
 
-    static void HandleWhisper(string cmd, string[] words)
+    [ChatCommand("whisper")]
+    static void HandleWhisper(string[] words)
     {
         if (MayTalk()) SendChat(RequestChat.CreateWhisper(words, UIChat.whisperTarget));
     }
 
-    static void HandleReplyCommand(string cmd, string[] words)
+    [ChatCommand("r")]
+    static void HandleReplyCommand(string[] words)
     {
         if (previousWhisper == "") Warn(NobodyToReplyTo);
         else if (MayTalk() && Rest(words).Trim() is { Length: > 0 } text) SendChat(RequestChat.CreateWhisper([text], new() { Name = previousWhisper }));
@@ -153,16 +161,12 @@ public sealed partial class UIChatActions
     /// <summary>All that stands behind the command.</summary>
     static string Rest(string[] words) => string.Join(' ', words.Skip(1));
 
-    /// <summary>The first value; empty when there is none.</summary>
-    static string First(string[] words) => words.Length > 1 ? words[1] : "";
-
     /// <summary>The name behind a command, in lower case. Quotes around it are taken off.</summary>
     public static string ExtractTargetName(string[] words)
     {
-        string first = First(words);
-        string? name = first switch
+        string? name = words.ElementAtOrDefault(1) switch
         {
-            "" => "",
+            null or "" => "",
             not ['"', ..] => Rest(words),
             ['"', .. var inner, '"'] => inner,
             _ => RequestChat.getWhisperTarget(words)?.Name,
@@ -170,16 +174,22 @@ public sealed partial class UIChatActions
         return (name ?? "").Trim().ToLowerInvariant();
     }
 
+    /// <summary>Sends what concerns the player whose name stands behind a command; nothing without a name.</summary>
+    internal static void SendTo(string[] words, Func<string, Request> request)
+    {
+        if (ExtractTargetName(words) is { Length: > 0 } name) Send(request(name));
+    }
+
     /// <summary>Every name that a whisper can go to.</summary>
     public static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Append(previousWhisper).Where(name => name != "" && !IsMe(name));
 
     public static bool IsKnownPlayerName(string name) => KnownPlayerNames.Contains(name.Trim(), StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Whether the player holds too few keys. The refusal is then shown as a line.</summary>
-    static bool PlayerAccessLessThan(int level, string text)
+    /// <summary>Whether the player's access level is lower. The refusal, if there is one, is then shown as a line.</summary>
+    internal static bool PlayerAccessLessThan(int level, string text)
     {
-        if (Entity.mainPlayer is { } player && player.hasAccess(level)) return false;
-        ResponseChat.ChatUpdate.Raise(new(text, "Server", "Admin"));
+        if (ChatCommandCatalog.HasAccess(level)) return false;
+        if (text != "") ResponseChat.ChatUpdate.Raise(new(text, "Server", "Admin"));
         return true;
     }
 }

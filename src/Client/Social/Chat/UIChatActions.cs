@@ -1,7 +1,5 @@
 using Everglow.Audio;
 using Everglow.Entities;
-using Everglow.Hud;
-using Everglow.Items;
 using Everglow.Settings;
 using Everglow.Ui;
 
@@ -13,7 +11,8 @@ public sealed partial class UIChatActions : Component
     /// <summary>How long a line and the text of a bubble may be.</summary>
     public const int maxChatCharacters = 164;
 
-    [PerVisit] static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase), chatNames = new(StringComparer.OrdinalIgnoreCase);
+    [PerVisit] static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase);
+    [PerVisit] static readonly HashSet<string> chatNames = new(StringComparer.OrdinalIgnoreCase);
 
     readonly ChatFilter filter = new();
     bool hasGreeted;
@@ -24,11 +23,8 @@ public sealed partial class UIChatActions : Component
     protected override void OnEnabled()
     {
         Hear(ResponseChat.ChatUpdate, UpdateText);
-        Hear(ResponseGetMonDrops.OnDropsReceived, PrintMonDrops);
         if (!hasGreeted) Greet();
     }
-
-    protected override void OnDisabled() => pendingMonDrops = null;
 
     void Greet()
     {
@@ -85,7 +81,7 @@ public sealed partial class UIChatActions : Component
     {
         if (message == "" || Entity.getPlayer(name) is not { } player || player.popup.OrNull() is not { } place) return;
         // Windows have a safe area too; there it would close with them.
-        if (HUDCanvas.instance?.Object.Find("SafeArea") is not { } area || Library.Load<Template>("UI/UIChatBubble") is not { } template) return;
+        if (Landmarks.HudArea is not { } area || Library.Load<Template>("UI/UIChatBubble") is not { } template) return;
         var bubble = template.Instantiate(area.Transform);
         // Over the names and what was said before, below everything else.
         int index = (NameLabelManager.Instance?.Transform.Index ?? -1) + 1;

@@ -1,3 +1,5 @@
+using Everglow.Ui;
+
 namespace Everglow.Social;
 
 /// <summary>The party that the player is in.</summary>
@@ -25,4 +27,20 @@ public static class Party
     }
 
     public static void Leave() => (members, Leader) = ([], null);
+
+    [ChatCommand("partyinvite")]
+    static void HandlePartyInvite(string[] words)
+    {
+        if (words is not [_, not "", ..]) return;
+        if (CanInvite) Tellum.Instance?.sendRequest(new RequestPartyInvite(string.Join(' ', words[1..])));
+        else ChatLines.Warn("Only the party leader can invite new members.");
+    }
+
+    [ChatCommand("partyleave")] static void HandlePartyLeave() => Tellum.Instance?.sendRequest(new RequestPartyLeave());
+
+    [ChatCommand("partykick")]
+    static void HandlePartyKick(string[] words) => UIChatActions.SendTo(words, static name => new RequestParty("pk", name));
+
+    [ChatCommand("partypromote")]
+    static void HandlePartyPromote(string[] words) => UIChatActions.SendTo(words, static name => new RequestParty("pp", name));
 }

@@ -22,9 +22,10 @@ public static class ChatLines
         Total++;
     }
 
-    /// <summary>Raised for what the player shall read as a warning.</summary>
-    public static Signal<string> Warned { get; } = new();
-    public static void Warn(string text) => Warned.Raise(text);
+    /// <summary>Raised for what the game itself has to say, with the channel that colours it.</summary>
+    public static Signal<(string Text, string Channel)> Told { get; } = new();
+    public static void Warn(string text) => Told.Raise((text, "warning"));
+    public static void Notice(string text) => Told.Raise((text, "server"));
 
     public static void Clear() => lines.Clear();
 }

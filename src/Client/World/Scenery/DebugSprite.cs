@@ -13,6 +13,17 @@ public sealed class DebugSprite : Component
     SpriteRenderer? spriteRenderer;
     SceneObject? textGameObject;
 
+    [ChatCommand("devmode", Access = 30, Refusal = "")] static void HandleDevMode() => ShowAll(!Game.DevMode);
+    [ChatCommand("devon", Access = 30, Refusal = "")] static void HandleDevOn() => ShowAll(true);
+    [ChatCommand("devoff", Access = 30, Refusal = "")] static void HandleDevOff() => ShowAll(false);
+    [ChatCommand("togglepads", Access = 40, Refusal = "")] static void HandleTogglePads() => ShowAll(!Game.DevMode);
+
+    static void ShowAll(bool show)
+    {
+        _showAll = show;
+        Game.ToggleDevMode(show);
+    }
+
     protected override void OnEnabled()
     {
         spriteRenderer = Object.Get<SpriteRenderer>();

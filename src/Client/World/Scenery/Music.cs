@@ -1,6 +1,7 @@
 using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Engine.Audio;
+using Everglow.Ui;
 
 namespace Everglow.World;
 
@@ -81,6 +82,16 @@ public sealed class Music : Component
         Instance?.WithTrack(soundtrackID, track => AudioManager.Queue(channel, track.Audio, track.Loader, track.SoundtrackID));
 
     public static void Stop(SoundChannel channel = SoundChannel.Music, float? fadeOut = null) => AudioManager.Stop(channel, fadeOut);
+
+    [ChatCommand("music")]
+    static void HandleMusic(string word)
+    {
+        if (!int.TryParse(word, CultureInfo.InvariantCulture, out int id)) return;
+        if (AudioManager.IsPlaying(SoundChannel.Music, id)) ChatLines.Warn("Area is already playing this music.");
+        else Play(id);
+    }
+
+    [ChatCommand("stopmusic")] static void HandleStopMusic() => Stop();
 
     /// <summary>Forgets every piece, also those that still load; what plays goes on.</summary>
     public static void Clear() => Instance?.Forget();

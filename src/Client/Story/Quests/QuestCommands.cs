@@ -1,0 +1,62 @@
+using Everglow.Ui;
+
+namespace Everglow.Story;
+
+// What the chat's commands do with quests and tasks.
+static class QuestCommands
+{
+    [ChatCommand("qabandon")] static void HandleAbandon(string id) => Tellum.Instance?.sendRequest(new RequestAbandonQuest(id));
+
+    [ChatCommand("resetsaga")]
+    static void HandleResetSaga(string id)
+    {
+        ChatLines.Notice("Resetting saga: " + id);
+        Tellum.Instance?.sendRequest(new RequestResetSaga(id));
+    }
+
+    [ChatCommand("qaccept", Access = 40, Refusal = "")]
+    static void HandleQAccept(string word) => WithQuest(word, static id =>
+    {
+        if (id < 1)
+        {
+            ChatLines.Warn("Bad Quest value sent.");
+            return;
+        }
+        Tellum.Instance?.sendRequest(new RequestQuestAccept(id));
+        ChatLines.Notice($"Accepting Quest : {id} : {Quests.Get(id)?.Name}");
+    });
+
+    [ChatCommand("qreset")]
+    static void HandleQReset(string[] words) => WithQuest(words.ElementAtOrDefault(1), id =>
+    {
+        Tellum.Instance?.sendRequest(new RequestCmd("qreset", words));
+        if (id == 0) ChatLines.Warn("Bad Quest value sent.");
+        else ChatLines.Notice($"Resetting Quest Chain starting at : {id} : {Quests.Get(id)?.Name}");
+    });
+
+    /// <summary>Acts when the quest is known; the server is asked for one that is not.</summary>
+    static void WithQuest(string? word, Action<int> act)
+    {
+        if (!int.TryParse(word, CultureInfo.InvariantCulture, out int id)) return;
+        if (Quests.Get(id) != null)
+        {
+            act(id);
+            return;
+        }
+        Quests.OnQuestUpdated.Add(Loaded);
+        Tellum.Instance?.sendRequest(new RequestGetQuests([id]));
+
+        void Loaded()
+        {
+            Quests.OnQuestUpdated.Remove(Loaded);
+            act(id);
+        }
+    }
+
+    [ChatCommand("completetask", Access = 100)]
+    static void HandleCompleteTask(string[] words)
+    {
+        bool isNumber = int.TryParse(words.ElementAtOrDefault(1), CultureInfo.InvariantCulture, out int id);
+        ChatLines.Warn(isNumber ? $"No task with id {id}. Tasks only exist while /dailies is open." : "Usage: /completetask <id>");
+    }
+}

@@ -1,0 +1,44 @@
+using Everglow.Entities;
+using Everglow.Ui;
+
+namespace Everglow.World;
+
+// Typed commands that lead somewhere or tell where the player is.
+static class TravelCommands
+{
+    /// <summary>A plain name means the map in whatever copy; a number behind it, one certain copy.</summary>
+    [ChatCommand("join")]
+    static void HandleJoin(string[] words)
+    {
+        if (words is not [_, { Length: > 0 } target, ..]) return;
+        if (target.Equals("house", StringComparison.OrdinalIgnoreCase))
+        {
+            ChatLines.Warn("Use /house to visit houses.");
+            return;
+        }
+        string here = Area.currentArea?.Name ?? "";
+        if (!target.Contains('-') && int.TryParse(words.ElementAtOrDefault(2), CultureInfo.InvariantCulture, out _)) target += "-" + words[2];
+        if (!target.Contains('-')) here = here.Split('-')[0];
+        if (target.Equals(here, StringComparison.OrdinalIgnoreCase)) ChatLines.Warn("You can't join the same map you are already in.");
+        else Area.moveToArea(target);
+    }
+
+    [ChatCommand("cell", Access = 30, Refusal = "")]
+    static void HandleCell(string[] words)
+    {
+        if (words is not [_, { Length: > 0 } cell, ..]) return;
+        if (cell == Entity.mainPlayer?.Frame) ChatLines.Warn($"You are already in the {cell} cell.");
+        else if (Area.currentArea is { } area && area.hasCell(cell)) area.GoToCell(cell, words.Length > 2 ? words[2] : "");
+        else ChatLines.Warn($"Cell: {cell} does not exist.");
+    }
+
+    [ChatCommand("house")] static void HandleHouse(string[] words) => Tellum.Instance?.sendRequest(new RequestHouse([.. words.Skip(1)]));
+
+    [ChatCommand("mapinfo", Access = 40, Refusal = "")]
+    static void HandleMapInfo()
+    {
+        if (Area.currentArea is not { } area) return;
+        ChatLines.Notice($"Map Info:\n    Map ID: {area.ID}\n    Map Name: {area.Name}\n    Join Command: /join {area.Name?.ToLowerInvariant()}"
+            + $"\n    Current Cell ID: {Entity.mainPlayer?.Frame}");
+    }
+}
