@@ -11,6 +11,9 @@ public sealed class Timer : Component
 
     readonly List<TimerEvent> events = [];
 
+    /// <summary>Runs for as long as the player is in the world.</summary>
+    public static Timer? Main { get; set; }
+
     public void addTimerEvent(float endTime, Action? cb)
     {
         if (endTime > 0 && cb != null) events.Add(new(endTime, cb));

@@ -1,20 +1,18 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
-using Everglow.Fight;
-using Everglow.Skills;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
 // Whom it fights, and how it falls.
 public abstract partial class Entity
 {
-    const float FadeTime = 0.3f, DeathFadeAfter = 3, LongestOwedDeath = 4;
+    const float FadeTime = 0.3f, DeathFadeAfter = 3;
 
     Dictionary<SpriteRenderer, float>? originalAlphas;
     Dictionary<CanvasGroup, float>? originalCanvasAlphas;
-    int falls;
+    /// <summary>How often it has fallen, or was about to.</summary>
+    internal int falls;
 
     /// <summary>Skills that it can't use, but for those named from 1 in the exception.</summary>
     public bool isSkillBlocked;
@@ -29,50 +27,34 @@ public abstract partial class Entity
     /// <summary>Raised when somebody begins to fall.</summary>
     public static Signal<Entity> DeathStarted { get; } = new();
 
-    public bool isInCombat => currentState == State.Combat || animation.OrNull()?.hasQueuedDamage() == true;
-    public bool isCharging => animation.OrNull() is { } control && (control.walk is { isCharging: true } || control.emu is { isCharging: true });
+    /// <summary>Raised when somebody lies there.</summary>
+    public static Signal<Entity> Fell { get; } = new();
+    /// <summary>Raised when somebody is left behind in a cell, or the player leaves it.</summary>
+    public static Signal<Entity> LeftFrame { get; } = new();
+    /// <summary>Raised before the figure of somebody goes.</summary>
+    public static Signal<Entity> Vanishing { get; } = new();
+    /// <summary>Raised when nothing that skills have tied somebody with holds any longer; with whether the server owes him nothing more either.</summary>
+    public static Signal<(Entity It, bool Wholly)> Released { get; } = new();
+    /// <summary>Raised before this client's player lets go of somebody who has fallen.</summary>
+    public static Signal<Entity?> PlayerLosesTarget { get; } = new();
+
+    public bool isCharging => walk is { isCharging: true } || moveUpdater is { isCharging: true };
 
     /// <summary>Takes away what skills have tied it with.</summary>
-    public void SoftResetCombatStates()
+    public void SoftResetCombatStates() => ResetCombatStates(false);
+
+    /// <summary>Forgets also what the server still owes to skills. The time for a second step goes on elsewhere.</summary>
+    public void ResetCombatStates(bool wholly = true)
     {
-        animation.OrNull()?.ClearSkillLock(null);
-        if (isMainPlayer && Combat.Instance is { } driver)
-        {
-            driver.ExecutionState.ClearAll();
-            driver.ClearPendingCastHold(-1);
-        }
+        Released.Raise((this, wholly));
         (isSkillBlocked, isDirectionBlocked, isMovementBlocked, slotException) = (false, false, false, null);
     }
 
-    /// <summary>Forgets also what the server still owes to skills. The time for a second step goes on elsewhere.</summary>
-    public void ResetCombatStates()
-    {
-        SoftResetCombatStates();
-        if (!isMainPlayer || Combat.Instance is not { } driver) return;
-        driver.slotsAwaitingPing.Clear();
-        driver.ClearIndexResetRingClears();
-    }
-
-    /// <summary>The class has other skills now: nothing of the old ones goes on.</summary>
-    public void FullSkillReset()
-    {
-        if (isMainPlayer && Combat.Instance is { } driver)
-        {
-            driver.ExecutionState.ClearQueuedSkill();
-            driver.EndHeldSkills();
-        }
-        animation.OrNull()?.DropQueuedNodeState();
-        SoftResetCombatStates();
-        if (isMainPlayer) UISkillSlots.RenewSkills(true);
-    }
-
-    /// <summary>Its figure goes: blows that will not be seen any more count at once and hold nobody up, and the player looks for somebody else.</summary>
+    /// <summary>Its figure goes, and the player looks for somebody else.</summary>
     void LeaveFight()
     {
         if (!isMainPlayer) mainPlayer?.targetDead(this);
-        if (animation.OrNull() is { } control) control.DropQueuedNodeState();
-        clearDamageQueues();
-        NodeAuraVFX.ClearForEntity(this);
+        Vanishing.Raise(this);
     }
 
     /// <summary>Targets somebody and shows it.</summary>
@@ -88,69 +70,16 @@ public abstract partial class Entity
     /// <summary>Lets go of somebody who has fallen, or of its target.</summary>
     public void targetDead(Entity? dead)
     {
-        if (isMainPlayer) AbortChargeOnTargetDeath(dead);
+        if (isMainPlayer) PlayerLosesTarget.Raise(dead);
         if (dead != null && dead == target) target = null;
     }
 
     public void targetDead() => targetDead(target);
 
-    void AbortChargeOnTargetDeath(Entity? dead)
-    {
-        if (dead == null || Combat.Instance is not { ExecutionState: { ChargingSlot: not null, ChargePacket: { Count: >= 2 } packet } skills } driver || packet[^1] != dead.TargetString) return;
-        moveUpdater?.CancelCharge(false);
-        if (skills.QueuedTargetString == dead.TargetString) skills.ClearQueuedSkill();
-        else driver.TryExecuteQueuedSkill();
-    }
-
-    /// <summary>Runs up to its target, so that a skill reaches it.</summary>
-    /// <returns>Whether it does.</returns>
-    public bool Charge(int? slot = null, float hRange = 0, float vRange = 0, bool holdAtRange = false)
-    {
-        if (isMainPlayer && !MayCharge(slot)) return false;
-        Log.Debug($"[COMBAT] {TargetString} charging {target?.TargetString ?? "none"} w/ {slot ?? -1}");
-        if (animation.OrNull() is not { } control) return true;
-        if (control.walk.IsAlive())
-        {
-            if (target != null) control.walk.chargeTarget(target);
-        }
-        else control.emu.OrNull()?.chargeTarget(hRange, vRange, holdAtRange, !isInCombat);
-        return true;
-    }
-
-    bool MayCharge(int? slot)
-    {
-        if (isMovementBlocked || isSkillBlocked || isRooted || Combat.Instance is not { } driver) return false;
-        if (target is not { currentState: not State.Dead } prey || prey is Monster { isHostile: false } || !driver.isTargetInCamera(null)) return false;
-        if (slot is not { } number) return true;
-        var skills = driver.ExecutionState;
-        if (skills.ChargingSlot is { } running)
-        {
-            if (running != number) return false;
-            if (skills.ChargePacket.Count > 0) moveUpdater?.FinalizeRangePacket(number, false);
-        }
-        skills.StartCharge(number);
-        Tellum.Instance?.sendRequest(new RequestStartCharge(number, prey.TargetString));
-        return true;
-    }
-
     /// <summary>A blow has been seen: health goes down by it, and never up.</summary>
     internal void damageReceived(int damage, int left)
     {
         if (damage <= 0 || HP >= left) HP = left;
-    }
-
-    /// <summary>Lets it fall as soon as the blows that led to it have been seen; after some seconds in any case.</summary>
-    public void AwaitDeath(int hp)
-    {
-        if (currentState == State.Dead) return;
-        (hasDied, deathHP) = (true, hp);
-        int fall = ++falls;
-        Game.mainTimer?.addTimerEvent(LongestOwedDeath, () =>
-        {
-            if (fall != falls || !hasDied || currentState == State.Dead) return;
-            damageTickets = 0;
-            Die(deathHP);
-        });
     }
 
     /// <summary>Falls now.</summary>
@@ -159,32 +88,24 @@ public abstract partial class Entity
     {
         if (currentState == State.Dead) return;
         RemoveMonTransform(true);
-        CombatMovement.Forget(this);
         DeathStarted.Raise(this);
-        Log.Debug($"[{TargetString}] Died w/ state {animation.OrNull()?.currentAnimation?.animationState ?? "none"} & hasQueue {animation.OrNull()?.hasQueuedDamage()}");
         if (hp != -1) HP = hp;
         currentState = State.Dead;
         (isStunned, isRooted, hasDied) = (false, false, false);
-        if (animation.OrNull() is { } control)
-        {
-            control.cleanupFlash();
-            control.ClearPersistentIdleParticles();
-        }
-        NodeAuraVFX.ClearForEntity(this);
         ClearAuraOpacity();
         ClearAuras();
         StopWalking();
         mainPlayer?.targetDead(this);
         int fall = ++falls;
+        Fell.Raise(this);
         if (isMainPlayer)
         {
-            Combat.Instance?.EndHeldSkills();
             SoftResetCombatStates();
             showRespawnUI();
         }
         else if (!eGO.IsAlive()) return;
         (this as Monster)?.OnFallen();
-        Game.mainTimer?.addTimerEvent(DeathFadeAfter, () =>
+        Core.Timer.Main?.addTimerEvent(DeathFadeAfter, () =>
         {
             if (fall == falls) deathFade();
         });
@@ -213,7 +134,7 @@ public abstract partial class Entity
         }
         if (killEvent) return;
         killEvent = true;
-        if (eGO.IsAlive() && Game.Instance is { } game) game.Run(FadeOut(monster));
+        if (eGO.IsAlive() && Core.Timer.Main is { } timer) timer.Run(FadeOut(monster));
         else Killed.Raise(this);
     }
 
@@ -291,21 +212,13 @@ public abstract partial class Entity
     /// <summary>The player leaves the cell: nothing that happened there waits any longer.</summary>
     public void onLeavingFrame()
     {
-        CombatMovement.Forget(this);
+        if (isMainPlayer) damageTickets = 0;
+        LeftFrame.Raise(this);
         if (!isMainPlayer)
         {
             RemoveMonTransform(true, false);
             RaiseLeaving();
-            return;
         }
-        damageTickets = 0;
-        if (animation.OrNull() is { } control)
-        {
-            control.flushPendingState();
-            control.ClearPersistentIdleParticles();
-        }
-        else clearDamageQueues();
-        Combat.Instance?.EndHeldSkills();
-        if (hasDied) Die(deathHP);
+        else if (hasDied) Die(deathHP);
     }
 }

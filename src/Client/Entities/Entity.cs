@@ -1,6 +1,4 @@
 using System.Numerics;
-using Everglow.Fight;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -33,8 +31,12 @@ public abstract partial class Entity : IDisposable
     public static Signal<Player> OnPlayerRemoved { get; } = new();
     public static Signal<Entity> EnteredCombat { get; } = new();
     public static Signal<Entity> LeftCombat { get; } = new();
-    /// <summary>Raised when somebody has fallen.</summary>
+    /// <summary>Raised when somebody has fallen and gone.</summary>
     public static Signal<Entity> Killed { get; } = new();
+    /// <summary>Raised with the state before whenever the state of this client's player is set, even to the same.</summary>
+    public static Signal<State> PlayerStateSet { get; } = new();
+    /// <summary>Raised with the target that this client's player has now.</summary>
+    public static Signal<Entity?> PlayerTargetSet { get; } = new();
 
     static Entity() => Visit.AtEnd(static () =>
     {
@@ -42,6 +44,7 @@ public abstract partial class Entity : IDisposable
         ClearStaticEvents();
     });
 
+    readonly List<object> parts = [];
     State state = State.Alive;
     int hp;
     Direction facing = Direction.Right;
@@ -95,20 +98,10 @@ public abstract partial class Entity : IDisposable
             state = value;
             updateNameColor();
             if (state == State.Combat) RemoveMonTransform(true);
-            if (isMainPlayer) SwitchFight(old);
+            if (isMainPlayer) PlayerStateSet.Raise(old);
             if (old == State.Combat == (value == State.Combat)) return;
             if (value == State.Combat) EnteredCombat.Raise(this);
             else LeftCombat.Raise(this);
-        }
-    }
-
-    void SwitchFight(State old)
-    {
-        if (state == State.Combat) Combat.Instance?.startAutoTimer();
-        else if (state != old)
-        {
-            Combat.Instance?.stopAutoTimer();
-            SoftResetCombatStates();
         }
     }
 
@@ -152,13 +145,19 @@ public abstract partial class Entity : IDisposable
             aim = value;
             if (!isMainPlayer) return;
             targetChanged.Raise();
-            if (value == null)
-            {
-                Targetable.HideIcon();
-                Game.Instance?.showTarget(false);
-            }
-            else if (isInCombat && value.isHostile) Combat.Instance?.startAutoTimer();
+            if (value == null) Targetable.HideIcon();
+            PlayerTargetSet.Raise(value);
         }
+    }
+
+    /// <summary>What another area keeps about this entity, made when it is first asked for.</summary>
+    public T Part<T>(Func<Entity, T> make) where T : class
+    {
+        foreach (object part in parts)
+            if (part is T found) return found;
+        var made = make(this);
+        parts.Add(made);
+        return made;
     }
 
     public bool isMainPlayer => this == mainPlayer;

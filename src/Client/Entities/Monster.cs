@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.World;
 
@@ -72,7 +71,12 @@ public sealed partial class Monster : Entity
     /// <summary>Whether a blow may break off what it does.</summary>
     public bool allowHitInterrupt, noHitInterrupt;
     /// <summary>What its fall brings, shown as soon as it falls.</summary>
-    public ResponseRewardPlayer? rewardPlayer;
+    public Action? rewardPlayer;
+
+    /// <summary>Raised when one begins to run back to its post.</summary>
+    public static Signal<Monster> Leashed { get; } = new();
+    /// <summary>Raised when one that the player sees stands up again.</summary>
+    public static Signal<Monster> Revived { get; } = new();
 
     /// <summary>Where it goes back to when it gives up.</summary>
     public Vector3 returnPosition { get; private set; }
@@ -162,7 +166,7 @@ public sealed partial class Monster : Entity
     {
         var reward = rewardPlayer;
         rewardPlayer = null;
-        reward?.ShowDeferredPopups();
+        reward?.Invoke();
     }
 
     /// <summary>On measured maps its feet stand exactly where the server has them.</summary>
@@ -189,7 +193,7 @@ public sealed partial class Monster : Entity
             return;
         }
         eGO.Transform.Position = startPosition;
-        animation.OrNull()?.clearDamageQueue();
+        Revived.Raise(this);
         resetAlpha();
         setActive(true);
         base.Respawn();
@@ -201,11 +205,9 @@ public sealed partial class Monster : Entity
     {
         if (isLeashing == leashing) return;
         isLeashing = leashing;
-        if (!leashing || mainPlayer is not { } player) return;
-        player.targetDead(this);
-        // What has hit it is seen before it runs.
-        foreach (int run in player.GetDamageQueueInstanceIDs())
-            if (player.damageQueueHasTarget(run, TargetString)) NodeDamage.ForceDispense(player, run);
+        if (!leashing) return;
+        mainPlayer?.targetDead(this);
+        Leashed.Raise(this);
     }
 
     /// <summary>Walks back to its post.</summary>

@@ -24,6 +24,8 @@ public sealed class Targetable : Component
 
     /// <summary>Raised by each one when it starts.</summary>
     public static Signal<Targetable> TargetAdded { get; } = new();
+    /// <summary>Raised when the player presses the target once more; with whether that press is only held on.</summary>
+    public static Signal<bool> Attacked { get; } = new();
     /// <summary>Raised when its entity becomes the player's new target.</summary>
     public Signal<Entity> targetClicked { get; } = new();
 
@@ -122,7 +124,7 @@ public sealed class Targetable : Component
         if (target == player) return;
         if (player.target == target)
         {
-            Attack(player, false);
+            Attacked.Raise(false);
             return;
         }
         player.target = target;
@@ -132,16 +134,7 @@ public sealed class Targetable : Component
     /// <summary>The press is still held.</summary>
     public void Held()
     {
-        if (target != null && Entity.mainPlayer is { } player && player.target == target) Attack(player, true);
-    }
-
-    /// <summary>Attacks the player's target with the first skill; a held press holds that too.</summary>
-    static void Attack(Player player, bool holds)
-    {
-        if (player.target is not { isHostile: true } || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill) return;
-        if (holds && skill.Action == Skill.ActionType.Flex) InputManager.SetKeyDownMap(skill.Slot, true);
-        if (!holds || skill.Action == Skill.ActionType.Auto) player.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);
-        else player.Charge(skill.Slot);
+        if (target != null && Entity.mainPlayer is { } player && player.target == target) Attacked.Raise(true);
     }
 
     /// <summary>Turns the object towards another one.</summary>

@@ -42,7 +42,7 @@ public sealed partial class Combat
     {
         if (Entity.mainPlayer?.animation.OrNull() is not { } control) return;
         CombatMovement.Forget(Entity.mainPlayer);
-        control.cancelPendingCuesOnFail(slot);
+        control.Cues.cancelPendingCuesOnFail(slot);
         var skill = Entity.myPlayerData.ClassData.getSkill(slot);
         if (skill is { Action: Skill.ActionType.Repeat }) ButtonOf(slot)?.BlockRepeat();
         if (skill is { Action: Skill.ActionType.Hold }) EndLoop(control, slot, control.currentAnimation is LoopingCombatAnimation loop && loop.slot == slot);
@@ -51,8 +51,8 @@ public sealed partial class Combat
 
     static void EndLoop(EntityAnimationControl control, int slot, bool isOwn)
     {
-        if (isOwn) control.CancelLoop();
-        else control.DropQueuedLoop(slot);
+        if (isOwn) control.Cues.CancelLoop();
+        else control.Cues.DropQueuedLoop(slot);
     }
 
     static bool LoopOwnedBy(EntityAnimationControl control, int slot, int sinceFrame) =>

@@ -122,9 +122,9 @@ public sealed partial class Combat
             if (MaximumSkillHoldBar.Get() is { } bar && bar.Slot == slot && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Hold)) bar.Disable();
             if (Entity.mainPlayer?.animation.OrNull() is { } control)
             {
-                control.ReleaseBlocks();
-                control.ClearRestrictionTracking();
-                control.DropQueuedLoop(slot);
+                control.Cues.ReleaseBlocks();
+                control.Cues.ClearRestrictionTracking();
+                control.Cues.DropQueuedLoop(slot);
                 if (control.currentAnimation is LoopingCombatAnimation) control.CancelAction();
             }
             if (notifyServer) Tellum.Instance?.sendRequest(new RequestCancelCharge(slot));

@@ -33,7 +33,7 @@ public sealed partial class Combat
     /// <summary>Plays what a skill has given an effect to sound like.</summary>
     public void PlayImpactSound(Entity? caster, string effect)
     {
-        if (caster?.eGO.OrNull() is not { } from || Entity.mainPlayer?.eGO.OrNull() is not { } ear || caster.animation.OrNull()?.queuedImpactSound.GetValueOrDefault(effect) is not { } sound) return;
+        if (caster?.eGO.OrNull() is not { } from || Entity.mainPlayer?.eGO.OrNull() is not { } ear || caster.animation.OrNull()?.Cues.queuedImpactSound.GetValueOrDefault(effect) is not { } sound) return;
         AudioManager.PlayPanned(from.Transform, ear.Transform, caster.isMainPlayer ? SFXType.Me : SFXType.NotMe, sound.sound, null, MixerTrack.TagType.NONE, sound.minPitch, sound.maxPitch);
     }
 

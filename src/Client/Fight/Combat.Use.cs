@@ -48,7 +48,7 @@ public sealed partial class Combat
         }
         if (Game.Instance is not { canInteractWithMap: true } || player.isStunned) return;
         var control = player.animation.OrNull();
-        if (action == Skill.ActionType.Hold) control?.EndLoopLock(slot);
+        if (action == Skill.ActionType.Hold) control?.Cues.EndLoopLock(slot);
         if (action != Skill.ActionType.Parallel) CancelActiveHold(slot, true);
 
         bool waits = action is Skill.ActionType.Regular or Skill.ActionType.Flex or Skill.ActionType.Repeat;
@@ -86,7 +86,7 @@ public sealed partial class Combat
     internal void Release(Skill skill)
     {
         if (Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
-        player.animation.OrNull()?.EndLoopLock(skill.Slot);
+        player.animation.OrNull()?.Cues.EndLoopLock(skill.Slot);
         Ask(skill, player.target);
     }
 

@@ -34,6 +34,7 @@ public sealed partial class Combat : Singleton<Combat>
     protected override void OnEnabled()
     {
         Hear(InputManager.ActionEvent, onCombatKey);
+        Hear(EntityAnimationControl.PlayerIsFree, OnAnimationInterruptible);
         SettingsManager.MayChangeClothes = MayChangeClothes;
     }
 
@@ -63,7 +64,7 @@ public sealed partial class Combat : Singleton<Combat>
         // Runs, casts and held skills take their time; after them only the answer is missing.
         bool isQuiet = casts.Count == 0 && ExecutionState.ChargingSlot == null && !HoldsSkill() && Now - lastTS > SkillExecutionState.ForgottenAfterMs;
         if (!ExecutionState.ForgetUnanswered(isQuiet)) return;
-        if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.CancelLoop();
+        if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.Cues.CancelLoop();
         TryExecuteQueuedSkill();
     }
 

@@ -39,9 +39,9 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         bool isHeld = skill != null && !wait && Skill.IsAboveFlex(skill.Action);
         if (isHeld && slot < TriggeredSkills.Length) TriggeredSkills[slot] = true;
         // What was to be held until now, and has not been seen yet, is over too.
-        if (isMain && wait) caster.animation.OrNull()?.DropQueuedLoop(slot);
+        if (isMain && wait) caster.animation.OrNull()?.Cues.DropQueuedLoop(slot);
         int id = caster.getNodeInstanceID();
-        if (seq >= 1) caster.animation.OrNull()?.RecordCast(seq, id);
+        if (seq >= 1) caster.animation.OrNull()?.Cues.Casts.RecordCast(seq, id);
         int outer = CurrentNodeSlot;
         CurrentNodeSlot = isMain ? slot : -1;
         bool animated = false, damaging = false;
@@ -62,7 +62,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             FlushPendingMonsterSpells();
             CurrentNodeSlot = outer;
             if (caster is Monster monster) CheckContent(monster, id, slot, animated, damaging);
-            caster.animation.OrNull()?.DropRejectedVariants(id);
+            caster.animation.OrNull()?.Cues.DropRejectedVariants(id);
             caster.freeNodeInstanceID(id);
             if (isMain)
             {

@@ -41,6 +41,19 @@ static class Wiring
 
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
 
+        AnimationEvents.MakeListener = static relay => new OnAnimationExit(relay);
+        EntityAnimationControl.Flushed.Add(static control => CueSheet.Flush(control));
+        Entity.PlayerStateSet.Add(static before => Fighter.SwitchFight(before));
+        Entity.PlayerTargetSet.Add(static target => Fighter.ChooseTarget(target));
+        Entity.PlayerLosesTarget.Add(static dead => Fighter.LoseTarget(dead));
+        Entity.Released.Add(static freed => Fighter.Release(freed.It, freed.Wholly));
+        Entity.DeathStarted.Add(static it => CombatMovement.Forget(it));
+        Entity.Fell.Add(static it => Fighter.Fall(it));
+        Entity.LeftFrame.Add(static it => Fighter.LeaveFrame(it));
+        Entity.Vanishing.Add(static it => Fighter.Vanish(it));
+        Monster.Leashed.Add(static monster => Fighter.ShowHits(monster));
+        Monster.Revived.Add(static monster => Fighter.Revive(monster));
+        Targetable.Attacked.Add(static holds => Fighter.Attack(holds));
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));
     }

@@ -23,7 +23,7 @@ public sealed class Game : Singleton<Game>
     public static string Lang = "en";
     public static string? PendingDisconnectReason;
     [PerVisit] public static RequestLogin? requestLogin;
-    [PerVisit] public static Timer? mainTimer;
+    public static Timer? mainTimer => Timer.Main;
     [PerVisit] public static string serverName = "";
     public static readonly List<string> StaffServerNames = ["Dev", "Dev Local Everglow"];
     [field: PerVisit] public static Signal<bool> OnDevMode { get; } = new();
@@ -83,7 +83,7 @@ public sealed class Game : Singleton<Game>
     public static bool IsStaffServer => StaffServerNames.Exists(name => name.Equals(serverName.Trim(), StringComparison.OrdinalIgnoreCase));
     public static bool IsLiveClient => Main.Instance is { Environment: BuildEnvironment.LIVE };
 
-    protected override void OnStart() => mainTimer = Object.Add<Timer>();
+    protected override void OnStart() => Timer.Main = Object.Add<Timer>();
 
     protected override void OnEnabled()
     {
@@ -96,6 +96,10 @@ public sealed class Game : Singleton<Game>
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);
         Hear(Targetable.TargetAdded, onTargetAdded);
+        Hear(Entity.PlayerTargetSet, target =>
+        {
+            if (target == null) showTarget(false);
+        });
         Tellum.Instance?.sendRequest(requestLogin);
     }
 

@@ -43,7 +43,7 @@ static class AuraNews
         if (isNew)
         {
             target.auras.TryAdd(name, hide);
-            if (!IsQuiet && caster?.animation.OrNull()?.queuedImpactAura.GetValueOrDefault(name) is { } landing) Combat.Instance?.CreateBoom(caster, landing.impact, target, false, "Origin", false);
+            if (!IsQuiet && CueSheet.Find(caster?.animation.OrNull())?.queuedImpactAura.GetValueOrDefault(name) is { } landing) Combat.Instance?.CreateBoom(caster, landing.impact, target, false, "Origin", false);
         }
         else if (target.auras.Remove(name, out bool wasHidden) && wasHidden) return;
         if (!hide && !IsQuiet) EnqueueText(target, (isNew ? "+" : "-") + name, isNew ? BattleTextBouncer.AuraType.Buff : BattleTextBouncer.AuraType.BuffFade);

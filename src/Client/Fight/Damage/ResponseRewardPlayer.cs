@@ -37,7 +37,7 @@ public sealed class ResponseRewardPlayer : Response
         info.Exp = ExpTotal;
         if (Gold != null) info.SetGold(info.Gold + Gold.val);
         if (CP != null) info.ClassPoints += CP.val;
-        if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = this;
+        if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = ShowDeferredPopups;
         else ShowDeferredPopups();
         PlayerInfo.RaiseMoneyUpdated();
         if (items is { Length: > 0 } && !showDropWindow) Tellum.Instance?.sendRequest(new RequestGetDrop(items));

@@ -46,7 +46,7 @@ static class NodePlayerAnimation
         string[] all = states.Split(',', StringSplitOptions.TrimEntries), known = [.. all.Where(control.hasAnimation)];
         if (known.Length == 0) return "";
         string picked = known[Random.Shared.Next(known.Length)];
-        control.rejectedVariantsByInstance[instanceID] = [.. all.Where(state => state != picked)];
+        control.Cues.rejectedVariantsByInstance[instanceID] = [.. all.Where(state => state != picked)];
         return picked;
     }
 
@@ -133,7 +133,7 @@ static class NodeSoundFX
         string states = node.Need<string>("Animation");
         var cue = new SoundTime(states, node.Need<float>("Time"), EmoteManager.PickRandomIfCommas(node.Need<string>("Sound")), node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
         foreach (string state in states.Split(',', StringSplitOptions.TrimEntries))
-            if (control.queuedSound.GetValueOrDefault(state)?.Exists(known => known.sound == cue.sound && known.time == cue.time) != true) EntityAnimationControl.AddCue(control.queuedSound, state, cue);
+            if (control.Cues.queuedSound.GetValueOrDefault(state)?.Exists(known => known.sound == cue.sound && known.time == cue.time) != true) CueSheet.AddCue(control.Cues.queuedSound, state, cue);
     }
 }
 
@@ -145,6 +145,6 @@ static class NodeImpactSoundFX
         if (caster.animation.OrNull() is not { } control || !caster.inSameFrame()) return;
         string effects = node.Need<string>("Animation");
         var sound = new ImpactSound(effects, EmoteManager.PickRandomIfCommas(node.Need<string>("Sound")), node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
-        foreach (string effect in effects.Split(',', StringSplitOptions.TrimEntries)) control.queuedImpactSound[effect] = sound;
+        foreach (string effect in effects.Split(',', StringSplitOptions.TrimEntries)) control.Cues.queuedImpactSound[effect] = sound;
     }
 }

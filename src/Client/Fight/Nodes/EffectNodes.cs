@@ -25,9 +25,15 @@ static class NodeParticle
         var control = caster.animation.OrNull();
         // The blow that the server answers to has just been struck.
         bool isStruck = control?.currentAnimation is HitboxRegisterAnimation { inputSent: true } now && now.animationState == state && caster.isMainPlayer;
-        if (state == "" || node["Time"] == null || isStruck || control != null && !control.hasAnimation(state)) EntityAnimationControl.SpawnParticles(cue, caster);
-        else if (control?.IsRestState(state) == true) control.AddIdleParticleCue(cue);
-        else if (control != null) EntityAnimationControl.AddCue(control.queuedParticles, state, cue);
+        if (state == "" || node["Time"] == null || isStruck || control != null && !control.hasAnimation(state)) SpawnParticles(cue, caster);
+        else if (control?.IsRestState(state) == true) control.Cues.Rest.AddIdleParticleCue(cue);
+        else if (control != null) CueSheet.AddCue(control.Cues.queuedParticles, state, cue);
+    }
+
+    public static void SpawnParticles(ParticleTime cue, Entity? caster)
+    {
+        foreach (string who in cue.targetStrings)
+            if (Entity.Nearby(who) is { } it && it.inSameFrame()) SpawnParticle(it, cue, false, caster);
     }
 
     /// <param name="persistent">It stays until somebody takes it away.</param>
@@ -99,7 +105,7 @@ static class NodeAura
         foreach (string target in node.Texts("Targets"))
         {
             if (caster.hasDamageQueue(instanceID) && caster.updateDamageQueueAura(instanceID, target, name, hide, kind, from)) continue;
-            if (node.Read("Animation", "") != "" && caster.animation.OrNull() is { } control) control.GetOrCreateAuraQueue(instanceID).Enqueue(new(name, hide, target, kind, from));
+            if (node.Read("Animation", "") != "" && caster.animation.OrNull() is { } control) control.Cues.GetOrCreateAuraQueue(instanceID).Enqueue(new(name, hide, target, kind, from));
             else AuraNews.Tell(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = kind, casterTS = from }, caster, hide);
         }
     }
@@ -123,7 +129,7 @@ static class NodeImpactAura
         if (!caster.inSameFrame() || caster.animation.OrNull() is not { } control) return;
         string effect = node.Need<string>("SpellImpact"), aura = node.Need<string>("AuraName");
         ParticlesManager.Instance?.QueueClassParticle(effect, (caster as Player)?.classBundle);
-        control.queuedImpactAura[aura] = new(aura, effect);
+        control.Cues.queuedImpactAura[aura] = new(aura, effect);
     }
 }
 

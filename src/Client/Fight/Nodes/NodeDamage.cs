@@ -147,6 +147,6 @@ static class NodeHit
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if ((caster.isMainPlayer || caster is Monster && caster.inSameFrame()) && caster.animation.OrNull() is { } control)
-            EntityAnimationControl.AddCue(control.queuedHit, node.Need<string>("Animation"), new(node.Need<string>("Animation"), node.Need<float>("Time")));
+            CueSheet.AddCue(control.Cues.queuedHit, node.Need<string>("Animation"), new(node.Need<string>("Animation"), node.Need<float>("Time")));
     }
 }

@@ -41,7 +41,7 @@ public sealed class ResponseAttack : Response
             driver.RecordRtt(Slot);
             if (StatusCode == NodeStatusCode.Fail) driver.TakeEarlyAutoCooldown(Slot, Nodes);
         }
-        bool waits = AfterSeq >= 1 && StatusCode == NodeStatusCode.Header && caster.animation.OrNull()?.ParkAfterCast(AfterSeq, () => runner.ProcessNodes(caster, Nodes, Slot, Wait, 0)) == true;
+        bool waits = AfterSeq >= 1 && StatusCode == NodeStatusCode.Header && caster.animation.OrNull()?.Cues.Casts.ParkAfterCast(AfterSeq, () => runner.ProcessNodes(caster, Nodes, Slot, Wait, 0)) == true;
         if (!waits) runner.ProcessNodes(caster, Nodes, Slot, Wait, Seq);
         if (!isMain || !isAnswer) return;
         if (StatusCode == NodeStatusCode.Fail) ShowError(driver);

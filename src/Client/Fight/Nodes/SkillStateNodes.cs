@@ -28,7 +28,7 @@ static class NodeCooldown
             return;
         }
         button.pendingCooldown = true;
-        control.queuedCooldown[state] = new(button.SlotNum, wait);
+        control.Cues.queuedCooldown[state] = new(button.SlotNum, wait);
     }
 }
 
@@ -66,7 +66,7 @@ static class NodeInterruptable
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (caster.isMainPlayer && caster.animation.OrNull() is { } control) control.queuedInterrupt[node.Need<string>("Animation")] = node.Need<float>("Time");
+        if (caster.isMainPlayer && caster.animation.OrNull() is { } control) control.Cues.queuedInterrupt[node.Need<string>("Animation")] = node.Need<float>("Time");
     }
 }
 
@@ -133,8 +133,8 @@ static class NodeRestrict
         var mode = node.Read("ReleaseMode", "") switch { "OnExit" => RestrictionReleaseMode.OnExit, "Manual" => RestrictionReleaseMode.Manual, _ => RestrictionReleaseMode.AtTime };
         // What ends with an animation that never begins would never end.
         if (!control.hasAnimation(state)) return;
-        control.queuedInitRestriction[state] = new(node.Read("Direction", false), node.Need<bool>("Movement"), node.Need<bool>("Skills"), (string?)node["Slot"], mode);
-        control.queuedRestriction[state] = new(state, mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue, mode);
+        control.Cues.queuedInitRestriction[state] = new(node.Read("Direction", false), node.Need<bool>("Movement"), node.Need<bool>("Skills"), (string?)node["Slot"], mode);
+        control.Cues.queuedRestriction[state] = new(state, mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue, mode);
     }
 }
 
@@ -142,9 +142,9 @@ static class NodeRestrictRelease
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control || node.Read("Animation", "") is not "" and var state && state != control.activeRestrictionAnimation) return;
-        control.ReleaseBlocks();
-        control.ClearRestrictionTracking();
+        if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control || node.Read("Animation", "") is not "" and var state && state != control.Cues.activeRestrictionAnimation) return;
+        control.Cues.ReleaseBlocks();
+        control.Cues.ClearRestrictionTracking();
     }
 }
 

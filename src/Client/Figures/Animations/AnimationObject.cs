@@ -12,6 +12,25 @@ public class AnimationObject(string animationState, AnimationObject.animationPri
     public float animationSpeed { get; } = animationSpeed;
     /// <summary>The run of a skill that it belongs to; -1 for none.</summary>
     public int instanceID { get; init; } = -1;
+    /// <summary>Whether it brings damage, which is seen in any case.</summary>
+    public virtual bool bringsDamage => false;
+    /// <summary>Whether it is the automatic attack, which any skill may cut short.</summary>
+    public virtual bool isAuto => priority == animationPriority.AutoAttack;
+
+    /// <summary>It is about to play: takes the first damage that it is to show.</summary>
+    public virtual void Activate() { }
+    /// <summary>The weapon lands.</summary>
+    public virtual void OnHit() { }
+    /// <summary>The spell leaves the hand.</summary>
+    public virtual void OnCast() { }
+    /// <summary>Shows all its damage now.</summary>
+    public virtual void showAll() { }
+    /// <summary>Shows what its clip gave no moment for.</summary>
+    /// <param name="phase">Why now, for the log.</param>
+    /// <param name="isOver">Whether it ends, or may only be broken off from now on.</param>
+    public virtual void ShowMissed(string phase, bool isOver) { }
+    /// <summary>It ends, and another animation of the same run follows.</summary>
+    public virtual void LetGo() => Dispose();
 
     public void Dispose()
     {

@@ -1,12 +1,11 @@
 using Everglow.Engine.Animation;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Skills;
 
 namespace Everglow.Figures;
 
 /// <summary>Decides what an entity's figure plays: what was asked for last and weighs most, and without a wish what the entity is doing.</summary>
-public abstract partial class EntityAnimationControl : Component
+public abstract class EntityAnimationControl : Component
 {
     /// <summary>How fast the ground runs by in the clip of a run, in units a second of the figure's own size.</summary>
     const float RunPace = 14.5f;
@@ -22,17 +21,31 @@ public abstract partial class EntityAnimationControl : Component
 
     /// <summary>Tells the state that has been played, unless it is one that everybody is in all the time.</summary>
     public Signal<string> OnAnimationPlayed { get; } = new();
+    /// <summary>Raised before what plays now goes.</summary>
+    public Signal Changing { get; } = new();
+    /// <summary>Raised when one is the next to play.</summary>
+    public Signal<AnimationObject> Dequeued { get; } = new();
+    public Signal<AnimationObject> Began { get; } = new();
+    /// <summary>Raised when the figure does something else before anybody knows whom it touched.</summary>
+    public Signal<HitboxRegisterAnimation> GaveUp { get; } = new();
+    /// <summary>Raised when all that is owed has been shown and nothing more is to come.</summary>
+    public static Signal<EntityAnimationControl> Flushed { get; } = new();
+    /// <summary>Raised when the player's figure is free for something else.</summary>
+    public static Signal PlayerIsFree { get; } = new();
 
     protected AnimationObject idleAnimation = null!, combatIdle = null!, deathAnim = null!, hitAnimation = null!, walkAnimation = null!, stunAnimation = null!;
     protected AnimationObject? jumpAnimation;
     static readonly HashSet<string> ignoredAnimations = ["Idle", "Walk", "Run", "Em_Jump", "Fall", "Die", "Die1", "Stun", "2H_Fight", "Hit"];
 
     protected Animator? animator { get; set; }
+    readonly HitFlash flash;
     AnimationEvents? animationEvents;
     AnimationObject? _currentAnimation;
     int currentAnimationFrame = -1;
     bool interruptable, suppressDone, hasEntered;
     float calm = 1;
+
+    protected EntityAnimationControl() => flash = new(this);
 
     public AnimationObject? currentAnimation => _currentAnimation;
     public int CurrentAnimationStartFrame => currentAnimationFrame;
@@ -45,7 +58,6 @@ public abstract partial class EntityAnimationControl : Component
     public virtual void SetEntity(Entity it)
     {
         character = it;
-        OnAnimationPlayed.Add(animationStart);
         RebindRig();
     }
 
@@ -58,7 +70,7 @@ public abstract partial class EntityAnimationControl : Component
         animator = FindAnimator();
         (walk, emu) = (own.GetBelow<Walk>(true), own.GetBelow<EntityMovementUpdater>(true));
         Clear();
-        flashParts = null;
+        flash.ForgetParts();
         if (animator != null && animator != former) calm = BreakStep(animator);
         if (animator != null && !IsMain) animator.RestUnseen = true;
         animationEvents = character.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>() ?? animator?.Object.Add<AnimationEvents>();
@@ -86,6 +98,8 @@ public abstract partial class EntityAnimationControl : Component
         return figure.Speed *= 0.92f + 0.16f * lastShare;
     }
 
+    /// <summary>Whether there is a figure to play on.</summary>
+    public bool HasRig => animator.IsAlive();
     public bool IsAnimationPlaying(string state) => animator.IsAlive() && animator.Current.Name == state;
     public bool hasAnimation(string name) => animator.IsAlive() && animator.Has(name);
 
@@ -104,7 +118,7 @@ public abstract partial class EntityAnimationControl : Component
         suppressDone = former?.animationState == wish.animationState;
         if (former != wish)
         {
-            ReleaseLoopLock();
+            Changing.Raise();
             former?.Dispose();
         }
         interruptable = false;
@@ -117,16 +131,8 @@ public abstract partial class EntityAnimationControl : Component
         (_currentAnimation, currentAnimationFrame, hasEntered) = (wish, Clock.Frame, false);
         RawAnimatorPlay(wish.animationState, wish.animationSpeed, normalizedStartTime);
         suppressDone = false;
-        if (wish is CombatAnimationObject blow) FaceTarget(blow);
-        else if (wish.instanceID >= 0) FireQueuedAuras(wish.instanceID);
+        Began.Raise(wish);
         return true;
-    }
-
-    void FaceTarget(CombatAnimationObject blow)
-    {
-        if (Skill.IsFlexOrAbove(blow.actionType)) return;
-        if (blow.target?.eGO.OrNull() is { } it) walk.OrNull()?.LookAt(it.Transform.Position.X);
-        emu.OrNull()?.TurnToTarget();
     }
 
     bool GivesWay(AnimationObject wish)
@@ -186,7 +192,7 @@ public abstract partial class EntityAnimationControl : Component
         if (interruptable || _currentAnimation is not { } now) return true;
         bool isLight = now.priority <= AnimationObject.animationPriority.Medium;
         if (IsMain) return isLight;
-        if (now is CombatAnimationObject && IsAnimationPlaying(now.animationState)) return false;
+        if (now.bringsDamage && IsAnimationPlaying(now.animationState)) return false;
         return isLight || character is { isPlayer: true } or Monster { allowHitInterrupt: true, noHitInterrupt: false };
     }
 
@@ -198,15 +204,13 @@ public abstract partial class EntityAnimationControl : Component
         return interruptable || action != Skill.ActionType.Auto && isAutoSwing || _currentAnimation is not { priority: >= AnimationObject.animationPriority.High };
     }
 
-    static bool isAutoAnim(AnimationObject? it) => it is CombatAnimationObject blow ? blow.actionType == Skill.ActionType.Auto : it is { priority: AnimationObject.animationPriority.AutoAttack };
-
     /// <summary>Whether the player swings by himself, which any skill may cut short.</summary>
-    public bool isAutoSwing => IsMain && isAutoAnim(_currentAnimation) && !(_currentAnimation is CombatAnimationObject now && hasQueuedInstance(now.instanceID));
+    public bool isAutoSwing => IsMain && _currentAnimation is { isAuto: true } now && !(now.bringsDamage && hasQueuedInstance(now.instanceID));
 
     public void CutAutoSwing()
     {
         if (!isAutoSwing) return;
-        (_currentAnimation as CombatAnimationObject)?.showAll();
+        _currentAnimation?.showAll();
         interruptable = true;
     }
 
@@ -228,36 +232,23 @@ public abstract partial class EntityAnimationControl : Component
     /// <summary>Ends what plays now, with all its damage at once.</summary>
     public void ForceCancelCurrentAnimation()
     {
-        (_currentAnimation as CombatAnimationObject)?.showAll();
+        _currentAnimation?.showAll();
         Clear();
         HandleAfterAnim();
     }
 
     void Finish(string phase)
     {
-        (_currentAnimation as SpellAnimationObject)?.showSpell();
-        flushIfHitEventMissed(phase);
-        if (_currentAnimation is CombatAnimationObject { hasSpell: true } spell && spell.hasPendingTickets()) spell.showAll();
+        _currentAnimation?.ShowMissed(phase, true);
         Clear();
-    }
-
-    /// <summary>Damage whose moment never came is shown all the same.</summary>
-    void flushIfHitEventMissed(string phase)
-    {
-        if (_currentAnimation is not CombatAnimationObject { Flies: false } now || character is not { } it) return;
-        if (!now.hasPendingTickets() && (hasQueuedInstance(now.instanceID) || !it.hasDamageQueue(now.instanceID))) return;
-        Log.Info($"[COMBAT] {now.animationState} ended ({phase}) without hit-event for {it.TargetString} instance {now.instanceID}, force-dispensing");
-        now.showAll();
-        NodeDamage.ForceDispense(it, now.instanceID);
-        it.clearDamageQueue(now.instanceID);
     }
 
     void Clear()
     {
-        ReleaseLoopLock();
+        Changing.Raise();
         var former = _currentAnimation;
         _currentAnimation = null;
-        if (former is CombatAnimationObject blow && hasQueuedInstance(blow.instanceID)) blow.LetGo();
+        if (former != null && hasQueuedInstance(former.instanceID)) former.LetGo();
         else former?.Dispose();
     }
 
@@ -265,7 +256,7 @@ public abstract partial class EntityAnimationControl : Component
     {
         if (suppressDone || !IsMain) return;
         interruptable = true;
-        Combat.Instance?.OnAnimationInterruptible();
+        PlayerIsFree.Raise();
     }
 
     /// <summary>The figure has left a state, by itself or for another one.</summary>
@@ -282,19 +273,15 @@ public abstract partial class EntityAnimationControl : Component
     internal void animationInterruptable(string state)
     {
         if (_currentAnimation?.animationState != state) return;
-        flushIfHitEventMissed("interrupt");
+        _currentAnimation.ShowMissed("interrupt", false);
         HandleAfterAnim();
     }
 
     /// <summary>The weapon lands.</summary>
-    internal void HitEvent() => (_currentAnimation as CombatAnimationObject)?.OnHit();
+    internal void HitEvent() => _currentAnimation?.OnHit();
 
     /// <summary>The spell leaves the hand.</summary>
-    internal void CastEvent()
-    {
-        (_currentAnimation as CombatAnimationObject)?.OnCast();
-        (_currentAnimation as SpellAnimationObject)?.showSpell();
-    }
+    internal void CastEvent() => _currentAnimation?.OnCast();
 
     internal void DeathFade()
     {
@@ -306,24 +293,17 @@ public abstract partial class EntityAnimationControl : Component
     {
         if (_currentAnimation is not HitboxRegisterAnimation { inputSent: false } now || !IsElsewhere(now)) return false;
         Log.Info($"[COMBAT] Dropping stale HitboxRegisterAnimation '{now.animationState}' on {character?.TargetString}: the figure moved on without an answer");
-        if (IsMain && int.TryParse(now.Slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int slot)) CombatPlayer.Instance?.SendInputCancel(slot, now.ContextId);
         Clear();
         interruptable = true;
-        queuedInitRestriction.Remove(now.animationState);
-        queuedRestriction.Remove(now.animationState);
-        queuedBox.Remove(now.animationState);
-        ClearSkillLock(now.animationState);
-        if (IsMain) Combat.Instance?.OnAnimationInterruptible();
+        GaveUp.Raise(now);
+        if (IsMain) PlayerIsFree.Raise();
         return true;
     }
 
     protected override void OnUpdate()
     {
-        ReleaseDone();
         if (character is not { avt: { isLoading: false } figure }) return;
-        bool hasBegun = queuedAnimations.Count > 0 && animationEvents.IsAlive() && PlayQueued();
-        if (queuedCooldown.Count > 0 && queuedAnimations.Count == 0) StartOwedCooldowns();
-        if (hasBegun) return;
+        if (queuedAnimations.Count > 0 && animationEvents.IsAlive() && PlayQueued()) return;
         EndFinished();
         if (ShowCondition()) return;
         (figure as HumanoidAvatar)?.CC?.SetCape(IsWalking && _currentAnimation == null ? "cape_walk" : "cape");
@@ -334,25 +314,57 @@ public abstract partial class EntityAnimationControl : Component
     {
         if (character is Monster && (HasFallen || character.hasDied))
         {
-            while (queuedAnimations.TryDequeue(out var owed))
-            {
-                if (owed is CombatAnimationObject last) last.ShowAtOnce();
-                else owed.Dispose();
-            }
+            ShowQueued();
             return false;
         }
-        if (!canInterruptAnimation() && _currentAnimation is not LoopingCombatAnimation && !(isAutoSwing && !isAutoAnim(queuedAnimations.Peek()))) return false;
+        if (!canInterruptAnimation() && _currentAnimation is not LoopingCombatAnimation && !(isAutoSwing && !queuedAnimations.Peek().isAuto)) return false;
         var next = queuedAnimations.Dequeue();
-        if (!isAutoAnim(next)) CutAutoSwing();
-        if (IsMain) ClearSkillLock(next.animationState);
-        if (next is CombatAnimationObject blow)
-        {
-            if (character is Monster monster) monster.allowHitInterrupt = false;
-            blow.Activate();
-        }
+        if (!next.isAuto) CutAutoSwing();
+        Dequeued.Raise(next);
+        if (next.bringsDamage && character is Monster monster) monster.allowHitInterrupt = false;
+        next.Activate();
         Play(next);
         return true;
     }
+
+    /// <summary>Shows what the waiting ones would have shown, without them.</summary>
+    void ShowQueued()
+    {
+        while (queuedAnimations.TryDequeue(out var it))
+        {
+            it.Activate();
+            it.showAll();
+            it.Dispose();
+        }
+    }
+
+    /// <summary>Shows all damage that is owed at once, and forgets every cue.</summary>
+    public void flushPendingState()
+    {
+        ShowQueued();
+        _currentAnimation?.showAll();
+        Clear();
+        Flushed.Raise(this);
+    }
+
+    /// <summary>Ends what plays and what waits, unseen.</summary>
+    public void DropAll()
+    {
+        while (queuedAnimations.TryDequeue(out var it)) it.Dispose();
+        Clear();
+    }
+
+    public bool hasQueuedInstance(int id)
+    {
+        foreach (var it in queuedAnimations)
+            if (it.bringsDamage && it.instanceID == id) return true;
+        return false;
+    }
+
+    public bool isInstanceActive(int id) => hasQueuedInstance(id) || _currentAnimation is { bringsDamage: true } now && now.instanceID == id;
+
+    /// <summary>Whether the entity is in that state whenever it does nothing.</summary>
+    public bool IsRestState(string state) => !HasFallen && (state == idleAnimation.animationState || state == combatIdle.animationState);
 
     /// <summary>Who is far away may miss the moment at which a state ends, and a figure may lack the state that it was asked for.</summary>
     void EndFinished()
@@ -419,6 +431,26 @@ public abstract partial class EntityAnimationControl : Component
         Clear();
         if (animator.IsAlive()) animator.Play(idleAnimation.animationState, Random.Shared.NextSingle());
     }
+
+    /// <summary>Shows a hit: the flash, and for monsters that stand idle a start.</summary>
+    public void Hit()
+    {
+        if (character is Monster { DisableHitFlash: true }) return;
+        flash.Begin();
+        if (character is not Monster || HasFallen || IsWalking || queuedAnimations.Count > 0) return;
+        if (_currentAnimation == null) Play(hitAnimation);
+        else if (_currentAnimation != stunAnimation && canInterruptAnimation())
+        {
+            CancelAction();
+            Play(hitAnimation);
+        }
+    }
+
+    /// <summary>Ends a flash at once.</summary>
+    public void cleanupFlash() => flash.End();
+
+    /// <summary>The entity looks different now.</summary>
+    internal void ForgetFlashParts() => flash.ForgetParts();
 
     protected override void OnDisabled() => cleanupFlash();
 }

@@ -11,15 +11,17 @@ public sealed class AnimationEvents : Component, IStateListener
     /// <summary>The one who decides what this figure plays.</summary>
     [CodeOnly] public EntityAnimationControl? boundEntityAnim;
 
-    readonly OnAnimationExit cues;
+    /// <summary>Makes what turns the states of a figure into moments of the game.</summary>
+    public static Func<AnimationEvents, IStateListener> MakeListener { get; set; } = null!;
+    readonly IStateListener listener;
 
-    public AnimationEvents() => cues = new(this);
+    public AnimationEvents() => listener = MakeListener(this);
 
     public EntityAnimationControl? getEntityAnim() => boundEntityAnim.OrNull() ?? Object.GetAbove<EntityAnimationControl>(true);
 
-    void IStateListener.Entered(in StateInfo state) => cues.Enter(state);
-    void IStateListener.Updated(in StateInfo state) => cues.Update(state);
-    void IStateListener.Left(in StateInfo state) => cues.Leave(state);
+    void IStateListener.Entered(in StateInfo state) => listener.Entered(state);
+    void IStateListener.Updated(in StateInfo state) => listener.Updated(state);
+    void IStateListener.Left(in StateInfo state) => listener.Left(state);
 
     /// <summary>Plays one of the sounds in the list.</summary>
     [Bindable]

@@ -201,7 +201,7 @@ public sealed class FightPage : Component
         Foe!.animation!.ForceCancelCurrentAnimation();
         Foe.walk?.StopWalking();
         Foe.setLocalPosition(Foe.X, Foe.Y);
-        Hero.setLocalPosition(Foe.X - Apart, Foe.Y);
+        Hero!.setLocalPosition(Foe.X - Apart, Foe.Y);
         Hero.direction = Entity.Direction.Right;
         Foe.walk?.LookAt(Foe.X - Apart);
         if (Chosen.IsClass) Hero.setTarget(Foe);

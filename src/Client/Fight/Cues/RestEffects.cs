@@ -1,27 +1,24 @@
 using Everglow.Entities;
-using Everglow.Fight;
+using Everglow.Figures;
 
-namespace Everglow.Figures;
+namespace Everglow.Fight;
 
-// Effects that skills put on animations.
-public abstract partial class EntityAnimationControl
+/// <summary>Effects that are seen whenever an entity does nothing.</summary>
+public sealed class RestEffects(EntityAnimationControl control)
 {
     readonly Dictionary<string, List<SceneObject>> persistentParticlesByState = [];
     readonly List<ParticleTime> idleParticleCues = [];
-
-    /// <summary>Whether the entity is in that state whenever it does nothing.</summary>
-    public bool IsRestState(string state) => !HasFallen && (state == idleAnimation.animationState || state == combatIdle.animationState);
 
     /// <summary>Keeps an effect for every time that the entity rests, and shows it now if it does.</summary>
     public void AddIdleParticleCue(ParticleTime cue)
     {
         if (idleParticleCues.Exists(known => known.animationKey == cue.animationKey && known.particleFX == cue.particleFX && known.targetStrings.SequenceEqual(cue.targetStrings))) return;
         idleParticleCues.Add(cue);
-        if (IsAnimationPlaying(cue.animationKey)) SpawnIdle(cue);
+        if (control.IsAnimationPlaying(cue.animationKey)) SpawnIdle(cue);
     }
 
     /// <summary>Shows what belongs to a state of rest for as long as it lasts.</summary>
-    internal void SpawnIdleParticles(string state, List<ParticleTime>? queued)
+    public void SpawnIdleParticles(string state, List<ParticleTime>? queued)
     {
         for (int i = 0; i < queued?.Count; i++) SpawnIdle(queued[i]);
         foreach (var cue in idleParticleCues)
@@ -32,16 +29,10 @@ public abstract partial class EntityAnimationControl
     {
         if (!persistentParticlesByState.TryGetValue(cue.animationKey, out var shown)) persistentParticlesByState[cue.animationKey] = shown = [];
         foreach (string who in cue.targetStrings)
-            if (Entity.Nearby(who) is { } it && it.inSameFrame() && NodeParticle.SpawnParticle(it, cue, true, character) is { } effect) shown.Add(effect);
+            if (Entity.Nearby(who) is { } it && it.inSameFrame() && NodeParticle.SpawnParticle(it, cue, true, control.character) is { } effect) shown.Add(effect);
     }
 
-    internal static void SpawnParticles(ParticleTime cue, Entity? caster)
-    {
-        foreach (string who in cue.targetStrings)
-            if (Entity.Nearby(who) is { } it && it.inSameFrame()) NodeParticle.SpawnParticle(it, cue, false, caster);
-    }
-
-    internal void ClearPersistentIdleParticles(string state)
+    public void ClearPersistentIdleParticles(string state)
     {
         if (!persistentParticlesByState.Remove(state, out var shown)) return;
         foreach (var effect in shown) effect.OrNull()?.Destroy();

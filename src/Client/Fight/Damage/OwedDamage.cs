@@ -1,10 +1,10 @@
-using Everglow.Fight;
+using Everglow.Entities;
 using Everglow.Figures;
 
-namespace Everglow.Entities;
+namespace Everglow.Fight;
 
-// Damage that its skills have done and nobody has seen yet: for each run of a skill one list of tickets for each blow.
-public abstract partial class Entity
+/// <summary>Damage that somebody's skills have done and nobody has seen yet: for each run of a skill one list of tickets for each hit.</summary>
+public sealed class OwedDamage(Entity caster)
 {
     readonly Lock _damageQueueLock = new();
     readonly HashSet<int> NodeInstanceIDs = [];
@@ -16,8 +16,9 @@ public abstract partial class Entity
         int id = 0;
         while (isNodeInstanceLive(id)) id++;
         NodeInstanceIDs.Add(id);
-        animation.OrNull()?.ForgetCastsFor(id);
-        animation.OrNull()?.ReleaseParkedOn(id);
+        var casts = caster.animation.OrNull()?.Cues.Casts;
+        casts?.ForgetCastsFor(id);
+        casts?.ReleaseParkedOn(id);
         return id;
     }
 
@@ -26,17 +27,17 @@ public abstract partial class Entity
         if (NodeInstanceIDs.Contains(id)) return true;
         lock (_damageQueueLock)
             if (DamageQueue.ContainsKey(id)) return true;
-        return animation.OrNull()?.isInstanceActive(id) == true;
+        return caster.animation.OrNull()?.isInstanceActive(id) == true;
     }
 
     /// <summary>A run is over: what no animation will show is shown now.</summary>
     public void freeNodeInstanceID(int id)
     {
-        var control = animation.OrNull();
+        var control = caster.animation.OrNull();
         bool isOwed;
         lock (_damageQueueLock) isOwed = DamageQueue.ContainsKey(id) && control?.hasQueuedInstance(id) != true;
-        if (isOwed) NodeDamage.ForceDispense(this, id);
-        control?.ClearInstance(id);
+        if (isOwed) NodeDamage.ForceDispense(caster, id);
+        CueSheet.Find(control)?.ClearInstance(id);
         NodeInstanceIDs.Remove(id);
     }
 
@@ -114,7 +115,7 @@ public abstract partial class Entity
             if (DamageQueue.GetValueOrDefault(id) is [var next, ..])
             {
                 if (next.Count > 0) next[0].casterRP = casterRP;
-                else Log.Error($"[COMBAT] [{TargetString}] No damage ticket to attach resource change to (instance {id})");
+                else Log.Error($"[COMBAT] [{caster.TargetString}] No damage ticket to attach resource change to (instance {id})");
             }
     }
 
@@ -155,5 +156,27 @@ public abstract partial class Entity
     {
         foreach (var list in lists ?? [])
             foreach (var ticket in list) BattleTextBouncer.SettleTicket(Entity.Nearby(ticket.targetString), ticket);
+    }
+}
+
+static class OwedDamageOfEntity
+{
+    extension(Entity caster)
+    {
+        OwedDamage Owed => caster.Part(static it => new OwedDamage(it));
+        public int getNodeInstanceID() => caster.Owed.getNodeInstanceID();
+        public void freeNodeInstanceID(int id) => caster.Owed.freeNodeInstanceID(id);
+        public int getDamageQueueIndex(int id) => caster.Owed.getDamageQueueIndex(id);
+        public void addDamageQueue(int id, int index, DamageTicket ticket) => caster.Owed.addDamageQueue(id, index, ticket);
+        public List<DamageTicket>? getDamageQueue(int id) => caster.Owed.getDamageQueue(id);
+        public bool hasDamageQueue(int id) => caster.Owed.hasDamageQueue(id);
+        public int[] GetDamageQueueInstanceIDs() => caster.Owed.GetDamageQueueInstanceIDs();
+        public bool damageQueueHasTarget(int id, string targetString) => caster.Owed.damageQueueHasTarget(id, targetString);
+        public bool updateDamageQueueAura(int id, string auraTS, string auraName, bool auraHide, byte uniquenessType, string casterTS) =>
+            caster.Owed.updateDamageQueueAura(id, auraTS, auraName, auraHide, uniquenessType, casterTS);
+        public void updateDamageQueueResource(int id, int casterRP) => caster.Owed.updateDamageQueueResource(id, casterRP);
+        public void checkDamageQueue(int id) => caster.Owed.checkDamageQueue(id);
+        public void clearDamageQueue(int id) => caster.Owed.clearDamageQueue(id);
+        public void clearDamageQueues() => caster.Owed.clearDamageQueues();
     }
 }

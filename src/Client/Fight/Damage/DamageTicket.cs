@@ -1,8 +1,6 @@
-using Everglow.Fight;
+namespace Everglow.Fight;
 
-namespace Everglow.Entities;
-
-/// <summary>What a blow has done to somebody, until it is seen.</summary>
+/// <summary>What a hit has done to somebody, until it is seen.</summary>
 public sealed class DamageTicket
 {
     public string targetString = "";

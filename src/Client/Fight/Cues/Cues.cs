@@ -1,4 +1,4 @@
-namespace Everglow.Figures;
+namespace Everglow.Fight;
 
 /// <summary>When a block that comes with an animation ends.</summary>
 public enum RestrictionReleaseMode { AtTime, OnExit, Manual }

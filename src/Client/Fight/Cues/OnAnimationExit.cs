@@ -1,12 +1,12 @@
 using Everglow.Audio;
 using Everglow.Engine.Animation;
 using Everglow.Entities;
-using Everglow.Fight;
+using Everglow.Figures;
 
-namespace Everglow.Figures;
+namespace Everglow.Fight;
 
 /// <summary>Turns what waits for a state, and what its clip marks, into moments of the game.</summary>
-sealed class OnAnimationExit(AnimationEvents relay)
+sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
 {
     readonly List<float> listHit = [], listSpellGraphic = [];
     List<ParticleTime>? listParticles;
@@ -20,7 +20,7 @@ sealed class OnAnimationExit(AnimationEvents relay)
 
     static Comparison<BaseTime> ByTime { get; } = static (a, b) => a.time.CompareTo(b.time);
 
-    public void Enter(in StateInfo state)
+    public void Entered(in StateInfo state)
     {
         listHit.Clear();
         listSpellGraphic.Clear();
@@ -31,24 +31,27 @@ sealed class OnAnimationExit(AnimationEvents relay)
         if (control != null)
         {
             control.animationEntered(state.Name);
-            if (EntityAnimationControl.GetQueued(control.queuedHit, state) is { } hits)
-                foreach (var hit in hits) listHit.Add(hit.time);
-            listParticles = EntityAnimationControl.GetQueued(control.queuedParticles, state);
-            listParticles?.Sort(ByTime);
-            listSound = EntityAnimationControl.GetQueued(control.queuedSound, state);
-            listSound?.Sort(ByTime);
-            btRestriction = EntityAnimationControl.GetQueued(control.queuedRestriction, state);
-            listBox = EntityAnimationControl.GetQueued(control.queuedBox, state);
-            interruptTime = control.GetInterruptTime(state);
             wasIdleState = control.IsRestState(state.Name);
-            if (wasIdleState)
-            {
-                control.SpawnIdleParticles(state.Name, listParticles);
-                listParticles = null;
-            }
         }
+        if (CueSheet.Find(control) is { } cues) TakeCues(cues, state);
         ReadMarks(state.Clip);
         listHit.Sort();
+    }
+
+    void TakeCues(CueSheet cues, in StateInfo state)
+    {
+        if (CueSheet.GetQueued(cues.queuedHit, state) is { } hits)
+            foreach (var hit in hits) listHit.Add(hit.time);
+        listParticles = CueSheet.GetQueued(cues.queuedParticles, state);
+        listParticles?.Sort(ByTime);
+        listSound = CueSheet.GetQueued(cues.queuedSound, state);
+        listSound?.Sort(ByTime);
+        btRestriction = CueSheet.GetQueued(cues.queuedRestriction, state);
+        listBox = CueSheet.GetQueued(cues.queuedBox, state);
+        interruptTime = cues.GetInterruptTime(state);
+        if (!wasIdleState) return;
+        cues.Rest.SpawnIdleParticles(state.Name, listParticles);
+        listParticles = null;
     }
 
     void ReadMarks(Clip? clip)
@@ -68,14 +71,14 @@ sealed class OnAnimationExit(AnimationEvents relay)
     }
 
     /// <summary>One effect, one blow and one spell in a frame; all sounds that are due.</summary>
-    public void Update(in StateInfo state)
+    public void Updated(in StateInfo state)
     {
         float now = state.Share;
         var control = relay.boundEntityAnim.OrNull();
-        if (pIndex < listParticles?.Count && now >= listParticles[pIndex].time) EntityAnimationControl.SpawnParticles(listParticles[pIndex++], particleCaster);
-        if (btRestriction is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time && control?.LoopHoldsLock(block.animationKey) != true)
+        if (pIndex < listParticles?.Count && now >= listParticles[pIndex].time) NodeParticle.SpawnParticles(listParticles[pIndex++], particleCaster);
+        if (btRestriction is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time && CueSheet.Find(control) is var cues && cues?.LoopHoldsLock(block.animationKey) != true)
         {
-            Release(control, block);
+            cues?.Release(block);
             btRestriction = null;
         }
         if (hIndex < listHit.Count && now >= listHit[hIndex])
@@ -107,21 +110,14 @@ sealed class OnAnimationExit(AnimationEvents relay)
         }
     }
 
-    public void Leave(in StateInfo state)
+    public void Left(in StateInfo state)
     {
         var control = relay.boundEntityAnim.OrNull();
-        if (btRestriction is { releaseMode: RestrictionReleaseMode.OnExit } block && control?.LoopHoldsLock(block.animationKey) != true) Release(control, block);
+        if (btRestriction is { releaseMode: RestrictionReleaseMode.OnExit } block && CueSheet.Find(control) is { } cues && !cues.LoopHoldsLock(block.animationKey)) cues.Release(block);
         btRestriction = null;
-        if (wasIdleState) control?.ClearPersistentIdleParticles(state.Name);
-        Update(state);
+        if (wasIdleState) CueSheet.Find(control)?.Rest.ClearPersistentIdleParticles(state.Name);
+        Updated(state);
         control?.animationDone(state.Name);
-    }
-
-    static void Release(EntityAnimationControl? control, RestrictionReleaseTime block)
-    {
-        if (control == null || control.activeRestrictionAnimation != block.animationKey) return;
-        control.ReleaseBlocks();
-        control.ClearRestrictionTracking();
     }
 
     void Play(SoundTime cue)

@@ -1,7 +1,8 @@
-namespace Everglow.Figures;
+namespace Everglow.Fight;
 
-// The second part of a skill waits until the first has been seen.
-public abstract partial class EntityAnimationControl
+/// <summary>The second part of a skill waits until the first has been seen.</summary>
+/// <param name="isLive">Whether a run of a skill still has something to show.</param>
+public sealed class ParkedCasts(Predicate<int> isLive)
 {
     const float ParkTimeout = 5, TraitGap = 0.25f;
     const int CastIdCap = 16;
@@ -13,6 +14,8 @@ public abstract partial class EntityAnimationControl
     readonly List<Gapped> gapped = [];
     /// <summary>The run that plays a cast, by the number that the server gave it.</summary>
     readonly SortedList<int, int> castIds = [];
+
+    static float Now => Host.Current.Clock.Unscaled;
 
     public void RecordCast(int seq, int instanceID)
     {
@@ -26,20 +29,12 @@ public abstract partial class EntityAnimationControl
             if (castIds.GetValueAtIndex(i) == instanceID) castIds.RemoveAt(i);
     }
 
-    bool IsCastLive(int id)
-    {
-        if (character?.hasDamageQueue(id) == true) return true;
-        foreach (var it in queuedAnimations)
-            if (it.instanceID == id) return true;
-        return _currentAnimation is CombatAnimationObject now && now.instanceID == id && now.hasPendingTickets() || queuedAuraByInstance.TryGetValue(id, out var auras) && auras.Count > 0;
-    }
-
     /// <summary>Keeps something until a cast is over.</summary>
     /// <returns>Whether it waits; else it is to be done now.</returns>
     public bool ParkAfterCast(int seq, Action run)
     {
-        if (castIds.TryGetValue(seq, out int id) && IsCastLive(id)) parked.Add(new(id, run, Clock.Unscaled));
-        else if (gapped.Count > 0) gapped.Add(new(run, Clock.Unscaled));
+        if (castIds.TryGetValue(seq, out int id) && isLive(id)) parked.Add(new(id, run, Now));
+        else if (gapped.Count > 0) gapped.Add(new(run, Now));
         else return false;
         return true;
     }
@@ -48,12 +43,12 @@ public abstract partial class EntityAnimationControl
     public void ReleaseDone()
     {
         if (parked.Count == 0 && gapped.Count == 0) return;
-        float now = Clock.Unscaled;
+        float now = Now;
         for (int i = 0; i < parked.Count; i++)
         {
             var it = parked[i];
             bool isLate = now - it.at >= ParkTimeout;
-            if (!isLate && IsCastLive(it.id)) continue;
+            if (!isLate && isLive(it.id)) continue;
             parked.RemoveAt(i--);
             gapped.Add(new(it.run, isLate ? now : now + TraitGap));
         }
@@ -70,7 +65,7 @@ public abstract partial class EntityAnimationControl
         RunParked(runs);
     }
 
-    static void RunParked(List<Action> runs)
+    public static void RunParked(List<Action> runs)
     {
         foreach (var run in runs)
         {
@@ -83,14 +78,14 @@ public abstract partial class EntityAnimationControl
     public void ReleaseParkedOn(int id)
     {
         if (parked.Count == 0) return;
-        float now = Clock.Unscaled;
+        float now = Now;
         foreach (var it in parked)
             if (it.id == id) gapped.Add(new(it.run, now));
         parked.RemoveAll(it => it.id == id);
         RunDueGapped(now);
     }
 
-    List<Action> TakeParked()
+    public List<Action> TakeParked()
     {
         if (parked.Count == 0 && gapped.Count == 0) return [];
         List<Action> all = [.. gapped.Select(static it => it.run), .. parked.Select(static it => it.run)];
@@ -99,5 +94,5 @@ public abstract partial class EntityAnimationControl
         return all;
     }
 
-    void ReleaseParked() => RunParked(TakeParked());
+    public void ReleaseParked() => RunParked(TakeParked());
 }

@@ -1,9 +1,9 @@
 using System.Runtime.InteropServices;
 using Everglow.Entities;
-using Everglow.Fight;
+using Everglow.Figures;
 using Everglow.Skills;
 
-namespace Everglow.Figures;
+namespace Everglow.Fight;
 
 /// <summary>A blow that brings damage: its numbers come one batch after the other, as the weapon lands or the spell leaves the hand.</summary>
 public sealed class CombatAnimationObject : AnimationObject
@@ -25,12 +25,15 @@ public sealed class CombatAnimationObject : AnimationObject
     /// <summary>Whether the numbers come with something that flies.</summary>
     public bool Flies => spData is ProjectileData or HomingData or MeteorData;
 
+    public override bool bringsDamage => true;
+    public override bool isAuto => actionType == Skill.ActionType.Auto;
+
     public bool hasPendingTickets() => dt is { Count: > 0 };
 
     /// <summary>Takes the first batch; from now on it hears its moments.</summary>
-    public void Activate()
+    public override void Activate()
     {
-        caster.animation.OrNull()?.FireQueuedAura(instanceID);
+        caster.animation.OrNull()?.Cues.FireQueuedAura(instanceID);
         if (caster.hasDamageQueue(instanceID))
         {
             isArmed = true;
@@ -39,20 +42,17 @@ public sealed class CombatAnimationObject : AnimationObject
         else if (spData is WrapperData) (isArmed, target) = (true, caster);
     }
 
-    /// <summary>The weapon lands.</summary>
-    public void OnHit()
+    public override void OnHit()
     {
         if (isArmed && spData == null) showDamage();
     }
 
-    /// <summary>The spell leaves the hand.</summary>
-    public void OnCast()
+    public override void OnCast()
     {
         if (isArmed && spData != null) showSpell();
     }
 
-    /// <summary>Shows every batch that is left, now.</summary>
-    public void showAll()
+    public override void showAll()
     {
         if (disposed) return;
         forced = true;
@@ -65,6 +65,27 @@ public sealed class CombatAnimationObject : AnimationObject
     {
         Activate();
         showAll();
+    }
+
+    /// <summary>Damage whose moment never came is shown all the same.</summary>
+    public override void ShowMissed(string phase, bool isOver)
+    {
+        if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID) && caster.animation?.hasQueuedInstance(instanceID) != true))
+        {
+            Log.Info($"[COMBAT] {animationState} ended ({phase}) without hit-event for {caster.TargetString} instance {instanceID}, force-dispensing");
+            showAll();
+            NodeDamage.ForceDispense(caster, instanceID);
+            caster.clearDamageQueue(instanceID);
+        }
+        if (isOver && hasSpell && hasPendingTickets()) showAll();
+    }
+
+    /// <summary>Turns the caster to whom it hits.</summary>
+    public void FaceTarget()
+    {
+        if (Skill.IsFlexOrAbove(actionType) || caster.animation.OrNull() is not { } control) return;
+        if (target?.eGO.OrNull() is { } it) control.walk.OrNull()?.LookAt(it.Transform.Position.X);
+        control.emu.OrNull()?.TurnToTarget();
     }
 
     void aggregateTickets()
@@ -106,11 +127,11 @@ public sealed class CombatAnimationObject : AnimationObject
         }
         Show(batch);
         aggregateTickets();
-        caster.animation.OrNull()?.ReleaseDone();
+        caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
 
-    /// <summary>The figure is taken from it, and another part of the run follows: only what it holds is shown.</summary>
-    public void LetGo()
+    /// <summary>Only what it holds is shown.</summary>
+    public override void LetGo()
     {
         var batch = dt;
         dt = null;
@@ -162,7 +183,7 @@ public sealed class CombatAnimationObject : AnimationObject
             SpellData.Launch(spData, [target], null, null);
             Dispose();
         }
-        caster.animation.OrNull()?.ReleaseDone();
+        caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
 
     void ApplyResource()
@@ -178,7 +199,7 @@ public sealed class CombatAnimationObject : AnimationObject
         disposed = true;
         spData?.Cleanup();
         SettleUndispensed();
-        caster.animation.OrNull()?.ReleaseDone();
+        caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
 
     /// <summary>Numbers that nobody will see no longer hold up anybody's death.</summary>

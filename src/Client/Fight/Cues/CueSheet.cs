@@ -1,12 +1,13 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Animation;
-using Everglow.Fight;
+using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Skills;
 
-namespace Everglow.Figures;
+namespace Everglow.Fight;
 
-// What skills have left for animations that are still to come, by the name of the state.
-public abstract partial class EntityAnimationControl
+/// <summary>What skills have left for animations that are still to come, by the name of the state. A figure gets one with its first skill.</summary>
+public sealed class CueSheet : Component
 {
     public readonly Dictionary<string, RestrictionReleaseTime> queuedRestriction = [];
     public readonly Dictionary<string, RestrictTime> queuedInitRestriction = [];
@@ -23,8 +24,58 @@ public abstract partial class EntityAnimationControl
     /// <summary>States of which another one was picked, by the run of a skill.</summary>
     public readonly Dictionary<int, HashSet<string>> rejectedVariantsByInstance = [];
 
+    EntityAnimationControl control = null!;
     RestrictionReleaseMode? activeRestrictionMode;
     public string? activeRestrictionAnimation { get; private set; }
+
+    /// <summary>What waits until a cast has been seen.</summary>
+    public ParkedCasts Casts { get; private set; } = null!;
+    /// <summary>What is seen while the entity does nothing.</summary>
+    public RestEffects Rest { get; private set; } = null!;
+
+    Entity Caster => control.character!;
+
+    /// <summary>The sheet of a figure that has used a skill.</summary>
+    public static CueSheet? Find(EntityAnimationControl? control) => control?.Object.Get<CueSheet>();
+
+    public static CueSheet Make(EntityAnimationControl control)
+    {
+        var made = control.Object.Add<CueSheet>();
+        (made.control, made.Casts, made.Rest) = (control, new(made.IsCastLive), new(control));
+        control.OnAnimationPlayed.Add(made.animationStart);
+        control.Changing.Add(made.ReleaseLoopLock);
+        control.Dequeued.Add(made.Dequeued);
+        control.Began.Add(made.Began);
+        control.GaveUp.Add(made.GaveUp);
+        return made;
+    }
+
+    protected override void OnUpdate()
+    {
+        Casts.ReleaseDone();
+        if (queuedCooldown.Count > 0 && control is { queuedAnimations.Count: 0, character.avt.isLoading: false }) StartOwedCooldowns();
+    }
+
+    void Dequeued(AnimationObject next)
+    {
+        if (Caster.isMainPlayer) ClearSkillLock(next.animationState);
+    }
+
+    void Began(AnimationObject it)
+    {
+        if (it is CombatAnimationObject hit) hit.FaceTarget();
+        else if (it.instanceID >= 0) FireQueuedAuras(it.instanceID);
+    }
+
+    /// <summary>The server waits for an answer that will not come.</summary>
+    void GaveUp(HitboxRegisterAnimation it)
+    {
+        if (Caster.isMainPlayer && int.TryParse(it.Slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int slot)) CombatPlayer.Instance?.SendInputCancel(slot, it.ContextId);
+        queuedInitRestriction.Remove(it.animationState);
+        queuedRestriction.Remove(it.animationState);
+        queuedBox.Remove(it.animationState);
+        ClearSkillLock(it.animationState);
+    }
 
     /// <summary>Puts one more cue to a state.</summary>
     public static void AddCue<T>(Dictionary<string, List<T>> cues, string state, T cue) => (CollectionsMarshal.GetValueRefOrAddDefault(cues, state, out _) ??= []).Add(cue);
@@ -34,14 +85,14 @@ public abstract partial class EntityAnimationControl
 
     public float? GetInterruptTime(in StateInfo state) => queuedInterrupt.Count > 0 && queuedInterrupt.Remove(state.Name, out float at) ? at : null;
 
-    /// <summary>A state has begun: waits and blocks that were tied to it begin too.</summary>
+    /// <summary>A state has begun: cooldowns and blocks that were tied to it begin too.</summary>
     void animationStart(string state)
     {
-        if (!IsMain) return;
+        if (!Caster.isMainPlayer) return;
         if (queuedCooldown.Remove(state, out var wait)) StartCooldown(wait);
         if (!queuedInitRestriction.Remove(state, out var block)) return;
-        (character!.isDirectionBlocked, character.isMovementBlocked, character.isSkillBlocked, character.slotException) = (block.direction, block.movement, block.skills, block.slotException);
-        if (block.movement) character.StopWalking();
+        (Caster.isDirectionBlocked, Caster.isMovementBlocked, Caster.isSkillBlocked, Caster.slotException) = (block.direction, block.movement, block.skills, block.slotException);
+        if (block.movement) Caster.StopWalking();
         (activeRestrictionMode, activeRestrictionAnimation) = (block.releaseMode, state);
     }
 
@@ -52,7 +103,7 @@ public abstract partial class EntityAnimationControl
         button.showCooldown(wait.cd);
     }
 
-    /// <summary>The skill is over and its animation has not come: the wait begins all the same.</summary>
+    /// <summary>The skill is over and its animation has not come: the cooldown begins all the same.</summary>
     void StartOwedCooldowns()
     {
         foreach (var (state, wait) in queuedCooldown)
@@ -63,18 +114,8 @@ public abstract partial class EntityAnimationControl
         }
     }
 
-    /// <summary>Nothing more will be played: all waits begin now.</summary>
-    void StartCooldowns()
-    {
-        foreach (var wait in queuedCooldown.Values) StartCooldown(wait);
-        queuedCooldown.Clear();
-    }
-
     /// <summary>Frees the legs, the eyes and the hands of whoever this is.</summary>
-    public void ReleaseBlocks()
-    {
-        if (character is { } it) (it.isDirectionBlocked, it.isMovementBlocked, it.isSkillBlocked, it.slotException) = (false, false, false, null);
-    }
+    public void ReleaseBlocks() => (Caster.isDirectionBlocked, Caster.isMovementBlocked, Caster.isSkillBlocked, Caster.slotException) = (false, false, false, null);
 
     /// <summary>Ends a block that belonged to another animation than the one that begins. Without a name it only forgets all that wait.</summary>
     public void ClearSkillLock(string? anim)
@@ -86,8 +127,8 @@ public abstract partial class EntityAnimationControl
             ClearRestrictionTracking();
             return;
         }
-        if (queuedInitRestriction.ContainsKey(anim) || activeRestrictionAnimation is not { } active || !animator.IsAlive()) return;
-        if (anim != active && IsAnimationPlaying(active)) return;
+        if (queuedInitRestriction.ContainsKey(anim) || activeRestrictionAnimation is not { } active || !control.HasRig) return;
+        if (anim != active && control.IsAnimationPlaying(active)) return;
         EndRestriction(active);
     }
 
@@ -104,25 +145,33 @@ public abstract partial class EntityAnimationControl
     /// <summary>The block of a held skill ends with it, unless the skill ends it by itself.</summary>
     public void ReleaseLoopLock()
     {
-        if (_currentAnimation is not LoopingCombatAnimation loop || activeRestrictionMode is null or RestrictionReleaseMode.Manual || activeRestrictionAnimation != loop.animationState) return;
+        if (control.currentAnimation is not LoopingCombatAnimation loop || activeRestrictionMode is null or RestrictionReleaseMode.Manual || activeRestrictionAnimation != loop.animationState) return;
         ReleaseBlocks();
         ClearRestrictionTracking();
     }
 
     /// <summary>Whether a held skill keeps its block although its time is over.</summary>
-    public bool LoopHoldsLock(string key) => _currentAnimation is LoopingCombatAnimation loop && loop.animationState == key && activeRestrictionMode != RestrictionReleaseMode.Manual
+    public bool LoopHoldsLock(string key) => control.currentAnimation is LoopingCombatAnimation loop && loop.animationState == key && activeRestrictionMode != RestrictionReleaseMode.Manual
         && CombatPlayer.Instance?.IsTriggered(loop.slot) == true;
+
+    /// <summary>Ends the block of an animation, if no other one has taken its place.</summary>
+    public void Release(RestrictionReleaseTime block)
+    {
+        if (activeRestrictionAnimation != block.animationKey) return;
+        ReleaseBlocks();
+        ClearRestrictionTracking();
+    }
 
     public void EndLoopLock(int slot)
     {
-        if (_currentAnimation is LoopingCombatAnimation loop && loop.slot == slot) ReleaseLoopLock();
+        if (control.currentAnimation is LoopingCombatAnimation loop && loop.slot == slot) ReleaseLoopLock();
     }
 
     /// <summary>Ends a held skill of which nothing comes, and the block that it would have ended by itself.</summary>
     public void CancelLoop()
     {
-        if (activeRestrictionAnimation is { } active && active == _currentAnimation?.animationState) EndRestriction(active);
-        CancelAction();
+        if (activeRestrictionAnimation is { } active && active == control.currentAnimation?.animationState) EndRestriction(active);
+        control.CancelAction();
     }
 
     /// <summary>Forgets all that a refused skill has left.</summary>
@@ -165,16 +214,17 @@ public abstract partial class EntityAnimationControl
     /// <summary>A refused or ended skill no longer waits to be held.</summary>
     public void DropQueuedLoop(int slot)
     {
-        if (slot < 0 || !queuedAnimations.Any(it => it is LoopingCombatAnimation loop && loop.slot == slot)) return;
-        for (int left = queuedAnimations.Count; left > 0; left--)
+        var waiting = control.queuedAnimations;
+        if (slot < 0 || !waiting.Any(it => it is LoopingCombatAnimation loop && loop.slot == slot)) return;
+        for (int left = waiting.Count; left > 0; left--)
         {
-            var it = queuedAnimations.Dequeue();
+            var it = waiting.Dequeue();
             if (it is LoopingCombatAnimation loop && loop.slot == slot)
             {
                 ForgetState(it.animationState);
                 it.Dispose();
             }
-            else queuedAnimations.Enqueue(it);
+            else waiting.Enqueue(it);
         }
     }
 
@@ -184,7 +234,7 @@ public abstract partial class EntityAnimationControl
     public void FireQueuedAura(int instanceID)
     {
         if (queuedAuraByInstance.TryGetValue(instanceID, out var auras) && auras.TryDequeue(out var aura)) Notify(aura);
-        ReleaseDone();
+        Casts.ReleaseDone();
     }
 
     void FireQueuedAuras(int instanceID)
@@ -194,51 +244,47 @@ public abstract partial class EntityAnimationControl
     }
 
     void Notify(AuraTime aura) => AuraNews.Tell(
-        new() { auraCmd = auraAction.Add, nam = aura.name, Target = aura.targetString, uniquenessType = aura.uniquenessType, casterTS = aura.casterTS }, character, aura.hidden);
+        new() { auraCmd = auraAction.Add, nam = aura.name, Target = aura.targetString, uniquenessType = aura.uniquenessType, casterTS = aura.casterTS }, Caster, aura.hidden);
+
+    bool IsCastLive(int id)
+    {
+        if (Caster.hasDamageQueue(id)) return true;
+        foreach (var it in control.queuedAnimations)
+            if (it.instanceID == id) return true;
+        return control.currentAnimation is CombatAnimationObject now && now.instanceID == id && now.hasPendingTickets() || queuedAuraByInstance.TryGetValue(id, out var auras) && auras.Count > 0;
+    }
 
     /// <summary>A run is over; what it had for animations that never came goes.</summary>
     public void ClearInstance(int instanceID)
     {
-        foreach (var it in queuedAnimations)
+        foreach (var it in control.queuedAnimations)
             if (it.instanceID == instanceID) return;
         queuedAuraByInstance.Remove(instanceID);
-        ReleaseDone();
+        Casts.ReleaseDone();
     }
 
-    public bool hasQueuedInstance(int id)
+    /// <summary>Nothing more will be played: all that is owed is seen now, and every cue forgotten.</summary>
+    public static void Flush(EntityAnimationControl control)
     {
-        foreach (var it in queuedAnimations)
-            if (it is CombatAnimationObject && it.instanceID == id) return true;
-        return false;
-    }
-
-    public bool isInstanceActive(int id) => hasQueuedInstance(id) || _currentAnimation is CombatAnimationObject now && now.instanceID == id;
-
-    /// <summary>Whether a blow is still to be seen.</summary>
-    public bool hasQueuedDamage() => queuedAnimations.Count > 0 || _currentAnimation is CombatAnimationObject now && character?.hasDamageQueue(now.instanceID) == true;
-
-    /// <summary>Shows all damage that is owed at once, and forgets every cue.</summary>
-    public void flushPendingState()
-    {
-        while (queuedAnimations.TryDequeue(out var it))
+        var sheet = Find(control);
+        sheet?.TellAll();
+        if (control.character is { } caster)
         {
-            if (it is CombatAnimationObject blow) blow.ShowAtOnce();
-            else it.Dispose();
+            foreach (int run in caster.GetDamageQueueInstanceIDs()) NodeDamage.ForceDispense(caster, run);
+            caster.clearDamageQueues();
         }
-        (_currentAnimation as CombatAnimationObject)?.showAll();
-        Clear();
-        ReleaseParked();
-        StartCooldowns();
+        sheet?.ForgetCues();
+        sheet?.queuedInitRestriction.Clear();
+        sheet?.queuedRestriction.Clear();
+    }
+
+    void TellAll()
+    {
+        Casts.ReleaseParked();
+        foreach (var wait in queuedCooldown.Values) StartCooldown(wait);
+        queuedCooldown.Clear();
         foreach (var auras in queuedAuraByInstance.Values.ToArray())
             foreach (var aura in auras) Notify(aura);
-        if (character != null)
-        {
-            foreach (int run in character.GetDamageQueueInstanceIDs()) NodeDamage.ForceDispense(character, run);
-            character.clearDamageQueues();
-        }
-        ForgetCues();
-        queuedInitRestriction.Clear();
-        queuedRestriction.Clear();
     }
 
     void ForgetCues()
@@ -255,24 +301,36 @@ public abstract partial class EntityAnimationControl
     }
 
     /// <summary>A monster stands up again: nothing of its last life is shown any more.</summary>
-    public void clearDamageQueue()
+    public static void clearDamageQueue(EntityAnimationControl control)
     {
-        var waiting = TakeParked();
-        queuedAnimations.Clear();
-        queuedAuraByInstance.Clear();
-        character?.clearDamageQueues();
-        RunParked(waiting);
+        var sheet = Find(control);
+        var waiting = sheet?.Casts.TakeParked() ?? [];
+        control.queuedAnimations.Clear();
+        sheet?.queuedAuraByInstance.Clear();
+        control.character?.clearDamageQueues();
+        ParkedCasts.RunParked(waiting);
     }
 
     /// <summary>The skills are others now: what plays and what waits ends unseen.</summary>
-    public void DropQueuedNodeState()
+    public static void DropQueuedNodeState(EntityAnimationControl control)
     {
-        var waiting = TakeParked();
-        while (queuedAnimations.TryDequeue(out var it)) it.Dispose();
-        Clear();
-        queuedCooldown.Clear();
-        ForgetCues();
-        character?.clearDamageQueues();
-        RunParked(waiting);
+        var sheet = Find(control);
+        var waiting = sheet?.Casts.TakeParked() ?? [];
+        control.DropAll();
+        sheet?.queuedCooldown.Clear();
+        sheet?.ForgetCues();
+        control.character?.clearDamageQueues();
+        ParkedCasts.RunParked(waiting);
+    }
+}
+
+static class FigureCues
+{
+    extension(EntityAnimationControl it)
+    {
+        public CueSheet Cues => CueSheet.Find(it) ?? CueSheet.Make(it);
+
+        /// <summary>Whether damage is still to be seen.</summary>
+        public bool hasQueuedDamage() => it.queuedAnimations.Count > 0 || it.currentAnimation is CombatAnimationObject now && it.character?.hasDamageQueue(now.instanceID) == true;
     }
 }

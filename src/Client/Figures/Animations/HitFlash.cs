@@ -1,10 +1,9 @@
 using Everglow.Engine.Graphics;
-using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-// Whoever is hit blinks white, twice.
-public abstract partial class EntityAnimationControl
+/// <summary>Whoever is hit blinks white, twice.</summary>
+sealed class HitFlash(EntityAnimationControl control)
 {
     const float FlashTime = 0.05f, LinesLeft = 0.25f;
 
@@ -21,20 +20,22 @@ public abstract partial class EntityAnimationControl
     List<SpriteRenderer>? flashParts;
     Routine? flash;
 
-    /// <summary>Shows a blow: the flash, and for monsters that stand idle a start.</summary>
-    public void Hit()
+    public void Begin()
     {
-        if (character is Monster { DisableHitFlash: true }) return;
-        cleanupFlash();
-        if (Object.IsActiveInScene) flash = Run(Flash());
-        if (character is not Monster || HasFallen || IsWalking || queuedAnimations.Count > 0) return;
-        if (_currentAnimation == null) Play(hitAnimation);
-        else if (_currentAnimation != stunAnimation && canInterruptAnimation())
-        {
-            CancelAction();
-            Play(hitAnimation);
-        }
+        End();
+        if (control.Object.IsActiveInScene) flash = control.Run(Flash());
     }
+
+    /// <summary>Ends it at once.</summary>
+    public void End()
+    {
+        flash?.Stop();
+        flash = null;
+        RestoreMaterials();
+    }
+
+    /// <summary>The entity looks different now.</summary>
+    public void ForgetParts() => flashParts = null;
 
     IEnumerator<Wait> Flash()
     {
@@ -60,21 +61,10 @@ public abstract partial class EntityAnimationControl
         lit.Clear();
     }
 
-    /// <summary>Ends a flash at once.</summary>
-    public void cleanupFlash()
-    {
-        flash?.Stop();
-        flash = null;
-        RestoreMaterials();
-    }
-
-    /// <summary>It looks different now.</summary>
-    internal void ForgetFlashParts() => flashParts = null;
-
     /// <summary>The pictures that the entity is made of, but not its shadow.</summary>
     List<SpriteRenderer> getFlashParts()
     {
-        if (flashParts != null || character?.eGO is not { } own) return flashParts ?? [];
+        if (flashParts != null || control.character?.eGO is not { } own) return flashParts ?? [];
         var all = new List<SpriteRenderer>();
         own.GetAllBelow(all);
         all.RemoveAll(static part => !part.Enabled || part.Object.Name is "FootprintRing" or "Shadow" or "shadow" || part.Object.Get<NoFlashWhenHit>() != null);
