@@ -1,5 +1,4 @@
 using Everglow.Engine.Graphics;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -31,7 +30,7 @@ public sealed class ButtonAttach : Component
         button.Transform.Scale = new(size, size, 1);
         button.Transform.SetParent(ButtonParent.Transform, false);
         button.Transform.Position = default;
-        float scale = Game.getEntityContainer().Transform.Scale.X;
+        float scale = Landmarks.Entities.Transform.Scale.X;
         if (scale < 0.2f)
         {
             button.Transform.Position = new(0, 0.2f - scale + 1.1f, 1);

@@ -24,20 +24,6 @@ public abstract partial class Entity
     /// <summary>It fades away already.</summary>
     public bool killEvent;
 
-    /// <summary>Raised when somebody begins to fall.</summary>
-    public static Signal<Entity> DeathStarted { get; } = new();
-
-    /// <summary>Raised when somebody lies there.</summary>
-    public static Signal<Entity> Fell { get; } = new();
-    /// <summary>Raised when somebody is left behind in a cell, or the player leaves it.</summary>
-    public static Signal<Entity> LeftFrame { get; } = new();
-    /// <summary>Raised before the figure of somebody goes.</summary>
-    public static Signal<Entity> Vanishing { get; } = new();
-    /// <summary>Raised when nothing that skills have tied somebody with holds any longer; with whether the server owes him nothing more either.</summary>
-    public static Signal<(Entity It, bool Wholly)> Released { get; } = new();
-    /// <summary>Raised before this client's player lets go of somebody who has fallen.</summary>
-    public static Signal<Entity?> PlayerLosesTarget { get; } = new();
-
     public bool isCharging => walk is { isCharging: true } || moveUpdater is { isCharging: true };
 
     /// <summary>Takes away what skills have tied it with.</summary>
@@ -87,7 +73,6 @@ public abstract partial class Entity
     public void Die(int hp)
     {
         if (currentState == State.Dead) return;
-        RemoveMonTransform(true);
         DeathStarted.Raise(this);
         if (hp != -1) HP = hp;
         currentState = State.Dead;
@@ -214,11 +199,7 @@ public abstract partial class Entity
     {
         if (isMainPlayer) damageTickets = 0;
         LeftFrame.Raise(this);
-        if (!isMainPlayer)
-        {
-            RemoveMonTransform(true, false);
-            RaiseLeaving();
-        }
+        if (!isMainPlayer) RaiseLeaving();
         else if (hasDied) Die(deathHP);
     }
 }

@@ -2,8 +2,6 @@ using System.Numerics;
 using Everglow.Assets;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
-using Everglow.Figures;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -11,21 +9,23 @@ namespace Everglow.Entities;
 public abstract partial class Entity
 {
     EntityMovementUpdater? mover;
-    HumanoidAvatar? nextAvatar;
     bool isDisposed;
 
     /// <summary>The avatar is coloured by materials, for previews whose colours change all the time.</summary>
     public bool skipCompositeOnBuild;
     public bool hideFlame;
     public SceneObject? eGO;
-    public Avatar? avt;
+    /// <summary>The avatar that is seen.</summary>
     public SceneObject? avtGO;
     public SceneObject? petGO;
     public RigidBody? body;
     public SceneObject? popup, auraPopUp;
-    public EntityAnimationControl? animation;
     /// <summary>What moves monsters; players walk by themselves.</summary>
-    public Walk? walk => animation.OrNull()?.walk.OrNull();
+    public Walk? walk
+    {
+        get => field.OrNull();
+        internal set;
+    }
     public AvatarCustomization? customization;
     public Player.genders Gender;
     public Dictionary<EquipSpots, EquipItem>? equips;
@@ -71,7 +71,7 @@ public abstract partial class Entity
     {
         eGO = g;
         FixCameraFocus();
-        MakeFootprintTouchable();
+        Footprint.MakeTouchable();
         moveUpdater?.setDirection(direction);
     }
 
@@ -93,147 +93,10 @@ public abstract partial class Entity
     public virtual void init() { }
     public virtual void Spawn() { }
     /// <summary>Stands up from the dead.</summary>
-    public virtual void Respawn() => animation.OrNull()?.Respawn();
-
-    /// <summary>Builds the looks of a monster or of somebody who stands about.</summary>
-    public void setupAvatar()
-    {
-        if (IsHumanoid())
-        {
-            if (eGO.IsAlive()) return;
-            init();
-            createAvatar();
-            return;
-        }
-        if (Bundle == null)
-        {
-            Log.Error($"Bundle is null for {ID}:{Name}");
-            return;
-        }
-        avtGO = new SceneObject("Avatar", Game.getEntityContainer().Transform);
-        var made = avtGO.Add<prefabAvatar>();
-        // Only now: the avatar has just taken the place that suits it on a figure.
-        avtGO.Transform.Position = new(X, Y, 0);
-        (avt, made.character, made.hideFlame) = (made, this, hideFlame);
-        made.OnSetupComplete += _ =>
-        {
-            made.spawnEntity();
-            if (AuraAlpha < 1) EnsureOpacityFader();
-        };
-        made.Init();
-    }
-
-    /// <summary>Whether its looks are being built.</summary>
-    public bool IsDressing => nextAvatar.IsAlive() || avt.IsAlive() && avt.isLoading;
+    public virtual void Respawn() => Revived.Raise(this);
 
     /// <summary>Builds the looks of somebody who wears something, anew. What is seen now stays until then.</summary>
-    public void createAvatar()
-    {
-        if (eGO == null) return;
-        if (nextAvatar.IsAlive())
-        {
-            nextAvatar.ClearLoaders();
-            nextAvatar.Object.DestroyNow();
-        }
-        bool isSeen = avt.IsAlive() && avt is HumanoidAvatar { IsShown: true };
-        if (!isSeen && avtGO.IsAlive()) DestroyAsset();
-        var place = new SceneObject("avatar", eGO.Transform);
-        place.Transform.Position = new(0, 3.33f, 0);
-        var made = place.Add<HumanoidAvatar>();
-        if (isSeen) nextAvatar = made;
-        else (avtGO, avt, nextAvatar) = (place, made, null);
-        if (AuraAlpha < 1) EnsureOpacityFader();
-        (made.character, made.hideFlame) = (this, hideFlame || isSeen);
-        made.OnLoadError += _ =>
-        {
-            if (nextAvatar == made) place.Destroy();
-        };
-        made.OnSetupComplete += _ =>
-        {
-            MakeFootprintTouchable();
-            (this as Monster)?.SnapToJoinFootprint();
-            AssetUpdated.Raise();
-            if (isMonTransformed) hideAvtRenderers();
-            MarkOpacityDirty();
-        };
-        made.Init();
-        if (!isPlayer) eGO.Transform.Position = startPosition;
-    }
-
-    /// <summary>Lets a figure that has just been dressed take the place of the one before.</summary>
-    internal void Take(HumanoidAvatar figure)
-    {
-        if (figure != nextAvatar) return;
-        var former = avtGO;
-        DestroyAsset();
-        // At once: nobody shall find its parts any more.
-        former?.DestroyNow();
-        (avt, avtGO, nextAvatar) = (figure, figure.Object, null);
-        figure.hideFlame = hideFlame;
-    }
-
-    /// <summary>Blows and warnings on the ground reach somebody by his feet.</summary>
-    void MakeFootprintTouchable()
-    {
-        if (FootprintRing?.Object is not { } ring) return;
-        if (ring.Get<BoxCollider>() is not { } box)
-        {
-            box = ring.Add<BoxCollider>();
-            if (ring.Get<SpriteRenderer>()?.Sprite is { } mark) box.Size = mark.Size;
-        }
-        box.IsTrigger = true;
-        ring.Layer = Layers.Find("Entities");
-    }
-
-    public void DestroyAsset()
-    {
-        if (avt is HumanoidAvatar humanoid) humanoid.ClearLoaders();
-        else if (avt is prefabAvatar template) template.CancelLoad();
-        if (animation.IsAlive() && animation.Object == avtGO) animation = null;
-        avtGO?.Destroy();
-        (avt, hiddenAvatarRenderers) = (null, null);
-    }
-
-    /// <summary>Puts an item on. Under a borrowed shape the own clothes stay as they are.</summary>
-    public void EquipItem(EquipItem item)
-    {
-        if (isMonTransformed) return;
-        (equips ??= [])[item.EquipSpot] = item;
-        if (item.EquipSpot == EquipSpots.Pet && avt is HumanoidAvatar { CC: not null } shown)
-        {
-            DropPet();
-            // A figure that is only beginning loads it with everything else.
-            if ((nextAvatar.OrNull() ?? shown) is { CC: not null } owner && item.Bundle != null && !string.IsNullOrEmpty(item.PrefabName)) owner.LoadPet(item);
-            return;
-        }
-        if (eGO.IsAlive()) createAvatar();
-    }
-
-    /// <summary>Takes an item off.</summary>
-    public void unequipItem(EquipSpots spot)
-    {
-        if (isMonTransformed) return;
-        equips?.Remove(spot);
-        if (spot == EquipSpots.Pet) DropPet();
-        else if (eGO.IsAlive()) createAvatar();
-    }
-
-    void DropPet()
-    {
-        foreach (var figure in Figures) figure.DropPet();
-        petGO?.Destroy();
-        petGO = null;
-    }
-
-    /// <summary>The one that is seen, and the one that is being dressed to follow it.</summary>
-    protected IEnumerable<HumanoidAvatar> Figures => new[] { avt.OrNull() as HumanoidAvatar, nextAvatar.OrNull() }.OfType<HumanoidAvatar>();
-
-    public void ChangeGender(string? gender)
-    {
-        if (isMonTransformed) return;
-        SetGender(gender);
-        if (eGO.IsAlive()) createAvatar();
-    }
+    public void createAvatar() => Dressing.Raise(this);
 
     public void setLocalPosition(float x, float y, float z = 0)
     {
@@ -279,19 +142,16 @@ public abstract partial class Entity
     public virtual void DestroyGameObject()
     {
         LeaveFight();
-        // One that waits for the next figure is still wanted.
-        if (isMonTransformed) RemoveMonTransform(false, false);
         if (eGO.IsAlive())
         {
             RaiseLeaving();
             eGO.Destroy();
-            Game.Instance?.RequestAssetCleanup();
         }
-        (avt as prefabAvatar)?.CancelLoad();
         avtGO?.Destroy();
         petGO?.Destroy();
         DropNameTag();
-        (eGO, avtGO, avt, nextAvatar, petGO, animation, hiddenRenderers, hiddenAvatarRenderers) = (null, null, null, null, null, null, null, null);
+        (eGO, avtGO, petGO) = (null, null, null);
+        hidden.Forget();
     }
 
     public void Dispose()
@@ -307,11 +167,9 @@ public abstract partial class Entity
         RaiseLeaving();
         LeaveFight();
         petGO?.Destroy();
-        (avt as prefabAvatar)?.CancelLoad();
         if (avtGO.IsAlive() && avtGO.Transform.Parent?.Object != eGO) avtGO.Destroy();
         eGO?.Destroy();
         DropNameTag();
         OnDestroyed.Raise(this);
-        Game.Instance?.RequestAssetCleanup();
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Assets;
 
 namespace Everglow.Entities;
 
@@ -24,6 +25,8 @@ public abstract partial class Entity : IDisposable
 
     /// <summary>Finds somebody by the address that messages use; the map knows its own people.</summary>
     public static Func<string?, Entity?> Nearby { get; set; } = static _ => null;
+    /// <summary>Whether the player may walk about and touch things.</summary>
+    public static Func<bool> MapTakesInput { get; set; } = static () => false;
     /// <summary>Whether the server knows the shape of the map, so that it wants to know where feet stand.</summary>
     [PerVisit] public static bool mapHasGeometry;
 
@@ -33,10 +36,33 @@ public abstract partial class Entity : IDisposable
     public static Signal<Entity> LeftCombat { get; } = new();
     /// <summary>Raised when somebody has fallen and gone.</summary>
     public static Signal<Entity> Killed { get; } = new();
-    /// <summary>Raised with the state before whenever the state of this client's player is set, even to the same.</summary>
-    public static Signal<State> PlayerStateSet { get; } = new();
+
+    /// <summary>Raised when somebody begins to fall.</summary>
+    public static Signal<Entity> DeathStarted { get; } = new();
+    /// <summary>Raised when somebody lies there.</summary>
+    public static Signal<Entity> Fell { get; } = new();
+    /// <summary>Raised when somebody stands up from the dead and is seen.</summary>
+    public static Signal<Entity> Revived { get; } = new();
+    /// <summary>Raised when somebody's object has been made.</summary>
+    public static Signal<Entity> Placed { get; } = new();
+    /// <summary>Raised before the figure of somebody goes.</summary>
+    public static Signal<Entity> Vanishing { get; } = new();
+    /// <summary>Raised when an avatar is to be built anew.</summary>
+    public static Signal<Entity> Dressing { get; } = new();
+    /// <summary>Raised with the shape and the size that the server says somebody has borrowed, or with none.</summary>
+    public static Signal<(Entity It, MonsterShape? Shape, float Size)> ShapeTold { get; } = new();
+    /// <summary>Raised when somebody jumps or is steered, which ends what he showed for fun.</summary>
+    public static Signal<Entity> Moved { get; } = new();
+    /// <summary>Raised when somebody is left behind in a cell, or the player leaves it.</summary>
+    public static Signal<Entity> LeftFrame { get; } = new();
+    /// <summary>Raised with the state before whenever somebody's state is set, even to the same.</summary>
+    public static Signal<(Entity It, State Before)> StateSet { get; } = new();
+    /// <summary>Raised when skills no longer tie somebody; with whether the server owes his skills nothing more either.</summary>
+    public static Signal<(Entity It, bool Wholly)> Released { get; } = new();
     /// <summary>Raised with the target that this client's player has now.</summary>
     public static Signal<Entity?> PlayerTargetSet { get; } = new();
+    /// <summary>Raised before this client's player lets go of somebody who has fallen.</summary>
+    public static Signal<Entity?> PlayerLosesTarget { get; } = new();
 
     static Entity() => Visit.AtEnd(static () =>
     {
@@ -97,8 +123,7 @@ public abstract partial class Entity : IDisposable
             if (value != State.Alive && old == State.Dead) return;
             state = value;
             updateNameColor();
-            if (state == State.Combat) RemoveMonTransform(true);
-            if (isMainPlayer) PlayerStateSet.Raise(old);
+            StateSet.Raise((this, old));
             if (old == State.Combat == (value == State.Combat)) return;
             if (value == State.Combat) EnteredCombat.Raise(this);
             else LeftCombat.Raise(this);
@@ -158,6 +183,13 @@ public abstract partial class Entity : IDisposable
         var made = make(this);
         parts.Add(made);
         return made;
+    }
+
+    /// <summary>Shows the shape that somebody has had before this client saw him.</summary>
+    public void ApplyReplicatedMonTransform(AssetBundleData? bundle, string? linkage, float? scale, string? buttonIcon, int? buttonApopID)
+    {
+        bool isBorrowed = bundle != null && !string.IsNullOrEmpty(linkage) && scale > 0;
+        ShapeTold.Raise((this, isBorrowed ? new(bundle!, linkage!, buttonIcon, buttonApopID ?? 0) : null, scale ?? 1));
     }
 
     public bool isMainPlayer => this == mainPlayer;

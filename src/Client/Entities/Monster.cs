@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Figures;
 using Everglow.World;
 
 namespace Everglow.Entities;
@@ -73,10 +72,14 @@ public sealed partial class Monster : Entity
     /// <summary>What its fall brings, shown as soon as it falls.</summary>
     public Action? rewardPlayer;
 
+    /// <summary>Raised when one that lived for this visit only goes for good.</summary>
+    public static Signal<Monster> Gone { get; } = new();
     /// <summary>Raised when one begins to run back to its post.</summary>
     public static Signal<Monster> Leashed { get; } = new();
-    /// <summary>Raised when one that the player sees stands up again.</summary>
-    public static Signal<Monster> Revived { get; } = new();
+    /// <summary>Raised when one is to appear where the map wants it.</summary>
+    public static Signal<Monster> Appearing { get; } = new();
+    /// <summary>Raised when it stands in the scene.</summary>
+    public static Signal<Monster> Appeared { get; } = new();
 
     /// <summary>Where it goes back to when it gives up.</summary>
     public Vector3 returnPosition { get; private set; }
@@ -92,20 +95,15 @@ public sealed partial class Monster : Entity
     }
 
     /// <summary>Makes it appear where the map wants it.</summary>
-    public void spawnMonster()
-    {
-        if (avtGO.IsAlive() || StaffOnly && !Game.IsStaffServer) return;
-        startPosition = new(X, Y, 0);
-        setupAvatar();
-    }
+    public void spawnMonster() => Appearing.Raise(this);
 
     public override void init()
     {
         if (!eGO.IsAlive())
         {
-            eGO = new SceneObject(TargetString, Game.getEntityContainer().Transform);
+            eGO = new SceneObject(TargetString, Landmarks.Entities.Transform);
             eGO.Add<Engine.Graphics.SortingGroup>();
-            eGO.Add<ZOffset>();
+            Placed.Raise(this);
             eGO.Add<Targetable>();
             eGO.Transform.Position = startPosition;
         }
@@ -141,23 +139,16 @@ public sealed partial class Monster : Entity
             eGO.Transform.Scale = new(Scale.X * (eGO.Transform.Scale.X < 0 ? -1 : 1), Scale.Y, 1);
             eGO.Transform.Position = startPosition;
             init();
-            animation ??= eGO.Add<MonsterAnimationControl>();
         }
-        animation?.SetEntity(this);
+        Appeared.Raise(this);
         SnapToJoinFootprint();
-        if (currentState != State.Dead) return;
-        if (monMapID >= 0)
-        {
-            animation?.PlayDead();
-            return;
-        }
-        Vanish();
+        if (currentState == State.Dead && monMapID < 0) Vanish();
     }
 
     /// <summary>One that lived for this visit only is gone for good.</summary>
     internal void Vanish()
     {
-        Area.currentArea?.removeEntity(this);
+        Gone.Raise(this);
         DestroyGameObject();
         Dispose();
     }
@@ -193,7 +184,6 @@ public sealed partial class Monster : Entity
             return;
         }
         eGO.Transform.Position = startPosition;
-        Revived.Raise(this);
         resetAlpha();
         setActive(true);
         base.Respawn();
@@ -213,7 +203,7 @@ public sealed partial class Monster : Entity
     /// <summary>Walks back to its post.</summary>
     public void moveBack()
     {
-        if (!inSameFrame() || animation.OrNull()?.walk.OrNull() is not { } legs) return;
+        if (!inSameFrame() || walk is not { } legs) return;
         legs.shouldFacePlayer = false;
         legs.walkTo(returnPosition, MapCell.CellWalkSpeed);
     }

@@ -1,4 +1,3 @@
-using Everglow.Figures;
 using Everglow.Items;
 using Everglow.Settings;
 using Everglow.Skills;
@@ -14,6 +13,9 @@ public sealed class MyPlayerData
     }
 
     readonly Dictionary<string, OtherPlayerHidingOptions> otherPlayersHidingOptions = new(StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Raised when the player wants to see the cape of another one, or no longer.</summary>
+    public static Signal<Player> CapeHidden { get; } = new();
 
     public PlayerInfo? Info;
     public CharacterClass ClassData { get; } = new();
@@ -39,8 +41,7 @@ public sealed class MyPlayerData
         if (GetOtherPlayerHidingOptions(name) is not { } options) return;
         options.hideCape = hidden;
         DropIfUnused(name!, options);
-        if (Entity.getPlayerByNameString(name) is { isMainPlayer: false, avt: HumanoidAvatar { CC: { } figure } } player)
-            figure.SetBoneVisibility("Bones/CapeBone", player.showCloak && SettingsManager.ShowOtherCloaks && !hidden);
+        if (Entity.getPlayerByNameString(name) is { isMainPlayer: false } player) CapeHidden.Raise(player);
     }
 
     public void SetOtherPlayerPetVisibility(string? name, bool hidden)

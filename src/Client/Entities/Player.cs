@@ -1,10 +1,7 @@
 using System.Numerics;
 using Everglow.Assets;
 using Everglow.Audio;
-using Everglow.Fight;
-using Everglow.Figures;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -43,6 +40,11 @@ public sealed partial class Player : Entity
         }
     }
 
+    /// <summary>Raised when this client's player has got health and energy back.</summary>
+    public static Signal Restored { get; } = new();
+    /// <summary>Raised when the effects of somebody's class are there, and when nobody uses them any more.</summary>
+    public static Signal<AssetBundleLoader> ClassBundleLoaded { get; } = new();
+    public static Signal<AssetBundleLoader> ClassBundleReleased { get; } = new();
     public Signal OnStateChanged { get; } = new();
     public Signal<int> OnLevelUpdated { get; } = new();
 
@@ -130,7 +132,7 @@ public sealed partial class Player : Entity
     public void Regen(int hp, int rp)
     {
         (HP, RP) = (hp, rp);
-        if (isMainPlayer) UISkillSlots.Instance?.CheckMana();
+        if (isMainPlayer) Restored.Raise();
     }
 
     /// <summary>Lets the effects of the old class go for those of a new one.</summary>
@@ -157,7 +159,7 @@ public sealed partial class Player : Entity
         var loader = classBundleLoader = new(classBundle);
         bool isThere = await loader.LoadAsync();
         if (loader != classBundleLoader) return;
-        if (isThere) ParticlesManager.Instance?.PreloadAllFromBundle(loader);
+        if (isThere) ClassBundleLoaded.Raise(loader);
         else
         {
             loader.Dispose();
@@ -172,7 +174,7 @@ public sealed partial class Player : Entity
         classBundleLoader = null;
         loader.Dispose();
         (isClassBundleReady, classBundleFailed) = (classBundle == null, false);
-        if (!AssetBundleManager.IsLoaded(loader.FullUrl)) ParticlesManager.Instance?.EvictBundleParticles(loader.BundleData?.Filename);
+        if (!AssetBundleManager.IsLoaded(loader.FullUrl)) ClassBundleReleased.Raise(loader);
     }
 
     /// <summary>Stands up again.</summary>
@@ -182,7 +184,7 @@ public sealed partial class Player : Entity
         lives++;
         changeState(State.Alive);
         Respawn();
-        if (isMainPlayer) UISkillSlots.Instance?.CheckMana();
+        if (isMainPlayer) Restored.Raise();
     }
 
     public void changeState(State state)
@@ -208,7 +210,7 @@ public sealed partial class Player : Entity
     /// <summary>Walks to a place beside it, unless that is only a step away.</summary>
     public void WalkVector(float x, float y)
     {
-        if (Game.Instance is not { canInteractWithMap: true } || isStunned || moveUpdater is not { } mover) return;
+        if (!MapTakesInput() || isStunned || moveUpdater is not { } mover) return;
         var way = new Vector2(x, y) - getPosition();
         if (way.Length() < EntityMovementUpdater.minActualMoveDistance) return;
         mover.CancelCharge(true);
@@ -223,18 +225,6 @@ public sealed partial class Player : Entity
         else if (Frame == mainPlayer?.Frame && report.position is { } at) (X, Y, origX, origY) = (at.x, at.y, at.x, at.y);
     }
 
-    /// <summary>Shows an emote, unless the figure is at it already.</summary>
-    public void doEmote(string em, bool restart)
-    {
-        if (!animation.IsAlive() || !restart && animation.IsAnimationPlaying(em)) return;
-        if (em.Equals(EmoteManager.Jump, StringComparison.OrdinalIgnoreCase))
-        {
-            if (!isMainPlayer) moveUpdater?.playJumpAnimation();
-            else if (moveUpdater is { } own && !own.TakeEcho()) animation.PlayEmote(em);
-        }
-        else animation.PlayEmote(em);
-    }
-
     /// <summary>"She" or "He", and the other forms for texts.</summary>
     public string SubjPro(bool capital) => Word(capital, Gender == genders.Female ? "She" : "He");
     public string ObjPro() => Gender == genders.Female ? "her" : "him";
@@ -242,23 +232,12 @@ public sealed partial class Player : Entity
     public string SelfPro() => Gender == genders.Female ? "herself" : "himself";
     static string Word(bool capital, string word) => capital ? word : word.ToLowerInvariant();
 
-    /// <summary>Colours the figure that stands there.</summary>
-    public void ChangeColors(EntityArmorColor colors)
-    {
-        foreach (var humanoid in Figures)
-        {
-            if (humanoid.CC is not { } figure) continue;
-            figure.ArmorColor = colors;
-            humanoid.RefreshArmorColors(figure.RefreshColors);
-        }
-    }
-
     /// <summary>Puts the player into the scene.</summary>
     public override void init()
     {
-        eGO = new SceneObject(TargetString, Game.getEntityContainer().Transform) { Layer = Layers.Find(isMainPlayer ? "Player" : "Entities") };
+        eGO = new SceneObject(TargetString, Landmarks.Entities.Transform) { Layer = Layers.Find(isMainPlayer ? "Player" : "Entities") };
         eGO.Add<Engine.Graphics.SortingGroup>();
-        eGO.Add<ZOffset>();
+        Placed.Raise(this);
         if (isMainPlayer) eGO.Add<ClientMovementController>();
         else eGO.Add<RemoteMovementController>();
         eGO.Add<Targetable>();
@@ -273,7 +252,6 @@ public sealed partial class Player : Entity
         createNameTag();
         createAvatar();
         direction = direction;
-        if (isMainPlayer && Engine.Graphics.Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = eGO.Transform;
     }
 
     /// <summary>Lets the player walk through walls, or not.</summary>

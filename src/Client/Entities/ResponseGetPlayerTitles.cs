@@ -1,5 +1,3 @@
-using Everglow.World;
-
 namespace Everglow.Entities;
 
 public sealed class ResponseGetPlayerTitles : Response
@@ -10,11 +8,7 @@ public sealed class ResponseGetPlayerTitles : Response
 
     public static Signal<List<string>> OnTitlesReceived { get; } = new();
 
-    public override void Execute()
-    {
-        Game.PlayerTitles = Titles ?? [];
-        OnTitlesReceived.Raise(Game.PlayerTitles);
-    }
+    public override void Execute() => OnTitlesReceived.Raise(Titles ?? []);
 
     [ChatCommand("getplayertitles", Access = 22)]
     static void HandleGetPlayerTitles() => Tellum.Instance?.sendRequest(new RequestGetPlayerTitles());

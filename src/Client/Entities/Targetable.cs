@@ -56,8 +56,8 @@ public sealed class Targetable : Component
 
     protected override void OnStart()
     {
-        if (Entity.mainPlayer == null || Area.currentArea == null) return;
-        target = Area.currentArea.GetEntityByTargetString(Object.Name);
+        if (Entity.mainPlayer == null) return;
+        target = Entity.Nearby(Object.Name);
         if (target == null) return;
         Hear(target.OnGameObjectLoaded, RestoreIcon);
         CreateIcon();

@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Skills;
 
 namespace Everglow.Fight;

@@ -52,6 +52,11 @@ public sealed partial class Combat : Singleton<Combat>
         Object.Add<PadZoneDebugDrawer>();
     }
 
+    protected override void OnFixedStep()
+    {
+        if (Entity.mainPlayer is { moveUpdater: not null } player) player.ChargeRun.Watch();
+    }
+
     protected override void OnUpdate()
     {
         ForgetUnanswered();

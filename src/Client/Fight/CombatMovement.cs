@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.World;
 
 namespace Everglow.Fight;
@@ -96,7 +97,7 @@ public static class CombatMovement
     {
         bool isThere = exact ? Combat.getRangeDistance(caster, target) >= xoffset : Combat.isTargetInRange(caster, target, xoffset, 0);
         if (isThere) return new(own.Transform.WorldPosition.X, own.Transform.WorldPosition.Y);
-        var place = EntityMovementUpdater.ComputeChargeDestination(caster, target, xoffset, 0, exact);
+        var place = ChargeRun.ComputeChargeDestination(caster, target, xoffset, 0, exact);
         return Game.getEntityContainer().Transform.ToWorld(new(place.X, place.Y));
     }
 

@@ -59,7 +59,8 @@ public static class Fighter
     static bool MayCharge(Entity player, int? slot)
     {
         if (player.isMovementBlocked || player.isSkillBlocked || player.isRooted || Combat.Instance is not { } driver) return false;
-        if (player.target is not { currentState: not Entity.State.Dead } prey || prey is Monster { isHostile: false } || !driver.isTargetInCamera(null)) return false;
+        if (player.target is not { currentState: not Entity.State.Dead } prey || prey is Monster { isHostile: false }
+            || !driver.isTargetInCamera(null)) return false;
         if (slot is not { } number) return true;
         var skills = driver.ExecutionState;
         if (skills.ChargingSlot is { } running)
@@ -75,9 +76,11 @@ public static class Fighter
     /// <summary>Attacks the player's target with the first skill; a held press holds that too.</summary>
     internal static void Attack(bool holds)
     {
-        if (Entity.mainPlayer is not { target.isHostile: true } player || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill) return;
+        if (Entity.mainPlayer is not { target.isHostile: true } player || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill)
+            return;
         if (holds && skill.Action == Skill.ActionType.Flex) Input.InputManager.SetKeyDownMap(skill.Slot, true);
-        if (!holds || skill.Action == Skill.ActionType.Auto) player.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);
+        if (!holds || skill.Action == Skill.ActionType.Auto)
+            player.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);
         else player.Charge(skill.Slot);
     }
 
@@ -101,7 +104,8 @@ public static class Fighter
     /// <summary>Nobody runs on to one who has fallen.</summary>
     internal static void LoseTarget(Entity? dead)
     {
-        if (dead == null || Combat.Instance is not { ExecutionState: { ChargingSlot: not null, ChargePacket: { Count: >= 2 } packet } skills } driver || packet[^1] != dead.TargetString) return;
+        if (dead == null || Combat.Instance is not { ExecutionState: var skills } driver) return;
+        if (skills is not { ChargingSlot: not null, ChargePacket: { Count: >= 2 } packet } || packet[^1] != dead.TargetString) return;
         Entity.mainPlayer?.moveUpdater?.CancelCharge(false);
         if (skills.QueuedTargetString == dead.TargetString) skills.ClearQueuedSkill();
         else driver.TryExecuteQueuedSkill();
@@ -130,7 +134,11 @@ public static class Fighter
     internal static void LeaveFrame(Entity it)
     {
         CombatMovement.Forget(it);
-        if (!it.isMainPlayer) return;
+        if (!it.isMainPlayer)
+        {
+            it.Figure.Shape.RemoveMonTransform(true, false);
+            return;
+        }
         if (it.animation.OrNull() is { } control)
         {
             control.flushPendingState();
@@ -149,9 +157,9 @@ public static class Fighter
     }
 
     /// <summary>Nothing of the last life of a monster is shown any more.</summary>
-    internal static void Revive(Monster it)
+    internal static void Revive(Entity it)
     {
-        if (it.animation.OrNull() is { } control) CueSheet.clearDamageQueue(control);
+        if (it is Monster && it.animation.OrNull() is { } control) CueSheet.clearDamageQueue(control);
     }
 
     /// <summary>What has hit a monster is seen before it runs back to its post.</summary>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Entities;
+using Everglow.Figures;
 
 namespace Everglow.Staff;
 

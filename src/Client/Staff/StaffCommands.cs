@@ -1,5 +1,6 @@
 using Everglow.Engine.Platform;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Ui;

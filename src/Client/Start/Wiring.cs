@@ -43,16 +43,46 @@ static class Wiring
 
         AnimationEvents.MakeListener = static relay => new OnAnimationExit(relay);
         EntityAnimationControl.Flushed.Add(static control => CueSheet.Flush(control));
-        Entity.PlayerStateSet.Add(static before => Fighter.SwitchFight(before));
+        Entity.StateSet.Add(static set =>
+        {
+            if (set.It.currentState == Entity.State.Combat) set.It.Figure.Shape.RemoveMonTransform(true);
+            if (set.It.isMainPlayer) Fighter.SwitchFight(set.Before);
+        });
         Entity.PlayerTargetSet.Add(static target => Fighter.ChooseTarget(target));
         Entity.PlayerLosesTarget.Add(static dead => Fighter.LoseTarget(dead));
         Entity.Released.Add(static freed => Fighter.Release(freed.It, freed.Wholly));
+        Entity.ShapeTold.Add(static told => told.It.Figure.Shape.ApplyReplicatedMonTransform(told.Shape, told.Size));
+        BorrowedShape.EffectWanted.Add(static wanted => NodeParticle.SpawnParticle(wanted.It, new("", 0) { particleFX = wanted.Effect },
+            false, wanted.It));
+        Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
+        Entity.Placed.Add(static it => it.eGO!.Add<ZOffset>());
+        Entity.Placed.Add(static it => CameraFollow.Follow(it));
+        Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));
+        Entity.Moved.Add(static it => it.animation.OrNull()?.CancelEmote());
+        MyPlayerData.CapeHidden.Add(static player => (player.avt as HumanoidAvatar)?.ShowCape());
+        Player.ClassBundleLoaded.Add(static archive => ParticlesManager.Instance?.PreloadAllFromBundle(archive));
+        Player.ClassBundleReleased.Add(static archive => ParticlesManager.Instance?.EvictBundleParticles(archive.BundleData?.Filename));
+        Entity.Dressing.Add(static it => it.Figure.createAvatar());
+        AuraLooks.Faded.Add(static it => AuraOpacityFader.Ensure(it));
+        Monster.Appearing.Add(static it => it.Figure.Appear(it));
+        Monster.Appeared.Add(static it => it.Figure.Animate());
+        Entity.DeathStarted.Add(static it => it.Figure.Shape.RemoveMonTransform(true));
         Entity.DeathStarted.Add(static it => CombatMovement.Forget(it));
         Entity.Fell.Add(static it => Fighter.Fall(it));
         Entity.LeftFrame.Add(static it => Fighter.LeaveFrame(it));
         Entity.Vanishing.Add(static it => Fighter.Vanish(it));
+        Entity.Vanishing.Add(static it => it.Figure.Vanish());
         Monster.Leashed.Add(static monster => Fighter.ShowHits(monster));
-        Monster.Revived.Add(static monster => Fighter.Revive(monster));
+        Entity.Revived.Add(static it => Fighter.Revive(it));
+        Entity.Revived.Add(static it => it.animation.OrNull()?.Respawn());
+        EntityMovementUpdater.Jumped.Add(static () => UIChat.sendCommand("/jump"));
+        EntityMovementUpdater.ChargeDone.Add(static mover => mover.player?.ChargeRun.Complete());
+        EntityMovementUpdater.ChargeBroken.Add(static _ => Combat.Instance?.CancelPendingCharge());
+        EntityMovementUpdater.ChargeGivenUp.Add(static run => run.Mover.player?.ChargeRun.Cancel(run.ClearQueue));
+        ClientMovementController.SkillMoves = static () => Combat.Instance is { } driver
+            && (driver.ExecutionState.ChargingSlot != null || driver.HasMoveBreakCast);
+        TouchWalkController.IsCharging = static () => Combat.Instance is { ExecutionState.ChargingSlot: not null };
+        Player.Restored.Add(static () => UISkillSlots.Instance?.CheckMana());
         Targetable.Attacked.Add(static holds => Fighter.Attack(holds));
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));

@@ -96,6 +96,11 @@ public sealed class Game : Singleton<Game>
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);
         Hear(Targetable.TargetAdded, onTargetAdded);
+        Hear(ResponseGetPlayerTitles.OnTitlesReceived, static titles => PlayerTitles = titles);
+        Hear(Entity.Vanishing, it =>
+        {
+            if (it.eGO.IsAlive()) RequestAssetCleanup();
+        });
         Hear(Entity.PlayerTargetSet, target =>
         {
             if (target == null) showTarget(false);
@@ -104,11 +109,7 @@ public sealed class Game : Singleton<Game>
     }
 
     /// <summary>What holds everybody in the world, at the size that the cell gives them.</summary>
-    public static SceneObject getEntityContainer()
-    {
-        if (Instance is { EntitiesContainer: { } held } && held.IsAlive()) return held;
-        return Landmarks.Entities ?? new SceneObject("Entities", Instance?.Transform);
-    }
+    public static SceneObject getEntityContainer() => Landmarks.Entities;
 
     /// <summary>Takes everybody out of the cell that held them.</summary>
     public void ResetEntityContainer()

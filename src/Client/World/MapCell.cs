@@ -3,6 +3,7 @@ using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Ui;
 

@@ -186,9 +186,9 @@ public sealed class OthersTests : IDisposable
         run.Do(() => who.animation!.Play(new HighPriorityAnimation("Juggle")));
         run.Frames(3);
         Assert.True(who.animation!.IsAnimationPlaying("Idle"));
-        run.Do(() => Assert.True(who.animation.PlayEmote("Em_Wave")));
+        run.Do(() => Assert.True(who.animation!.PlayEmote("Em_Wave")));
         run.Frames(2);
-        Assert.True(who.animation.IsAnimationPlaying("Em_Wave"));
+        Assert.True(who.animation!.IsAnimationPlaying("Em_Wave"));
     }
 
     [Fact]

@@ -125,7 +125,7 @@ public sealed class FightTests : IDisposable
         arena.Run.Do(() => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn" }.Execute());
         Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
         arena.Run.Do(() => Player.animation!.RebindRig());
-        Assert.Equal(("Die", true), (Player.avt!.getAnimator()!.Current.Name, Player.avt.getAnimator()!.Current.Share >= 1));
+        Assert.Equal(("Die", true), (Player.avt!.getAnimator()!.Current.Name, Player.avt!.getAnimator()!.Current.Share >= 1));
     }
 
     [Fact]

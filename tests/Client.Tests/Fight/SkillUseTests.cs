@@ -71,7 +71,7 @@ public sealed class SkillUseTests : IDisposable
     {
         arena.Attack($"[{Arena.Blow("m:900", 5, 95)},{{'Name':'PlayerAnimation','Animation':'Attack1'}},{{'Name':'Cooldown','Slot':1,'CD':2000,'Animation':'Attack1'}}]");
         arena.Run.Until(() => Waits(Regular), "the wait");
-        Assert.True(Player.animation!.IsAnimationPlaying("Attack1") || Player.animation.currentAnimation?.animationState == "Attack1");
+        Assert.True(Player.animation!.IsAnimationPlaying("Attack1") || Player.animation!.currentAnimation?.animationState == "Attack1");
 
         arena.Attack("[{'Name':'Cooldown','Slot':3,'CD':2000,'Animation':'thrash'}]", Sweep);
         arena.Run.Frames(2);
@@ -142,7 +142,7 @@ public sealed class SkillUseTests : IDisposable
         arena.Run.Frames(60);
         Assert.True(Player.animation!.IsAnimationPlaying("Castcharge"));
         arena.Run.Frames(70);
-        Assert.False(Player.animation.IsAnimationPlaying("Castcharge"));
+        Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
         Press(Flex);
         Assert.Equal(1, Asked(Flex));
     }
@@ -176,7 +176,7 @@ public sealed class SkillUseTests : IDisposable
         else arena.Attack("[{'Name':'RestrictRelease'},{'Name':'PlayerAnimation','Animation':'Attack3','Priority':'High'}]", Hold);
         arena.Run.Frames(100);
         Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
-        Assert.True(Player.animation.CanInterruptForSkill(Skill.ActionType.Regular));
+        Assert.True(Player.animation!.CanInterruptForSkill(Skill.ActionType.Regular));
         // The next cast of another skill ties nobody.
         arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
         arena.Run.Frames(5);

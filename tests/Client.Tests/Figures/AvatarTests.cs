@@ -178,16 +178,16 @@ public sealed class AvatarTests : IDisposable
         game.Enter();
         var me = (HumanoidAvatar)Entity.mainPlayer!.avt!;
         var grey = me.CC!.Object.Find("ArmorData")!.Get<ItemSlots>()!.slots.Find(part => part.slot == Slot.chest)!.sprite!.Texture;
-        var before = Worn(Entity.mainPlayer, "chest")!.Sprite!.Texture;
+        var before = Worn(Entity.mainPlayer!, "chest")!.Sprite!.Texture;
         bool isDone = false;
         me.CC.ArmorColor = me.CC.ArmorColor with { Base = new(0.3f, 0.1f, 0.7f) };
         me.RefreshArmorColors(() => isDone = true);
         while (!isDone)
         {
-            Assert.NotSame(grey, Worn(Entity.mainPlayer, "chest")!.Sprite!.Texture);
+            Assert.NotSame(grey, Worn(Entity.mainPlayer!, "chest")!.Sprite!.Texture);
             game.Frames(1);
         }
-        Assert.NotSame(before, Worn(Entity.mainPlayer, "chest")!.Sprite!.Texture);
+        Assert.NotSame(before, Worn(Entity.mainPlayer!, "chest")!.Sprite!.Texture);
     }
 
     [Fact]

@@ -354,7 +354,7 @@ public sealed class SettingsTests : IDisposable
         {
             var figure = new SceneObject("figure") { IsActive = false }.Add<HumanoidAvatar>();
             (figure.character, player.avt, player.petGO) = (player, figure, new SceneObject("pet"));
-            return player.petGO;
+            return player.petGO!;
         }
     }
 

@@ -1,7 +1,5 @@
 using System.Numerics;
-using Everglow.Fight;
 using Everglow.Input;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -41,7 +39,7 @@ public sealed class ClientMovementController : MovementController
     protected override void OnUpdate()
     {
         if (emu == null) return;
-        bool isFree = Game.Instance is { canInteractWithMap: true } && InputManager.InputEnabled;
+        bool isFree = Entity.MapTakesInput() && InputManager.InputEnabled;
         var held = KeyboardMovementState.None;
         var way = isFree ? Wanted(out held) : default;
         bool wasSteered = IsSteered;
@@ -49,7 +47,7 @@ public sealed class ClientMovementController : MovementController
         if (wasSteered && !IsSteered) emu.ForgetWall();
         if (IsSteered)
         {
-            Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
+            if (Entity.mainPlayer is { } player) Entity.Moved.Raise(player);
             emu.CancelCharge(true);
             emu.targetPosition = default;
             way = Vector2.Normalize(way);
@@ -66,10 +64,13 @@ public sealed class ClientMovementController : MovementController
         emu.playJumpAnimation();
     }
 
+    /// <summary>Whether the player runs up to somebody, or casts a skill that a step breaks off.</summary>
+    public static Func<bool> SkillMoves { get; set; } = static () => false;
+
     /// <summary>Whoever walks when a run up to somebody or a cast begins does not break it off; who takes another key does.</summary>
     bool IsMeant(KeyboardMovementState held)
     {
-        bool gate = Combat.Instance is { } driver && (driver.ExecutionState.ChargingSlot != null || driver.HasMoveBreakCast);
+        bool gate = SkillMoves();
         heldAtGateStart = !gate ? default : prevHoldGate ? heldAtGateStart & held : held;
         prevHoldGate = gate;
         return (held & ~heldAtGateStart) != 0;

@@ -1,12 +1,10 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
-using Everglow.Fight;
-using Everglow.Social;
 
 namespace Everglow.Entities;
 
 /// <summary>Moves a player's body the way its controller wants, or to a point.</summary>
-public sealed partial class EntityMovementUpdater : Component
+public sealed class EntityMovementUpdater : Component
 {
     const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, AtWall = 0.1f, JumpTime = 0.65f, EchoTime = 5;
     static readonly float SameWay = MathF.Cos(20 * Num.Radians);
@@ -30,6 +28,8 @@ public sealed partial class EntityMovementUpdater : Component
     public int moveSpeed { get; private set; } = 14;
     public bool isWalking { get; private set; }
     public bool isJumping { get; private set; }
+    /// <summary>Whether it runs up to somebody whom a skill is to reach.</summary>
+    public bool isCharging { get; private set; }
     /// <summary>It walks to where the server says that it stands.</summary>
     public bool isCorrecting { get; private set; }
 
@@ -41,6 +41,12 @@ public sealed partial class EntityMovementUpdater : Component
     }
 
     public Signal stopWalking { get; } = new();
+    /// <summary>Raised when this client's player jumps, so that the others see it.</summary>
+    public static Signal Jumped { get; } = new();
+    /// <summary>Raised when the run up to somebody is over, when it was broken off, and when the player gives it up; with whether the next skill is given up too.</summary>
+    public static Signal<EntityMovementUpdater> ChargeDone { get; } = new();
+    public static Signal<EntityMovementUpdater> ChargeBroken { get; } = new();
+    public static Signal<(EntityMovementUpdater Mover, bool ClearQueue)> ChargeGivenUp { get; } = new();
     public Signal<WalkEventArgs> startWalking { get; } = new();
 
     public Walk.WalkingDirection Facing => facing = controller?.Direction.X switch { > 0 => Walk.WalkingDirection.EAST, < 0 => Walk.WalkingDirection.WEST, _ => facing };
@@ -90,7 +96,6 @@ public sealed partial class EntityMovementUpdater : Component
     protected override void OnFixedStep()
     {
         if (r_body == null || controller == null) return;
-        WatchCharge();
         var at = Place;
         if (player is { IsHeld: true } or { currentState: Entity.State.Dead })
         {
@@ -161,15 +166,33 @@ public sealed partial class EntityMovementUpdater : Component
     /// <summary>Stands where it wanted to be, or as near as a wall lets it.</summary>
     public void CompleteMoveToTarget()
     {
-        if (isCharging) CompleteCharge();
+        if (isCharging) ChargeDone.Raise(this);
         else StopWalking(true);
+    }
+
+    /// <summary>Runs up to somebody.</summary>
+    public void ChargeTo(Vector3 place, float pace)
+    {
+        (isCharging, aim, hasTargetPosition, blockedMoveTimer) = (true, place, true, 0);
+        moveSpeed = Num.Round(pace * moveDefaultSpeed);
+    }
+
+    /// <summary>Gives the run up.</summary>
+    /// <param name="clearQueue">And the skill that was to follow.</param>
+    public void CancelCharge(bool clearQueue) => ChargeGivenUp.Raise((this, clearQueue));
+
+    /// <summary>Puts it where it was to arrive.</summary>
+    public void PutAt(Vector3 place)
+    {
+        Transform.Position = place with { Z = Transform.Position.Z };
+        previous = Place;
     }
 
     /// <param name="cancelCharge">Whether a skill that waits for the end of the way hears that he will not come.</param>
     public void StopWalking(bool cancelCharge)
     {
-        if (cancelCharge && isCharging) Combat.Instance?.CancelPendingCharge();
-        (isCharging, chargeDest) = (false, null);
+        if (cancelCharge && isCharging) ChargeBroken.Raise(this);
+        isCharging = false;
         (hasTargetPosition, aim, blockedMoveTimer) = (false, default, 0);
         controller?.Stop();
         EndWalk();
@@ -201,11 +224,11 @@ public sealed partial class EntityMovementUpdater : Component
     {
         if (isJumping || player is not { currentState: not Entity.State.Dead, IsHeld: false }) return;
         isJumping = true;
-        player.animation.OrNull()?.CancelEmote();
+        Entity.Moved.Raise(player);
         if (player.isMainPlayer)
         {
             ownJumpUntil = Clock.Unscaled + EchoTime;
-            UIChat.sendCommand("/jump");
+            Jumped.Raise();
         }
         Run(endJump());
     }

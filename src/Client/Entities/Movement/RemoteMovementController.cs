@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.World;
 
 namespace Everglow.Entities;
 

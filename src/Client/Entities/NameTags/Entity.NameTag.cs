@@ -33,7 +33,7 @@ public abstract partial class Entity
     float? ownNameHeight;
 
     /// <summary>Brings the name to the head of a borrowed shape, or back to the own one.</summary>
-    void FitNameTag(SceneObject? shape)
+    internal void FitNameTag(SceneObject? shape)
     {
         if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;
         ownNameHeight ??= place.Position.Y;

@@ -5,7 +5,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>A blow that brings damage: its numbers come one batch after the other, as the weapon lands or the spell leaves the hand.</summary>
+/// <summary>An attack that brings damage: its numbers come batch after batch, as the weapon lands or the spell leaves the hand.</summary>
 public sealed class CombatAnimationObject : AnimationObject
 {
     readonly Entity caster;
@@ -15,8 +15,10 @@ public sealed class CombatAnimationObject : AnimationObject
     int casterRP = -1;
     bool isArmed, forced, disposed;
 
-    public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spData, Skill.ActionType actionType, float speed = 1)
-        : base(state, animationPriority.InterruptAll, false, speed) => (this.caster, this.instanceID, this.spData, this.actionType) = (caster, instanceID, spData, actionType);
+    public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spData, Skill.ActionType actionType,
+        float speed = 1)
+        : base(state, animationPriority.InterruptAll, false, speed) =>
+        (this.caster, this.instanceID, this.spData, this.actionType) = (caster, instanceID, spData, actionType);
 
     public Skill.ActionType actionType { get; }
     /// <summary>The one whom the last number belongs to.</summary>

@@ -6,7 +6,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>What skills have left for animations that are still to come, by the name of the state. A figure gets one with its first skill.</summary>
+/// <summary>What skills have left for animations that are still to come, by the name of the state. Made with the first skill.</summary>
 public sealed class CueSheet : Component
 {
     public readonly Dictionary<string, RestrictionReleaseTime> queuedRestriction = [];
@@ -70,7 +70,8 @@ public sealed class CueSheet : Component
     /// <summary>The server waits for an answer that will not come.</summary>
     void GaveUp(HitboxRegisterAnimation it)
     {
-        if (Caster.isMainPlayer && int.TryParse(it.Slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int slot)) CombatPlayer.Instance?.SendInputCancel(slot, it.ContextId);
+        if (Caster.isMainPlayer && int.TryParse(it.Slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int slot))
+            CombatPlayer.Instance?.SendInputCancel(slot, it.ContextId);
         queuedInitRestriction.Remove(it.animationState);
         queuedRestriction.Remove(it.animationState);
         queuedBox.Remove(it.animationState);
@@ -78,12 +79,15 @@ public sealed class CueSheet : Component
     }
 
     /// <summary>Puts one more cue to a state.</summary>
-    public static void AddCue<T>(Dictionary<string, List<T>> cues, string state, T cue) => (CollectionsMarshal.GetValueRefOrAddDefault(cues, state, out _) ??= []).Add(cue);
+    public static void AddCue<T>(Dictionary<string, List<T>> cues, string state, T cue) =>
+        (CollectionsMarshal.GetValueRefOrAddDefault(cues, state, out _) ??= []).Add(cue);
 
     /// <summary>Takes what waits for a state; each cue is taken once.</summary>
-    public static T? GetQueued<T>(Dictionary<string, T> cues, in StateInfo state) => cues.Count > 0 && cues.Remove(state.Name, out var found) ? found : default;
+    public static T? GetQueued<T>(Dictionary<string, T> cues, in StateInfo state) =>
+        cues.Count > 0 && cues.Remove(state.Name, out var found) ? found : default;
 
-    public float? GetInterruptTime(in StateInfo state) => queuedInterrupt.Count > 0 && queuedInterrupt.Remove(state.Name, out float at) ? at : null;
+    public float? GetInterruptTime(in StateInfo state) =>
+        queuedInterrupt.Count > 0 && queuedInterrupt.Remove(state.Name, out float at) ? at : null;
 
     /// <summary>A state has begun: cooldowns and blocks that were tied to it begin too.</summary>
     void animationStart(string state)
@@ -91,7 +95,8 @@ public sealed class CueSheet : Component
         if (!Caster.isMainPlayer) return;
         if (queuedCooldown.Remove(state, out var wait)) StartCooldown(wait);
         if (!queuedInitRestriction.Remove(state, out var block)) return;
-        (Caster.isDirectionBlocked, Caster.isMovementBlocked, Caster.isSkillBlocked, Caster.slotException) = (block.direction, block.movement, block.skills, block.slotException);
+        (Caster.isDirectionBlocked, Caster.isMovementBlocked) = (block.direction, block.movement);
+        (Caster.isSkillBlocked, Caster.slotException) = (block.skills, block.slotException);
         if (block.movement) Caster.StopWalking();
         (activeRestrictionMode, activeRestrictionAnimation) = (block.releaseMode, state);
     }
@@ -115,9 +120,10 @@ public sealed class CueSheet : Component
     }
 
     /// <summary>Frees the legs, the eyes and the hands of whoever this is.</summary>
-    public void ReleaseBlocks() => (Caster.isDirectionBlocked, Caster.isMovementBlocked, Caster.isSkillBlocked, Caster.slotException) = (false, false, false, null);
+    public void ReleaseBlocks() =>
+        (Caster.isDirectionBlocked, Caster.isMovementBlocked, Caster.isSkillBlocked, Caster.slotException) = (false, false, false, null);
 
-    /// <summary>Ends a block that belonged to another animation than the one that begins. Without a name it only forgets all that wait.</summary>
+    /// <summary>Ends a block that belonged to another animation than the one that begins. Without a name it forgets all that wait.</summary>
     public void ClearSkillLock(string? anim)
     {
         if (string.IsNullOrEmpty(anim))
@@ -145,14 +151,16 @@ public sealed class CueSheet : Component
     /// <summary>The block of a held skill ends with it, unless the skill ends it by itself.</summary>
     public void ReleaseLoopLock()
     {
-        if (control.currentAnimation is not LoopingCombatAnimation loop || activeRestrictionMode is null or RestrictionReleaseMode.Manual || activeRestrictionAnimation != loop.animationState) return;
+        if (control.currentAnimation is not LoopingCombatAnimation loop || activeRestrictionMode is null or RestrictionReleaseMode.Manual
+            || activeRestrictionAnimation != loop.animationState) return;
         ReleaseBlocks();
         ClearRestrictionTracking();
     }
 
     /// <summary>Whether a held skill keeps its block although its time is over.</summary>
-    public bool LoopHoldsLock(string key) => control.currentAnimation is LoopingCombatAnimation loop && loop.animationState == key && activeRestrictionMode != RestrictionReleaseMode.Manual
-        && CombatPlayer.Instance?.IsTriggered(loop.slot) == true;
+    public bool LoopHoldsLock(string key) =>
+        control.currentAnimation is LoopingCombatAnimation loop && loop.animationState == key
+        && activeRestrictionMode != RestrictionReleaseMode.Manual && CombatPlayer.Instance?.IsTriggered(loop.slot) == true;
 
     /// <summary>Ends the block of an animation, if no other one has taken its place.</summary>
     public void Release(RestrictionReleaseTime block)
@@ -178,7 +186,11 @@ public sealed class CueSheet : Component
     public void cancelPendingCuesOnFail(int slot)
     {
         string text = slot.ToString(CultureInfo.InvariantCulture);
-        string[] states = [.. queuedCooldown.Where(cue => cue.Value.slot == slot).Select(static cue => cue.Key), .. queuedBox.Where(cue => cue.Value.Slot == text).Select(static cue => cue.Key)];
+        string[] states =
+        [
+            .. queuedCooldown.Where(cue => cue.Value.slot == slot).Select(static cue => cue.Key),
+            .. queuedBox.Where(cue => cue.Value.Slot == text).Select(static cue => cue.Key),
+        ];
         foreach (string state in states)
         {
             if (queuedCooldown.Remove(state) && UISkillSlots.Instance?.GetSlot(slot) is { } button) button.pendingCooldown = false;
@@ -228,7 +240,8 @@ public sealed class CueSheet : Component
         }
     }
 
-    public Queue<AuraTime> GetOrCreateAuraQueue(int instanceID) => CollectionsMarshal.GetValueRefOrAddDefault(queuedAuraByInstance, instanceID, out _) ??= new();
+    public Queue<AuraTime> GetOrCreateAuraQueue(int instanceID) =>
+        CollectionsMarshal.GetValueRefOrAddDefault(queuedAuraByInstance, instanceID, out _) ??= new();
 
     /// <summary>Tells the first aura that waits for this run.</summary>
     public void FireQueuedAura(int instanceID)
@@ -243,15 +256,16 @@ public sealed class CueSheet : Component
         foreach (var aura in auras) Notify(aura);
     }
 
-    void Notify(AuraTime aura) => AuraNews.Tell(
-        new() { auraCmd = auraAction.Add, nam = aura.name, Target = aura.targetString, uniquenessType = aura.uniquenessType, casterTS = aura.casterTS }, Caster, aura.hidden);
+    void Notify(AuraTime aura) =>
+        AuraNotifyMeta.Tell(new() { [aura.name] = new(aura.hidden, aura.uniquenessType, aura.casterTS) }, aura.targetString, Caster);
 
     bool IsCastLive(int id)
     {
         if (Caster.hasDamageQueue(id)) return true;
         foreach (var it in control.queuedAnimations)
             if (it.instanceID == id) return true;
-        return control.currentAnimation is CombatAnimationObject now && now.instanceID == id && now.hasPendingTickets() || queuedAuraByInstance.TryGetValue(id, out var auras) && auras.Count > 0;
+        return control.currentAnimation is CombatAnimationObject now && now.instanceID == id && now.hasPendingTickets()
+            || queuedAuraByInstance.TryGetValue(id, out var auras) && auras.Count > 0;
     }
 
     /// <summary>A run is over; what it had for animations that never came goes.</summary>
@@ -324,13 +338,15 @@ public sealed class CueSheet : Component
     }
 }
 
-static class FigureCues
+static class CuesOfFigure
 {
     extension(EntityAnimationControl it)
     {
         public CueSheet Cues => CueSheet.Find(it) ?? CueSheet.Make(it);
 
         /// <summary>Whether damage is still to be seen.</summary>
-        public bool hasQueuedDamage() => it.queuedAnimations.Count > 0 || it.currentAnimation is CombatAnimationObject now && it.character?.hasDamageQueue(now.instanceID) == true;
+        public bool hasQueuedDamage() =>
+            it.queuedAnimations.Count > 0
+            || it.currentAnimation is CombatAnimationObject now && it.character?.hasDamageQueue(now.instanceID) == true;
     }
 }

@@ -32,7 +32,8 @@ public sealed class SoundTime(string animationKey, float time, string sound, flo
     public readonly float minPitch = minPitch, maxPitch = maxPitch;
 }
 
-public sealed class RestrictionReleaseTime(string animationKey, float time, RestrictionReleaseMode releaseMode) : BaseTime(animationKey, time)
+public sealed class RestrictionReleaseTime(string animationKey, float time, RestrictionReleaseMode releaseMode)
+    : BaseTime(animationKey, time)
 {
     public readonly RestrictionReleaseMode releaseMode = releaseMode;
 }

@@ -75,8 +75,10 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
     {
         float now = state.Share;
         var control = relay.boundEntityAnim.OrNull();
-        if (pIndex < listParticles?.Count && now >= listParticles[pIndex].time) NodeParticle.SpawnParticles(listParticles[pIndex++], particleCaster);
-        if (btRestriction is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time && CueSheet.Find(control) is var cues && cues?.LoopHoldsLock(block.animationKey) != true)
+        if (pIndex < listParticles?.Count && now >= listParticles[pIndex].time)
+            NodeParticle.SpawnParticles(listParticles[pIndex++], particleCaster);
+        if (btRestriction is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time
+            && CueSheet.Find(control) is var cues && cues?.LoopHoldsLock(block.animationKey) != true)
         {
             cues?.Release(block);
             btRestriction = null;
@@ -113,7 +115,8 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
     public void Left(in StateInfo state)
     {
         var control = relay.boundEntityAnim.OrNull();
-        if (btRestriction is { releaseMode: RestrictionReleaseMode.OnExit } block && CueSheet.Find(control) is { } cues && !cues.LoopHoldsLock(block.animationKey)) cues.Release(block);
+        if (btRestriction is { releaseMode: RestrictionReleaseMode.OnExit } block && CueSheet.Find(control) is { } cues
+            && !cues.LoopHoldsLock(block.animationKey)) cues.Release(block);
         btRestriction = null;
         if (wasIdleState) CueSheet.Find(control)?.Rest.ClearPersistentIdleParticles(state.Name);
         Updated(state);
@@ -124,7 +127,8 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
     {
         if (Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
         var source = particleCaster?.eGO.OrNull() ?? ear;
-        AudioManager.PlayPanned(source.Transform, ear.Transform, source == ear ? SFXType.Me : SFXType.NotMe, cue.sound, null, MixerTrack.TagType.NONE, cue.minPitch, cue.maxPitch);
+        AudioManager.PlayPanned(source.Transform, ear.Transform, source == ear ? SFXType.Me : SFXType.NotMe, cue.sound, null,
+            MixerTrack.TagType.NONE, cue.minPitch, cue.maxPitch);
     }
 
     /// <summary>Tells the server whom the blow touched.</summary>

@@ -12,7 +12,8 @@ public sealed class RestEffects(EntityAnimationControl control)
     /// <summary>Keeps an effect for every time that the entity rests, and shows it now if it does.</summary>
     public void AddIdleParticleCue(ParticleTime cue)
     {
-        if (idleParticleCues.Exists(known => known.animationKey == cue.animationKey && known.particleFX == cue.particleFX && known.targetStrings.SequenceEqual(cue.targetStrings))) return;
+        if (idleParticleCues.Exists(known => known.animationKey == cue.animationKey && known.particleFX == cue.particleFX
+            && known.targetStrings.SequenceEqual(cue.targetStrings))) return;
         idleParticleCues.Add(cue);
         if (control.IsAnimationPlaying(cue.animationKey)) SpawnIdle(cue);
     }
@@ -27,9 +28,11 @@ public sealed class RestEffects(EntityAnimationControl control)
 
     void SpawnIdle(ParticleTime cue)
     {
-        if (!persistentParticlesByState.TryGetValue(cue.animationKey, out var shown)) persistentParticlesByState[cue.animationKey] = shown = [];
+        if (!persistentParticlesByState.TryGetValue(cue.animationKey, out var shown))
+            persistentParticlesByState[cue.animationKey] = shown = [];
         foreach (string who in cue.targetStrings)
-            if (Entity.Nearby(who) is { } it && it.inSameFrame() && NodeParticle.SpawnParticle(it, cue, true, control.character) is { } effect) shown.Add(effect);
+            if (Entity.Nearby(who) is { } it && it.inSameFrame()
+                && NodeParticle.SpawnParticle(it, cue, true, control.character) is { } effect) shown.Add(effect);
     }
 
     public void ClearPersistentIdleParticles(string state)

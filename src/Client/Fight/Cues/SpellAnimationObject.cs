@@ -4,7 +4,8 @@ using Everglow.Figures;
 namespace Everglow.Fight;
 
 /// <summary>A spell that brings no damage of its own: others' spells, and those of monsters.</summary>
-public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string state, SpellData? spData) : AnimationObject(state, animationPriority.InterruptAll)
+public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string state, SpellData? spData)
+    : AnimationObject(state, animationPriority.InterruptAll)
 {
     bool functionCalled, disposed;
 

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.World;
 
 namespace Everglow.Fight;

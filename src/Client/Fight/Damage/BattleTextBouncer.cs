@@ -4,6 +4,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.World;
 
 namespace Everglow.Fight;

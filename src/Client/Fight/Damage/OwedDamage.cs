@@ -3,7 +3,7 @@ using Everglow.Figures;
 
 namespace Everglow.Fight;
 
-/// <summary>Damage that somebody's skills have done and nobody has seen yet: for each run of a skill one list of tickets for each hit.</summary>
+/// <summary>Damage that somebody's skills have done and nobody has seen yet: a list of tickets for each hit of each run.</summary>
 public sealed class OwedDamage(Entity caster)
 {
     readonly Lock _damageQueueLock = new();
@@ -89,7 +89,8 @@ public sealed class OwedDamage(Entity caster)
 
     public bool damageQueueHasTarget(int id, string targetString)
     {
-        lock (_damageQueueLock) return DamageQueue.TryGetValue(id, out var lists) && lists.Exists(list => list.Exists(ticket => ticket.targetString == targetString));
+        lock (_damageQueueLock)
+            return DamageQueue.TryGetValue(id, out var lists) && lists.Exists(list => list.Exists(ticket => ticket.targetString == targetString));
     }
 
     /// <summary>Lets an aura arrive with the blow that brings it.</summary>

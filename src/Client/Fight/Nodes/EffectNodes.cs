@@ -158,7 +158,7 @@ static class NodeAuraVFX
     {
         if (entity.eGO.OrNull() is not { } on || delete && !on.IsActiveInScene)
         {
-            if (delete) entity.PendAuraVFX(aura);
+            if (delete) entity.AuraLooks.PendAuraVFX(aura);
             return;
         }
         string? attach = entity.GetAuraVFXAttach(aura);

@@ -126,13 +126,13 @@ static class NodeMonTransform
     {
         if (node.Read("detransform", false))
         {
-            if (caster.isMonTransformed) caster.SetMonTransformExitFX((string?)node["SFX"], (string?)node["VFX"]);
-            caster.RemoveMonTransform(true);
+            if (caster.isMonTransformed) caster.Figure.Shape.SetMonTransformExitFX((string?)node["SFX"], (string?)node["VFX"]);
+            caster.Figure.Shape.RemoveMonTransform(true);
             return;
         }
         if (!caster.inSameFrame() || node["Bundle"] is not JObject record || (string?)node["Linkage"] is not { Length: > 0 } linkage) return;
         var button = node["NPCButton"] as JObject;
         var shape = new MonsterShape(record.ToObject<AssetBundleData>(Wire.Serializer)!, linkage, (string?)button?["Icon"], button?.Read("ApopID", 0) ?? 0);
-        caster.ApplyMonTransform(shape, node.Read("Scale", 1f), (string?)node["SFX"], (string?)node["VFX"], (string?)node["DetransformSFX"], (string?)node["DetransformVFX"]);
+        caster.Figure.Shape.ApplyMonTransform(shape, node.Read("Scale", 1f), (string?)node["SFX"], (string?)node["VFX"], (string?)node["DetransformSFX"], (string?)node["DetransformVFX"]);
     }
 }

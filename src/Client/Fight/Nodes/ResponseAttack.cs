@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Figures;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 

@@ -4,7 +4,7 @@ using Everglow.Skills;
 
 namespace Everglow.Figures;
 
-/// <summary>Decides what an entity's figure plays: what was asked for last and weighs most, and without a wish what the entity is doing.</summary>
+/// <summary>Decides what an entity's figure plays: what was asked for last and weighs most, else what the entity is doing.</summary>
 public abstract class EntityAnimationControl : Component
 {
     /// <summary>How fast the ground runs by in the clip of a run, in units a second of the figure's own size.</summary>
@@ -33,12 +33,15 @@ public abstract class EntityAnimationControl : Component
     /// <summary>Raised when the player's figure is free for something else.</summary>
     public static Signal PlayerIsFree { get; } = new();
 
-    protected AnimationObject idleAnimation = null!, combatIdle = null!, deathAnim = null!, hitAnimation = null!, walkAnimation = null!, stunAnimation = null!;
+    protected AnimationObject idleAnimation = null!, combatIdle = null!, deathAnim = null!;
+    protected AnimationObject hitAnimation = null!, walkAnimation = null!, stunAnimation = null!;
     protected AnimationObject? jumpAnimation;
-    static readonly HashSet<string> ignoredAnimations = ["Idle", "Walk", "Run", "Em_Jump", "Fall", "Die", "Die1", "Stun", "2H_Fight", "Hit"];
+    static readonly HashSet<string> ignoredAnimations =
+        ["Idle", "Walk", "Run", "Em_Jump", "Fall", "Die", "Die1", "Stun", "2H_Fight", "Hit"];
 
     protected Animator? animator { get; set; }
     readonly HitFlash flash;
+    Figure? figure;
     AnimationEvents? animationEvents;
     AnimationObject? _currentAnimation;
     int currentAnimationFrame = -1;
@@ -57,7 +60,7 @@ public abstract class EntityAnimationControl : Component
 
     public virtual void SetEntity(Entity it)
     {
-        character = it;
+        (character, figure) = (it, it.Figure);
         RebindRig();
     }
 
@@ -68,12 +71,14 @@ public abstract class EntityAnimationControl : Component
         var former = animator;
         DetachRig();
         animator = FindAnimator();
-        (walk, emu) = (own.GetBelow<Walk>(true), own.GetBelow<EntityMovementUpdater>(true));
+        character.walk = walk = own.GetBelow<Walk>(true);
+        emu = own.GetBelow<EntityMovementUpdater>(true);
         Clear();
         flash.ForgetParts();
         if (animator != null && animator != former) calm = BreakStep(animator);
         if (animator != null && !IsMain) animator.RestUnseen = true;
-        animationEvents = character.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>() ?? animator?.Object.Add<AnimationEvents>();
+        animationEvents = figure?.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>()
+            ?? animator?.Object.Add<AnimationEvents>();
         if (animationEvents != null) animationEvents.boundEntityAnim = this;
         // Nobody falls a second time in other clothes.
         if (!HasFallen) return;
@@ -88,9 +93,10 @@ public abstract class EntityAnimationControl : Component
         (animationEvents, animator) = (null, null);
     }
 
-    protected virtual Animator? FindAnimator() => character?.avt?.getAnimator() ?? character?.eGO?.GetBelow<Animator>(true);
+    protected virtual Animator? FindAnimator() => figure?.avt?.getAnimator() ?? character?.eGO?.GetBelow<Animator>(true);
 
-    /// <summary>Lets a figure begin elsewhere in its idle state than those before it, and at its own pace, which it returns: who arrives together shall not breathe together.</summary>
+    /// <summary>Lets a figure begin elsewhere in its idle state than those before it, and at its own pace, which it returns: who
+    /// arrives together shall not breathe together.</summary>
     public static float BreakStep(Animator figure)
     {
         lastShare = (lastShare + 0.618f) % 1;
@@ -145,13 +151,16 @@ public abstract class EntityAnimationControl : Component
             Clear();
             return true;
         }
-        return wish.priority >= now.priority || now is LoopingCombatAnimation || IsMain && interruptable && now != deathAnim && wish.priority >= AnimationObject.animationPriority.Medium;
+        return wish.priority >= now.priority || now is LoopingCombatAnimation || IsMain && interruptable && now != deathAnim
+            && wish.priority >= AnimationObject.animationPriority.Medium;
     }
 
     /// <summary>Whether the figure shows something else than it was asked to.</summary>
-    bool IsElsewhere(AnimationObject now) => Clock.Frame > currentAnimationFrame && animator.IsAlive() && animator.Current.Name != now.animationState;
+    bool IsElsewhere(AnimationObject now) =>
+        Clock.Frame > currentAnimationFrame && animator.IsAlive() && animator.Current.Name != now.animationState;
 
-    public bool PlayEmote(string animName, float animSpeed = 1, float normalizedStartTime = 0) => Play(new LowPriorityAnimation(animName, true, animSpeed), normalizedStartTime);
+    public bool PlayEmote(string animName, float animSpeed = 1, float normalizedStartTime = 0) =>
+        Play(new LowPriorityAnimation(animName, true, animSpeed), normalizedStartTime);
 
     /// <summary>Changes how the figure stands or walks from now on.</summary>
     public void SetBase(string tag, string state)
@@ -201,11 +210,13 @@ public abstract class EntityAnimationControl : Component
     {
         DropStaleHitboxRegisterAnimation();
         if (_currentAnimation is HitboxRegisterAnimation { inputSent: false }) return false;
-        return interruptable || action != Skill.ActionType.Auto && isAutoSwing || _currentAnimation is not { priority: >= AnimationObject.animationPriority.High };
+        return interruptable || action != Skill.ActionType.Auto && isAutoSwing
+            || _currentAnimation is not { priority: >= AnimationObject.animationPriority.High };
     }
 
     /// <summary>Whether the player swings by himself, which any skill may cut short.</summary>
-    public bool isAutoSwing => IsMain && _currentAnimation is { isAuto: true } now && !(now.bringsDamage && hasQueuedInstance(now.instanceID));
+    public bool isAutoSwing =>
+        IsMain && _currentAnimation is { isAuto: true } now && !(now.bringsDamage && hasQueuedInstance(now.instanceID));
 
     public void CutAutoSwing()
     {
@@ -262,7 +273,8 @@ public abstract class EntityAnimationControl : Component
     /// <summary>The figure has left a state, by itself or for another one.</summary>
     internal void animationDone(string state)
     {
-        if (suppressDone || _currentAnimation?.animationState != state || !hasEntered || _currentAnimation is PoseAnimation or LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }) return;
+        if (suppressDone || _currentAnimation?.animationState != state || !hasEntered
+            || _currentAnimation is PoseAnimation or LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }) return;
         if (character is { isPlayer: false } && (_currentAnimation == deathAnim || _currentAnimation == stunAnimation)) return;
         Finish("complete");
         HandleAfterAnim();
@@ -302,11 +314,11 @@ public abstract class EntityAnimationControl : Component
 
     protected override void OnUpdate()
     {
-        if (character is not { avt: { isLoading: false } figure }) return;
+        if (figure is not { avt: { isLoading: false } avatar }) return;
         if (queuedAnimations.Count > 0 && animationEvents.IsAlive() && PlayQueued()) return;
         EndFinished();
         if (ShowCondition()) return;
-        (figure as HumanoidAvatar)?.CC?.SetCape(IsWalking && _currentAnimation == null ? "cape_walk" : "cape");
+        (avatar as HumanoidAvatar)?.CC?.SetCape(IsWalking && _currentAnimation == null ? "cape_walk" : "cape");
     }
 
     /// <returns>Whether the next one has begun.</returns>
@@ -317,7 +329,8 @@ public abstract class EntityAnimationControl : Component
             ShowQueued();
             return false;
         }
-        if (!canInterruptAnimation() && _currentAnimation is not LoopingCombatAnimation && !(isAutoSwing && !queuedAnimations.Peek().isAuto)) return false;
+        if (!canInterruptAnimation() && _currentAnimation is not LoopingCombatAnimation
+            && !(isAutoSwing && !queuedAnimations.Peek().isAuto)) return false;
         var next = queuedAnimations.Dequeue();
         if (!next.isAuto) CutAutoSwing();
         Dequeued.Raise(next);
@@ -361,7 +374,8 @@ public abstract class EntityAnimationControl : Component
         return false;
     }
 
-    public bool isInstanceActive(int id) => hasQueuedInstance(id) || _currentAnimation is { bringsDamage: true } now && now.instanceID == id;
+    public bool isInstanceActive(int id) =>
+        hasQueuedInstance(id) || _currentAnimation is { bringsDamage: true } now && now.instanceID == id;
 
     /// <summary>Whether the entity is in that state whenever it does nothing.</summary>
     public bool IsRestState(string state) => !HasFallen && (state == idleAnimation.animationState || state == combatIdle.animationState);
@@ -369,8 +383,10 @@ public abstract class EntityAnimationControl : Component
     /// <summary>Who is far away may miss the moment at which a state ends, and a figure may lack the state that it was asked for.</summary>
     void EndFinished()
     {
-        if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive() || Clock.Frame <= currentAnimationFrame + 1) return;
-        bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false } && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 };
+        if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive()
+            || Clock.Frame <= currentAnimationFrame + 1) return;
+        bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
+            && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 };
         if (!isOver || DropStaleHitboxRegisterAnimation()) return;
         Finish("complete");
         HandleAfterAnim();
@@ -386,7 +402,8 @@ public abstract class EntityAnimationControl : Component
             flushPendingState();
             Hold(deathAnim);
         }
-        else if (character!.isStunned && character.damageTickets == 0 && (canInterruptAnimation() || _currentAnimation is LoopingCombatAnimation))
+        else if (character!.isStunned && character.damageTickets == 0
+            && (canInterruptAnimation() || _currentAnimation is LoopingCombatAnimation))
         {
             if (_currentAnimation == stunAnimation) return true;
             Hold(stunAnimation);
@@ -463,7 +480,8 @@ public sealed class PlayerAnimationControl : EntityAnimationControl
         idleAnimation = new LowPriorityAnimation("Idle");
         combatIdle = new LowPriorityAnimation("2H_Fight");
         (deathAnim, hitAnimation) = (new DeathAnimation("Die"), new HitAnimation("Hit"));
-        (walkAnimation, jumpAnimation, stunAnimation) = (new LowPriorityAnimation("Run"), new LowPriorityAnimation("Em_Jump"), new LowPriorityAnimation("Fall"));
+        (walkAnimation, jumpAnimation) = (new LowPriorityAnimation("Run"), new LowPriorityAnimation("Em_Jump"));
+        stunAnimation = new LowPriorityAnimation("Fall");
         base.SetEntity(it);
     }
 
@@ -481,5 +499,6 @@ public sealed class MonsterAnimationControl : EntityAnimationControl
         base.SetEntity(it);
     }
 
-    protected override Animator? FindAnimator() => character?.eGO?.GetBelow<PROP_NoOverrideAnimations>(true) != null ? animator : character?.eGO?.GetBelow<Animator>(true);
+    protected override Animator? FindAnimator() =>
+        character?.eGO?.GetBelow<PROP_NoOverrideAnimations>(true) != null ? animator : character?.eGO?.GetBelow<Animator>(true);
 }

@@ -67,7 +67,8 @@ sealed class HitFlash(EntityAnimationControl control)
         if (flashParts != null || control.character?.eGO is not { } own) return flashParts ?? [];
         var all = new List<SpriteRenderer>();
         own.GetAllBelow(all);
-        all.RemoveAll(static part => !part.Enabled || part.Object.Name is "FootprintRing" or "Shadow" or "shadow" || part.Object.Get<NoFlashWhenHit>() != null);
+        all.RemoveAll(static part => !part.Enabled || part.Object.Name is "FootprintRing" or "Shadow" or "shadow"
+            || part.Object.Get<NoFlashWhenHit>() != null);
         return flashParts = all;
     }
 }

@@ -16,7 +16,26 @@ public sealed class AuraOpacityFader : Component
 
     [CodeOnly] public Entity? entity;
 
-    public void MarkDirty() => dirty = true;
+    /// <summary>Begins to fade somebody, if one of his auras wants it.</summary>
+    public static void Ensure(Entity it)
+    {
+        if (it.eGO.OrNull() is not { } own) return;
+        var fader = own.Get<AuraOpacityFader>();
+        if (fader == null)
+        {
+            if (it.AuraAlpha >= 1) return;
+            fader = own.Add<AuraOpacityFader>();
+            fader.entity = it;
+        }
+        fader.Enabled = true;
+    }
+
+    /// <summary>Somebody looks different now.</summary>
+    public static void MarkDirty(Entity it)
+    {
+        if (it.AuraAlpha < 1 && it.eGO.OrNull()?.Get<AuraOpacityFader>() is { } fader) fader.dirty = true;
+    }
+
     protected override void OnEnabled() => dirty = true;
     protected override void OnLateUpdate() => Apply();
 

@@ -215,25 +215,31 @@ public sealed class HumanoidAvatar : Avatar
     {
         if (CC == null || character == null) return;
         IsShown = true;
-        character.Take(this);
+        character.Figure.Take(this);
         var body = Transform.Parent?.Object;
         if (body != null) body.Transform.Position = body.Transform.Position with { Z = 0 };
         CC.setActive(true);
-        if (character.animation.IsAlive()) character.animation.RebindRig();
+        if (character.animation.OrNull() is { } known) known.RebindRig();
         else if (character.eGO is { } own)
         {
-            character.animation = own.Add<PlayerAnimationControl>();
-            character.animation.SetEntity(character);
+            var control = own.Add<PlayerAnimationControl>();
+            character.Figure.animation = control;
+            control.SetEntity(character);
         }
         destroyFlame();
         SetZOffSetRenderers();
-        CC.SetBoneVisibility("Bones/CapeBone", !character.isPlayer || IsCapeShown(character));
+        ShowCape();
         retargetPet();
         character.RaiseLoaded();
         OnSetupComplete?.Invoke(null);
         if (character.eGO is not { } whole) return;
         var effects = ParticleDisablerOnMapSwitch.AttachTo(whole);
         if (character is Monster { inGame: true }) effects?.HoldUntilSettled();
+    }
+
+    public void ShowCape()
+    {
+        if (character != null) CC?.SetBoneVisibility("Bones/CapeBone", !character.isPlayer || IsCapeShown(character));
     }
 
     static bool IsRegistered(Entity it) => it is Player player && Entity.getPlayer(player.ID) == player;
@@ -316,7 +322,7 @@ public sealed class HumanoidAvatar : Avatar
 
     protected override void OnEnabled()
     {
-        while (character is { pendingAuraVFXs.Count: > 0 }) character.getPendingAuraVFX(0);
+        while (character is { pendingAuraVFXs.Count: > 0 }) character.AuraLooks.getPendingAuraVFX(0);
     }
 
     protected override void OnDestroyed()

@@ -3,6 +3,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Items;
 using Everglow.SignIn;
@@ -199,7 +200,7 @@ public sealed class FightPage : Component
         yield return Wait.Until(() => Foe is { } foe && foe.ID == Opponent.ID && foe.animation.IsAlive() && foe.FootprintRing != null && Hero is { IsDressing: false });
         Hero!.FullSkillReset();
         Foe!.animation!.ForceCancelCurrentAnimation();
-        Foe.walk?.StopWalking();
+        Foe!.walk?.StopWalking();
         Foe.setLocalPosition(Foe.X, Foe.Y);
         Hero!.setLocalPosition(Foe.X - Apart, Foe.Y);
         Hero.direction = Entity.Direction.Right;

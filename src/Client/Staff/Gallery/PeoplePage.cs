@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Figures;
 
 namespace Everglow.Staff;
 
@@ -30,7 +31,7 @@ public sealed class PeoplePage : Component
     {
         // Nobody walks here; they do what the page wants.
         foreach (var person in people)
-            if (person.animation.IsAlive()) person.animation.Enabled = false;
+            if (person.animation.OrNull() is { } control) control.Enabled = false;
     }
 
     Player Stand(Sitter sitter)

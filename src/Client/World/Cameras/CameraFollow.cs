@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
 
 namespace Everglow.World;
 
@@ -23,6 +24,12 @@ public sealed class CameraFollow : Component
     float lerpDelay = RigidTime;
 
     protected override void OnCreated() => cam = Object.Get<Camera>();
+
+    /// <summary>Lets the game's camera follow the player.</summary>
+    public static void Follow(Entity it)
+    {
+        if (it.isMainPlayer && Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = it.eGO?.Transform;
+    }
 
     /// <summary>Follows without any delay for a moment, because the target has been put somewhere else.</summary>
     public void DelayLerp() => lerpDelay = RigidTime;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
 
 namespace Everglow.World;
 

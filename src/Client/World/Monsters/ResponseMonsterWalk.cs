@@ -15,6 +15,6 @@ public sealed class ResponseMonsterWalk : Response
     {
         if (Area.currentArea?.getMonsterByMonMapID(monMapID) is not { } monster || !monster.inSameFrame() || monster.eGO.OrNull()?.Transform is not { } own) return;
         var feet = monster.GetFootprintLocalPosition() - own.Position;
-        monster.animation.OrNull()?.walk.OrNull()?.walkTo(new(x - feet.X, y - feet.Y, own.Position.Z), speed, true, charge);
+        monster.walk?.walkTo(new(x - feet.X, y - feet.Y, own.Position.Z), speed, true, charge);
     }
 }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Story;
 
 namespace Everglow.World;

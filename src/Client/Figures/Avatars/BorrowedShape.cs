@@ -2,20 +2,13 @@ using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Physics;
-using Everglow.Fight;
-using Everglow.Figures;
+using Everglow.Entities;
 using Everglow.World;
 
-namespace Everglow.Entities;
+namespace Everglow.Figures;
 
-/// <summary>The shape of a monster that somebody has taken, and the button over it.</summary>
-public sealed record MonsterShape(AssetBundleData Bundle, string Linkage, string? ButtonIcon, int ButtonApopID)
-{
-    public bool IsLike(MonsterShape? other) => other != null && (Bundle.ID, Linkage, ButtonIcon, ButtonApopID) == (other.Bundle.ID, other.Linkage, other.ButtonIcon, other.ButtonApopID);
-}
-
-// For a while it may look like a monster. It stays who it is.
-public abstract partial class Entity
+/// <summary>For a while somebody may look like a monster. He stays who he is.</summary>
+public sealed class BorrowedShape(Entity it, Figure figure)
 {
     MonsterShape? shape;
     SceneObject? monTransformGO;
@@ -23,24 +16,28 @@ public abstract partial class Entity
     int monTransformToken;
     Action<SceneObject?>? pendingMonTransform;
 
+    /// <summary>Raised with an effect that is to be seen on somebody as his shape changes.</summary>
+    public static Signal<(Entity It, string Effect)> EffectWanted { get; } = new();
+
     public bool isMonTransformed => shape != null;
 
     /// <summary>Takes a shape; the own figure is hidden until it goes.</summary>
     /// <param name="sfx">What is heard as it comes, and as it goes.</param>
-    public void ApplyMonTransform(MonsterShape wanted, float scale, string? sfx = null, string? vfx = null, string? exitSfx = null, string? exitVfx = null)
+    public void ApplyMonTransform(MonsterShape wanted, float scale, string? sfx = null, string? vfx = null, string? exitSfx = null,
+        string? exitVfx = null)
     {
         RemoveMonTransform(true);
         (shape, monTransformExitSFX, monTransformExitVFX) = (wanted, exitSfx, exitVfx);
         int token = ++monTransformToken;
-        hideAvtRenderers();
-        if (animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control) control.CancelAction();
-        var archive = (this as Player)?.classBundle;
+        figure.hideAvtRenderers();
+        if (figure.animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control) control.CancelAction();
+        var archive = (it as Player)?.classBundle;
         ParticlesManager.Instance?.QueueClassParticle(vfx, archive);
         ParticlesManager.Instance?.QueueClassParticle(exitVfx, archive);
         float size = scale > 0 ? scale : 1;
         BundlePrefabLoader.Load(wanted.Bundle, wanted.Linkage, new(size, size, 1), body =>
         {
-            if (token != monTransformToken || !eGO.IsAlive())
+            if (token != monTransformToken || !it.eGO.IsAlive())
             {
                 body.Destroy();
                 if (token == monTransformToken) (shape, monTransformExitSFX, monTransformExitVFX) = (null, null, null);
@@ -52,32 +49,35 @@ public abstract partial class Entity
         {
             if (token != monTransformToken) return;
             (shape, monTransformExitSFX, monTransformExitVFX) = (null, null, null);
-            showAvtRenderers();
+            figure.showAvtRenderers();
         });
     }
 
     void Show(SceneObject body)
     {
         monTransformGO = body;
-        body.Transform.SetParent(eGO!.Transform, false);
+        body.Transform.SetParent(it.eGO!.Transform, false);
         body.Transform.Position = default;
-        animation.OrNull()?.ForgetFlashParts();
-        FitNameTag(body);
+        figure.animation.OrNull()?.ForgetFlashParts();
+        it.FitNameTag(body);
         if (body.FindDeep("CameraFocus")?.Get<BoxCollider>() is { } focus) focus.Enabled = false;
-        if (body.GetBelow<Animator>(true) is { } figure)
+        if (body.GetBelow<Animator>(true) is { } animator)
         {
             var driver = body.Add<MonTransformAnimationDriver>();
-            (driver.animator, driver.emu, driver.walk) = (figure, eGO.GetBelow<EntityMovementUpdater>(true), eGO.GetBelow<Walk>(true));
+            (driver.animator, driver.emu, driver.walk) = (animator, it.eGO.GetBelow<EntityMovementUpdater>(true),
+                it.eGO.GetBelow<Walk>(true));
         }
         OfferTalk(body);
-        MarkOpacityDirty();
+        AuraOpacityFader.MarkDirty(it);
     }
 
     /// <summary>Who looks like somebody with something to say is spoken to.</summary>
     void OfferTalk(SceneObject body)
     {
-        if (this is not Player player || shape is not { ButtonApopID: > 0 } wanted || Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
-        template.Instantiate((body.Find("Apop") ?? body.Find("NameAttach") ?? body).Transform).Get<NPCButton>()?.InitForPlayer(wanted.ButtonApopID, player, wanted.ButtonIcon);
+        if (it is not Player player || shape is not { ButtonApopID: > 0 } wanted
+            || Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
+        var place = body.Find("Apop") ?? body.Find("NameAttach") ?? body;
+        template.Instantiate(place.Transform).Get<NPCButton>()?.InitForPlayer(wanted.ButtonApopID, player, wanted.ButtonIcon);
     }
 
     /// <summary>Gives the own shape back.</summary>
@@ -92,40 +92,34 @@ public abstract partial class Entity
             monTransformGO.Destroy();
         }
         (shape, monTransformGO, monTransformExitSFX, monTransformExitVFX) = (null, null, null, null);
-        animation.OrNull()?.ForgetFlashParts();
-        FitNameTag(null);
-        if (animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control) control.CancelAction();
-        if (restoreAvatar) showAvtRenderers();
+        figure.animation.OrNull()?.ForgetFlashParts();
+        it.FitNameTag(null);
+        if (figure.animation.OrNull() is { currentAnimation: LoopingCombatAnimation } control) control.CancelAction();
+        if (restoreAvatar) figure.showAvtRenderers();
     }
 
-    /// <summary>Shows the shape that somebody has had before this client saw him.</summary>
-    public void ApplyReplicatedMonTransform(AssetBundleData? bundle, string? linkage, float? scale, string? buttonIcon, int? buttonApopID)
+    /// <summary>Shows the shape that somebody has had before this client saw him, or his own.</summary>
+    public void ApplyReplicatedMonTransform(MonsterShape? wanted, float scale)
     {
         ForgetPendingShape();
-        if (bundle == null || string.IsNullOrEmpty(linkage) || scale is not > 0)
+        if (wanted == null) RemoveMonTransform(true);
+        else if (wanted.IsLike(shape)) return;
+        else if (it.eGO.IsAlive()) ApplyMonTransform(wanted, scale);
+        else
         {
-            RemoveMonTransform(true);
-            return;
+            void Later(SceneObject? _)
+            {
+                it.OnGameObjectLoaded.Remove(Later);
+                pendingMonTransform = null;
+                ApplyMonTransform(wanted, scale);
+            }
+            it.OnGameObjectLoaded.Add(pendingMonTransform = Later);
         }
-        var wanted = new MonsterShape(bundle, linkage, buttonIcon, buttonApopID ?? 0);
-        if (wanted.IsLike(shape)) return;
-        if (eGO.IsAlive())
-        {
-            ApplyMonTransform(wanted, scale.Value);
-            return;
-        }
-        void Later(SceneObject? _)
-        {
-            OnGameObjectLoaded.Remove(Later);
-            pendingMonTransform = null;
-            ApplyMonTransform(wanted, scale.Value);
-        }
-        OnGameObjectLoaded.Add(pendingMonTransform = Later);
     }
 
     void ForgetPendingShape()
     {
-        if (pendingMonTransform != null) OnGameObjectLoaded.Remove(pendingMonTransform);
+        if (pendingMonTransform != null) it.OnGameObjectLoaded.Remove(pendingMonTransform);
         pendingMonTransform = null;
     }
 
@@ -138,9 +132,10 @@ public abstract partial class Entity
 
     void PlayMonTransformFX(string? sfx, string? vfx)
     {
-        if (!eGO.IsAlive()) return;
-        if (!string.IsNullOrEmpty(sfx) && mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(eGO.Transform, ear.Transform, isMainPlayer ? SFXType.Me : SFXType.NotMe, sfx);
-        if (!string.IsNullOrEmpty(vfx)) NodeParticle.SpawnParticle(this, new("", 0) { particleFX = vfx }, false, this);
+        if (!it.eGO.IsAlive()) return;
+        if (!string.IsNullOrEmpty(sfx) && Entity.mainPlayer?.eGO.OrNull() is { } ear)
+            AudioManager.PlayPanned(it.eGO.Transform, ear.Transform, it.isMainPlayer ? SFXType.Me : SFXType.NotMe, sfx);
+        if (!string.IsNullOrEmpty(vfx)) EffectWanted.Raise((it, vfx));
     }
 }
 

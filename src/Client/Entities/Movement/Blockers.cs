@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
 
-namespace Everglow.World;
+namespace Everglow.Entities;
 
 /// <summary>What people and animals cannot walk through.</summary>
 public static class Blockers

@@ -2,7 +2,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Input;
 
-namespace Everglow.Entities;
+namespace Everglow.World;
 
 /// <summary>Lets a tap go through a part of the interface to the ground behind it; dragging still scrolls.</summary>
 public sealed class DragClickWalk : Component, IPointerDown, IDragBegin, IPointerUp

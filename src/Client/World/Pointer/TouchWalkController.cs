@@ -1,11 +1,10 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
-using Everglow.Fight;
+using Everglow.Entities;
 using Everglow.Input;
-using Everglow.World;
 
-namespace Everglow.Entities;
+namespace Everglow.World;
 
 /// <summary>Walks the player after a finger or the mouse that was pressed on open ground.</summary>
 public sealed class TouchWalkController : Component
@@ -18,7 +17,7 @@ public sealed class TouchWalkController : Component
     int walkTouchId;
 
     /// <summary>Keys and sticks go before the pointer, until it is pressed anew.</summary>
-    static bool CanWalk => !ClientMovementController.IsSteered && InputManager.InputEnabled && Game.Instance is { canInteractWithMap: true };
+    static bool CanWalk => !ClientMovementController.IsSteered && InputManager.InputEnabled && Entity.MapTakesInput();
 
     protected override void OnUpdate()
     {
@@ -65,8 +64,11 @@ public sealed class TouchWalkController : Component
         else activeKind = PointerKind.None;
     }
 
+    /// <summary>Whether a skill waits until the player has come near enough.</summary>
+    public static Func<bool> IsCharging { get; set; } = static () => false;
+
     /// <summary>Who runs up to somebody is not called back by a button that is still down.</summary>
-    static bool HeldWalkSuppressed => DragClickWalk.IsDraggingScroll || Combat.Instance is { ExecutionState.ChargingSlot: not null };
+    static bool HeldWalkSuppressed => DragClickWalk.IsDraggingScroll || IsCharging();
 
     static void Follow(Vector2 screen)
     {

@@ -1,13 +1,13 @@
 using System.Numerics;
-using Everglow.Fight;
+using Everglow.Entities;
 using Everglow.Skills;
 
-namespace Everglow.Entities;
+namespace Everglow.Fight;
 
-// The run up to the target of a skill that does not reach it yet.
-public sealed partial class EntityMovementUpdater
+/// <summary>The run up to the target of a skill that does not reach it yet.</summary>
+public sealed class ChargeRun(Player player)
 {
-    const float chargeSpeedMultiplier = 2.5f, Near = 0.9f;
+    const float chargeSpeedMultiplier = 2.5f, Near = 0.9f, stoppingDistance = 0.05f;
     const int MostChases = 5;
 
     Vector3? chargeDest;
@@ -17,9 +17,7 @@ public sealed partial class EntityMovementUpdater
     int chases;
     bool holds, isFast;
 
-    /// <summary>Whether it runs up to somebody.</summary>
-    public bool isCharging { get; private set; }
-
+    EntityMovementUpdater mover => player.moveUpdater!;
     static SkillExecutionState? Skills => Combat.Instance?.ExecutionState;
 
     /// <summary>The place beside somebody from which a skill reaches him.</summary>
@@ -57,21 +55,21 @@ public sealed partial class EntityMovementUpdater
     public void chargeTarget(float hRange, float vRange, bool holdAtRange, bool allowChargeSpeed)
     {
         chargeTargetFeet = null;
-        if (player?.target is not { } target || !target.eGO.IsAlive()) return;
-        TurnToTarget();
-        var dest = holdAtRange ? ComputeHoldAtRangeDestination(player, target, hRange, vRange) : ComputeChargeDestination(player, target, hRange, vRange, false);
+        if (player.target is not { } target || !target.eGO.IsAlive()) return;
+        mover.TurnToTarget();
+        var dest = holdAtRange ? ComputeHoldAtRangeDestination(player, target, hRange, vRange)
+            : ComputeChargeDestination(player, target, hRange, vRange, false);
         if (Away(dest) <= stoppingDistance || Combat.isTargetInRange(player, target, hRange, vRange))
         {
             UseAgain();
             return;
         }
         (chargeDest, chargeTargetFeet, chargeTargetTs) = (dest, target.GetFootprintLocalPosition(), target.TargetString);
-        (lastChargeRange, lastChargeVRange, holds, isFast, isCharging) = (hRange, vRange, holdAtRange, allowChargeSpeed, true);
-        (aim, hasTargetPosition, blockedMoveTimer) = (dest, true, 0);
-        moveSpeed = Num.Round((allowChargeSpeed ? chargeSpeedMultiplier : 1) * moveDefaultSpeed);
+        (lastChargeRange, lastChargeVRange, holds, isFast) = (hRange, vRange, holdAtRange, allowChargeSpeed);
+        mover.ChargeTo(dest, allowChargeSpeed ? chargeSpeedMultiplier : 1);
     }
 
-    float Away(Vector3 place) => Vector2.Distance(new(place.X, place.Y), new(Transform.Position.X, Transform.Position.Y));
+    float Away(Vector3 place) => Vector2.Distance(new(place.X, place.Y), new(mover.Transform.Position.X, mover.Transform.Position.Y));
 
     /// <summary>He is there: the skill is asked for once more.</summary>
     void UseAgain()
@@ -82,33 +80,31 @@ public sealed partial class EntityMovementUpdater
         UISkillSlots.Instance?.GetSlot(slot)?.UseSkill(false);
     }
 
-    /// <summary>Nobody runs on after somebody who has gone, or for a skill that is over; and no skill waits for a run that something else has ended.</summary>
-    void WatchCharge()
+    /// <summary>Nobody runs on after somebody who has gone, or for a skill that is over; and no skill waits for a run that something
+    /// else has ended.</summary>
+    public void Watch()
     {
-        if (isCharging && (player?.target?.eGO.IsAlive() != true || Skills?.ChargingSlot == null)) StopWalking(true);
-        else if (!isCharging && player is { isMainPlayer: true }) Combat.Instance?.CancelPendingCharge();
+        if (mover.isCharging && (player.target?.eGO.IsAlive() != true || Skills?.ChargingSlot == null)) mover.StopWalking(true);
+        else if (!mover.isCharging) Combat.Instance?.CancelPendingCharge();
     }
 
     /// <summary>Stands where the run was to end, also if something stood in the way.</summary>
-    void CompleteCharge()
+    public void Complete()
     {
         var (dest, slot) = (chargeDest, Skills?.ChargingSlot);
-        StopWalking(false);
-        TurnToTarget();
+        mover.StopWalking(false);
+        mover.TurnToTarget();
         if (slot is not { } number) return;
-        if (dest is { } place)
-        {
-            Transform.Position = place with { Z = Transform.Position.Z };
-            previous = Place;
-        }
+        if (dest is { } place) mover.PutAt(place);
         if (Skills!.ChargePacket.Count == 0)
         {
             // Whom he ran for may have walked on meanwhile.
-            if (chases++ < MostChases && !Combat.isTargetInRange(player, player?.target, lastChargeRange, lastChargeVRange)) chargeTarget(lastChargeRange, lastChargeVRange, holds, isFast);
+            if (chases++ < MostChases && !Combat.isTargetInRange(player, player.target, lastChargeRange, lastChargeVRange))
+                chargeTarget(lastChargeRange, lastChargeVRange, holds, isFast);
             else UseAgain();
             return;
         }
-        if (Entity.mapHasGeometry) Object.Get<ClientMovementController>()?.BroadcastMovement(true);
+        if (Entity.mapHasGeometry) mover.Object.Get<ClientMovementController>()?.BroadcastMovement(true);
         FinalizeRangePacket(number, false);
     }
 
@@ -123,7 +119,7 @@ public sealed partial class EntityMovementUpdater
             answer.RemoveAt(answer.Count - 1);
             answer[^1] = "false";
         }
-        var target = (skills.ChargePacket.Count >= 2 ? Entity.Nearby(skills.ChargePacket[^1]) : null) ?? player?.target;
+        var target = (skills.ChargePacket.Count >= 2 ? Entity.Nearby(skills.ChargePacket[^1]) : null) ?? player.target;
         AppendChargeFootprint(answer, target);
         (chargeTargetFeet, chargeTargetTs) = (null, null);
         CombatPlayer.Instance?.SendNodeInput(new(answer));
@@ -133,22 +129,27 @@ public sealed partial class EntityMovementUpdater
 
     void AppendChargeFootprint(List<string> answer, Entity? target)
     {
-        if (!Entity.mapHasGeometry || player?.eGO.IsAlive() != true || target?.eGO.IsAlive() != true) return;
+        if (!Entity.mapHasGeometry || player.eGO.IsAlive() != true || target?.eGO.IsAlive() != true) return;
         var own = player.GetFootprintLocalPosition();
         var other = chargeTargetTs == target.TargetString && chargeTargetFeet is { } then ? then : target.GetFootprintLocalPosition();
-        foreach (float value in new[] { own.X, own.Y, other.X, other.Y, lastChargeRange, lastChargeVRange, player.GetFootprintWidth() / 2, player.GetFootprintHeight() / 2, target.GetFootprintWidth() / 2, target.GetFootprintHeight() / 2 })
+        float[] values =
+        [
+            own.X, own.Y, other.X, other.Y, lastChargeRange, lastChargeVRange,
+            player.GetFootprintWidth() / 2, player.GetFootprintHeight() / 2, target.GetFootprintWidth() / 2, target.GetFootprintHeight() / 2,
+        ];
+        foreach (float value in values)
             answer.Add(value.ToString("R", CultureInfo.InvariantCulture));
     }
 
     /// <summary>Gives the run up.</summary>
     /// <param name="clearQueue">And the skill that was to follow.</param>
-    public void CancelCharge(bool clearQueue)
+    public void Cancel(bool clearQueue)
     {
         if (clearQueue && Combat.Instance is { } driver) driver.Prey = null;
-        if (Skills is not { } skills || !isCharging && skills.ChargingSlot == null) return;
+        if (Skills is not { } skills || !mover.isCharging && skills.ChargingSlot == null) return;
         int? slot = skills.ChargingSlot;
         skills.CancelCharge();
-        if (isCharging) StopWalking(false);
+        if (mover.isCharging) mover.StopWalking(false);
         if (clearQueue) skills.ClearQueuedSkill();
         Tellum.Instance?.sendRequest(new RequestCancelCharge(slot ?? -1));
         if (slot is { } number)
@@ -157,5 +158,20 @@ public sealed partial class EntityMovementUpdater
             skills.SetWaitingForServer(false);
         }
         Combat.Instance?.TryAutoFire();
+    }
+}
+
+static class ChargeOfPlayer
+{
+    extension(Player player)
+    {
+        public ChargeRun ChargeRun => player.Part(static it => new ChargeRun((Player)it));
+    }
+
+    extension(EntityMovementUpdater mover)
+    {
+        public void chargeTarget(float hRange, float vRange, bool holdAtRange, bool allowChargeSpeed) =>
+            mover.player?.ChargeRun.chargeTarget(hRange, vRange, holdAtRange, allowChargeSpeed);
+        public void FinalizeRangePacket(int slot, bool cancel) => mover.player?.ChargeRun.FinalizeRangePacket(slot, cancel);
     }
 }

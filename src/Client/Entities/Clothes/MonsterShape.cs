@@ -1,0 +1,11 @@
+using Everglow.Assets;
+
+namespace Everglow.Entities;
+
+/// <summary>The shape of a monster that somebody has taken, and the button over it.</summary>
+public sealed record MonsterShape(AssetBundleData Bundle, string Linkage, string? ButtonIcon, int ButtonApopID)
+{
+    (int, string, string?, int) Key => (Bundle.ID, Linkage, ButtonIcon, ButtonApopID);
+
+    public bool IsLike(MonsterShape? other) => Key == other?.Key;
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+
+namespace Everglow.Entities;
+
+/// <summary>The mark at the feet of an entity: where it stands, how wide it is, and what skills on the ground touch.</summary>
+public sealed class Footprint(Entity it)
+{
+    Transform? ring;
+
+    public Transform? Ring => ring.OrNull() ?? (ring = it.eGO.OrNull()?.FindDeep("FootprintRing")?.Transform);
+
+    /// <summary>Where the feet stand, as seen from what holds everybody.</summary>
+    public Vector3 LocalPosition
+    {
+        get
+        {
+            if ((Ring ?? it.eGO.OrNull()?.Transform) is not { } mark) return default;
+            var at = mark.WorldPosition;
+            return new(Landmarks.Entities.Transform.ToLocal(new(at.X, at.Y)), 0);
+        }
+    }
+
+    public float Width => Size(0);
+    public float Height => Size(1);
+
+    float Size(int side)
+    {
+        if (Ring is not { } mark || mark.Object.Get<SpriteRenderer>()?.Sprite is not { } sprite) return 0;
+        float world = MathF.Abs(mark.WorldScale[side]) * sprite.Size[side] * MathF.Abs(it.eGO!.Transform.Scale[side]);
+        float own = MathF.Abs(it.eGO.Transform.WorldScale.X);
+        return own == 0 ? 0 : world / Entity.ScaleFactor / own;
+    }
+
+    /// <summary>Hits and warnings on the ground reach somebody by his feet.</summary>
+    public void MakeTouchable()
+    {
+        if (Ring?.Object is not { } mark) return;
+        if (mark.Get<BoxCollider>() is not { } box)
+        {
+            box = mark.Add<BoxCollider>();
+            if (mark.Get<SpriteRenderer>()?.Sprite is { } picture) box.Size = picture.Size;
+        }
+        box.IsTrigger = true;
+        mark.Layer = Layers.Find("Entities");
+    }
+}

@@ -1,0 +1,34 @@
+using Everglow.Engine.Graphics;
+
+namespace Everglow.Entities;
+
+/// <summary>Renderers that were switched off together, until they are wanted again.</summary>
+public sealed class HiddenRenderers
+{
+    readonly List<Renderer> hidden = [];
+
+    public bool Any => hidden.Count > 0;
+
+    /// <summary>Hides what is drawn at an object and below.</summary>
+    public void Hide(SceneObject root)
+    {
+        var all = new List<Renderer>();
+        root.GetAllBelow(all, true);
+        foreach (var renderer in all)
+        {
+            if (!renderer.Enabled) continue;
+            renderer.Enabled = false;
+            hidden.Add(renderer);
+        }
+    }
+
+    public void Show()
+    {
+        foreach (var renderer in hidden)
+            if (renderer.IsAlive()) renderer.Enabled = true;
+        hidden.Clear();
+    }
+
+    /// <summary>They are gone.</summary>
+    public void Forget() => hidden.Clear();
+}
