@@ -18,7 +18,7 @@ public static class Landmarks
     /// <summary>What the camera may see of the map.</summary>
     public static SceneObject? Confiner => Scenes.Find("GameCamera/ConfinerCollider");
     public static SceneObject? UiCamera => Scenes.Find("UI Camera");
-    static SceneObject? people;
+    [PerVisit] static SceneObject? people;
     /// <summary>Holds everybody in the world, at the size that the cell gives them.</summary>
     public static SceneObject Entities => people.OrNull() ?? (people = Scenes.Find("Game/Entities") ?? Scenes.Find("Entities") ?? new SceneObject("Entities"));
 }

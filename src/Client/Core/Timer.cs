@@ -12,7 +12,7 @@ public sealed class Timer : Component
     readonly List<TimerEvent> events = [];
 
     /// <summary>Runs for as long as the player is in the world.</summary>
-    public static Timer? Main { get; set; }
+    [field: PerVisit] public static Timer? Main { get; set; }
 
     public void addTimerEvent(float endTime, Action? cb)
     {
