@@ -28,7 +28,7 @@ public sealed class PracticeHost : IDisposable
         world = new GameWorld(content, Address, GamePort, Key, trouble, log);
         if (options.Trouble is { } start) world.Clock.Post(() => new TroubleAddress(world).Make(start));
         listener = new GameListener(gameSocket, world);
-        web = new WebServer(webSocket, world, new ArchiveStore(content, trouble));
+        web = new WebServer(webSocket, world, new ArchiveStore(content, trouble, world.Clock));
     }
 
     /// <summary>The base address: archives lie below it, the web API at "api/" below it.</summary>
@@ -42,6 +42,9 @@ public sealed class PracticeHost : IDisposable
 
     /// <summary>Opens the ports and returns; the world loads in the background and early callers wait for it.</summary>
     public static PracticeHost Start(PracticeOptions options) => new(options);
+
+    /// <summary>Moves the world's time on. From the first call on it moves only so; what is due has happened when this returns.</summary>
+    public void Advance(double milliseconds) => world.Clock.Advance(milliseconds);
 
     /// <summary>Ends every connection and forgets the world.</summary>
     public void Dispose()

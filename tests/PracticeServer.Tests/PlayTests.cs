@@ -68,7 +68,7 @@ public sealed class PlayTests : IDisposable
             var blow = await nora.Next("Attack", a => (int)a["Slot"]! == 0);
             Assert.Equal(1, (int)blow["StatusCode"]!);
             var damage = blow["Nodes"]!.First(n => (string?)n["Name"] == "Damage");
-            if ((int)damage["TargetHPs"]![0]! > 0) { await Task.Delay(1800); continue; }
+            if ((int)damage["TargetHPs"]![0]! > 0) { host.Advance(1800); continue; }
             Assert.Equal("m:1", (string?)(await nora.Next("entityDeath"))["targetString"]);
             reward = await nora.Next("rewardPlayer", r => (int)r["monMapID"]! == 1);
         }

@@ -6,10 +6,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
 
-/// <summary>A player without a client: signs in over the web, then speaks the game protocol by hand.</summary>
+/// <summary>A player without a client: signs in over the web, then speaks the game protocol by hand. The world's time passes while he waits.</summary>
 sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 {
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    const int Step = 5;
     static readonly HttpClient web = new();
 
     readonly TcpClient socket = new();
@@ -17,6 +17,9 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     public string Name => name;
     public int Uid { get; private set; }
+
+    /// <summary>Milliseconds of the world that he has spent waiting.</summary>
+    public int Waited { get; private set; }
 
     /// <summary>Why the line ended; null while it stands.</summary>
     public string? Ended { get; private set; }
@@ -27,7 +30,9 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
     {
         var form = new FormUrlEncodedContent(new Dictionary<string,
             string> { ["user"] = name, ["pass"] = password, ["option"] = "2", ["everglowVersion"] = "1.0" });
-        using var answer = await web.PostAsync(new Uri(host.Address, "api/login/noweverglow"), form);
+        var asked = web.PostAsync(new Uri(host.Address, "api/login/noweverglow"), form);
+        while (!asked.IsCompleted) await Pass();
+        using var answer = await asked;
         return JObject.Parse(await answer.Content.ReadAsStringAsync());
     }
 
@@ -70,30 +75,35 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     public void SendRaw(string text) => socket.GetStream().Write(Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Waits for a message; others that come before it are passed over.</summary>
-    public async Task<JObject> Next(string command, Func<JObject, bool>? which = null)
+    /// <summary>Lets some time of the world pass, and a little real one for what is on its way.</summary>
+    async Task Pass()
     {
-        using var end = new CancellationTokenSource(patience);
-        try
-        {
-            while (true)
+        host.Advance(Step);
+        Waited += Step;
+        await Task.Delay(1);
+    }
+
+    /// <summary>Waits for a message; others that come before it are passed over. Without a command any will do.</summary>
+    public async Task<JObject> Next(string? command, Func<JObject, bool>? which = null, int patience = 60_000)
+    {
+        for (var end = Waited + patience; Waited < end;)
+            if (incoming.Reader.TryRead(out var message))
             {
-                var message = await incoming.Reader.ReadAsync(end.Token);
-                if ((string?)message["Cmd"] == command && which?.Invoke(message) != false) return message;
+                if ((command is null || (string?)message["Cmd"] == command) && which?.Invoke(message) != false) return message;
             }
-        }
-        catch (Exception e) when (e is OperationCanceledException or ChannelClosedException)
-        {
-            throw new TimeoutException($"{name} never got '{command}' ({Ended ?? "the line still stands"}).");
-        }
+            else if (incoming.Reader.Completion.IsCompleted) break;
+            else await Pass();
+        throw new TimeoutException($"{name} never got '{command ?? "anything"}' ({Ended ?? "the line still stands"}).");
     }
 
     /// <summary>Everything that comes within a moment.</summary>
     public async Task<List<JObject>> Within(int milliseconds)
     {
-        await Task.Delay(milliseconds);
+        const string Last = "practiceNonsense";
+        host.Advance(milliseconds);
+        await web.GetAsync(new Uri(host.Address, $"/practice/trouble?unknown={name}"));
         var messages = new List<JObject>();
-        while (incoming.Reader.TryRead(out var message)) messages.Add(message);
+        while (await incoming.Reader.ReadAsync() is var message && (string?)message["Cmd"] != Last) messages.Add(message);
         return messages;
     }
 

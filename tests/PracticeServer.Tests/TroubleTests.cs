@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Text;
 using Newtonsoft.Json.Linq;
@@ -45,9 +44,8 @@ public sealed class TroubleTests : IDisposable
     public async Task Messages_in_pieces_and_late_ones_arrive_whole()
     {
         await Make("split=1&delay=60");
-        var watch = Stopwatch.StartNew();
         using var nora = await new RawPlayer(host, "Nora").Arrive();
-        Assert.True(watch.ElapsedMilliseconds > 180);
+        Assert.True(nora.Waited > 180);
         Assert.Empty(nora.Unreadable);
     }
 
@@ -72,7 +70,7 @@ public sealed class TroubleTests : IDisposable
         await Make("silent=1");
         await nora.Connect();
         nora.Send("Login", host.Key, "Nora", (string)account["sToken"]!);
-        Assert.Empty(await nora.Within(400));
+        await Assert.ThrowsAsync<TimeoutException>(() => nora.Next(null, patience: 400));
         Assert.Null(nora.Ended);
     }
 

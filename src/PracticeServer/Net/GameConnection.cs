@@ -37,7 +37,7 @@ sealed class GameConnection(Socket socket, GameWorld world)
     public void Send(byte[] bytes)
     {
         if (Interlocked.Add(ref unsent, bytes.Length) > MostUnsent) { Close(); return; }
-        outgoing.Writer.TryWrite((bytes, Environment.TickCount64 + world.Trouble.Delay));
+        outgoing.Writer.TryWrite((bytes, world.Clock.Time + world.Trouble.Delay));
     }
 
     public void Send(JObject message) => Send(Pack(world.Trouble.Change((string?)message["Cmd"] ?? "", message)));
@@ -108,8 +108,7 @@ sealed class GameConnection(Socket socket, GameWorld world)
         {
             await foreach (var (bytes, due) in outgoing.Reader.ReadAllAsync())
             {
-                var wait = due - Environment.TickCount64;
-                if (wait > 0) await Task.Delay((int)wait);
+                await world.Clock.Wait(due - world.Clock.Time);
                 await SendAll(bytes);
                 Interlocked.Add(ref unsent, -bytes.Length);
             }

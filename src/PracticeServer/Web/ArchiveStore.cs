@@ -5,14 +5,17 @@ namespace Everglow.PracticeServer;
 /// <summary>Packs the folders of archives when somebody asks for them, and keeps the result while memory allows.</summary>
 sealed class ArchiveStore
 {
+    // Shared by all servers of a process: tests start hundreds.
+    static readonly Dictionary<string, (DateTime Stamp, WeakReference<byte[]> Zip)> packed = new(StringComparer.OrdinalIgnoreCase);
+
     readonly Trouble trouble;
+    readonly WorldClock clock;
     readonly string root, drawn;
     readonly Dictionary<string, string> images = new(StringComparer.OrdinalIgnoreCase);
-    readonly Dictionary<string, (DateTime Stamp, WeakReference<byte[]> Zip)> packed = new(StringComparer.OrdinalIgnoreCase);
 
-    public ArchiveStore(string contentFolder, Trouble trouble)
+    public ArchiveStore(string contentFolder, Trouble trouble, WorldClock clock)
     {
-        this.trouble = trouble;
+        (this.trouble, this.clock) = (trouble, clock);
         root = Path.Combine(contentFolder, "Archives");
         drawn = Path.Combine(contentFolder, ".baked", "Archives");
         var pictures = Path.Combine(contentFolder, "Practice", "images");
@@ -35,7 +38,7 @@ sealed class ArchiveStore
         var troubled = trouble.ArchiveName is not { } only || name.Contains(only, StringComparison.OrdinalIgnoreCase)
             ? trouble.Archives : null;
         if (troubled == "missing") return null;
-        if (troubled == "slow") await Task.Delay(4000);
+        if (troubled == "slow") await clock.Wait(4000);
         var zip = Pack(folder);
         return troubled == "broken" ? zip[..(zip.Length / 2)] : zip;
     }

@@ -52,7 +52,7 @@ sealed class TroubleAddress(GameWorld world)
                 foreach (var hero in Whom(player ?? "*")) hero.Line!.Send(messages);
                 return true;
             case "burst": foreach (var hero in Whom(player ?? "*")) Burst(hero, Math.Min(Count(value, 10_000), 100_000)); return true;
-            case "pace": WorldClock.SetPace(Count(value, 100) / 100.0); return true;
+            case "pace": world.Clock.SetPace(Count(value, 100) / 100.0); return true;
             case "spar": foreach (var hero in Whom(player ?? "*")) Sparring.Face(world, hero, Count(value, 0)); return true;
             case "strike": return Whom(player ?? "*").TrueForAll(hero => Sparring.Strike(world, hero, value));
             case "help":

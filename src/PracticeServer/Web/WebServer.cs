@@ -33,7 +33,7 @@ sealed class WebServer : IDisposable
 
         app.Use(async (context, next) =>
         {
-            if (world.Trouble.Delay > 0 && !context.Request.Path.Value!.Contains("/practice/")) await Task.Delay(world.Trouble.Delay);
+            if (world.Trouble.Delay > 0 && !context.Request.Path.Value!.Contains("/practice/")) await world.Clock.Wait(world.Trouble.Delay);
             try { await next(context); }
             catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
             {

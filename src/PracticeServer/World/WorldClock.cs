@@ -3,10 +3,19 @@ namespace Everglow.PracticeServer;
 /// <summary>The world's own thread: everything that happens in it happens here, one thing after the other.</summary>
 sealed class WorldClock : IDisposable
 {
+    const double Step = 20;
+
+    /// <summary>How fast the time runs, and what it and the real one said when that began.</summary>
+    sealed record Pace(double Share, long World, long Real, bool ByHand);
+
+    [ThreadStatic] static WorldClock? own;
+
     readonly Log log;
     readonly Queue<Action> next = [];
     readonly PriorityQueue<Action, (long Due, long Order)> later = new();
     readonly object gate = new();
+    Pace pace = new(1, 0, 0, false);
+    double rest;
     long order;
     bool ended;
 
@@ -16,22 +25,48 @@ sealed class WorldClock : IDisposable
         new Thread(Run) { IsBackground = true, Name = "Practice world" }.Start();
     }
 
-    /// <summary>How fast the world's time runs, and what it and the real one said when that began.</summary>
-    sealed record Pace(double Share, long World, long Real);
+    /// <summary>Milliseconds of the world whose thread asks.</summary>
+    public static long Now => own!.Time;
 
-    static Pace pace = new(1, 0, 0);
-
-    public static long Now
+    /// <summary>Milliseconds of this world, for any thread.</summary>
+    public long Time
     {
         get
         {
             var run = pace;
-            return run.World + (long)((Environment.TickCount64 - run.Real) * run.Share);
+            return run.World + (run.ByHand ? 0 : (long)((Environment.TickCount64 - run.Real) * run.Share));
         }
     }
 
-    /// <summary>Lets the time of all practice worlds run slower or faster; 1 is as usual.</summary>
-    public static void SetPace(double share) => pace = new(Math.Clamp(share, 0.01, 10), Now, Environment.TickCount64);
+    /// <summary>Lets the time run slower or faster; 1 is as usual.</summary>
+    public void SetPace(double share)
+    {
+        lock (gate) pace = new(Math.Clamp(share, 0.01, 10), Time, Environment.TickCount64, pace.ByHand);
+    }
+
+    /// <summary>Moves the time on. From the first call on it moves only so; what is due has happened when this returns.</summary>
+    public void Advance(double milliseconds)
+    {
+        for (; milliseconds > 0; milliseconds -= Step)
+        {
+            lock (gate)
+            {
+                rest += Math.Min(milliseconds, Step) * pace.Share;
+                pace = pace with { World = Time + (long)rest, ByHand = true };
+                rest -= (long)rest;
+            }
+            if (!ended) Ask(static () => 0).Wait();
+        }
+    }
+
+    /// <summary>Lets the world's time pass.</summary>
+    public Task Wait(double milliseconds)
+    {
+        if (milliseconds <= 0) return Task.CompletedTask;
+        var end = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        After(milliseconds, end.SetResult);
+        return end.Task;
+    }
 
     public void Post(Action work)
     {
@@ -46,7 +81,7 @@ sealed class WorldClock : IDisposable
     {
         lock (gate)
         {
-            later.Enqueue(work, (Now + (long)Math.Clamp(milliseconds, 0, int.MaxValue), order++));
+            later.Enqueue(work, (Time + (long)Math.Clamp(milliseconds, 0, int.MaxValue), order++));
             Monitor.Pulse(gate);
         }
     }
@@ -65,6 +100,7 @@ sealed class WorldClock : IDisposable
 
     void Run()
     {
+        own = this;
         while (Take() is { } work)
         {
             try { work(); }
@@ -78,10 +114,10 @@ sealed class WorldClock : IDisposable
         {
             while (!ended)
             {
-                if (later.TryPeek(out _, out var first) && first.Due <= Now) return later.Dequeue();
+                if (later.TryPeek(out _, out var first) && first.Due <= Time) return later.Dequeue();
                 if (next.TryDequeue(out var work)) return work;
                 if (later.Count == 0) Monitor.Wait(gate);
-                else Monitor.Wait(gate, (int)Math.Clamp((first.Due - Now) / pace.Share, 1, 60_000));
+                else Monitor.Wait(gate, (int)Math.Clamp((first.Due - Time) / pace.Share, 1, 60_000));
             }
             return null;
         }
