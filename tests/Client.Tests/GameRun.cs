@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Engine.Core;
@@ -61,7 +60,9 @@ public sealed class GameRun : IDisposable
 
     void Frame()
     {
-        Host.RunFrame(0.02f);
+        const int Milliseconds = 20;
+        Server.Advance(Milliseconds);
+        Host.RunFrame(Milliseconds / 1000f);
         // What a test begins between two frames goes on in a frame, not beside it.
         SynchronizationContext.SetSynchronizationContext(context);
     }
@@ -80,10 +81,12 @@ public sealed class GameRun : IDisposable
 
     public void Until(Func<bool> test, string what)
     {
-        for (var watch = Stopwatch.StartNew(); !test(); Thread.Sleep(1))
+        const int Most = 10_000;
+        for (int frames = 0; !test(); frames++)
         {
-            if (watch.Elapsed.TotalSeconds > 15) Assert.Fail($"{what} did not happen");
+            if (frames == Most) Assert.Fail($"{what} did not happen");
             Frame();
+            Thread.Sleep(1);                       // what servers and threads do takes real time
         }
     }
 

@@ -28,8 +28,8 @@ public sealed partial class Combat : Singleton<Combat>
     public SkillExecutionState ExecutionState { get; } = new(static () => Now);
     public AutoAttackController? autoAttackController { get; private set; }
 
-    /// <summary>Milliseconds of the world's clock.</summary>
-    internal static long Now => DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond;
+    /// <summary>Milliseconds since the game began, however slow its own time runs.</summary>
+    internal static long Now => (long)(Host.Current.Clock.Real * 1000);
 
     protected override void OnEnabled()
     {

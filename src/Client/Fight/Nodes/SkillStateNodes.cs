@@ -76,8 +76,9 @@ static class NodeIndexReset
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (OwnSkill.Button(caster, node) is not { resetRing: { } ring } button) return;
-        long began = node.Read("TS", 0L);
-        ring.Show(button, node.Need<int>("Time"), node.Read("CD", 0), node.Read("Icon", ""), node.Read("Shared", false), node.Read("Stay", false), began == 0 ? 0 : MathF.Max(0, Combat.Now - began));
+        long began = node.Read("TS", 0L), now = DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond;
+        ring.Show(button, node.Need<int>("Time"), node.Read("CD", 0), node.Read("Icon", ""),
+            node.Read("Shared", false), node.Read("Stay", false), began == 0 ? 0 : MathF.Max(0, now - began));
     }
 }
 

@@ -8,7 +8,7 @@ namespace Everglow.SignIn;
 /// <summary>The hero's name and the way to an account.</summary>
 public sealed partial class CharCreateState
 {
-    static readonly TimeSpan NameCheckLimit = TimeSpan.FromSeconds(1);
+    const float NameCheckLimit = 1;
     static readonly string[] forbiddenWords = ["admin", "moderator", "staff"];
 
     /// <summary>The account service's answer to a sign-up.</summary>
@@ -77,7 +77,8 @@ public sealed partial class CharCreateState
             : new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName", Payload = [new("name", name)] });
         nameCheck = (name, answer);
         SetBusy(true);
-        yield return Wait.For(Task.WhenAny(answer, Task.Delay(NameCheckLimit)));
+        double end = Clock.Real + NameCheckLimit;
+        yield return Wait.Until(() => answer.IsCompleted || Clock.Real >= end);
         SetBusy(false);
         if (!answer.IsCompleted)
         {

@@ -25,7 +25,7 @@ public sealed class UIConfirmation : Component
     public static bool BlockScreen = true;
 
     /// <summary>The open question, or null.</summary>
-    public static UIConfirmation? instance { get; private set; }
+    public static UIConfirmation? instance { get => field.OrNull(); private set; }
 
     [Required] public Button BtnYes = null!;
     [Required] public Button BtnNo = null!;
