@@ -24,6 +24,7 @@ public sealed partial class Drive
     readonly List<TextLabel> labels = [];
     readonly List<UiHit> hits = [];
     readonly Dictionary<string, OtherPlayer> others = [];
+    readonly Queue<string> told = [];
     readonly List<byte[]> film = [];
     readonly Dictionary<string, Footprints> watched = [];
     int filmLength, filmStep, filmed;
@@ -39,6 +40,8 @@ public sealed partial class Drive
             lock (faults) faults.Add(line.Text);
         });
         Tellum.RawRequestSent.Add(sent.Add);
+        // Its first call compiles a pattern, which on a busy machine takes longer than a line of the chat may.
+        Util.IsURL("Hello there");
     }
 
     sealed class StepFailed(string text) : Exception(text);
@@ -65,17 +68,27 @@ public sealed partial class Drive
         return 0;
     }
 
-    /// <summary>Steps that come one by one from another program, while the game goes on.</summary>
+    /// <summary>Steps that come one by one from the game of another player, while this one goes on.</summary>
     IEnumerable<string> Told()
     {
         while (true)
         {
-            var next = Task.Run(Console.In.ReadLine);
-            while (!next.IsCompleted && !host.IsQuitting) Frame();
-            if (!next.IsCompleted || next.Result is not { } line) yield break;
+            while (told.Count == 0 && !host.IsQuitting) Frame();
+            if (!told.TryDequeue(out string? line)) yield break;
             yield return line;
             Console.WriteLine(OtherPlayer.Done);
         }
+    }
+
+    /// <summary>Waits until the other game begins a frame; false when it tells nothing more.</summary>
+    bool AwaitTick()
+    {
+        while (Console.In.ReadLine() is { } line)
+        {
+            if (line == OtherPlayer.Tick) return true;
+            told.Enqueue(line);
+        }
+        return false;
     }
 
     [GeneratedRegex("""^((?:[^"#]|"[^"]*")*)#.*$""")] private static partial Regex Comment();
@@ -89,12 +102,20 @@ public sealed partial class Drive
         for (; count > 0; count--)
         {
             if (host.IsQuitting) throw new StepFailed("the game has ended");
+            if (file == "-" && !AwaitTick())
+            {
+                host.Quit();
+                return;
+            }
             long start = Stopwatch.GetTimestamp();
+            foreach (var other in others.Values) other.BeginFrame();
             host.RunFrame();
             Film();
             foreach (var walk in watched.Values) walk.Look(host.Clock.Delta);
-            // The game's clock does not run ahead of the server's.
-            var left = TimeSpan.FromSeconds(1 / 60.0) - Stopwatch.GetElapsedTime(start);
+            foreach (var other in others.Values) other.EndFrame();
+            if (file == "-") Console.WriteLine(OtherPlayer.Tick);
+            // Messages and files come in real time, so the game runs at most at twice its speed.
+            var left = TimeSpan.FromSeconds(1 / 120.0) - Stopwatch.GetElapsedTime(start);
             if (left > TimeSpan.Zero) Thread.Sleep(left);
         }
     }
@@ -190,12 +211,13 @@ public sealed partial class Drive
 
     OtherPlayer Other(string name) => others.TryGetValue(name, out var other) ? other : others[name] = new OtherPlayer(name);
 
-    /// <summary>Until so much time has passed for the servers and for the game, whose frames may be slower than its clock.</summary>
     void Pass(float seconds)
     {
-        double end = host.Clock.ExactUnscaled + seconds;
-        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds || host.Clock.ExactUnscaled < end;) Frame();
+        for (double end = Time + seconds; Time < end;) Frame();
     }
+
+    /// <summary>Seconds of the game, which a busy machine makes longer.</summary>
+    double Time => host.Clock.ExactUnscaled;
 
     void Wait(List<string> what)
     {
@@ -210,8 +232,8 @@ public sealed partial class Drive
             patience = number;
             what = what[1..];
         }
-        for (var watch = Stopwatch.StartNew(); !Holds(what); Frame())
-            if (watch.Elapsed.TotalSeconds > patience) throw new StepFailed($"waited {patience} seconds in vain");
+        for (double end = Time + patience; !Holds(what); Frame())
+            if (Time > end) throw new StepFailed($"waited {patience} seconds in vain");
     }
 
     /// <summary>Asks the practice server for trouble; see its README.</summary>
@@ -327,13 +349,14 @@ public sealed partial class Drive
     /// <summary>Pushes the right stick until the controller's pointer is there.</summary>
     void Point(List<string> what)
     {
-        for (var watch = Stopwatch.StartNew(); ; Frame())
+        for (double end = Time + Patience; ; Frame())
         {
-            if (watch.Elapsed.TotalSeconds > Patience) throw new StepFailed("the pointer does not get there");
+            if (Time > end) throw new StepFailed("the pointer does not get there");
             var at = Scenes.Find("GamepadCursor/Cursor") is { IsActive: true } cursor ? cursor.Transform.WorldPosition : new(Screen.Size / 2 + Vector2.One, 0);
             var way = Place(what) - new Vector2(at.X, at.Y);
-            if (way.Length() < 4) break;
-            FakeDevices.Stick(false, Vector2.Normalize(way) * Math.Clamp(0.2f + way.Length() / 300, 0.25f, 1));
+            if (way.Length() >= 4) FakeDevices.Stick(false, Vector2.Normalize(way) * Math.Clamp(0.2f + way.Length() / 300, 0.25f, 1));
+            else if (IsCovered(what)) FakeDevices.Stick(false, default);
+            else break;
         }
         FakeDevices.Stick(false, default);
         Frame(2);
@@ -350,8 +373,8 @@ public sealed partial class Drive
         MoveTo(Place(what));
         MoveTo(Place(what));                       // it may have been laid out only now
         // Players wait until nothing lies over what they want to press.
-        for (var watch = Stopwatch.StartNew(); IsCovered(what); MoveTo(Place(what)))
-            if (watch.Elapsed.TotalSeconds > Patience) throw new StepFailed("something lies over it");
+        for (double end = Time + Patience; IsCovered(what); MoveTo(Place(what)))
+            if (Time > end) throw new StepFailed("something lies over it");
         for (; times > 0; times--)
         {
             FakeDevices.Press("<Mouse>/" + button);

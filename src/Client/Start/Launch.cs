@@ -37,6 +37,8 @@ public static class Launch
         }
         var practice = PracticeHost.Start(new PracticeOptions { ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", Log = _ => { } });
         host.Quitting.Add(practice.Dispose);
+        // A game whose clock is driven by hand drives the server's too, so that a busy machine slows both alike.
+        if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
         PointAt(practice.Address.ToString(), practice.Key, options.Account);
     }
 }

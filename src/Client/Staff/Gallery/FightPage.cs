@@ -43,9 +43,6 @@ public sealed class FightPage : Component
     Fighter Opponent => Chosen.IsClass ? Monsters[Math.Max(Against!.Value, 0)] : Chosen;
     int Percent => Speeds[Math.Max(Speed!.Value, 0)];
 
-    /// <summary>For pictures: how slowly the server's time runs, in per cent, while the game is driven by hand; 0 for a person at the page.</summary>
-    [CodeOnly] public int Slow;
-
     static Player? Hero => Entity.mainPlayer;
     static Monster? Foe => Area.currentArea?.Monsters.Values.FirstOrDefault(static it => it.monMapID < 0);
 
@@ -98,8 +95,8 @@ public sealed class FightPage : Component
 
     void SetPace()
     {
-        if (Slow == 0) Host.Current.Clock.Scale = Percent / 100f;
-        Ask($"pace={(Slow == 0 ? Percent : Slow)}");
+        Host.Current.Clock.Scale = Percent / 100f;
+        Ask($"pace={Percent}");
     }
 
     static Task<HttpReply> Ask(string trouble) => Http.Get($"{Main.BaseURL}practice/trouble?{trouble}");

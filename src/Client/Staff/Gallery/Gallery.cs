@@ -225,7 +225,6 @@ public sealed class Gallery
     int StripFight(FightPage fights, string file)
     {
         const float Beat = 0.1f;
-        fights.Slow = Slowly;
         Live(() => fights.IsReady);
         string[] wanted = options.Clip?.Split(',', StringSplitOptions.TrimEntries) ?? [.. fights.Blows];
         foreach (string blow in wanted)
@@ -246,16 +245,14 @@ public sealed class Gallery
         return 0;
     }
 
-    /// <summary>The server's time runs so slowly that drawing keeps up with it.</summary>
-    const int Slowly = 25;
-
+    /// <summary>Runs frames no faster than in a game, so that messages come as early.</summary>
     void Live(Func<bool> holds)
     {
         while (!holds())
         {
             var watch = System.Diagnostics.Stopwatch.StartNew();
             host.RunFrame(Step);
-            if (TimeSpan.FromSeconds(Step * 100 / Slowly) - watch.Elapsed is var left && left > TimeSpan.Zero) Thread.Sleep(left);
+            if (TimeSpan.FromSeconds(Step) - watch.Elapsed is var left && left > TimeSpan.Zero) Thread.Sleep(left);
         }
     }
 

@@ -8,9 +8,12 @@ sealed class OtherPlayer : IDisposable
 {
     /// <summary>What the other game says after each step that held.</summary>
     public const string Done = "done";
+    /// <summary>Asks the other game for its next frame, and says that it has run.</summary>
+    public const string Tick = "tick";
 
     readonly string name;
     readonly Process game;
+    bool isDone;
 
     public OtherPlayer(string name)
     {
@@ -27,15 +30,24 @@ sealed class OtherPlayer : IDisposable
     /// <summary>Plays a step there; the game here goes on meanwhile.</summary>
     public void Play(string step, Action frame)
     {
-        game.StandardInput.WriteLine(step);
+        Tell(step);
+        for (isDone = false; !isDone;) frame();
+    }
+
+    /// <summary>Begins a frame there: all games of a script have the same time, however busy the machine is.</summary>
+    public void BeginFrame() => Tell(Tick);
+
+    public void EndFrame()
+    {
+        while (game.StandardOutput.ReadLine() is var said && said != Tick)
+            if (said == Done) isDone = true;
+            else Console.WriteLine(said != null ? $"{name}: {said}" : throw new IOException($"{name}'s game has ended"));
+    }
+
+    void Tell(string line)
+    {
+        game.StandardInput.WriteLine(line);
         game.StandardInput.Flush();
-        while (true)
-        {
-            var answer = game.StandardOutput.ReadLineAsync();
-            while (!answer.IsCompleted) frame();
-            if (answer.Result == Done) return;
-            Console.WriteLine(answer.Result is { } said ? $"{name}: {said}" : throw new IOException($"{name}'s game has ended"));
-        }
     }
 
     /// <summary>A game that is told nothing more ends.</summary>
