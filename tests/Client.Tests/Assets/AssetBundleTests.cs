@@ -18,7 +18,7 @@ public sealed class AssetBundleTests : IDisposable
     [InlineData("a.ostrel3d", "a/7/a.ostrel3d")]
     [InlineData("maps/town.ostrel3d", "maps/town/7/town.ostrel3d")]
     [InlineData("x/y", "x/y/7/y")]
-    public void TheAddressHoldsTheVersion(string file, string versioned)
+    public void The_address_holds_the_version(string file, string versioned)
     {
         var record = new AssetBundleData(file) { VersionContent = 7 };
         Assert.Equal(versioned, record.VersionedFileName);
@@ -26,7 +26,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void TicketsForOneAddressShareOneArchiveUntilTheLastIsGone()
+    public void Tickets_for_one_address_share_one_archive_until_the_last_is_gone()
     {
         var told = new List<string>();
         AssetBundleLoader first = new(Weapons()), second = new(Weapons()), late = new(Weapons());
@@ -55,7 +55,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void AnArchiveThatNobodyWaitsForAnyMoreIsLetGo()
+    public void An_archive_that_nobody_waits_for_any_more_is_let_go()
     {
         var ticket = new AssetBundleLoader(Weapons());
         ticket.onComplete += _ => Assert.Fail("nobody waits");
@@ -69,7 +69,7 @@ public sealed class AssetBundleTests : IDisposable
     [InlineData("archives=missing", "items/weapons.ostrel3d", " | For URL = ")]
     [InlineData("archives=broken", "items/weapons.ostrel3d", " could not be loaded.")]
     [InlineData("off", "../practice/trouble?x.ostrel3d", "is no name of an archive")]
-    public void WhatCannotBeLoadedFailsEveryTicketOnceAndTheNextTryBeginsAnew(string trouble, string file, string error)
+    public void What_cannot_be_loaded_fails_every_ticket_once_and_the_next_try_begins_anew(string trouble, string file, string error)
     {
         game.Trouble(trouble);
         var errors = new List<string>();
@@ -100,7 +100,7 @@ public sealed class AssetBundleTests : IDisposable
     [InlineData("archives=broken", "items/weapons.ostrel3d", false, "failed")]
     [InlineData("off", null, false, "failed")]
     [InlineData("off", "items/weapons.ostrel3d", true, "unwanted")]
-    public void AnAwaitedTicketAlwaysEnds(string trouble, string? file, bool isDisposed, string expected)
+    public void An_awaited_ticket_always_ends(string trouble, string? file, bool isDisposed, string expected)
     {
         game.Expect("archive", "AssetBundle");
         game.Trouble(trouble);
@@ -115,7 +115,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverHearsOfAFailureCanAskAgainAtOnce()
+    public void Whoever_hears_of_a_failure_can_ask_again_at_once()
     {
         game.Expect("404 Not Found");
         game.Trouble("archives=missing");
@@ -127,7 +127,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void AnEmptiedCacheForgetsTheArchivesThatTicketsStillHold()
+    public void An_emptied_cache_forgets_the_archives_that_tickets_still_hold()
     {
         var old = new AssetBundleLoader(Weapons());
         old.Load();

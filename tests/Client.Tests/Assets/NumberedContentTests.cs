@@ -16,7 +16,7 @@ public sealed class NumberedContentTests : IDisposable
     [Theory]
     [InlineData(201, true)]                 // Marla wears clothes
     [InlineData(103, false)]                // the bramblewolf does not
-    public void AFigureArrivesReadyForAWindow(int id, bool isDressed)
+    public void A_figure_arrives_ready_for_a_window(int id, bool isDressed)
     {
         SceneObject? figure = null;
         using var loader = new NPCLoader();
@@ -35,7 +35,7 @@ public sealed class NumberedContentTests : IDisposable
     [InlineData(103, "off")]
     [InlineData(201, "archives=broken")]
     [InlineData(103, "archives=broken")]
-    public void AFigureThatNobodyTakesOrThatCannotBeBuiltLeavesNothingInTheWorld(int id, string trouble)
+    public void A_figure_that_nobody_takes_or_that_cannot_be_built_leaves_nothing_in_the_world(int id, string trouble)
     {
         game.Expect("archive", "AssetBundle");
         game.Trouble(trouble);
@@ -51,7 +51,7 @@ public sealed class NumberedContentTests : IDisposable
     }
 
     [Fact]
-    public void WhoeverDoesNotExistIsReported()
+    public void Whoever_does_not_exist_is_reported()
     {
         var failures = new List<string>();
         using var loader = new NPCLoader();
@@ -62,7 +62,7 @@ public sealed class NumberedContentTests : IDisposable
     }
 
     [Fact]
-    public void MusicArrivesByNumberAndItsArchiveStaysUntilItIsGivenBack()
+    public void Music_arrives_by_number_and_its_archive_stays_until_it_is_given_back()
     {
         var heard = new List<(string Name, Sound Sound)>();
         var loader = new SoundtrackLoader();

@@ -15,7 +15,7 @@ public sealed class GameServerTests : IDisposable
     void Say(string message, int times = 1) => game.Trouble($"times={times}&send=" + Uri.EscapeDataString(message));
 
     [Fact]
-    public void SpoiledRecordsLockNobodyOut()
+    public void Spoiled_records_lock_nobody_out()
     {
         game.Expect("left out", "names no file", "has no such template");
         game.Trouble("change=" + Uri.EscapeDataString("""
@@ -38,7 +38,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void ExperienceComesAtOnceAndAFloodLeavesTimeForTheGame()
+    public void Experience_comes_at_once_and_a_flood_leaves_time_for_the_game()
     {
         game.Enter();
         Say("""{"Cmd":"requestFriend","unm":"Eve"}""", 3000);

@@ -363,7 +363,7 @@ public sealed class WireTests
     [InlineData("""{"monBranch":[{"ID":1},{"ID":3,"equippedItems":{"Weapon":BAD}}]}""", "null")]
     [InlineData("""{"monBranch":[{"ID":1},{"ID":3,"equippedItems":{"Nose":{"ID":4}}}]}""", "")]
     [InlineData("""{"monBranch":[{"ID":1},{"ID":3}],"QuestIDs":[BAD]}""", "\"x\"")]
-    public void OneRecordThatMakesNoSenseIsLeftOutAndTheRestOfTheMessageCounts(string message, string bad)
+    public void One_record_that_makes_no_sense_is_left_out_and_the_rest_of_the_message_counts(string message, string bad)
     {
         var told = new List<string>();
         void Hear(LogLine line) => told.Add(line.Text);
@@ -381,7 +381,7 @@ public sealed class WireTests
     [InlineData("\"word\"")]
     [InlineData("{\"a\":[1,{}]}")]
     [InlineData("123456789012345678901234567890")]
-    public void ARecordOfItsOwnLacksOnlyWhatMakesNoSense(string bad)
+    public void A_record_of_its_own_lacks_only_what_makes_no_sense(string bad)
     {
         var player = (ResponseInitPlayer)Wire.Read($$$"""{"user":{"uid":7,"intLevel":{{{bad}}},"Name":"Rowan"},"playerInfo":{"BagSlots":{{{bad}}},"Gold":4},"items":[]}""", typeof(ResponseInitPlayer))!;
         Assert.Equal((7, 0, "Rowan", 0, 4), (player.user!.uid, player.user.intLevel, player.user.Name, player.playerInfo!.BagSlots, player.playerInfo.Gold));
@@ -391,7 +391,7 @@ public sealed class WireTests
     [Theory]
     [InlineData("\"Actions\":{\"skillList\":7,\"particleList\":[\"x\"]}")]
     [InlineData("\"gemDustDiscount\":\"word\",\"items\":7,\"Actions\":{\"particleList\":[\"x\"]}")]
-    public void TheWayIntoTheWorldTakesWhatMakesSense(string members)
+    public void The_way_into_the_world_takes_what_makes_sense(string members)
     {
         var player = (ResponseInitPlayer)Wire.Read("{" + members + ",\"user\":{\"uid\":7}}", typeof(ResponseInitPlayer))!;
         Assert.Equal((7, "x"), (player.user!.uid, player.Actions!.particleList![0]));
@@ -403,14 +403,14 @@ public sealed class WireTests
     [InlineData("""{"monBranch":[{"ID":1}}""")]
     [InlineData("""{"monBranch":[MANY{}]}""")]
     [InlineData("""{"monBranch":[BAD{}]}""")]
-    public void BrokenAndEndlessMessagesAreRefusedWhole(string message)
+    public void Broken_and_endless_messages_are_refused_whole(string message)
     {
         string whole = message.Replace("MANY", string.Concat(Enumerable.Repeat("{},", 200_000))).Replace("BAD", string.Concat(Enumerable.Repeat("7,", 20_000)));
         Assert.ThrowsAny<Exception>(() => Wire.Read(whole, typeof(ResponseAreaJoin)));
     }
 
     [Fact]
-    public void EndlessTextsAreCut() =>
+    public void Endless_texts_are_cut() =>
         Assert.InRange(((ResponseNotify)Wire.Read($$"""{"msg":"{{new string('x', 3_000_000)}}"}""", typeof(ResponseNotify))!).msg!.Length, 100_000, 1_000_000);
 
     [Theory]

@@ -24,7 +24,7 @@ public sealed class AvatarTests : IDisposable
     void Dressed(Entity it) => game.Until(() => it is { IsDressing: false, avt: HumanoidAvatar { IsShown: true } }, "the clothes");
 
     [Fact]
-    public void EverybodyInTheTownIsDressedAndOneAtlasServesTheSameLook()
+    public void Everybody_in_the_town_is_dressed_and_one_atlas_serves_the_same_look()
     {
         game.Enter();
         var area = Area.currentArea!;
@@ -41,7 +41,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void AFailingArmourFallsBackToTheOutfitOfTheClassAndIsToldToItsOwner()
+    public void A_failing_armour_falls_back_to_the_outfit_of_the_class_and_is_told_to_its_owner()
     {
         game.Enter();
         ChatLines.Clear();
@@ -63,7 +63,7 @@ public sealed class AvatarTests : IDisposable
     static EquipItem Coat(string name) => new() { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" };
 
     [Fact]
-    public void NobodyIsEverWithoutClothesWhileChangingThem()
+    public void Nobody_is_ever_without_clothes_while_changing_them()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
@@ -121,7 +121,7 @@ public sealed class AvatarTests : IDisposable
     [InlineData("items/weapons.ostrel3d")]              // holds no armour
     [InlineData(null)]
     [InlineData("items/nothing.ostrel3d")]
-    public void WithoutAUsableArmourOrClassEverybodyWearsWhatAllBeginIn(string? file)
+    public void Without_a_usable_armour_or_class_everybody_wears_what_all_begin_in(string? file)
     {
         game.Expect("names no file", "404 Not Found", "there is no ArmorBones", "error during cc");
         game.Enter();
@@ -135,7 +135,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void AFaultyArmourLeavesTheOldOneOnAndNothingInTheWorld()
+    public void A_faulty_armour_leaves_the_old_one_on_and_nothing_in_the_world()
     {
         game.Enter();
         using var weapons = new AssetBundleLoader(new("items/weapons.ostrel3d") { VersionContent = 1 });
@@ -149,7 +149,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void ColourChangesWhileAFigureIsBuiltAreAllReportedAndHideNobody()
+    public void Colour_changes_while_a_figure_is_built_are_all_reported_and_hide_nobody()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
@@ -173,7 +173,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void NewColoursFollowTheOldOnesWithoutGreyInBetween()
+    public void New_colours_follow_the_old_ones_without_grey_in_between()
     {
         game.Enter();
         var me = (HumanoidAvatar)Entity.mainPlayer!.avt!;
@@ -191,7 +191,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void ACopyKeepsItsBodyWhenItsOriginalChangesClothes()
+    public void A_copy_keeps_its_body_when_its_original_changes_clothes()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
@@ -208,7 +208,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void ArmoursOnOneAtlasHaveAPictureEachUnlessTheirPartsAreTheSame()
+    public void Armours_on_one_atlas_have_a_picture_each_unless_their_parts_are_the_same()
     {
         game.Enter();
         var figure = ((HumanoidAvatar)Entity.mainPlayer!.avt!).CC!;
@@ -224,7 +224,7 @@ public sealed class AvatarTests : IDisposable
     [InlineData(null, "")]
     [InlineData("monsters/nothing.ostrel3d", "")]
     [InlineData("monsters/mirelets.ostrel3d", "no such thing")]
-    public void AMonsterThatCannotBeShownBurnsWhereItStandsAndThenNoMore(string? file, string template)
+    public void A_monster_that_cannot_be_shown_burns_where_it_stands_and_then_no_more(string? file, string template)
     {
         game.Expect("names no file", "404 Not Found", "no such t");
         game.Enter();
@@ -240,7 +240,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void TheServerDressesWhomeverItNames()
+    public void The_server_dresses_whomever_it_names()
     {
         game.Enter();
         var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
@@ -254,7 +254,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void AFailingPictureDoesNotStopThoseAfterIt()
+    public void A_failing_picture_does_not_stop_those_after_it()
     {
         game.Expect("Compositor");
         game.Enter();
@@ -269,7 +269,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void AHundredChangesOfClothesLeaveNothingBehind()
+    public void A_hundred_changes_of_clothes_leave_nothing_behind()
     {
         game.Enter();
         game.Until(() => AudioManager.IsPlaying(SoundChannel.Music, Area.currentArea!.SoundtrackID), "the music, which takes memory of its own");
@@ -301,7 +301,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void ThirtyStrangersComeAtOnceAndAllGetDressed()
+    public void Thirty_strangers_come_at_once_and_all_get_dressed()
     {
         game.Enter();
         int before = Entity.playersByID.Count;
@@ -313,7 +313,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void APetFollowsAndIsHiddenWithItsSetting()
+    public void A_pet_follows_and_is_hidden_with_its_setting()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
@@ -335,14 +335,14 @@ public sealed class AvatarTests : IDisposable
     [InlineData("p:", null)]
     [InlineData("p:abc", null)]
     [InlineData("", null)]
-    public void TargetStringsFindPlayers(string target, int? id)
+    public void Target_strings_find_players(string target, int? id)
     {
         var player = new Player(new ComUserData { uid = 12, Name = "Wren" });
         Assert.Equal(id == null ? null : player, Entity.getPlayerByTargetString(target));
     }
 
     [Fact]
-    public void ANewerPlayerOfTheSameNumberReplacesTheOlder()
+    public void A_newer_player_of_the_same_number_replaces_the_older()
     {
         var old = new Player(new ComUserData { uid = 5, Name = "Ash" });
         var next = new Player(new ComUserData { uid = 5, Name = "Birch" });
@@ -355,7 +355,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void WhoStandsLowerIsDrawnOverWhoStandsHigher()
+    public void Who_stands_lower_is_drawn_over_who_stands_higher()
     {
         ZOffset.ClearList();
         var updater = new SceneObject("Updater").Add<ZOffsetUpdater>();
@@ -383,7 +383,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void HairChoicesWrapAroundForEachBody()
+    public void Hair_choices_wrap_around_for_each_body()
     {
         var options = new EquipOptions();
         var look = Library.Load<Template>("Button_Server")!;
@@ -400,7 +400,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void ColoursSurviveTheWayToTheServerAndBack()
+    public void Colours_survive_the_way_to_the_server_and_back()
     {
         var look = new AvatarCustomization();
         Assert.Equal(new Color(1, 204 / 255f, 153 / 255f), look.GetArmorColor().Skin);

@@ -15,7 +15,7 @@ public sealed class FigureEffectTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void AurasFadeSpritesAndRespectWhatElseChangesThem()
+    public void Auras_fade_sprites_and_respect_what_else_changes_them()
     {
         var ghost = new Player(new() { uid = 9, Name = "Ghost" }) { eGO = new SceneObject("p:9") };
         var cloak = new SceneObject("cloak", ghost.eGO.Transform).Add<SpriteRenderer>();
@@ -38,7 +38,7 @@ public sealed class FigureEffectTests : IDisposable
     }
 
     [Fact]
-    public void AMoveStopsTheEffectsThatRanAndOnlyTheseGoOn()
+    public void A_move_stops_the_effects_that_ran_and_only_these_go_on()
     {
         var figure = new SceneObject("figure");
         ParticleSystem runs = new SceneObject("runs", figure.Transform).Add<ParticleSystem>(), rests = new SceneObject("rests", figure.Transform).Add<ParticleSystem>();

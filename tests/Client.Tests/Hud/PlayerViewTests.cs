@@ -52,7 +52,7 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     [Fact]
-    public void TheTargetsPanelFollowsTheChoiceAndMakesRoomForWindows()
+    public void The_targets_panel_follows_the_choice_and_makes_room_for_windows()
     {
         game.Enter();
         Travel("mumblewood");
@@ -81,7 +81,7 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     [Fact]
-    public void WhoFallsCountsDownAndStandsUpAgain()
+    public void Who_falls_counts_down_and_stands_up_again()
     {
         game.Enter();
         game.Do(() => Tellum.Instance!.sendRequest(new RequestKillTarget(Me.TargetString)));
@@ -94,7 +94,7 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     [Fact]
-    public void WhoLeftTheGameFallenStandsUpInTheNextVisit()
+    public void Who_left_the_game_fallen_stands_up_in_the_next_visit()
     {
         game.Trouble("change=" + Uri.EscapeDataString("""{"initPlayer":{"user":{"intState":0,"intHP":0}}}"""));
         game.Until(() => Scenes.First<UILoginActions>() != null, "the login");
@@ -106,7 +106,7 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     [Fact]
-    public void EnergyHasAnotherColourFromItsThresholdOn()
+    public void Energy_has_another_colour_from_its_threshold_on()
     {
         game.Enter();
         var panel = Game.Instance!.playerInfoPanel!;
@@ -123,7 +123,7 @@ public sealed class PlayerViewTests : IDisposable
     [InlineData(80, 0, 100, 0, 0)]
     [InlineData(0, 10, 0, 0, 0)]
     [InlineData(int.MaxValue, int.MaxValue, int.MaxValue, 1, 1)]
-    public void LostHealthIsPaleUntilItIsSeen(int hp, int pending, int most, float from, float to)
+    public void Lost_health_is_pale_until_it_is_seen(int hp, int pending, int most, float from, float to)
     {
         var bar = new SceneObject("Pending", new SceneObject("Bar").Add<UiRect>()).Add<UiRect>().Object.Add<PendingFillBar>();
         bar.Set(hp, pending, most);

@@ -19,18 +19,18 @@ public sealed class ColorTests : IDisposable
     [InlineData("#202020", CharColorCategory.Skin, "Charcoal")]
     [InlineData("#0000D9", CharColorCategory.Trim, "Dark Blue")]         // as near to "Blue", which comes later
     [InlineData("#E07820", CharColorCategory.Accessory, "Light Copper")]
-    public void ColoursAreCalledLikeTheNearestOne(string color, CharColorCategory category, string name) =>
+    public void Colours_are_called_like_the_nearest_one(string color, CharColorCategory category, string name) =>
         Assert.Equal(name, UICharColorList.GetColorName(Color.Parse(color), category));
 
     [Fact]
-    public void AFallbackNamesWhatIsNotInThePalette()
+    public void A_fallback_names_what_is_not_in_the_palette()
     {
         Assert.Equal("Own", UICharColorList.GetColorName(Color.Parse("#123456"), CharColorCategory.Base, "Own"));
         Assert.Equal("Gold", UICharColorList.GetColorName(Color.Parse("#B38F00"), CharColorCategory.Base, "Own"));
     }
 
     [Fact]
-    public void TheListShowsOneCategoryAndTellsWhatIsChosen()
+    public void The_list_shows_one_category_and_tells_what_is_chosen()
     {
         var list = Library.Load<Template>("PlayerCustomization/ColorList")!.Instantiate().Get<UICharColorList>()!;
         game.Frames(1);

@@ -13,7 +13,7 @@ public sealed class PreviewTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void ThePreviewIsDrawnOnceJustBelowTheInterfaceWhileItIsOn()
+    public void The_preview_is_drawn_once_just_below_the_interface_while_it_is_on()
     {
         game.Until(() => HUDManager.instance?.UICamera != null, "the interface");
         var stack = Camera.Main!.Stack;

@@ -18,7 +18,7 @@ public sealed class CharacterSelectTests : IDisposable
     [InlineData("archives=missing&archivename=wayfarer", true)]
     [InlineData("archives=missing&archivename=hair/tousled", true)]
     [InlineData("off", false)]
-    public void TheHeroScreenAlwaysShowsSomebodyDressed(string trouble, bool hasClothes)
+    public void The_hero_screen_always_shows_somebody_dressed(string trouble, bool hasClothes)
     {
         game.Expect("404 Not Found", "Bundle is null");
         game.Trouble(trouble);

@@ -69,7 +69,7 @@ public sealed class CreationTests : IDisposable
     [InlineData("archives=broken&archivename=dawnplate")]
     [InlineData("change={\"classes\":{\"items\":[{\"Name\":\"Bard\"}]}}")]
     [InlineData("change={\"classes\":{\"items\":null,\"character_bundle\":null}}")]
-    public void WithoutClothesOrFigureThePlayerIsToldAtTheSignIn(string trouble)
+    public void Without_clothes_or_figure_the_player_is_told_at_the_sign_in(string trouble)
     {
         game.Expect("404", "could not be loaded", "cannot be used", "names no file");
         game.Trouble(trouble);
@@ -79,7 +79,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void WhatElseIsMissingIsOnlyNoChoice()
+    public void What_else_is_missing_is_only_no_choice()
     {
         game.Expect("404");
         game.Trouble("archives=missing&archivename=keeperrobe");
@@ -101,7 +101,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void WhatArrivesAfterThePlayerWentBackChangesNothing()
+    public void What_arrives_after_the_player_went_back_changes_nothing()
     {
         game.Trouble("delay=400");
         Open();
@@ -123,10 +123,10 @@ public sealed class CreationTests : IDisposable
     [InlineData("Staffy", false)]
     [InlineData("Maren", true)]
     [InlineData("Cassandra Grass", true)]
-    public void NamesAreCheckedWhileTheyAreTyped(string name, bool isFine) => Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
+    public void Names_are_checked_while_they_are_typed(string name, bool isFine) => Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
 
     [Fact]
-    public void ALateAnswerCountsForItsOwnNameOnly()
+    public void A_late_answer_counts_for_its_own_name_only()
     {
         OpenPage();
         var taken = new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "login/noweverglow", Payload = [new("user", "Rowan")] });
@@ -151,7 +151,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void EveryRefusalSaysWhyAndNothingTypedIsLost()
+    public void Every_refusal_says_why_and_nothing_typed_is_lost()
     {
         game.Expect("Webrequest error", "left out");
         OpenPage("Maren ");
@@ -184,7 +184,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void ANewHeroSignsInByItselfAndTheNextOneBeginsWithEmptyPages()
+    public void A_new_hero_signs_in_by_itself_and_the_next_one_begins_with_empty_pages()
     {
         OpenPage(" Maren ");
         game.Do(() => Book.SetClassFromBadge("Rogue"));
@@ -219,7 +219,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void AGuestIsToldWhatBecomesOfHimAndGetsAnAccountOnce()
+    public void A_guest_is_told_what_becomes_of_him_and_gets_an_account_once()
     {
         EnterAsGuest();
         game.Until(() => UIConfirmation.instance != null, "the question");
@@ -272,7 +272,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void WhereAKeyringRemembersTheGuestNobodyAsksAndARefusedUpgradeSaysWhy()
+    public void Where_a_keyring_remembers_the_guest_nobody_asks_and_a_refused_upgrade_says_why()
     {
         secrets = Secrets.Current;
         Secrets.Current = new Keyring(secrets);

@@ -39,7 +39,7 @@ public sealed class SignInTests : IDisposable
     [InlineData("""{"servers":[{"Port":123456789012345678901234567890}]}""")]
     [InlineData("""{"servers":"x"}""")]
     [InlineData("""{"bundles":{"Characters":7}}""")]
-    public void AnAnswerWithoutSenseIsTold(string answer)
+    public void An_answer_without_sense_is_told(string answer)
     {
         game.Expect("left out", "cannot be read");
         Change("signin", answer);
@@ -53,7 +53,7 @@ public sealed class SignInTests : IDisposable
     [InlineData("""{"account":{"chars":[{"eqp":{"Armor":7,"Weapon":null},"customization":{"HairBundle":{"FileName":null}}}]}}""")]
     [InlineData("""{"account":{"chars":[{"intLevel":"word","showHelm":7.5,"stats":{"STR":{}},"customization":{"HairColor":[]}}]}}""")]
     [InlineData("""{"account":{"iGold":123456789012345678901234567890,"iUpgDays":[5]},"bundles":null}""")]
-    public void WhatIsSpoiledInPartStillLeadsIntoTheGame(string answer)
+    public void What_is_spoiled_in_part_still_leads_into_the_game(string answer)
     {
         game.Expect("left out", "names no file");
         Change("signin", answer);
@@ -64,7 +64,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void AnAccountWithoutACharacterShowsWhatItHas()
+    public void An_account_without_a_character_shows_what_it_has()
     {
         Change("signin", """{"account":{"chars":null,"iGold":7,"iCoins":8}}""");
         Press();
@@ -75,7 +75,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void EachFailureIsShownAndNoPasswordIsLogged()
+    public void Each_failure_is_shown_and_no_password_is_logged()
     {
         game.Trouble("status=500");
         Press();
@@ -97,7 +97,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void ALateAnswerToAnEarlierPressChangesNothing()
+    public void A_late_answer_to_an_earlier_press_changes_nothing()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
         game.Trouble("delay=1200");
@@ -112,7 +112,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void WithoutARequiredVersionNobodySignsIn()
+    public void Without_a_required_version_nobody_signs_in()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
         game.Trouble("version=none");
@@ -122,7 +122,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void WhatLiesOverTheSignInHasTheKeys()
+    public void What_lies_over_the_sign_in_has_the_keys()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
         game.Trouble("refuse=Signed");

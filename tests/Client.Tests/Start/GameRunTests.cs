@@ -6,7 +6,7 @@ namespace Everglow.Client.Tests.Start;
 public sealed class GameRunTests
 {
     [Fact]
-    public void AMisspeltMemberOfAMessageFailsTheTestAtItsEnd()
+    public void A_misspelt_member_of_a_message_fails_the_test_at_its_end()
     {
         var game = new GameRun();
         game.Enter();

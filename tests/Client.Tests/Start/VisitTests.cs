@@ -21,7 +21,7 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
-    public void ManyVisitsLeaveNothingBehind()
+    public void Many_visits_leave_nothing_behind()
     {
         int objects = 0;
         var memory = new List<long>();
@@ -51,7 +51,7 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
-    public void TheFirstReasonOfADisconnectionIsShownOnceAndAKickOverridesIt()
+    public void The_first_reason_of_a_disconnection_is_shown_once_and_a_kick_overrides_it()
     {
         game.Enter();
         Game.HandleDisconnect("The line broke.", false);
