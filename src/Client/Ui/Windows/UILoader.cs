@@ -32,7 +32,7 @@ public sealed class UILoader : Component
     [Required] public Slider slider = null!;
     [Required] public SceneObject resetButton = null!;
     [Required] public TextLabel errorText = null!;
-    /// <summary>The valley that all screens before the game share.</summary>
+    /// <summary>The picture that all screens before the game share.</summary>
     [Required] public CanvasGroup ground = null!;
     /// <summary>All that lies over it.</summary>
     [Required] public CanvasGroup looks = null!;
@@ -60,7 +60,7 @@ public sealed class UILoader : Component
         LoadingStatusTextBox.Text = LoadingProgressMsg;
         ShowTip();
         ShowBar(true);
-        // Between two screens before the game the valley lives on while the next one loads.
+        // Between two screens before the game the picture lives on while the next one loads.
         ground.Alpha = Curtain.IsShut && !IsInGame() ? 1 : 0;
         Hear(ProgressUpdate, onProgress);
         Run(Appear());

@@ -1,0 +1,32 @@
+using System.Numerics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+
+namespace Everglow.Ui;
+
+/// <summary>Lets a layer of a picture go a little against the pointer, so that what is near passes what is far.</summary>
+[LooksOnly]
+public sealed class PointerDrift : Component
+{
+    const float Pace = 2.5f;
+    /// <summary>-1 with the pointer at the left edge, 1 at the right one; pictures that follow each other go on from it.</summary>
+    static float look;
+    static int lookedAt;
+
+    /// <summary>How far it goes when the pointer is at the edge.</summary>
+    public float Reach;
+
+    protected override void OnUpdate()
+    {
+        if (lookedAt != Clock.Frame)
+        {
+            lookedAt = Clock.Frame;
+            float to = Math.Clamp(InputManager.PointerPosition.X / Screen.Width * 2 - 1, -1, 1);
+            look += (to - look) * MathF.Min(1, Clock.UnscaledDelta * Pace);
+        }
+        var rect = (UiRect)Transform;
+        var place = rect.Place with { X = -look * Reach };
+        if (Vector2.DistanceSquared(place, rect.Place) > 0.01f) rect.Place = place;
+    }
+}
