@@ -3,6 +3,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Staff;
 using Everglow.Start;
+using Everglow.World;
 
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 StartOptions options;
@@ -35,7 +36,7 @@ Devices.MouseIsFinger = options.IsTouch;
 string? content = Library.MountGame();
 if (options.IsCheck)
 {
-    var faults = content == null ? ["there is no content folder"] : ContentCheck.Run(content);
+    List<string> faults = content == null ? ["there is no content folder"] : [.. ContentCheck.Run(content), .. HiddenArrows.Find(content)];
     foreach (string fault in faults) Console.WriteLine(fault);
     Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
     return faults.Count == 0 ? 0 : 1;

@@ -32,6 +32,8 @@ public sealed class MapCell : Component
     public float zoom = 16;
     /// <summary>How large people are here, and how fast they walk, in units a second.</summary>
     public float entityScale = 1, entitySpeed = 12;
+    /// <summary>How steps sound on its ground.</summary>
+    public string stepSound = "SFX_Step_Stone";
     public float cameraRotation;
     /// <summary>A pet that lives here.</summary>
     public SceneObject? petGO;

@@ -1,0 +1,47 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Text;
+
+namespace Everglow.World;
+
+/// <summary>Finds ways on that nobody sees, because something stands on their arrow or its name. For the check of the content.</summary>
+public static class HiddenArrows
+{
+    /// <summary>Looks through all maps of a content folder; one line for each thing that stands badly.</summary>
+    public static List<string> Find(string content)
+    {
+        var faults = new List<string>();
+        string maps = Path.Combine(content, "Archives", "maps");
+        if (!Directory.Exists(maps)) return faults;
+        foreach (string folder in Directory.GetDirectories(maps).Order(StringComparer.Ordinal))
+        {
+            string name = Path.GetFileName(folder);
+            if (Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked", "Archives", "maps", name)) is not { } template) continue;
+            // Asleep: nothing of it acts.
+            var map = template.Instantiate(active: false);
+            var cells = new List<MapCell>();
+            map.GetAllBelow(cells, true);
+            foreach (var cell in cells) faults.AddRange(In(cell).Select(fault => $"Archives/maps/{name}/{name}.xml: in {cell.Object.Name} {fault}"));
+            map.DestroyNow();
+        }
+        return faults;
+    }
+
+    static IEnumerable<string> In(MapCell cell)
+    {
+        var (arrows, things) = (new List<MapArrow>(), new List<SortingGroup>());
+        cell.Object.GetAllBelow(arrows, true);
+        cell.Object.GetAllBelow(things, true);
+        foreach (var arrow in arrows)
+        {
+            arrow.Apply();
+            foreach (var sign in new Renderer?[] { arrow.Object.Get<SpriteRenderer>(), arrow.Object.GetBelow<WorldText>(true) })
+                foreach (var thing in things)
+                    if (sign != null && thing.Object.Get<SpriteRenderer>() is { Sprite: not null } before && Body(before.Bounds).Overlaps(sign.Bounds))
+                        yield return $"'{thing.Object.Name}' stands on the {(sign is WorldText ? "name" : "arrow")} of '{arrow.Transform.Parent?.Object.Name}'";
+        }
+    }
+
+    /// <summary>A picture's corners are mostly empty.</summary>
+    static Rect Body(Rect picture) => Rect.FromCorners(picture.Min + picture.Size * new Vector2(0.1f, 0.04f), picture.Max - picture.Size * new Vector2(0.1f, 0.04f));
+}

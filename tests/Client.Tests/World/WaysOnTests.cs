@@ -1,0 +1,69 @@
+using System.Numerics;
+using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.World;
+
+/// <summary>Whoever stands near an exit sees its arrow, on every kind of screen.</summary>
+public sealed class WaysOnTests
+{
+    [Theory]
+    [InlineData("linux", 1280, 720, 1024, 768, 1680, 720)]
+    [InlineData("android", 1600, 720, 1440, 720, 1024, 768)]
+    public void Nothing_of_the_screen_lies_over_an_arrow(string system, params int[] sizes)
+    {
+        Platform.Pretend(system);
+        var usual = Screen.Size;
+        var hidden = new SortedSet<string>();
+        using (var run = new GameRun())
+        {
+            run.Enter();
+            for (int i = 0; i < sizes.Length; i += 2)
+            {
+                run.Do(() => Screen.Request(sizes[i], sizes[i + 1]));
+                run.Frames(10);
+                run.Do(() => hidden.UnionWith(Hidden().Select(way => $"{way} ({sizes[i]} x {sizes[i + 1]})")));
+            }
+            run.Do(() => Screen.Request((int)usual.X, (int)usual.Y));
+        }
+        Platform.Pretend(null);
+        Assert.True(hidden.Count == 0, string.Join("\n", hidden));
+    }
+
+    static IEnumerable<string> Hidden()
+    {
+        var hits = new List<UiHit>();
+        foreach (var (way, arrow) in Arrows())
+        {
+            // The view stays within the cell.
+            var camera = Camera.Main!;
+            float half = camera.Size * camera.Aspect, edge = MathF.Max(0, CellWidth / 2 - half), middle = Math.Clamp(arrow.X, -edge, edge);
+            var at = camera.WorldToScreen(new(arrow.X - middle + camera.Transform.WorldPosition.X, arrow.Y, 0)).AsVector2();
+            UiEvents.HitTest(at, hits);
+            if (hits.Find(static hit => hit.Canvas.Root.Mode != CanvasMode.World) is { Object: { } over }) yield return $"{over.Path} lies over {way}";
+        }
+    }
+
+    const float CellWidth = 39.12f;
+
+    static List<(string Way, Vector2 At)> Arrows()
+    {
+        var all = new List<(string, Vector2)>();
+        string content = Library.MountGame()!;
+        foreach (string folder in Directory.GetDirectories(Path.Combine(content, "Archives/maps")))
+        {
+            string name = Path.GetFileName(folder);
+            var map = Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked/Archives/maps", name))!.Instantiate(active: false);
+            var arrows = new List<MapArrow>();
+            map.GetAllBelow(arrows, true);
+            all.AddRange(arrows.Select(arrow => ($"{name}: {arrow.Transform.Parent!.Parent!.Object.Name}/{arrow.Transform.Parent.Object.Name}", arrow.Transform.WorldPosition.AsVector2())));
+            map.DestroyNow();
+        }
+        return all;
+    }
+}
