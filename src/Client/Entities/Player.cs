@@ -238,7 +238,11 @@ public sealed partial class Player : Entity
         eGO = new SceneObject(TargetString, Landmarks.Entities.Transform) { Layer = Layers.Find(isMainPlayer ? "Player" : "Entities") };
         eGO.Add<Engine.Graphics.SortingGroup>();
         Placed.Raise(this);
-        if (isMainPlayer) eGO.Add<ClientMovementController>();
+        if (isMainPlayer)
+        {
+            eGO.Add<ClientMovementController>();
+            Templates.Make("Prefab/OwnHero", eGO.Transform);
+        }
         else eGO.Add<RemoteMovementController>();
         eGO.Add<Targetable>();
         var mover = eGO.Add<EntityMovementUpdater>();

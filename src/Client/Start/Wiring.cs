@@ -55,7 +55,8 @@ static class Wiring
         BorrowedShape.EffectWanted.Add(static wanted => NodeParticle.SpawnParticle(wanted.It, new("", 0) { particleFX = wanted.Effect },
             false, wanted.It));
         Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
-        Entity.Placed.Add(static it => it.eGO!.Add<ZOffset>());
+        // In a crowd the player's own hero is in front of whoever stands level.
+        Entity.Placed.Add(static it => it.eGO!.Add<ZOffset>().yOffset = it.isMainPlayer ? 1 : 0);
         Entity.Placed.Add(static it => CameraFollow.Follow(it));
         Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));
         Entity.Moved.Add(static it => it.animation.OrNull()?.CancelEmote());

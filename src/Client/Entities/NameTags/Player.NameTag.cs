@@ -4,6 +4,7 @@ namespace Everglow.Entities;
 
 public sealed partial class Player
 {
+    const float OwnNameSize = 1.25f;
     NameplateView? nameTagView;
 
     public override void createNameTag()
@@ -14,6 +15,9 @@ public sealed partial class Player
         view.SetGuildVisible(false);
         NameTagHealthBar.Attach(this, view.healthBarParent.Transform, view.healthBarSiblingIndex, false);
         AuraIconRow.Attach(this, view.healthBarParent.Transform, 0);
+        if (isMainPlayer) view.nameText.Size *= OwnNameSize;
+        // Nobody's name lies over the player's own.
+        else if (mainPlayer?.nameTag is { } own && own.IsAlive()) own.Transform.Index = int.MaxValue;
     }
 
     /// <summary>Writes who it is; the player may have learnt to ignore somebody, or have taken a new title.</summary>

@@ -1,0 +1,26 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Ui;
+
+/// <summary>Says what a picture means, and its key, while the pointer is on it.</summary>
+[LooksOnly]
+public sealed class NameUnderPointer : Component, IPointerEnter, IPointerExit
+{
+    public string text = "";
+    /// <summary>Where its key stands, if it has one.</summary>
+    public TextLabel? key;
+    [Required] public SceneObject sign = null!;
+    [Required] public TextLabel label = null!;
+
+    public void OnPointerEnter(PointerEvent e)
+    {
+        // A finger covers what it touches.
+        if (text == "" || PhonePlace.IsPhone) return;
+        label.Text = key.OrNull() is { Text.Length: > 0 } its ? $"{text}  ({its.Text})" : text;
+        sign.IsActive = true;
+    }
+
+    public void OnPointerExit(PointerEvent e) => sign.IsActive = false;
+    protected override void OnDisabled() => sign.IsActive = false;
+}
