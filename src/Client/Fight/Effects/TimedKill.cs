@@ -10,7 +10,23 @@ public sealed class TimedKill : Component
     /// <summary>Lets it slide out of the picture first.</summary>
     public bool offscreenFirst;
 
-    /// <summary>Gives an object that long to live, unless it knows better.</summary>
+    static readonly List<Renderer> drawn = [];
+
+    /// <summary>How long there is something to see of an effect: until its last particle is gone, but for as long as allowed where it would go on by itself.</summary>
+    public static float Seen(SceneObject it, float most = 3)
+    {
+        drawn.Clear();
+        it.GetAllBelow(drawn, true);
+        float longest = 0;
+        foreach (var part in drawn)
+        {
+            if (part is not ParticleSystem { Loop: false } dust) return most;
+            longest = MathF.Max(longest, (dust.Delay.Y + dust.Duration + dust.Lifetime.Y) / MathF.Max(dust.TimeScale, 0.01f));
+        }
+        return longest > 0 ? MathF.Min(longest, most) : most;
+    }
+
+    /// <summary>Gives an object that long to live, or as long as it is seen, unless it knows better.</summary>
     public static TimedKill Ensure(SceneObject it, float? seconds = null)
     {
         if (it.Get<TimedKill>() is { } own)
@@ -19,7 +35,7 @@ public sealed class TimedKill : Component
             return own;
         }
         var added = it.Add<TimedKill>();
-        added.seconds = seconds ?? added.seconds;
+        added.seconds = seconds ?? Seen(it, added.seconds);
         return added;
     }
 

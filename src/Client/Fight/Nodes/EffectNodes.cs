@@ -176,7 +176,7 @@ static class NodeAuraVFX
         made.Transform.Position = default;
         if (parent != anchor) MatchAnchorScale(made.Transform, anchor, parent);
         made.IsActive = true;
-        if (delete) TimedKill.Ensure(made, ExitTime);
+        if (delete) TimedKill.Ensure(made, TimedKill.Seen(made, ExitTime));
         else activeVFX[(entity, aura)] = made;
     }
 
