@@ -35,6 +35,7 @@ public sealed partial class Combat : Singleton<Combat>
     {
         Hear(InputManager.ActionEvent, onCombatKey);
         Hear(EntityAnimationControl.PlayerIsFree, OnAnimationInterruptible);
+        Hear(BattleTextBouncer.damageDone, Feel);
         SettingsManager.MayChangeClothes = MayChangeClothes;
     }
 

@@ -17,6 +17,7 @@ public sealed class Animator : Component
     AnimatorState? current, wanted;
     double? wantedAt;
     double time, blended, blend;   // how long the way from the pose before has lasted, and how long it takes
+    double held;
     int enteredIn = -1, boundAt;
     bool isBusy, isUnseen, isSettled;   // settled: what the state does not move is at rest
 
@@ -85,6 +86,9 @@ public sealed class Animator : Component
         if (set?.Find(state) is { } found) (wanted, wantedAt) = (found, at);
     }
 
+    /// <summary>Holds the pose for a moment, as when a blow lands; a longer hold goes on.</summary>
+    public void Pause(float seconds) => held = Math.Max(held, seconds);
+
     /// <summary>Evaluates now, as if that much time had passed.</summary>
     public void Advance(float seconds)
     {
@@ -136,6 +140,9 @@ public sealed class Animator : Component
         try
         {
             if (set != bound) Bind();
+            double waits = Math.Min(held, passed);
+            held -= waits;
+            passed -= waits;
             blended += passed;
             if (set != null) Step(passed * Speed);
         }

@@ -1,6 +1,7 @@
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Skills;
 using Everglow.World;
@@ -210,5 +211,18 @@ public sealed class FightTests : IDisposable
         arena.Run.Do(() => Player.setLocalPosition(Player.getPosition().X + 2, Player.getPosition().Y));
         arena.Run.Frames(3);
         Assert.Contains(arena.Sent, line => line.Contains("[\"2\",\"c1\",\"Cast\",\"false\"]"));
+    }
+
+    [Fact]
+    public void Whoever_is_struck_gives_way_and_stands_as_before()
+    {
+        arena.Run.Until(() => ParticlesManager.Instance!.GetParticle("Contact") != null, "the effects that all share");
+        arena.Attack($"[{Arena.Blow("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1','Priority':'Attack'}}]");
+        var bones = arena.Foe.avt!.getAnimator()!.Object.Find("Bones")!.Transform;
+        arena.Run.Until(() => bones.Position.X != 0, "the start");
+        arena.Run.Frames(40);
+        Assert.Equal((0, 0, 0), (bones.Position.X, bones.Position.Y, bones.Angles.Z));
+        // Sparks that nobody sees any more take no place from others.
+        Assert.Null(Scenes.First<PlayerSkillFX>());
     }
 }

@@ -15,7 +15,7 @@ public sealed class BattleTextBouncer : Component
     public enum DamageType { Normal, Crit, Dodge, Miss, Blocked, DoT }
     public enum AuraType { Aura, Buff, BuffFade, Debuff }
 
-    const float SizeStep = 5, RowTime = 0.7f, RowHeight = 0.65f;
+    const float SizeStep = 5, RowTime = 0.7f, RowHeight = 0.65f, OverName = 0.45f, TallestName = 4;
     const int Rows = 3;
     static readonly StringBuilder letters = new();
 
@@ -206,8 +206,16 @@ public sealed class BattleTextBouncer : Component
     {
         var own = over.eGO!.Transform;
         var at = atFootprint && over.FootprintRing is { } ring ? ring.WorldPosition : own.Object.Find("PopUp")?.Transform.WorldPosition ?? own.WorldPosition + new Vector3(0, 2.5f, 0);
-        spawnPoint = new(at.X, at.Y);
+        spawnPoint = new(at.X, atFootprint ? at.Y : AboveName(over, at.Y));
         flipText = over.isMainPlayer ? own.Scale.X < 0 : Entity.mainPlayer?.eGO.OrNull() is { } player && own.WorldPosition.X > player.Transform.WorldPosition.X;
+    }
+
+    /// <summary>Numbers cover no name, whatever stands there besides it.</summary>
+    static float AboveName(Entity over, float y)
+    {
+        if (over.nameTag.OrNull()?.Transform is not UiRect tag) return y;
+        float top = tag.ToWorld(tag.Area.Max).Y + OverName;
+        return top > y && top < y + TallestName ? top : y;
     }
 
     void Begin(string text)

@@ -449,14 +449,14 @@ public abstract class EntityAnimationControl : Component
         if (animator.IsAlive()) animator.Play(idleAnimation.animationState, Random.Shared.NextSingle());
     }
 
-    /// <summary>Shows a hit: the flash, and for monsters that stand idle a start.</summary>
+    /// <summary>Shows a hit: the flash, and a start of whoever stands idle. Players go on with what they do.</summary>
     public void Hit()
     {
         if (character is Monster { DisableHitFlash: true }) return;
         flash.Begin();
-        if (character is not Monster || HasFallen || IsWalking || queuedAnimations.Count > 0) return;
+        if (HasFallen || IsWalking || queuedAnimations.Count > 0) return;
         if (_currentAnimation == null) Play(hitAnimation);
-        else if (_currentAnimation != stunAnimation && canInterruptAnimation())
+        else if (character is Monster && _currentAnimation != stunAnimation && canInterruptAnimation())
         {
             CancelAction();
             Play(hitAnimation);
