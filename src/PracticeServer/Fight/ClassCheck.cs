@@ -11,7 +11,8 @@ sealed class ClassCheck(Report report, Names names, StepCheck steps)
     {
         foreach (var job in data.Classes.Values) Class(job);
         var start = data.Start;
-        foreach (var id in start.classItems.Concat(start.equipped).Concat(start.items.Keys).Append(start.quickslot))
+        foreach (var id in start.classItems.Concat(start.equipped).Concat(start.items.Keys).Append(start.quickslot)
+            .Concat(data.Classes.Values.Select(job => job.weapon)))
             if (!data.Items.ContainsKey(id)) report.Bad(File, "start", $"there is no item {id}");
     }
 

@@ -20,7 +20,7 @@ sealed record Beginning(string map, string Frame, string Pad, int Level, int Gol
     int BankSlots, int HouseSlots, int[] classItems, Dictionary<int, int> items, int[] equipped, int quickslot);
 sealed record HeroLevel(int Level, int HP, int blow, int ExpToLevel);
 
-sealed record HeroClass(int classID, int item, string Name, Stat main, string overview, Resource resource,
+sealed record HeroClass(int classID, int item, int weapon, string Name, Stat main, string overview, Resource resource,
     Dictionary<int, SkillRules> skills, Passive[] passives, string[] particleList, Skill[]? spare);
 sealed record Resource(int MaxRP, int RP, float perSecond, int ResourceColor, int Threshold, int ThresholdColor);
 sealed record Passive(int id, string nam, string desc, string icon, int rank) : Entry;

@@ -103,6 +103,8 @@ sealed class WebApi(GameWorld world)
                 item["Name"] = l.Item1;
                 return item;
             })),
+            ["weapons"] = new JObject(looks.Select(l =>
+                new JProperty(l.Item1, world.Data.WornRecord(world.Data.Classes[(int)l.Item2].weapon)))),
             ["hairs"] = new JArray(world.Data.Hair.Select(h => new JObject
             {
                 ["ID"] = h.HairID, ["Name"] = h.sName, ["Filename"] = h.sFile, ["Gender"] = h.sGen,

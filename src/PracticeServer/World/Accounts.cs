@@ -76,6 +76,7 @@ sealed class Accounts(GameWorld world)
         // The form numbers the classes: 2 warrior, 3 mage, 4 rogue, 5 healer.
         var job = form["ClassID"] switch { "3" or "5" => ClassItem.Lampwright, "4" => ClassItem.Farlight, _ => ClassItem.Hearthguard };
         Things.PutOn(hero, hero.Things[(int)job], world.Data);
+        Arm(hero);
         // Over the clothes that were just chosen, the coat would hide them.
         if (hero.Wears(EquipSpot.Armor, world.Data) is { } coat) coat.Equipped = false;
         Balance.Refresh(hero, world.Data);
@@ -102,6 +103,13 @@ sealed class Accounts(GameWorld world)
         hero.Look["HairPrefab"] = "HelmGO";
     }
 
+    /// <summary>A new hero holds the weapon of the class, and no other.</summary>
+    void Arm(Hero hero)
+    {
+        foreach (var job in world.Data.Classes.Values) hero.Things.Remove(job.weapon);
+        Things.Own(world, hero, Balance.Class(hero, world.Data).weapon, 1).Equipped = true;
+    }
+
     Hero Newcomer(string name)
     {
         var (data, start) = (world.Data, world.Data.Start);
@@ -117,6 +125,7 @@ sealed class Accounts(GameWorld world)
         foreach (var id in start.classItems) Things.Own(world, hero, id, 0);
         foreach (var (id, quantity) in start.items) Things.Own(world, hero, id, quantity);
         foreach (var id in start.equipped) hero.Things[id].Equipped = true;
+        Arm(hero);
         Balance.Refresh(hero, data);
         (hero.HP, hero.RP) = (hero.Stats.MaxHP, hero.Stats.MaxRP);
         return hero;

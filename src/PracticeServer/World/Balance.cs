@@ -22,7 +22,8 @@ static class Balance
             if (thing.Pattern(data) is not { } gem) continue;
             var stats = gem.Stats.All();
             for (var stat = 0; stat < sums.Length; stat++) sums[stat] += stats[stat];
-            if (gem.Base is { } strength && data.Items[thing.ID].EquipSpot == EquipSpot.Weapon) (blow, wild) = (strength, gem.Wild ?? wild);
+            if (gem.Base is { } strength && data.Items[thing.ID].EquipSpot == EquipSpot.Weapon)
+                (blow, wild) = (Math.Max(blow, strength), gem.Wild ?? wild);
         }
 
         var job = Class(hero, data);

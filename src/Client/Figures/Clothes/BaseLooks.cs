@@ -1,4 +1,5 @@
 using Everglow.Assets;
+using Everglow.Entities;
 using Everglow.Items;
 
 namespace Everglow.Figures;
@@ -16,6 +17,8 @@ public sealed class BaseLooks
     }
 
     public List<Item> items = [];
+    /// <summary>What each class holds, by its name.</summary>
+    public Dictionary<string, EquipItem?>? weapons;
     public List<HairInfo> hairs = [];
     public AssetBundleData? character_bundle;
 

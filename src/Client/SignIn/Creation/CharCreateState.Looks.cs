@@ -1,6 +1,7 @@
 using Everglow.Assets;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Items;
 using Everglow.Looks;
@@ -36,6 +37,7 @@ public sealed partial class CharCreateState
     public GenderOptions startingGender = GenderOptions.None;
 
     readonly EquipOptions armorOptions = new(), hairOptions = new();
+    readonly Dictionary<string, (iType Type, Template It)> weapons = [];
     BaseLooks charCreateData = new();
     CustomizableCharacter? CustomChar;
     string CurrentGender = "M", selectedClassName = "Warrior", colorMode = "hair";
@@ -62,6 +64,7 @@ public sealed partial class CharCreateState
         var figure = Count(MakeFigure(looks.character_bundle, mine));
         var clothes = looks.items.ToLookup(item => item.Name, item => Count(FetchArmor(item)));
         var hairs = looks.hairs.ToLookup(hair => hair.Gender, hair => (hair.Name, Load: Count(FetchHair(hair))));
+        _ = FetchWeapons(looks, mine);
         await Task.WhenAll([figure, .. clothes[selectedClassName]]);
         if (mine != visit) return;
         if (CustomChar == null || !IsThere(selectedClassName))
@@ -120,6 +123,18 @@ public sealed partial class CharCreateState
         RefreshClassBadges();
     }
 
+    /// <summary>Nobody waits for them.</summary>
+    async Task FetchWeapons(BaseLooks looks, int mine)
+    {
+        foreach (var (name, item) in looks.weapons ?? [])
+        {
+            using var ticket = new AssetBundleLoader(item?.Bundle);
+            if (item == null || !await ticket.LoadAsync() || ticket.getGameObject(item.PrefabName) is not { } template) continue;
+            weapons[name] = (item.ItemType, template);
+        }
+        if (mine == visit && isSeen) DrawChar();
+    }
+
     async Task FetchHair(BaseLooks.HairInfo hair)
     {
         using var ticket = new AssetBundleLoader(hair.Bundle);
@@ -143,6 +158,8 @@ public sealed partial class CharCreateState
         {
             figure.LoadArmorSlots(armorOptions.GetByName(selectedClassName, CurrentGender));
             figure.setupHelm(hairOptions.GetCurrent(CurrentGender));
+            figure.ClearWeapon();
+            if (weapons.TryGetValue(selectedClassName, out var held)) figure.LoadWeapon(held.Type, held.It, null);
         }
         catch (Exception error) { Log.Error("the figure cannot wear this: " + error.Message); }
         figure.SetEyeColors();
