@@ -88,7 +88,10 @@ public sealed class PlayTests : IDisposable
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         // Nobody was there to hit, so it costs nothing.
         nora.Send("gar", "1", "");
-        nora.Send("gai", "1", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "false");
+        var wish = await nora.Next("igai");
+        // Who has chosen nobody means the nearest one.
+        Assert.Equal("find", (string?)wish["Response"]!["mode"]);
+        nora.Send("gai", "1", (string)wish["ContextId"]!, "Range", "find", "false");
         Assert.Contains(await nora.Within(500), m => (string?)m["Cmd"] == "hpmp" && (int)m["RP"]! == 100);
 
         nora.Send("gar", "2", "");

@@ -87,11 +87,13 @@ static class Casts
             {
                 if (hero.Skills.Waiting.Remove(context) && hero.Condition != Condition.Dead) Advance(world, hero, cast);
             });
+        var response = Steps.Fill(question.Response, new() { ["$slot"] = cast.Slot, ["$target"] = cast.Target });
+        // Who has chosen nobody means the nearest one.
+        if (cast.Question == "Range" && cast.Target == "") response["mode"] = "find";
         hero.Send(new JObject
         {
             ["Cmd"] = "igai", ["Caster"] = hero.Target, ["ReturnType"] = question.ReturnType, ["ContextId"] = context, ["El"] = 0,
-            ["HoldMove"] = question.HoldMove,
-            ["Response"] = Steps.Fill(question.Response, new() { ["$slot"] = cast.Slot, ["$target"] = cast.Target })
+            ["HoldMove"] = question.HoldMove, ["Response"] = response
         });
     }
 

@@ -102,7 +102,8 @@ static class NodeRange
         {
             if (mode == "find") return found;
             if (action == Skill.ActionType.Auto) driver.FollowTarget(target);
-            return Refuse(OutOfRange);
+            // What goes out by itself needs no word when it does not reach.
+            return action == Skill.ActionType.Auto && driver.Prey != target ? [mode, "false"] : Refuse(OutOfRange);
         }
         if (!caster.Charge(slot, h, v, request.Read("holdAtRange", false)) || driver.ExecutionState.ChargingSlot == null) return [mode, "false"];
         driver.ExecutionState.SetChargePacket(found, (string?)request["contextId"]);
