@@ -32,7 +32,7 @@ static class Known
         """);
 
     public static readonly HashSet<string> Poses =
-        Words("Idle 2H_Fight Run Em_Jump Fall Die Hit Attack1 Attack2 Attack3 Attack4 Stab thrash Cast1 Castcharge Em_Rest Custom");
+        Words("Idle 2H_Fight Run Em_Jump Fall Die Hit Attack1 Attack2 Attack3 Attack4 Stab thrash Cast1 Castcharge Em_Rest Custom Draw Loose Shove");
 
     public static readonly HashSet<string> Effects = Words("""
         Dust Firefly Glow Hit-Spark Leaf Magic Petal Slash Spark Bread Crumbs Door Gather Opinion Stars Sweep Warm Hit-Word Letters Moth

@@ -77,7 +77,7 @@ public sealed class WaveTile : TileGame
         for (int i = 0; i < 3; i++)
         {
             float size = first + 3.8f * i;
-            if (Put("CircleTile", OwnerPlace, new(size)) is not { } ring) continue;
+            if (Put("WaveTile", OwnerPlace, new(size)) is not { } ring) continue;
             if (ring.Object.Get<SortingGroup>() is { } order) order.Order -= i;
             ring.OnHalfCompleted.Add(BeginNext);
             ring.OnCompleted.Add(Strike);

@@ -8,7 +8,7 @@ namespace Everglow.Figures;
 public abstract class EntityAnimationControl : Component
 {
     /// <summary>How fast the ground runs by in the clip of a run, in units a second of the figure's own size.</summary>
-    const float RunPace = 14.5f;
+    const float RunPace = 14.5f, TurnAfter = 0.3f;
 
     static float lastShare;
 
@@ -37,7 +37,7 @@ public abstract class EntityAnimationControl : Component
     protected AnimationObject hitAnimation = null!, walkAnimation = null!, stunAnimation = null!;
     protected AnimationObject? jumpAnimation;
     static readonly HashSet<string> ignoredAnimations =
-        ["Idle", "Walk", "Run", "Em_Jump", "Fall", "Die", "Die1", "Stun", "2H_Fight", "Hit"];
+        ["Idle", "Walk", "Run", "Em_Jump", "Fall", "Die", "Die1", "Stun", "2H_Fight", "Hit", "Aim"];
 
     protected Animator? animator { get; set; }
     readonly HitFlash flash;
@@ -46,7 +46,7 @@ public abstract class EntityAnimationControl : Component
     AnimationObject? _currentAnimation;
     int currentAnimationFrame = -1;
     bool interruptable, suppressDone, hasEntered;
-    float calm = 1;
+    float calm = 1, walkedAt;
 
     protected EntityAnimationControl() => flash = new(this);
 
@@ -429,8 +429,18 @@ public abstract class EntityAnimationControl : Component
     {
         if (IsJumping && jumpAnimation != null) RawAnimatorPlay(jumpAnimation.animationState, 1, null);
         else if (IsWalking) RawAnimatorPlay(walkAnimation.animationState, StepSpeed(), null);
-        else RawAnimatorPlay(Rest.animationState, Rest == idleAnimation ? calm : 1, null);
+        else
+        {
+            RawAnimatorPlay(IsArcher ? "Aim" : Rest.animationState, Rest == idleAnimation ? calm : 1, null);
+            // Whoever fights keeps an eye on his enemy; right after a step he looks where he went.
+            if (Clock.Now - walkedAt > TurnAfter && character is { currentState: Entity.State.Combat, target: { isHostile: true, currentState: not Entity.State.Dead } }) emu.OrNull()?.TurnToTarget();
+            return;
+        }
+        walkedAt = Clock.Now;
     }
+
+    /// <summary>A bow is held at the shoulder between two shots.</summary>
+    bool IsArcher => Rest.animationState == "2H_Fight" && character?.Weapon is { ItemType: iType.Bow } && hasAnimation("Aim");
 
     /// <summary>The feet hold their place on the ground at any speed.</summary>
     float StepSpeed()
