@@ -11,8 +11,8 @@ static class MemoryBenchmark
     {
         using var town = new Town();
         for (int i = 0; i < Seconds * 10; i++) town.Host.RunFrame(0.1f);
-        Table.AddMemory("what the process holds in the town", Environment.WorkingSet, 500);
-        Table.AddMemory("  of that, pictures", Texture.TotalBytes, 100);
-        Table.AddMemory("  of that, objects", GC.GetTotalMemory(true), 80);
+        Table.AddMemory("what the process holds in the town", Environment.WorkingSet, 370);
+        Table.AddMemory("  of that, pictures", Texture.TotalBytes, 45);
+        Table.AddMemory("  of that, objects", GC.GetTotalMemory(true), 50);
     }
 }

@@ -454,6 +454,43 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_that_was_drawn_once_keeps_half_its_size_while_it_is_seen_small_and_is_drawn_again_when_seen_large()
+    {
+        const int side = 1024;
+        int drawn = 0;
+        Texture texture = null!;
+        texture = new Texture(side, side, mipmaps: true) { Redraw = Paint };
+        Paint();
+        var renderer = new SceneObject("Shown").Add<SpriteRenderer>();
+        renderer.Sprite = new(texture, new(0, 0, side, side), new(0.5f), side);
+        Wait();
+        long small = Texture.TotalBytes;
+        Assert.Equal((1, "ff0000"), (drawn, At(0, 0)));
+
+        renderer.Transform.Scale = new(200, 200, 1);
+        Wait();
+        Assert.Equal((2, "ff0000"), (drawn, At(0, 0)));
+        Assert.InRange(Texture.TotalBytes, small + side * side * 3, long.MaxValue);
+        texture.DestroyNow();
+
+        void Paint()
+        {
+            drawn++;
+            var painter = new SceneObject("Painter", null, false).Add<Camera>();
+            (painter.Target, painter.Background, painter.Mask) = (texture, new(1, 0, 0), 0);
+            painter.DrawNow();
+            painter.Object.DestroyNow();
+            texture.EndDrawing();
+        }
+
+        void Wait()
+        {
+            for (int i = 0; i < 30; i++, Thread.Sleep(5)) host.RunFrame(1);
+            Draw();
+        }
+    }
+
+    [Fact]
     public void A_picture_that_nobody_draws_leaves_the_memory_and_comes_back_unless_it_was_drawn_into()
     {
         const int side = 256;

@@ -23,8 +23,8 @@ public sealed class AtlasPage
     public AtlasPage(string file, int width, int height, Drawing first)
     {
         this.file = file;
-        this.width = Math.Max(width, Cell(first.Width));
-        height = this.width > width ? Cell(first.Height) : Math.Max(height, Cell(first.Height));
+        if (Cell(first.Width) > width || Cell(first.Height) > height) (width, height) = (Cell(first.Width), Cell(first.Height));
+        this.width = width;
         shelf = new(this.width, height);
         pixels = new uint[this.width * height];
         Entries = new("Page", new XAttribute("file", file), new XAttribute("mipmaps", !first.IsMask));

@@ -57,7 +57,6 @@ public static partial class AudioManager
             }
             named.Add(sound);
         }
-        Mixer.PrepareAhead([.. all.SelectMany(it => it.track.Variations.Prepend(it.track.Clip)).OfType<Sound>()]);
     }
 
     /// <summary>The sound of that name that can be heard, and whether the name is known at all.</summary>

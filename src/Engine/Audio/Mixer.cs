@@ -11,7 +11,6 @@ public static class Mixer
     /// <summary>Samples for each second, on both sides.</summary>
     public const int Rate = 48000;
     const int Audible = 64, Most = 512, Queue = 1024, Block = 1024;
-    const int Breather = 10;                                   // milliseconds that others get the processor, such as a game that is just starting
 
     static readonly Voice?[] Starting = new Voice?[Queue];
     static readonly Voice[] Playing = new Voice[Most];
@@ -142,21 +141,6 @@ public static class Mixer
         voice.Stream?.Close();
         (voice.Stream, voice.Sound) = (null, null!);           // a whole piece of music may hang on it
         Spare.Add(voice);
-    }
-
-    /// <summary>Unpacks sounds in the background, so that their first start has nothing to wait for.</summary>
-    public static void PrepareAhead(Sound[] sounds)
-    {
-        if (speakers == null) return;                          // nobody hears a delay
-        new Thread(() =>
-        {
-            foreach (var sound in sounds)
-            {
-                if (sound.IsReady) continue;
-                sound.Prepare();
-                Thread.Sleep(Breather);
-            }
-        }) { IsBackground = true, Name = "sounds" }.Start();
     }
 
     internal static Voice Take(AudioSource source, Sound sound, long startAt, long from)

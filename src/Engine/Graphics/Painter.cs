@@ -11,7 +11,7 @@ namespace Everglow.Engine.Graphics;
 public sealed unsafe class Painter
 {
     internal const int TextureUnits = 8;
-    const int MostQuads = 16384, HalfQuads = MostQuads * 4;
+    const int MostQuads = 4096, HalfQuads = MostQuads * 4;
     const float LargePixels = 128 * 128;
 
     /// <summary>One corner as the graphics card takes it.</summary>
@@ -107,8 +107,7 @@ public sealed unsafe class Painter
     public void Quad(in Matrix3x2 place, Rect at, Texture texture, Rect uv, uint color)
     {
         float area = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * at.Width * at.Height);
-        // Halfway to its half, a picture is still drawn from its whole size.
-        if (area * pixelsPerUnit * 2 > MathF.Abs(uv.Width * uv.Height) * texture.Area) texture.NeedsWhole();
+        if (ShowsWhole(texture, area, MathF.Abs(uv.Width * uv.Height))) texture.NeedsWhole();
         if (!Make(texture, area > largeArea, out var to, out uint unit)) return;
         float left = at.X * place.M11 + place.M31, low = at.X * place.M12 + place.M32;
         float wideX = at.Width * place.M11, wideY = at.Width * place.M12;
@@ -124,13 +123,19 @@ public sealed unsafe class Painter
     /// <summary>Shapes of four corners each, in order round them.</summary>
     public void Quads(in Matrix3x2 place, ReadOnlySpan<Vertex> corners, Texture texture)
     {
-        texture.NeedsWhole();
         for (int i = 0; i + 3 < corners.Length; i += 4)
         {
-            if (!Make(texture, IsLarge(place, corners[i], corners[i + 1], corners[i + 2], corners[i + 3]), out var to, out uint unit)) return;
+            var (a, b, c, d) = (corners[i], corners[i + 1], corners[i + 2], corners[i + 3]);
+            float area = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * ((c.X - a.X) * (d.Y - b.Y) - (c.Y - a.Y) * (d.X - b.X))) / 2;
+            if (ShowsWhole(texture, area, MathF.Abs((c.U - a.U) * (d.V - b.V) - (c.V - a.V) * (d.U - b.U)) / 2)) texture.NeedsWhole();
+            if (!Make(texture, area > largeArea, out var to, out uint unit)) return;
             for (int corner = 0; corner < 4; corner++) Put(to + corner, place, corners[i + corner], unit);
         }
     }
+
+    /// <summary>Whether half the picture would be too small for that area. Halfway to its half, it is still drawn from its whole size.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    bool ShowsWhole(Texture texture, float area, float part) => area * pixelsPerUnit * 2 > part * texture.Area;
 
     /// <summary>Triangles, three numbers of vertices each.</summary>
     public void Mesh(in Matrix3x2 place, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> triangles, Texture texture)

@@ -66,6 +66,8 @@ sealed class ShaderProgram
         gl.AttachShader(Id, vertex);
         gl.AttachShader(Id, fragment);
         gl.LinkProgram(Id);
+        gl.DetachShader(Id, vertex);
+        gl.DetachShader(Id, fragment);
         gl.DeleteShader(vertex);
         gl.DeleteShader(fragment);
         if (gl.GetProgram(Id, ProgramPropertyARB.LinkStatus) == 0)

@@ -21,12 +21,13 @@ public sealed unsafe class Texture : Lifetime
     // Pictures from files that are unpacked. Those that nobody draws go back to what their file takes, a fraction of it.
     const int MostIdle = 15;                       // seconds
     static readonly List<Texture> Awake = [];
+    static readonly Lock Beginning = new();
     static double lastLook;
-    static int now;
+    static int now, restedAt;                      // seconds; the last one when a picture went to rest
 
     readonly bool smooth, repeat, mipmaps, deep;
     uint id, framebuffer, stencil;
-    byte[]? file;
+    Func<byte[]>? file;
     Pixels? pixels;
     Task<Pixels>? unpacking;
     int rowsLeft;
@@ -34,9 +35,9 @@ public sealed unsafe class Texture : Lifetime
     int usedAt;
 
     // Large pictures that are only seen small keep no more than what is seen of them.
-    const int LargePixels = 512 * 512, SurelySmall = 5;        // seconds
+    const int LargePixels = 128 * 128, SurelySmall = 5;        // seconds
     int wholeAt;
-    bool isHalved;
+    bool isHalved, isAwake;
     Task<Pixels>? finer;
 
     /// <summary>A clear picture.</summary>
@@ -52,6 +53,10 @@ public sealed unsafe class Texture : Lifetime
     ~Texture() => Free();
 
     internal bool IsDeep => deep;
+    /// <summary>White in every shade of clear: one byte a pixel is enough.</summary>
+    internal bool IsWhite { get; init; }
+    /// <summary>Draws it again, for a picture that is drawn once and never read back. With it, such a picture too keeps no more than what is seen of it.</summary>
+    internal Action? Redraw { get; init; }
     public int Width { get; }
     public int Height { get; }
     internal int Area => Width * Height;
@@ -81,13 +86,17 @@ public sealed unsafe class Texture : Lifetime
     public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(file.ToArray(), smooth, mipmaps, repeat);
 
     /// <summary>The same with a file that nobody else writes to.</summary>
-    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false)
+    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(() => file, smooth, mipmaps, repeat);
+
+    /// <summary>The same with a file that is read again whenever the picture comes back, on any thread.</summary>
+    internal static Texture Decode(Func<byte[]> file, bool smooth = true, bool mipmaps = false, bool repeat = false)
     {
-        var (width, height) = SizeOf(file);
+        byte[] content = file();
+        var (width, height) = SizeOf(content);
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
         var texture = new Texture(width, height, smooth, repeat, mipmaps) { file = file };
         // Without a context nobody looks at the pixels, but a later host in this process may.
-        texture.Prepare();
+        texture.Prepare(() => content);
         return texture;
     }
 
@@ -103,11 +112,13 @@ public sealed unsafe class Texture : Lifetime
 
     /// <summary>Begins to unpack it beside the game, for somebody who is about to draw it.</summary>
     /// <returns>Whether that can be done without waiting.</returns>
-    public bool Prepare()
+    public bool Prepare() => Prepare(file);
+
+    bool Prepare(Func<byte[]>? from)
     {
         if (unpacking != null) return unpacking.IsCompleted;
-        if (id != 0 || file == null || GlContext.Current == null) return true;
-        unpacking = Unpack(file, mipmaps);
+        if (id != 0 || from == null || GlContext.Current == null) return true;
+        lock (Beginning) unpacking ??= Unpack(from);
         StayAwake();
         return false;
     }
@@ -117,16 +128,20 @@ public sealed unsafe class Texture : Lifetime
     {
         if (!isHalved) return Prepare();
         usedAt = wholeAt = now;
-        finer ??= Unpack(file!, mipmaps);
+        finer ??= Unpack(file!);
         return finer.IsCompleted;
     }
 
-    static Task<Pixels> Unpack(byte[] file, bool mipmaps) => Task.Run(() => ReadPixels(file, mipmaps));
+    Task<Pixels> Unpack(Func<byte[]> from) => Task.Run(() => ReadPixels(from()));
 
     void StayAwake()
     {
         usedAt = now;
-        lock (Awake) Awake.Add(this);
+        lock (Awake)
+        {
+            if (!isAwake) Awake.Add(this);
+            isAwake = true;
+        }
     }
 
     /// <summary>Lets go of the pixels of pictures that have not been drawn for long; they are read again when they are.</summary>
@@ -135,42 +150,60 @@ public sealed unsafe class Texture : Lifetime
         if (time >= lastLook && time < lastLook + 1) return;
         lastLook = time;
         now++;
+        if (restedAt > 0 && now == restedAt + MostIdle / 3) GiveBack();
         lock (Awake)
             for (int i = Awake.Count - 1; i >= 0; i--)
             {
                 var texture = Awake[i];
                 texture.FitToSight();
-                if (texture.file != null && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
+                if (texture.CanBeWholeAgain && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
                 if (texture.file != null) texture.Rest();
+                texture.isAwake = false;
                 Awake[i] = Awake[^1];
                 Awake.RemoveAt(Awake.Count - 1);
             }
     }
 
+    /// <summary>Once no more pictures go to rest, a place has been entered: what the way there has left behind goes back to the system.</summary>
+    static void GiveBack()
+    {
+        restedAt = 0;
+        GlContext.Current!.Gl.ReleaseShaderCompiler();
+        ThreadPool.UnsafeQueueUserWorkItem(static _ => NativeHeap.GiveBack(), null);
+    }
+
     /// <summary>Says that a pixel of the screen shows no more than one of its own.</summary>
     internal void NeedsWhole() => wholeAt = now;
+
+    bool CanBeWholeAgain => file != null || (Redraw != null && !IsDead);
 
     void FitToSight()
     {
         if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
-        else if (!isHalved && IsUploaded && mipmaps && file != null && framebuffer == 0 && Area >= LargePixels && usedAt >= now - 1 && wholeAt < now - SurelySmall) Halve();
+        else if (!isHalved && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
     }
 
     void GrowAgain()
     {
-        finer ??= Unpack(file!, mipmaps);
+        if (file == null)
+        {
+            Redraw!();
+            return;
+        }
+        finer ??= Unpack(file!);
         if (finer.IsCompleted) BecomeWhole();
     }
 
     void BecomeWhole()
     {
         Free();
-        (unpacking, finer) = (finer ?? Unpack(file!, mipmaps), null);
+        (unpacking, finer) = (finer ?? Unpack(file!), null);
     }
 
     void Halve()
     {
         var gl = GlContext.Current!.Gl;
+        if (hasOldMipmaps) RenewMipmaps(gl);
         uint whole = id, from = gl.GenFramebuffer();
         Interlocked.Add(ref totalBytes, -Bytes);
         isHalved = true;
@@ -195,16 +228,18 @@ public sealed unsafe class Texture : Lifetime
     {
         Free();
         DropPixels();
+        restedAt = now;
     }
 
     /// <summary>Waits until the pixels are there; a damaged picture throws.</summary>
     internal void Unpack() => unpacking?.GetAwaiter().GetResult();
 
-    static Pixels ReadPixels(byte[] file, bool mipmaps)
+    Pixels ReadPixels(byte[] file)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        if (codec == null || codec.Info.Width != Width || codec.Info.Height != Height) throw new FormatException("The picture's file has changed.");
+        var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         var pixels = new Pixels(mipmaps ? Mipmaps.Room(info.Width, info.Height) : info.BytesSize);
         if (codec.GetPixels(info, (nint)pixels.Start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
             throw new FormatException("The picture is damaged.");
@@ -242,7 +277,7 @@ public sealed unsafe class Texture : Lifetime
     internal uint Id(GL gl)
     {
         NeedsWhole();
-        if (isHalved) BecomeWhole();
+        if (isHalved && file != null) BecomeWhole();
         return IdAsSeen(gl);
     }
 
@@ -250,6 +285,7 @@ public sealed unsafe class Texture : Lifetime
     internal uint IdAsSeen(GL gl)
     {
         usedAt = now;
+        if (!isAwake && Redraw != null) StayAwake();
         if (hasOldMipmaps) RenewMipmaps(gl);
         if (!IsUploaded && !IsDead) Upload(gl, Height);
         return id;
@@ -276,20 +312,22 @@ public sealed unsafe class Texture : Lifetime
 
     void Create(GL gl)
     {
+        var begun = unpacking;
         if (file != null)
         {
-            if (unpacking == null) StayAwake();
-            try { pixels = unpacking?.GetAwaiter().GetResult() ?? ReadPixels(file, mipmaps); }
-            catch (FormatException error)
+            if (begun == null) StayAwake();
+            try { pixels = begun?.GetAwaiter().GetResult() ?? ReadPixels(file()); }
+            catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
             {
                 Log.Error($"{error.Message} It stays clear.");
                 file = null;
             }
-            unpacking = null;
         }
         id = gl.GenTexture();
+        if (unpacking != begun) DropWhenDone(unpacking);       // another thread has begun it meanwhile
+        unpacking = null;
         SetUp(gl);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : IsWhite ? InternalFormat.R8 : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         Interlocked.Add(ref totalBytes, Bytes);
     }
 
@@ -303,6 +341,7 @@ public sealed unsafe class Texture : Lifetime
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, near);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, edge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, edge);
+        if (IsWhite) gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureSwizzleRgba, [(int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red, (int)GLEnum.Red]);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, mipmaps ? Mipmaps.Levels - (isHalved ? 1 : 0) : 0);
     }
 
@@ -329,7 +368,7 @@ public sealed unsafe class Texture : Lifetime
         gl.BindTexture(TextureTarget.Texture2D, id);
     }
 
-    long Bytes => (long)Width * Height * (deep ? 8 : 4) * (mipmaps ? 4 : 3) / 3 / (isHalved ? 4 : 1);
+    long Bytes => (long)Width * Height * (deep ? 8 : IsWhite ? 1 : 4) * (mipmaps ? 4 : 3) / 3 / (isHalved ? 4 : 1);
 
     void RenewMipmaps(GL gl)
     {
@@ -349,6 +388,7 @@ public sealed unsafe class Texture : Lifetime
     internal uint Framebuffer(GL gl)
     {
         if (framebuffer != 0) return framebuffer;
+        if (isHalved && file == null) Free();
         if (id == 0 && file == null && pixels == null) Create(gl);      // nothing to bring: all of it is about to be drawn
         else Id(gl);
         framebuffer = gl.GenFramebuffer();
@@ -359,6 +399,16 @@ public sealed unsafe class Texture : Lifetime
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)Width, (uint)Height);
         gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, stencil);
         return framebuffer;
+    }
+
+    /// <summary>Lets go of what only drawing into it needs.</summary>
+    public void EndDrawing()
+    {
+        if (framebuffer == 0 || GlContext.Current is not { } context) return;
+        using var use = context.Use();
+        context.Gl.DeleteFramebuffer(framebuffer);
+        context.Gl.DeleteRenderbuffer(stencil);
+        (framebuffer, stencil, wholeAt) = (0, 0, now);
     }
 
     /// <summary>Replaces an area; the colours are multiplied by their alpha already.</summary>

@@ -68,7 +68,8 @@ public sealed unsafe class GlContext
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | (IsOffscreen ? 0 : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        Handle = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
+        // Nothing is drawn into a hidden window itself.
+        Handle = IsOffscreen ? SDL_CreateWindow(options.Title, 1, 1, flags) : SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
         if (Handle == null) throw new InvalidOperationException($"The window cannot be opened ({SDL_GetError()}).");
         context = SDL_GL_CreateContext(Handle);
         if (context == null) throw new InvalidOperationException($"The graphics driver offers no OpenGL 3.3 ({SDL_GetError()}).");

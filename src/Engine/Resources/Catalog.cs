@@ -221,14 +221,14 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         return made;
     }
 
-    Texture? Decode(ContentFile file) => (Texture?)Guard(file, () => Decode(file, file.Read()));
+    Texture? Decode(ContentFile file) => (Texture?)Guard(file, () => Decode(file, file.Read));
 
-    static Texture Decode(ContentFile file, byte[] picture) => Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats);
+    static Texture Decode(ContentFile file, Func<byte[]> picture) => Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats);
 
     /// <summary>Decodes a picture ahead of its first use, on any thread.</summary>
     public Texture DecodeAhead(ContentFile file, byte[] picture)
     {
-        var texture = Decode(file, picture);
+        var texture = Decode(file, () => picture);
         loaded[(typeof(Texture), file.Key)] = texture;
         return texture;
     }

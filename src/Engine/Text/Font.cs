@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Text;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
@@ -29,7 +30,11 @@ public sealed class Font
         (Name, this.links) = (name, links);
         Number = Interlocked.Increment(ref count);
         if (file.Length == 0) return;
-        face = SKTypeface.FromData(SKData.CreateCopy(file)) ?? throw new InvalidDataException("this is no font");
+        // The native sides read from it for as long as they live.
+        byte[] held = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
+        file.CopyTo(held, 0);
+        nint start = Marshal.UnsafeAddrOfPinnedArrayElement(held, 0);
+        face = SKTypeface.FromData(SKData.Create(start, held.Length, static (_, _) => { }, held)) ?? throw new InvalidDataException("this is no font");
         measure = new(face, Measured) { Hinting = SKFontHinting.None, LinearMetrics = true, Subpixel = true };
         var metrics = measure.Metrics;
         Ascent = -metrics.Ascent / Measured;
@@ -37,7 +42,7 @@ public sealed class Font
         Gap = metrics.Leading / Measured;
         StrikePlace = -(metrics.StrikeoutPosition ?? -0.3f * Measured) / Measured;
         StrikeWidth = Math.Max(0.04f, (metrics.StrikeoutThickness ?? 0) / Measured);
-        Shaper = new(file);
+        Shaper = new(held);
     }
 
     static int count;

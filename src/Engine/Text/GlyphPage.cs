@@ -12,7 +12,7 @@ sealed class GlyphPage(int number)
     int x = WhiteSide, y, row = WhiteSide;
 
     public int Number { get; } = number;
-    public Texture Texture { get; } = new(Side, Side);
+    public Texture Texture { get; } = new(Side, Side) { IsWhite = true };
     /// <summary>The last frame that used it.</summary>
     public int LastDrawn { get; set; }
     /// <summary>A spot without a picture, for lines.</summary>

@@ -5,6 +5,7 @@ using Buffer = HarfBuzzSharp.Buffer;
 namespace Everglow.Engine.Text;
 
 /// <summary>Places letters by the font's own rules: pairs that stand closer, and scripts whose letters change each other.</summary>
+/// <param name="file">Never moves in memory.</param>
 sealed class Shaper(byte[] file)
 {
     static readonly Feature[] Plain = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0), new(Tag.Parse("calt"), 0)];
@@ -23,10 +24,7 @@ sealed class Shaper(byte[] file)
         get
         {
             if (font != null) return font;
-            byte[] held = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
-            file.CopyTo(held, 0);
-            file = held;
-            blob = new(Marshal.UnsafeAddrOfPinnedArrayElement(held, 0), held.Length, MemoryMode.ReadOnly);
+            blob = new(Marshal.UnsafeAddrOfPinnedArrayElement(file, 0), file.Length, MemoryMode.ReadOnly);
             face = new(blob, 0);
             em = face.UnitsPerEm;
             font = new(face);

@@ -21,10 +21,13 @@ public sealed class CompositedAtlas
     static readonly List<CompositedAtlas> OnCopiesOnly = [];
 
     readonly Look look;
+    readonly Texture atlas;
+    readonly List<CompositorTask> tasks = [];
     readonly Dictionary<Sprite, Sprite> sprites = [];
     readonly List<Action> waiting = [];
     readonly List<SceneObject> copies = [];
     int users;
+    bool isDrawing;
 
     public Texture Picture { get; }
     public bool IsReady { get; private set; }
@@ -35,25 +38,33 @@ public sealed class CompositedAtlas
     CompositedAtlas(ItemSlots armor, Look look, EntityArmorColor colors)
     {
         this.look = look;
-        var atlas = armor.slots.First(part => part.sprite != null).sprite!.Texture;
-        Picture = new Texture(atlas.Width, atlas.Height, mipmaps: true);
-        var request = new CompositorRequest(Picture);
+        atlas = armor.slots.First(part => part.sprite != null).sprite!.Texture;
         foreach (var part in armor.slots)
         {
             if (part.sprite is not { } sprite) continue;
             var at = new Rect(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height);
-            request.tasks.Add(part.CCMask is { } mask ? new CompositorTaskArmorColorMask(at, mask, atlas, colors) : new CompositorTaskSprite(at, atlas));
+            tasks.Add(part.CCMask is { } mask ? new CompositorTaskArmorColorMask(at, mask, atlas, colors) : new CompositorTaskSprite(at, atlas));
         }
         // By the time its turn comes they are there.
         atlas.Prepare();
         armor.slots[0].CCMask?.Prepare();
+        Picture = new Texture(atlas.Width, atlas.Height, mipmaps: true) { Redraw = Draw };
+        Draw();
+    }
+
+    void Draw()
+    {
+        if (isDrawing || !atlas.IsAlive()) return;
+        isDrawing = true;
+        var request = new CompositorRequest(Picture);
+        request.tasks.AddRange(tasks);
         request.Complete += () => Finish(request.hasFailed);
         request.Composite();
     }
 
     void Finish(bool hasFailed)
     {
-        (IsReady, IsBlank) = (true, hasFailed);
+        (IsReady, IsBlank, isDrawing) = (true, hasFailed, false);
         if (hasFailed) Forget();
         foreach (var then in waiting) Host.Current.Post(then);
         waiting.Clear();

@@ -34,6 +34,7 @@ public sealed class TextureCompositorOrtho : TextureCompositor
                 {
                     cam.Target = target;
                     cam.DrawNow();
+                    target.EndDrawing();
                 }
             }
             finally { ClearTable(); }

@@ -1,5 +1,6 @@
 using Everglow.Audio;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
 
 namespace Everglow.Ui;
 
@@ -8,8 +9,10 @@ public sealed class SceneInitializer : Component
 {
     public const string FirstScene = "Scenes/Everglow";
 
-    /// <summary>What colours everybody's clothes, from the first who appears on, and the light of the world.</summary>
-    static readonly string[] Shaders = ["Compositor/ArmorColorMask", "Compositor/Sprite", "Sprites/6 Color Mask RT", "Screen/BloomBright", "Screen/Blur", "Screen/Finish"];
+    /// <summary>What colours everybody's clothes, from the first who appears on.</summary>
+    static readonly string[] Shaders = ["Compositor/ArmorColorMask", "Compositor/Sprite", "Sprites/6 Color Mask RT"];
+    /// <summary>The light of the world, which a processor that draws leaves out.</summary>
+    static readonly string[] Lights = ["Screen/BloomBright", "Screen/Blur", "Screen/Finish"];
 
     public static SceneObject? gameAssetsPrefab { get; private set; }
 
@@ -18,7 +21,7 @@ public sealed class SceneInitializer : Component
         // The first screen comes out of the dark; later ones out of what was there before.
         if (!Curtain.IsDrawn) Curtain.Draw(Curtain.Slow);
         AudioManager.Init();
-        foreach (string shader in Shaders) Shader.Prepare(shader);
+        foreach (string shader in GlContext.Current is { IsSoftware: true } ? Shaders : [.. Shaders, .. Lights]) Shader.Prepare(shader);
         gameAssetsPrefab = Templates.Make("GameAssets");
         if (gameAssetsPrefab != null) gameAssetsPrefab.Name = "GameAssets";
     }
