@@ -8,6 +8,12 @@ static class Complaints
     static long second;
     static int count;
 
+    /// <summary>Each connection may be complained about anew.</summary>
+    public static void Begin()
+    {
+        lock (gate) count = 0;
+    }
+
     public static void Tell(string text, bool isError = true)
     {
         lock (gate)

@@ -79,6 +79,7 @@ public sealed class Tellum : Singleton<Tellum>
         }
         Log.Info("CS Tellum Init");
         (ID, IP) = (serverid, ipAddr);
+        Complaints.Begin();
         IPAddress[] addresses;
         try { addresses = Dns.GetHostAddresses(ipAddr); }
         catch (Exception error) when (error is SocketException or ArgumentException)       // such as a name of endless length
