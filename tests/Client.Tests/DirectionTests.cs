@@ -18,16 +18,8 @@ public sealed partial class DirectionTests
         ("Entities", "World", "Monster Targetable Walk", "Game knows whether developers want to see more, and the cell how fast monsters walk"),
         ("Entities", "Items", "MyPlayerData PlayerInfo", "the player's record holds the house items, and says what he can pay"),
         ("Entities", "Social", "PlayerInfo", "the player's record holds the guild"),
-        ("World", "Figures", "Game MapCell MapPrefab NPCButton", "a cell waits until its people are dressed"),
-        ("World", "Items", "mapHouseData", "the message of a house brings its furniture"),
-        ("World", "Story", "Area Game MapGoToCell NPCButton", "a map loads its dialogs and quests before it opens, and some exits ask for a quest"),
-        ("World", "Fight", "Game MapChangeArea MapGoToCell", "nobody leaves in the middle of a skill"),
-        ("World", "Hud", "Area Game", "a new map closes the dialog, and Game knows the two panels"),
+        ("Figures", "World", "NonInteractiveEntity", "Game knows whether developers want to see more"),
         ("Figures", "Items", "BaseLooks", "the first outfits come as items"),
-        ("Items", "Fight", "ResponseEquipItem", "another class ends the effects of auras"),
-        ("Items", "Social", "equipMultiple", "the record holds the guild"),
-        ("Story", "Hud", "ApopGreeting", "a dialog hides what lies over the world"),
-        ("Fight", "Social", "NodeCrowdSay", "a skill lets monsters speak"),
     ];
 
     [GeneratedRegex(@"^\| `([A-Z]\w+)` \|", RegexOptions.Multiline)]

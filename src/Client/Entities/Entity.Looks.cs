@@ -70,5 +70,6 @@ public abstract partial class Entity
     {
         auras.Clear();
         auraIcons?.Clear();
+        AurasCleared.Raise(this);
     }
 }

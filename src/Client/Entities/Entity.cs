@@ -41,6 +41,8 @@ public abstract partial class Entity : IDisposable
     public static Signal<Entity> DeathStarted { get; } = new();
     /// <summary>Raised when somebody lies there.</summary>
     public static Signal<Entity> Fell { get; } = new();
+    /// <summary>Raised when all auras of somebody have ended at once.</summary>
+    public static Signal<Entity> AurasCleared { get; } = new();
     /// <summary>Raised when somebody stands up from the dead and is seen.</summary>
     public static Signal<Entity> Revived { get; } = new();
     /// <summary>Raised when somebody's object has been made.</summary>

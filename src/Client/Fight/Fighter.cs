@@ -126,7 +126,6 @@ public static class Fighter
     {
         it.animation.OrNull()?.cleanupFlash();
         CueSheet.Find(it.animation.OrNull())?.Rest.ClearPersistentIdleParticles();
-        NodeAuraVFX.ClearForEntity(it);
         if (it.isMainPlayer) Combat.Instance?.EndHeldSkills();
     }
 

@@ -11,6 +11,13 @@ public sealed partial class HUDCanvas
     public SceneObject[] HideableObjects = [];
     readonly List<SceneObject> hidden = [];
 
+    /// <summary>A story takes the screen, or gives it back.</summary>
+    static void MakeRoom(bool isWanted)
+    {
+        if (isWanted) HideUIObjects(false);
+        else ShowUIObjects();
+    }
+
     /// <param name="chatToo">Also the chat and the names.</param>
     public static void HideUIObjects(bool chatToo = true)
     {

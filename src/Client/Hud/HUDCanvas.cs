@@ -5,6 +5,7 @@ using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Settings;
 using Everglow.Social;
+using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -22,7 +23,10 @@ public sealed partial class HUDCanvas : Component
 
     protected override void OnEnabled()
     {
+        HearOfTargets();
         Hear(Visit.Began, ShowPlayer);
+        Hear(Area.changingMaps, CloseAllApopWindows);
+        Hear(Apop.TakesScreen, MakeRoom);
         Hear(SettingsManager.BloomStrengthUpdated, SetBloom);
         Hear(SettingsManager.HudScaleUpdated, ChangeHUDScale);
         Hear(SettingsManager.WindowScaleUpdated, ChangeWinScale);
@@ -34,9 +38,8 @@ public sealed partial class HUDCanvas : Component
     /// <summary>The panel sleeps until there is a player to show.</summary>
     void ShowPlayer()
     {
-        if (Game.Instance?.playerInfoPanel is not { } panel) return;
-        panel.SetPlayerInfo(Entity.mainPlayer);
-        if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) panel.ShowDev();
+        playerInfoPanel.SetPlayerInfo(Entity.mainPlayer);
+        if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) playerInfoPanel.ShowDev();
     }
 
     protected override void OnStart()
@@ -139,6 +142,6 @@ public sealed partial class HUDCanvas : Component
         ShowUIObjects();
         UIChat.Show(true);
         Game.HideEntitiesLayer(false);
-        if (Game.Instance is { } game) game.windowIsOpen = false;
+        if (instance is { } hud) hud.windowIsOpen = false;
     }
 }

@@ -1,8 +1,6 @@
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.Skills;
-using Everglow.Social;
 
 namespace Everglow.Items;
 
@@ -23,7 +21,6 @@ public sealed class ResponseEquipItem : Response
         if (equipSpot == EquipSpots.Class)
         {
             it.className = sClass;
-            NodeAuraVFX.ClearForEntity(it);
             it.ClearAuraOpacity();
             it.ClearAuras();
             it.ChangeClassBundle(equippedItem.ClassParticleBundle);

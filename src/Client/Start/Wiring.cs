@@ -8,6 +8,7 @@ using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Skills;
 using Everglow.Social;
+using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -29,7 +30,7 @@ static class Wiring
         KeyBindings.PlayerIsStaff = static () => Entity.mainPlayer?.isStaff() == true;
         GameInput.LeftToWindows.Add(static () => Entity.mainPlayer?.StopWalking());
         GameInput.Steering.Add(static input => WindowKeys.Steer(input));
-        GameInput.GameIsCovered = static () => Game.Instance is { windowIsOpen: true };
+        GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
         GameInput.PanelIsOpen = static () => UIWindowManager.instance?.newCharacterScreenInstance != null;
 
         UILoader.IsInGame = static () => Game.Instance != null;
@@ -65,11 +66,15 @@ static class Wiring
         Player.ClassBundleReleased.Add(static archive => ParticlesManager.Instance?.EvictBundleParticles(archive.BundleData?.Filename));
         Entity.Dressing.Add(static it => it.Figure.createAvatar());
         AuraLooks.Faded.Add(static it => AuraOpacityFader.Ensure(it));
-        Monster.Appearing.Add(static it => it.Figure.Appear(it));
+        Monster.Appearing.Add(static it =>
+        {
+            if (!it.StaffOnly || Game.IsStaffServer) it.Figure.Appear(it);
+        });
         Monster.Appeared.Add(static it => it.Figure.Animate());
         Entity.DeathStarted.Add(static it => it.Figure.Shape.RemoveMonTransform(true));
         Entity.DeathStarted.Add(static it => CombatMovement.Forget(it));
         Entity.Fell.Add(static it => Fighter.Fall(it));
+        Entity.AurasCleared.Add(static it => NodeAuraVFX.ClearForEntity(it));
         Entity.LeftFrame.Add(static it => Fighter.LeaveFrame(it));
         Entity.Vanishing.Add(static it => Fighter.Vanish(it));
         Entity.Vanishing.Add(static it => it.Figure.Vanish());
@@ -86,6 +91,14 @@ static class Wiring
         Player.Restored.Add(static () => UISkillSlots.Instance?.CheckMana());
         Targetable.Attacked.Add(static holds => Fighter.Attack(holds));
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
+        Avatar.OfferButtons.Add(static offer => NPCButton.HangOver(offer.It, offer.Place));
+        BorrowedShape.Shown.Add(static shown => NPCButton.HangOver(shown.It, shown.Shape, shown.Body));
+        Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
+        Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
+        Area.Opening.Add(static area => area.WaitFor(area.BringStory()));
+        Area.PlayerMayLeave = static () => Combat.CanChangeCells;
+        Area.AboutQuest = static id => (Quests.isQuestComplete(id), Quests.Get(id)?.Name);
+        MapChangeArea.Refused.Add(static why => Combat.Instance?.DisplayCombatMessage(why, true));
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));
     }
 }

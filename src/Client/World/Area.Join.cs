@@ -1,10 +1,8 @@
 using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Entities;
-using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Settings;
-using Everglow.Story;
 using Everglow.Ui;
 
 namespace Everglow.World;
@@ -12,9 +10,7 @@ namespace Everglow.World;
 // The way from a wish to be elsewhere to a new map that stands.
 public sealed partial class Area
 {
-    const float TransferDebounce = 1.2f, NeverSent = -999;
-    /// <summary>How long an answer may take that the map can do without, and one that it cannot.</summary>
-    const float SmallWait = 4, LongWait = 10;
+    const float TransferDebounce = 1.2f, NeverSent = -999, LongWait = 10;
     const string StartTown = "kessford";
 
     [PerVisit] static float lastTransferSent = NeverSent;
@@ -22,6 +18,13 @@ public sealed partial class Area
     [PerVisit] static int failedJoins;
 
     AssetBundleLoader? mapLoader;
+    readonly List<Routine> awaited = [];
+
+    /// <summary>Raised when a map has been loaded and is about to open. Whoever has to bring something for it says so with <see cref="WaitFor"/>.</summary>
+    public static Signal<Area> Opening { get; } = new();
+
+    /// <summary>Opens the map only after these steps; they have to end, whatever happens.</summary>
+    public void WaitFor(IEnumerator<Wait> steps) => awaited.Add(Run(steps));
 
     /// <summary>Asks to travel, unless the player cannot leave now.</summary>
     public static void moveToArea(string areaName, string frame, string pad)
@@ -95,7 +98,6 @@ public sealed partial class Area
 
     static void cleanupOldMap()
     {
-        HUDCanvas.CloseAllApopWindows();
         HUDManager.instance?.ClearJoystickHiders();
         AudioManager.LeaveArea();
         currentAreaGO?.Destroy();
@@ -154,11 +156,8 @@ public sealed partial class Area
             Fail(mapLoader.Error!);
             yield break;
         }
-        LoadAreaApops();
-        yield return Wait.For(Soon(() => AreaApopIDs().All(static id => ApopData.GetApopData(id) != null)));
-        int[] quests = [.. GetAreaQuestIDs().Where(static id => Quests.Get(id) == null)];
-        if (quests.Length > 0) Tellum.Instance?.sendRequest(new RequestGetQuests(quests));
-        yield return Wait.For(Soon(() => quests.All(static id => Quests.Get(id) != null)));
+        Opening.Raise(this);
+        for (int i = 0; i < awaited.Count; i++) yield return Wait.For(awaited[i]);
         if (!BuildCells(data)) yield break;
         GoToCell(Entity.mainPlayer?.Frame, Entity.mainPlayer?.Pad);
         OnChangeAreaEnd.Raise();
@@ -166,24 +165,6 @@ public sealed partial class Area
         yield return Wait.Until(() => CurrentCell != null || Clock.Unscaled >= until);
         if (CurrentCell == null) Fail($"nobody let the player into {mapName}");
     }
-
-    /// <summary>Waits until it is so, or the server seems not to answer.</summary>
-    IEnumerator<Wait> Soon(Func<bool> isSo)
-    {
-        for (float until = Clock.Unscaled + SmallWait; !isSo() && Clock.Unscaled < until;) yield return Wait.NextFrame;
-    }
-
-    IEnumerable<int> AreaApopIDs() => (areaData?.monBranch ?? []).Select(static branch => branch.apopID).Where(static id => id > 0).Distinct();
-
-    /// <summary>Asks for what the people of the map have to say, as far as it is not known.</summary>
-    public void LoadAreaApops()
-    {
-        int[] missing = [.. AreaApopIDs().Where(static id => ApopData.GetApopData(id) == null)];
-        if (missing.Length > 0) Tellum.Instance?.sendRequest(new RequestGetApop(missing));
-    }
-
-    /// <summary>The quests that the map and its people speak of.</summary>
-    public List<int> GetAreaQuestIDs() => [.. QuestIDs.Concat(AreaApopIDs().SelectMany(static id => ApopData.GetApopData(id)?.GetQuestAllIDs() ?? [])).Distinct()];
 
     bool BuildCells(ResponseAreaJoin data)
     {

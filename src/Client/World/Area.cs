@@ -21,6 +21,11 @@ public sealed partial class Area : Component
     [field: PerVisit] public static ResponseAreaJoin? areaData { get; private set; }
     [field: PerVisit] public static string previousAreaName { get; private set; } = "";
 
+    /// <summary>Whether the player is free to leave: nobody does in the middle of a skill.</summary>
+    public static Func<bool> PlayerMayLeave { get; set; } = static () => true;
+    /// <summary>Whether the player has completed a quest, and its name if that is known.</summary>
+    public static Func<int, (bool IsComplete, string? Name)> AboutQuest { get; set; } = static _ => default;
+
     static Area() => Visit.AtEnd(static () =>
     {
         // One that never ran takes no leave.
@@ -135,7 +140,6 @@ public sealed partial class Area : Component
 
     protected override void OnDestroyed()
     {
-        Game.Instance?.showTarget(false);
         // Who travels together may be known in the next map before this one has gone.
         foreach (var entity in allEntities)
             if (!entity.isMainPlayer && currentArea?.allEntities.Contains(entity) != true) entity.Dispose();

@@ -2,12 +2,9 @@ using System.Numerics;
 using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Figures;
-using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Settings;
-using Everglow.Story;
 using Everglow.Ui;
 using Timer = Everglow.Core.Timer;
 
@@ -31,10 +28,9 @@ public sealed class Game : Singleton<Game>
     [field: PerVisit] public static Signal CleanUp { get; } = new();
     /// <summary>A story is being told; it plays its own sounds.</summary>
     public static bool IsCutsceneRunning { get => AudioManager.IsCutsceneRunning; set => AudioManager.IsCutsceneRunning = value; }
-    [PerVisit] public static ResponseDefaultClasses? defaultClasses;
     [PerVisit] public static List<string>? PlayerTitles;
     /// <summary>The open dialog popup.</summary>
-    [PerVisit] public static Apop? currentApop;
+    [PerVisit] public static Component? currentApop;
     /// <summary>Whether it is open, hidden or not.</summary>
     public static bool IsTalking => currentApop.IsAlive();
     public static readonly Random seed = new();
@@ -50,18 +46,6 @@ public sealed class Game : Singleton<Game>
     /// <summary>How large the present cell and its people are drawn.</summary>
     public float mapCellScale = 1, mapEntityScale = 1;
 
-    /// <summary>A window that leaves no room for the target's panel is open.</summary>
-    public bool windowIsOpen
-    {
-        get;
-        set
-        {
-            if (field == value) return;
-            field = value;
-            showTarget(!value);
-        }
-    }
-
     /// <summary>Whether the map takes the player's input; films and editors switch it off.</summary>
     public bool canInteractWithMap = true;
 
@@ -72,8 +56,6 @@ public sealed class Game : Singleton<Game>
     float pendingUnloadAt = -1, pendingUnloadFirstRequestAt = -1;
 
     public SceneObject? hudGO { get; private set; }
-    public UIPlayerPanel? playerInfoPanel { get; private set; }
-    public UIPlayerPanel? targetInfoPanel { get; private set; }
     public SceneObject? EntitiesContainer { get; private set; }
     readonly List<SceneObject> hiddenApopIcons = [];
     SceneObject? hiddenArrows;
@@ -89,21 +71,14 @@ public sealed class Game : Singleton<Game>
     {
         HUDManager.instance?.Init();
         hudGO = Landmarks.HudCanvas;
-        playerInfoPanel = hudGO?.Find("SafeArea/PlayerPanel")?.Get<UIPlayerPanel>();
-        targetInfoPanel = hudGO?.Find("SafeArea/TargetPanel")?.Get<UIPlayerPanel>();
         EntitiesContainer = getEntityContainer();
         Hear(Area.MoveToArea, LoadArea);
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);
-        Hear(Targetable.TargetAdded, onTargetAdded);
         Hear(ResponseGetPlayerTitles.OnTitlesReceived, static titles => PlayerTitles = titles);
         Hear(Entity.Vanishing, it =>
         {
             if (it.eGO.IsAlive()) RequestAssetCleanup();
-        });
-        Hear(Entity.PlayerTargetSet, target =>
-        {
-            if (target == null) showTarget(false);
         });
         Tellum.Instance?.sendRequest(requestLogin);
     }
@@ -123,7 +98,6 @@ public sealed class Game : Singleton<Game>
     /// <summary>Takes everybody but the player out of the picture, and what flies or burns among them.</summary>
     public void KillEntities()
     {
-        showTarget(false);
         foreach (var entity in Area.currentArea?.allEntities.ToList() ?? [])
             if (!entity.isMainPlayer) entity.DestroyGameObject();
         foreach (var child in EntitiesContainer.OrNull()?.Transform.Children ?? [])
@@ -185,9 +159,9 @@ public sealed class Game : Singleton<Game>
             hiddenApopIcons.Clear();
             return;
         }
-        var marks = new List<NPCButton>();
+        var marks = new List<IProximityInteractable>();
         EntitiesContainer?.GetAllBelow(marks);
-        foreach (var mark in marks)
+        foreach (var mark in marks.Cast<Component>())
         {
             mark.Object.IsActive = false;
             hiddenApopIcons.Add(mark.Object);
@@ -300,22 +274,6 @@ public sealed class Game : Singleton<Game>
     {
         DevMode = showAll && Entity.mainPlayer is { } player && player.hasAccess(30);
         OnDevMode.Raise(showAll);
-    }
-
-    void onTargetAdded(Targetable it) => it.targetClicked.Add(onTargetClicked);
-
-    void onTargetClicked(Entity entity)
-    {
-        targetInfoPanel?.SetPlayerInfo(entity);
-        showTarget(true);
-    }
-
-    /// <summary>Shows the panel of the player's target, or hides it.</summary>
-    public void showTarget(bool show)
-    {
-        var chosen = show && !windowIsOpen ? Entity.mainPlayer?.target : null;
-        targetInfoPanel.OrNull()?.Object.Get<UIMovementTransform>()?.MakeMoveIndex(chosen == null ? 0 : 1);
-        if (chosen is { isHostile: true } && !LastUsedInputDevice.IsGamepad) UISkillSlots.Show(true);
     }
 
     static void HideLayers(Camera? camera, uint layers, bool hide)

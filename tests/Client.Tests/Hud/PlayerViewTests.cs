@@ -26,7 +26,7 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     static Player Me => Entity.mainPlayer!;
-    static UIPlayerPanel TargetPanel => Game.Instance!.targetInfoPanel!;
+    static UIPlayerPanel TargetPanel => HUDCanvas.instance!.targetInfoPanel;
     static Monster Monster(int number) => Area.currentArea!.getMonsterByMonMapID(number)!;
 
     /// <summary>Whether the panel lies within the picture.</summary>
@@ -109,7 +109,7 @@ public sealed class PlayerViewTests : IDisposable
     public void Energy_has_another_colour_from_its_threshold_on()
     {
         game.Enter();
-        var panel = Game.Instance!.playerInfoPanel!;
+        var panel = HUDCanvas.instance!.playerInfoPanel;
         game.Do(() => (Me.RP, Me.Threshold, Me.ThresholdColor, Me.ResourceColor) = (50, 50, 0xFF0000, 0x0000FF));
         game.Frames(1);
         Assert.Equal(new Color(1, 0, 0), panel.sliderRP.Fill!.Object.Get<Graphic>()!.Color);

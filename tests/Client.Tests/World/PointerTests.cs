@@ -180,7 +180,7 @@ public sealed class PointerTests
         foreach (float x in new[] { first, second })
             Library.Load<Template>("Prefab/NPCButton")!.Instantiate().Transform.Position = new(x, 0, 0);
         var interactor = new SceneObject("Interactor").Add<GamepadNPCInteractor>();
-        Assert.Equal(chosen, (interactor.FindBest(default, true) as NPCButton)?.Transform.Position.X ?? 0);
-        NPCButton.Active.Clear();
+        Assert.Equal(chosen, interactor.FindBest(default, true)?.InteractPoint.X ?? 0);
+        GamepadNPCInteractor.Active.Clear();
     }
 }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -9,6 +8,9 @@ namespace Everglow.Figures;
 public abstract class Avatar : Component
 {
     SceneObject? flameGO;
+
+    /// <summary>Raised when there is a place for buttons over somebody.</summary>
+    public static Signal<(Entity It, ButtonAttach Place)> OfferButtons { get; } = new();
 
     /// <summary>Called when a build is ready: with the object made from a template, or with none for people.</summary>
     [CodeOnly] public Action<SceneObject?>? OnSetupComplete;
@@ -41,17 +43,6 @@ public abstract class Avatar : Component
         isLoading = false;
         flameGO?.Destroy();
         flameGO = null;
-    }
-
-    /// <summary>Hangs a speech bubble over somebody of the map who has something to say.</summary>
-    protected void CreateNPCApopButton(ButtonAttach buttons)
-    {
-        if (character is not Monster { apopID: > 0, inGame: true, reactionType: not Entity.ReactionType.NonInteractive } npc || buttons.ButtonInstance.IsAlive()) return;
-        if (Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
-        var button = template.Instantiate();
-        button.Transform.Position = new(0, 9999, 0);
-        button.Get<NPCButton>()?.Init(npc.apopID, npc);
-        buttons.Attach(button);
     }
 
     /// <summary>Turns the buttons of a mirrored entity back, once.</summary>

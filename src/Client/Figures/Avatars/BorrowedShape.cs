@@ -3,7 +3,6 @@ using Everglow.Audio;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -18,6 +17,8 @@ public sealed class BorrowedShape(Entity it, Figure figure)
 
     /// <summary>Raised with an effect that is to be seen on somebody as his shape changes.</summary>
     public static Signal<(Entity It, string Effect)> EffectWanted { get; } = new();
+    /// <summary>Raised when somebody is seen in a borrowed shape.</summary>
+    public static Signal<(Entity It, MonsterShape Shape, SceneObject Body)> Shown { get; } = new();
 
     public bool isMonTransformed => shape != null;
 
@@ -67,17 +68,8 @@ public sealed class BorrowedShape(Entity it, Figure figure)
             (driver.animator, driver.emu, driver.walk) = (animator, it.eGO.GetBelow<EntityMovementUpdater>(true),
                 it.eGO.GetBelow<Walk>(true));
         }
-        OfferTalk(body);
+        Shown.Raise((it, shape!, body));
         AuraOpacityFader.MarkDirty(it);
-    }
-
-    /// <summary>Who looks like somebody with something to say is spoken to.</summary>
-    void OfferTalk(SceneObject body)
-    {
-        if (it is not Player player || shape is not { ButtonApopID: > 0 } wanted
-            || Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
-        var place = body.Find("Apop") ?? body.Find("NameAttach") ?? body;
-        template.Instantiate(place.Transform).Get<NPCButton>()?.InitForPlayer(wanted.ButtonApopID, player, wanted.ButtonIcon);
     }
 
     /// <summary>Gives the own shape back.</summary>

@@ -1,6 +1,5 @@
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -26,7 +25,7 @@ public sealed class Figure
     /// <summary>Lets a monster or somebody who stands about appear where the map wants it.</summary>
     public void Appear(Monster monster)
     {
-        if (it.avtGO.IsAlive() || monster.StaffOnly && !Game.IsStaffServer) return;
+        if (it.avtGO.IsAlive()) return;
         it.startPosition = new(it.X, it.Y, 0);
         setupAvatar();
     }

@@ -2,7 +2,6 @@ using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.World;
 using static Everglow.Entities.Walk.WalkingDirection;
 
 namespace Everglow.Figures;

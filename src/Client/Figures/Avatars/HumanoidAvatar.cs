@@ -7,7 +7,6 @@ using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Settings;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -88,7 +87,7 @@ public sealed class HumanoidAvatar : Avatar
             character!.OnGameObjectLoaded.Remove(ButtonFlip);
             character.OnGameObjectLoaded.Add(ButtonFlip);
             buttons.GetButtonParent();
-            CreateNPCApopButton(buttons);
+            OfferButtons.Raise((character, buttons));
             body.Get<Targetable>()?.SetButton();
         }
         loadAllEquip();
@@ -335,7 +334,7 @@ public sealed class HumanoidAvatar : Avatar
 
     // --- the pet
 
-    static SceneObject? FindExistingPet(string name) => Game.getEntityContainer().Find(name) ?? Scenes.Find(name);
+    static SceneObject? FindExistingPet(string name) => Landmarks.Entities.Find(name) ?? Scenes.Find(name);
 
     /// <summary>Puts a pet beside the figure and lets it follow.</summary>
     public void setupPet(SceneObject? pet, Vector3? scale = null, Vector2? offset = null)

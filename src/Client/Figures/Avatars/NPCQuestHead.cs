@@ -2,7 +2,6 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 

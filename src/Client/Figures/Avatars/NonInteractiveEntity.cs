@@ -22,7 +22,7 @@ public sealed class NonInteractiveEntity : Component
         Object.GetAllBelow(colliders, true);
         foreach (var collider in colliders)
         {
-            if (!handled.Add(collider) || !collider.Enabled || collider.Object.GetAbove<NPCButton>(true) != null) continue;
+            if (!handled.Add(collider) || !collider.Enabled) continue;
             managed.Add(collider);
             collider.Enabled = Game.DevMode;
         }

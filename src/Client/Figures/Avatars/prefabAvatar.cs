@@ -3,7 +3,6 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -65,13 +64,13 @@ public sealed class prefabAvatar : Avatar
     }
 
     /// <summary>Whether it still stands where the player can see it.</summary>
-    static bool IsWanted(Entity it) => it.isMainPlayer || Entity.mainPlayer is { } viewer && it.Frame == viewer.Frame && Area.currentArea?.CurrentCell?.Object.Name == it.Frame;
+    static bool IsWanted(Entity it) => it.isMainPlayer || it.inSameFrame() && Entity.Nearby(it.TargetString) == it;
 
     /// <summary>Puts what was loaded into the world.</summary>
     public void spawnEntity()
     {
         if (eGO == null || character == null) return;
-        eGO.Transform.SetParent(Game.getEntityContainer().Transform);
+        eGO.Transform.SetParent(Landmarks.Entities.Transform);
         var rig = eGO.GetBelow<Animator>()?.Object ?? eGO;
         if (rig.Get<AnimationEvents>() == null) rig.Add<AnimationEvents>();
         eGO.Name = character.TargetString;
@@ -95,7 +94,7 @@ public sealed class prefabAvatar : Avatar
             }
             buttons.GetButtonParent();
         }
-        CreateNPCApopButton(eGO.Get<ButtonAttach>()!);
+        OfferButtons.Raise((character, eGO.Get<ButtonAttach>()!));
         ParticleDisablerOnMapSwitch.AttachTo(eGO);
         character.Spawn();
         if (!character.isMainPlayer) destroyFlame();

@@ -1,6 +1,5 @@
 using Everglow.Assets;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -20,7 +19,7 @@ public sealed class ArmorLoader : charItemLoader
         gender = player.GetGenderString().ToLowerInvariant();
         foreach (var item in (EquipItem?[])[player.Armor, player.Class])
             if (item?.Bundle is { } bundle) Add(bundle, item.PrefabName);
-        if (Game.defaultClasses?.Warrior is { } file) Add(new(file), null);
+        if (ResponseDefaultClasses.Latest?.Warrior is { } file) Add(new(file), null);
         TakeNext();
     }
 

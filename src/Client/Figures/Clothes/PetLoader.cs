@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Assets;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -29,7 +28,7 @@ public sealed class PetLoader(HumanoidAvatar avatar) : charItemLoader(avatar)
                 pet.Destroy();
                 return;
             }
-            pet.Transform.SetParent(Game.getEntityContainer().Transform, false);
+            pet.Transform.SetParent(Landmarks.Entities.Transform, false);
             pet.Add<Walk>().isPet = true;
             pet.Add<FollowerGameObject>();
             avt.setupPet(pet, new Vector3(scale, scale, 1), offset);

@@ -1,5 +1,4 @@
 using Everglow.Engine.Graphics;
-using Everglow.World;
 
 namespace Everglow.Figures;
 
@@ -19,16 +18,19 @@ public sealed class ParticleDisablerOnMapSwitch : Component
     protected override void OnEnabled()
     {
         if (Particles.Count == 0) Collect();
-        Area.OnChangeAreaStart.Add(OnMapStartLoading);
-        Area.OnChangeAreaEnd.Add(OnMapEndLoading);
         if (IsStoppedForTransition) Resume();
     }
 
-    protected override void OnDisabled()
+    protected override void OnDisabled() => _settleHold = null;
+
+    /// <summary>The player leaves for another map, or has arrived in it.</summary>
+    public static void TellAll(bool leaves)
     {
-        Area.OnChangeAreaStart.Remove(OnMapStartLoading);
-        Area.OnChangeAreaEnd.Remove(OnMapEndLoading);
-        _settleHold = null;
+        var all = new List<ParticleDisablerOnMapSwitch>();
+        Scenes.All(all);
+        foreach (var it in all)
+            if (leaves) it.OnMapStartLoading();
+            else it.OnMapEndLoading();
     }
 
     void Collect()

@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -14,7 +13,7 @@ public sealed class ResponsePortraitChange : Response
     {
         if (Entity.getPlayer(uid) is not { } player) return;
         player.portraitFrame = (PortraitFrameId)portraitPref;
-        foreach (var panel in (UIPlayerPanel?[])[Game.Instance?.playerInfoPanel, Game.Instance?.targetInfoPanel])
-            if (panel?.target == player) panel.SetPortraitFrame(player.portraitFrame);
+        foreach (var panel in HUDCanvas.instance is { } hud ? (UIPlayerPanel[])[hud.playerInfoPanel, hud.targetInfoPanel] : [])
+            if (panel.target == player) panel.SetPortraitFrame(player.portraitFrame);
     }
 }

@@ -3,7 +3,6 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -70,7 +69,6 @@ public sealed class UIPlayerPanel : Component
         (target, portraitFrame) = (null, null);
         auraRow?.Bind(null);
         if (Entity.mainPlayer is { } player) player.target = null;
-        Game.Instance?.showTarget(false);
     }
 
     void OnEntityDestroyed(Entity e) => Hide();

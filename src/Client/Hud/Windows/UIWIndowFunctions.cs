@@ -1,6 +1,5 @@
 using Everglow.Entities;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -33,9 +32,9 @@ public sealed class UIWIndowFunctions : Component, IDarkens
     void Begin()
     {
         if (stopwalk) Entity.mainPlayer?.StopWalking();
-        if (!hideTargetPanel || Game.Instance is not { } game) return;
+        if (!hideTargetPanel || HUDCanvas.instance is not { } hud) return;
         covering.Add(this);
-        game.windowIsOpen = true;
+        hud.windowIsOpen = true;
     }
 
     protected override void OnEnabled()
@@ -70,7 +69,7 @@ public sealed class UIWIndowFunctions : Component, IDarkens
 
     void StopCovering()
     {
-        if (covering.Remove(this) && Game.Instance is { } game) game.windowIsOpen = covering.Count > 0;
+        if (covering.Remove(this) && HUDCanvas.instance is { } hud) hud.windowIsOpen = covering.Count > 0;
     }
 
     /// <summary>Closes the window a moment later.</summary>

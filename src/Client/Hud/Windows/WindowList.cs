@@ -43,7 +43,7 @@ public sealed class WindowList : Component
         if (!windows.Add(window)) return;
         if (Object.Find("SafeArea") is { } safeArea) window.setParent(safeArea.Transform);
         if (window is UIWindow { CentreOnScreen: true }) return;
-        if (Game.currentApop.OrNull() is { } open)
+        if (Game.currentApop.OrNull() is Apop open)
         {
             hiddenApopFor[window] = open;
             open.SuspendForWindow(window);

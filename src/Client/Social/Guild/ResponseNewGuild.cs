@@ -13,21 +13,3 @@ public sealed class ResponseNewGuild : Response
         if (Entity.myPlayerData.Info is { } info) info.guild = guild;
     }
 }
-
-public sealed class PlayerGuildInfo
-{
-    public string? Name;
-    public int MaxMembers;
-    public int GuildID;
-    public string? MOTD;
-    public List<GuildUser>? ul;
-}
-
-public sealed class GuildUser
-{
-    public int Rank;
-    public int ID;
-    public string? userName;
-    public int Level;
-    public string? Server;
-}

@@ -12,6 +12,9 @@ public sealed class Apop : Component, IDialogPart
     /// <summary>Whether a popup is open, hidden or not.</summary>
     public static bool IsActive => Game.IsTalking;
 
+    /// <summary>Raised when a story takes the screen, and with false when it gives it back.</summary>
+    public static Signal<bool> TakesScreen { get; } = new();
+
     protected override void OnStart() => Game.currentApop = this;
 
     protected override void OnDestroyed()

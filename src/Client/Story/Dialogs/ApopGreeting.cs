@@ -2,7 +2,6 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Hud;
 using Everglow.Ui;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
@@ -45,7 +44,7 @@ public sealed class ApopGreeting : Component
             ?? dialog.SelectToken("actors[0].subtitle")?.ToString() ?? "";
         words.Text = said.Replace("@name", Entity.mainPlayer?.Name);
         Curtain.Draw();
-        HUDCanvas.HideUIObjects(false);
+        Apop.TakesScreen.Raise(true);
         if (dialog.SelectToken("actors[0]") is not { } actor || (int?)actor["npcid"] is not { } npc) return;
         speaker = new();
         speaker.OnAssetLoaded += asset => Stand(asset, actor);
@@ -70,6 +69,6 @@ public sealed class ApopGreeting : Component
         speaker?.Dispose();
         if (Game.Instance == null) return;
         if (!Curtain.IsDrawn) Curtain.Draw();
-        HUDCanvas.ShowUIObjects();
+        Apop.TakesScreen.Raise(false);
     }
 }

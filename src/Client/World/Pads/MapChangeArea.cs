@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.Fight;
 using Everglow.Ui;
 
 namespace Everglow.World;
@@ -10,13 +9,16 @@ public sealed class MapChangeArea : MapZone
     public string DialogMessage = "Go to Kessford Town?", Area = "Kessford", TargetCell = "Enter", TargetSpawnPad = "Spawn";
     public bool AskFirst = true, NotAlowedDuringCombat = true;
 
+    /// <summary>Raised with the reason when a fight holds the player.</summary>
+    public static Signal<string> Refused { get; } = new();
+
     protected override void OnPlayerEnter()
     {
-        if (!Combat.CanChangeCells) return;
+        if (!World.Area.PlayerMayLeave()) return;
         if (NotAlowedDuringCombat && Entity.mainPlayer is { currentState: Entity.State.Combat })
         {
             Log.Info("Can't change maps while in combat");
-            Combat.Instance?.DisplayCombatMessage("Can't change maps during combat", true);
+            Refused.Raise("Can't change maps during combat");
             return;
         }
         if (!AskFirst)

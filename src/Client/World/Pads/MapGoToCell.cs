@@ -1,6 +1,4 @@
 using Everglow.Entities;
-using Everglow.Fight;
-using Everglow.Story;
 using Everglow.Ui;
 
 namespace Everglow.World;
@@ -67,7 +65,7 @@ public sealed class MapGoToCell : MapZone
 
     void TryTransition()
     {
-        if (!playerOverlapping || Game.IsTalking || !Combat.CanChangeCells || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
+        if (!playerOverlapping || Game.IsTalking || !Area.PlayerMayLeave() || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
         if (Refusal(player.currentState) is { } why) UINotify.ShowError(why, 3);
         else if (Area.currentArea?.hasCell(TargetCell) != true) ChatLines.Warn($"Map Error: Cell: {TargetCell} does not exist.");
         else if (askFirst) Ask(askTitle, askMessage, askYesText, GoToCell, askNoText);
@@ -76,8 +74,8 @@ public sealed class MapGoToCell : MapZone
 
     string? Refusal(Entity.State state)
     {
-        if (LockedUntilQuestCompleteID > 0 && !Quests.isQuestComplete(LockedUntilQuestCompleteID))
-            return Quests.Get(LockedUntilQuestCompleteID) is not { } quest ? "A certain quest must be completed to unlock this path."
+        if (LockedUntilQuestCompleteID > 0 && Area.AboutQuest(LockedUntilQuestCompleteID) is { IsComplete: false } quest)
+            return quest.Name == null ? "A certain quest must be completed to unlock this path."
                 : CustomQuestLockedMessage != "" ? CustomQuestLockedMessage : $"Complete the quest '{quest.Name}' to unlock this path.";
         if (LockedInCombat && state == Entity.State.Combat) return InCombat;
         if (MobLocks.ContainsValue(false)) return "You can not leave until you have defeated the enemy";

@@ -19,6 +19,9 @@ public sealed class GamepadNPCInteractor : Component
     IProximityInteractable? current;
     float nextScanTime;
 
+    /// <summary>Whoever and whatever can be chosen by standing near.</summary>
+    public static List<IProximityInteractable> Active { get; } = [];
+
     public static GamepadNPCInteractor? Instance { get; private set; }
 
     protected override void OnCreated() => Instance = this;
@@ -78,7 +81,7 @@ public sealed class GamepadNPCInteractor : Component
     public IProximityInteractable? FindBest(Vector3 origin, bool facingRight)
     {
         var best = (It: (IProximityInteractable?)null, IsFaced: false, Distance: float.MaxValue);
-        foreach (var candidate in NPCButton.Active)
+        foreach (var candidate in Active)
         {
             if (!candidate.IsAvailable) continue;
             var way = candidate.InteractPoint - origin;

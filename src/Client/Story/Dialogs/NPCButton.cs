@@ -3,9 +3,9 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Story;
+using Everglow.World;
 
-namespace Everglow.World;
+namespace Everglow.Story;
 
 /// <summary>The speech bubble over somebody who has something to say.</summary>
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
@@ -16,9 +16,6 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     // A mark at rest, how near somebody must be for a whole one, how much nearer than the one before, and how fast marks grow.
     const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
-
-    /// <summary>Those that can be chosen by standing near them.</summary>
-    public static readonly List<NPCButton> Active = [];
 
     static float lastInteraction = -1;
     [PerVisit] static NPCButton? nearest;
@@ -40,6 +37,25 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public Vector3 InteractPoint => Transform.WorldPosition;
     public float InteractRadius => 0;
 
+    /// <summary>Hangs one over somebody of the map who has something to say.</summary>
+    internal static void HangOver(Entity it, ButtonAttach place)
+    {
+        if (it is not Monster { apopID: > 0, inGame: true, reactionType: not Entity.ReactionType.NonInteractive } npc || place.ButtonInstance.IsAlive()) return;
+        if (Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
+        var button = template.Instantiate();
+        button.Transform.Position = new(0, 9999, 0);
+        button.Get<NPCButton>()?.Init(npc.apopID, npc);
+        place.Attach(button);
+    }
+
+    /// <summary>Hangs one over a player who looks like somebody with something to say.</summary>
+    internal static void HangOver(Entity it, MonsterShape shape, SceneObject body)
+    {
+        if (it is not Player player || shape.ButtonApopID < 1 || Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
+        var place = body.Find("Apop") ?? body.Find("NameAttach") ?? body;
+        template.Instantiate(place.Transform).Get<NPCButton>()?.InitForPlayer(shape.ButtonApopID, player, shape.ButtonIcon);
+    }
+
     public void Init(int apopID, Monster owner)
     {
         (ApopID, npc) = (apopID, owner);
@@ -51,7 +67,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public void InitForPlayer(int apopID, Player speaker, string? icon)
     {
         (ApopID, owner) = (apopID, speaker);
-        if (speaker.isMainPlayer) Active.Remove(this);
+        if (speaker.isMainPlayer) GamepadNPCInteractor.Active.Remove(this);
         SetButtonState(Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation);
     }
 
@@ -59,12 +75,12 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     {
         grown = 0;
         SetSelected(false);
-        if (owner is not { isMainPlayer: true }) Active.Add(this);
+        if (owner is not { isMainPlayer: true }) GamepadNPCInteractor.Active.Add(this);
     }
 
     protected override void OnDisabled()
     {
-        Active.Remove(this);
+        GamepadNPCInteractor.Active.Remove(this);
         SetSelected(false);
     }
 
@@ -97,8 +113,9 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         var here = player.Transform.WorldPosition;
         var (former, shortest) = (nearest, Near);
         nearest = null;
-        foreach (var it in Active)
+        foreach (var thing in GamepadNPCInteractor.Active)
         {
+            if (thing is not NPCButton it) continue;
             // What one key speaks to goes before all others.
             if (it.highlightVisual is { IsActive: true }) return nearest = it;
             float away = Vector3.Distance(it.Transform.WorldPosition with { Y = it.FeetY, Z = 0 }, here with { Z = 0 }) - (it == former ? Lead : 0);

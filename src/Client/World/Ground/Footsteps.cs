@@ -1,9 +1,9 @@
 using Everglow.Audio;
 using Everglow.Engine.Animation;
 using Everglow.Entities;
-using Everglow.World;
+using Everglow.Figures;
 
-namespace Everglow.Figures;
+namespace Everglow.World;
 
 /// <summary>Lets the player's own steps be heard, as the ground of the cell sounds.</summary>
 public sealed class Footsteps : Component

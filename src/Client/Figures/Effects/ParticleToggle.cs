@@ -1,6 +1,6 @@
 using Everglow.Engine.Graphics;
 
-namespace Everglow.World;
+namespace Everglow.Figures;
 
 /// <summary>Scenery whose effects only run for players who want them.</summary>
 public sealed class ParticleToggle : Component

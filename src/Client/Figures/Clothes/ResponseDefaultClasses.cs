@@ -1,4 +1,4 @@
-namespace Everglow.World;
+namespace Everglow.Figures;
 
 public sealed class ResponseDefaultClasses : Response
 {
@@ -9,5 +9,7 @@ public sealed class ResponseDefaultClasses : Response
 
     public ResponseDefaultClasses() => Cmd = "defaultclasses";
 
-    public override void Execute() => Game.defaultClasses = this;
+    [field: PerVisit] public static ResponseDefaultClasses? Latest { get; private set; }
+
+    public override void Execute() => Latest = this;
 }
