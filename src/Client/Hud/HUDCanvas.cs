@@ -17,6 +17,7 @@ public sealed partial class HUDCanvas : Component
     const int StaffPanelAccess = 50;
 
     static HUDCanvas? current;
+    bool hasChat;
 
     /// <summary>The one in the game, or null outside of it.</summary>
     public static HUDCanvas? instance => current.OrNull();
@@ -25,6 +26,7 @@ public sealed partial class HUDCanvas : Component
     {
         HearOfTargets();
         Hear(Visit.Began, ShowPlayer);
+        Hear(Area.MoveToArea, BringChat);
         Hear(Area.changingMaps, CloseAllApopWindows);
         Hear(Apop.TakesScreen, MakeRoom);
         Hear(SettingsManager.BloomStrengthUpdated, SetBloom);
@@ -40,6 +42,18 @@ public sealed partial class HUDCanvas : Component
     {
         playerInfoPanel.SetPlayerInfo(Entity.mainPlayer);
         if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) playerInfoPanel.ShowDev();
+    }
+
+    /// <summary>The first map brings the chat.</summary>
+    void BringChat(ResponseAreaJoin data)
+    {
+        if (hasChat) return;
+        bool isMobile = HUDManager.instance is { isMobile: true };
+        if (Templates.Make(isMobile ? "UI/UIChatMobile" : "UI/UIChat", Transform) is not { } chat) return;
+        (hasChat, chat.Name) = (true, "UIChat(clone)");
+        if (isMobile || Object.Find("SafeArea/Names")?.Transform is not { Parent: { } area } names) return;
+        chat.Transform.SetParent(area, false);
+        chat.Transform.Index = names.Index + 1;
     }
 
     protected override void OnStart()

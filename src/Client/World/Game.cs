@@ -29,7 +29,7 @@ public sealed class Game : Singleton<Game>
     /// <summary>A story is being told; it plays its own sounds.</summary>
     public static bool IsCutsceneRunning { get => AudioManager.IsCutsceneRunning; set => AudioManager.IsCutsceneRunning = value; }
     [PerVisit] public static List<string>? PlayerTitles;
-    /// <summary>The open dialog popup.</summary>
+    /// <summary>The open dialog popup; it says so itself.</summary>
     [PerVisit] public static Component? currentApop;
     /// <summary>Whether it is open, hidden or not.</summary>
     public static bool IsTalking => currentApop.IsAlive();
@@ -55,11 +55,9 @@ public sealed class Game : Singleton<Game>
     bool disconnectNextFrame;
     float pendingUnloadAt = -1, pendingUnloadFirstRequestAt = -1;
 
-    public SceneObject? hudGO { get; private set; }
     public SceneObject? EntitiesContainer { get; private set; }
     readonly List<SceneObject> hiddenApopIcons = [];
     SceneObject? hiddenArrows;
-    bool chatSpawned;
 
     public static string BaseURL => Main.BaseURL;
     public static bool IsStaffServer => StaffServerNames.Exists(name => name.Equals(serverName.Trim(), StringComparison.OrdinalIgnoreCase));
@@ -70,9 +68,7 @@ public sealed class Game : Singleton<Game>
     protected override void OnEnabled()
     {
         HUDManager.instance?.Init();
-        hudGO = Landmarks.HudCanvas;
         EntitiesContainer = getEntityContainer();
-        Hear(Area.MoveToArea, LoadArea);
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);
         Hear(ResponseGetPlayerTitles.OnTitlesReceived, static titles => PlayerTitles = titles);
@@ -110,18 +106,6 @@ public sealed class Game : Singleton<Game>
         it.DestroyGameObject();
         it.init();
         (it as Player)?.AcquireClassBundle();
-    }
-
-    /// <summary>The first map brings the chat.</summary>
-    void LoadArea(ResponseAreaJoin data)
-    {
-        if (chatSpawned || hudGO == null) return;
-        bool isMobile = HUDManager.instance is { isMobile: true };
-        if (Templates.Make(isMobile ? "UI/UIChatMobile" : "UI/UIChat", hudGO.Transform) is not { } chat) return;
-        (chatSpawned, chat.Name) = (true, "UIChat(clone)");
-        if (isMobile || hudGO.Find("SafeArea/Names")?.Transform is not { Parent: { } area } names) return;
-        chat.Transform.SetParent(area, false);
-        chat.Transform.Index = names.Index + 1;
     }
 
     /// <summary>A little after a map could not be entered the way leads to another one, unless the player is already on a way.</summary>

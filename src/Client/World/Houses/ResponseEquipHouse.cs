@@ -1,4 +1,4 @@
-namespace Everglow.Items;
+namespace Everglow.World;
 
 public sealed class ResponseEquipHouse : Response
 {
