@@ -23,7 +23,7 @@ public sealed class RequestRemoveItem(int itemID, int quantity) : Request("remov
 public sealed class RequestItemQuery(int itemID) : Request("itemQuery", itemID);
 public sealed class RequestItemSponsors(int itemID) : Request("getItemSponsors", itemID);
 
-/// <summary>Takes all loot, or throws it all away.</summary>
+/// <summary>Takes all loot, or discards it all.</summary>
 public sealed class RequestBulkOperation : Request
 {
     public bool IsLootAll;
@@ -64,7 +64,7 @@ public sealed class RequestGetDailyRewards() : Request("getDailyRewards", new Li
 public sealed class RequestClaimDailyReward() : Request("claimDailyReward", new List<string>());
 public sealed class RequestGetMonDrops(int monsterID) : Request("getMonDrops", monsterID);
 
-/// <summary>Takes something out of the loot bag.</summary>
+/// <summary>Takes an item out of the loot bag.</summary>
 public sealed class RequestGetDrop : Request
 {
     public int ItemID;
@@ -87,7 +87,7 @@ public sealed class RequestGetDrop : Request
     public void SetParams() => Params = [Text(ItemID), Text(LootID)];
 }
 
-/// <summary>Throws something out of the loot bag away.</summary>
+/// <summary>Discards an item of the loot bag.</summary>
 public sealed class RequestDiscardDrop : Request
 {
     public int ItemID;

@@ -11,10 +11,10 @@ public sealed class ResponseGetMonDrops : Response
 
     public ResponseGetMonDrops() => Cmd = "getMonDrops";
 
-    /// <summary>The monster that a typed command asks about.</summary>
+    /// <summary>The monster that a chat command has asked about.</summary>
     [PerVisit] static Monster? pendingMonDrops;
 
-    /// <summary>The keys that a player needs to see how often things drop.</summary>
+    /// <summary>The access level that a player needs to see drop rates.</summary>
     public const int DropRateLevel = 20;
 
     public static Signal<(int Monster, List<MonDropItem>? Drops)> OnDropsReceived { get; } = new();
