@@ -80,7 +80,7 @@ public sealed partial class Drive
         }
     }
 
-    /// <summary>Waits until the other game starts a frame; false when it has closed the connection.</summary>
+    /// <summary>Waits until the other game starts a frame; false when there are no more steps.</summary>
     bool AwaitTick()
     {
         while (Console.In.ReadLine() is { } line)
