@@ -14,7 +14,7 @@ sealed unsafe class Speakers : IDisposable
 
     Speakers(SDL_AudioStream* stream) => this.stream = stream;
 
-    /// <summary>Opens the device; without one, a silent stand-in keeps the same pace.</summary>
+    /// <summary>Opens the device; without one, SDL's dummy driver keeps the same pace.</summary>
     public static Speakers? Open()
     {
         Quieten();
@@ -35,7 +35,7 @@ sealed unsafe class Speakers : IDisposable
         return null;
     }
 
-    // The system's sound library tells the console all that it tries; one line of ours is enough.
+    // The system's sound library writes every failed attempt to the console; our own line in the log is enough.
     static void Quieten()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint library)) return;
