@@ -115,12 +115,12 @@ public static class Mixer
                 Recycle(Leaving[i]);
                 Leaving.RemoveAt(i);
             }
-        Hush();
+        MuteLeastImportant();
         if (speakers == null) RunSilently(clock.UnscaledDelta);
     }
 
     /// <summary>Mutes the least important sounds when too many play; they keep running.</summary>
-    static void Hush()
+    static void MuteLeastImportant()
     {
         if (Sources.Count <= Audible)
         {

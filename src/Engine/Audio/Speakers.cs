@@ -17,7 +17,7 @@ sealed unsafe class Speakers : IDisposable
     /// <summary>Opens the device; without one, SDL's dummy driver keeps the same pace.</summary>
     public static Speakers? Open()
     {
-        Quieten();
+        MuteConsoleOutput();
         if (TryOpen() is { } device) return device;
         Log.Warning($"no sound: {SDL_GetError()}");
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
@@ -36,7 +36,7 @@ sealed unsafe class Speakers : IDisposable
     }
 
     // The system's sound library writes every failed attempt to the console; our own line in the log is enough.
-    static void Quieten()
+    static void MuteConsoleOutput()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint library)) return;
         if (NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint set))

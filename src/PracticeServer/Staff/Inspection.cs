@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What staff look at and renew: maps, caches, records, hit areas and threat.</summary>
+/// <summary>Tools for staff: maps, caches, records, hit areas and threat.</summary>
 static class Inspection
 {
     // --- maps and caches ---
@@ -35,7 +35,7 @@ static class Inspection
             hero.Send(new JObject { ["Cmd"] = "getMonBranch", ["template"] = creature.Record(world.Data) });
     }
 
-    // --- what the server sees ---
+    // --- server state ---
 
     [Request("hitboxes")]
     static void HitAreas(GameWorld world, Hero hero, Request request)
