@@ -146,8 +146,6 @@ static class MonsterAttacks
         Go(assault, next);
     }
 
-    // --- showing and hitting ---
-
     static void Show(Assault assault, MonsterStep step)
     {
         var (area, creature) = (assault.Area, assault.By);
@@ -235,8 +233,6 @@ static class MonsterAttacks
         var along = ((point.X - from.X) * dx + (point.Y - from.Y) * dy) / length;
         return along is < 0 or > 13 ? float.MaxValue : MathF.Abs((point.X - from.X) * dy - (point.Y - from.Y) * dx) / length;
     }
-
-    // --- what clients tell ---
 
     static Creature? Of(Hero hero, string target) =>
         hero.Area is { } area && target.StartsWith("m:", StringComparison.Ordinal) && int.TryParse(target.AsSpan(2), out var id)

@@ -117,8 +117,6 @@ static class Monsters
             hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + (int)(hero.Stats.MaxHP * warmth.perSecond));
     }
 
-    // --- attacks of players ---
-
     public static void Hurt(Creature creature, Hero hero, int damage)
     {
         creature.Hate[hero.Uid] = creature.Hate.GetValueOrDefault(hero.Uid) + damage;
@@ -189,8 +187,6 @@ static class Monsters
         Achievements.Earn(world, hero, feat => feat.monster, kind.ID);
         if (monster.boss == true) Tasks.Progress(world, hero, TaskKind.KillBoss, kind.ID);
     }
-
-    // --- questions and staff ---
 
     [Request("getMonDrops")]
     static void Drops(GameWorld world, Hero hero, Request request)

@@ -49,8 +49,6 @@ sealed class Companions(GameWorld world)
         }
     }
 
-    // --- reactions ---
-
     /// <summary>Handles a chat message; the companion that it is meant for answers after a short time.</summary>
     public void Heard(Hero speaker, string text, Hero? to)
     {
@@ -109,8 +107,6 @@ sealed class Companions(GameWorld world)
             Speak(companion, companion.Words.idle, null, false);
         Idle(companion);
     });
-
-    // --- behaviour ---
 
     void Speak(Companion companion, string[] lines, Hero? to, bool whisper) => Talking.Say(world, companion.Hero,
         lines[Random.Shared.Next(lines.Length)].Replace("@name", to?.Name ?? "you"), whisper ? "whisper" : "zone", to?.Name ?? "");

@@ -117,8 +117,6 @@ static class Forge
         ["ForgeData"] = layout
     };
 
-    // --- saving ---
-
     /// <summary>Reads action, name, description, icon, data and layout, from an index in the request on.</summary>
     static JObject? Read(Hero hero, Request request, int id, int slot, int from)
     {

@@ -36,7 +36,7 @@ sealed class Hero(int uid, string name)
     public float DirectionY { get; set; }
     public int Facing { get; set; } = 1;
 
-    /// <summary>When the hero last started to run towards an enemy; the second property tells whether it still does.</summary>
+    /// <summary>When the hero last started to run towards an enemy; and whether it still does.</summary>
     public long RushedAt { get; set; } = -100_000;
     public bool Rushes { get; set; }
 
