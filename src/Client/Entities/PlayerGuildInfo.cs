@@ -1,6 +1,6 @@
 namespace Everglow.Entities;
 
-/// <summary>The guild that somebody belongs to, with its people.</summary>
+/// <summary>The guild of a player, with its members.</summary>
 public sealed class PlayerGuildInfo
 {
     public string? Name;

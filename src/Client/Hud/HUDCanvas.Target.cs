@@ -5,12 +5,12 @@ using Everglow.Ui;
 
 namespace Everglow.Hud;
 
-// The player and whom he has chosen, at the upper edge.
+// The panels of the player and of the target.
 public sealed partial class HUDCanvas
 {
     [Required] public UIPlayerPanel playerInfoPanel = null!, targetInfoPanel = null!;
 
-    /// <summary>A window that leaves no room for the target's panel is open.</summary>
+    /// <summary>Whether an open window covers the target's panel.</summary>
     public bool windowIsOpen
     {
         get;

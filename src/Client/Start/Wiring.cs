@@ -14,7 +14,7 @@ using Everglow.World;
 
 namespace Everglow.Start;
 
-/// <summary>Answers what lower areas ask, and hears what they tell, where no component of the scene could.</summary>
+/// <summary>Answers questions of lower areas, and handles their signals, where no component of the scene could.</summary>
 static class Wiring
 {
     [ModuleInitializer]
@@ -56,7 +56,7 @@ static class Wiring
         BorrowedShape.EffectWanted.Add(static wanted => NodeParticle.SpawnParticle(wanted.It, new("", 0) { particleFX = wanted.Effect },
             false, wanted.It));
         Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
-        // In a crowd the player's own hero is in front of whoever stands level.
+        // At the same height the player's own hero is drawn in front of others.
         Entity.Placed.Add(static it => it.eGO!.Add<ZOffset>().yOffset = it.isMainPlayer ? 1 : 0);
         Entity.Placed.Add(static it => CameraFollow.Follow(it));
         Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));
@@ -91,11 +91,11 @@ static class Wiring
         Player.Restored.Add(static () => UISkillSlots.Instance?.CheckMana());
         Targetable.Attacked.Add(static holds => Fighter.Attack(holds));
         Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
-        Avatar.OfferButtons.Add(static offer => NPCButton.HangOver(offer.It, offer.Place));
-        BorrowedShape.Shown.Add(static shown => NPCButton.HangOver(shown.It, shown.Shape, shown.Body));
+        Avatar.OfferButtons.Add(static offer => NPCButton.AddTo(offer.It, offer.Place));
+        BorrowedShape.Shown.Add(static shown => NPCButton.AddTo(shown.It, shown.Shape, shown.Body));
         Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
         Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
-        Area.Opening.Add(static area => area.WaitFor(area.BringStory()));
+        Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;
         Area.AboutQuest = static id => (Quests.isQuestComplete(id), Quests.Get(id)?.Name);
         MapChangeArea.Refused.Add(static why => Combat.Instance?.DisplayCombatMessage(why, true));

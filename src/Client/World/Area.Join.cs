@@ -7,26 +7,26 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-// The way from a wish to be elsewhere to a new map that stands.
+// Changing maps: from the request to the new map.
 public sealed partial class Area
 {
-    const float TransferDebounce = 1.2f, NeverSent = -999, LongWait = 10;
+    const float TransferDebounce = 1.2f, NeverSent = -999, LongestWait = 10;
     const string StartTown = "kessford";
 
     [PerVisit] static float lastTransferSent = NeverSent;
-    /// <summary>How many maps in a row could not be entered.</summary>
+    /// <summary>How many joins have failed in a row.</summary>
     [PerVisit] static int failedJoins;
 
     AssetBundleLoader? mapLoader;
     readonly List<Routine> awaited = [];
 
-    /// <summary>Raised when a map has been loaded and is about to open. Whoever has to bring something for it says so with <see cref="WaitFor"/>.</summary>
+    /// <summary>Raised when a map is loaded and about to open. Listeners that still have to load something for it call <see cref="WaitFor"/>.</summary>
     public static Signal<Area> Opening { get; } = new();
 
-    /// <summary>Opens the map only after these steps; they have to end, whatever happens.</summary>
+    /// <summary>The map opens only after these steps, so they need a time limit.</summary>
     public void WaitFor(IEnumerator<Wait> steps) => awaited.Add(Run(steps));
 
-    /// <summary>Asks to travel, unless the player cannot leave now.</summary>
+    /// <summary>Requests another map, unless the player cannot leave now.</summary>
     public static void moveToArea(string areaName, string frame, string pad)
     {
         if (Entity.mainPlayer is not { } player || !player.canChangeMaps()) return;
@@ -36,7 +36,7 @@ public sealed partial class Area
 
     public static void moveToArea(string areaName) => moveToArea(areaName, RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
 
-    /// <summary>Asks to travel; a second wish within a moment is dropped.</summary>
+    /// <summary>Requests another map; a second request within a short time is dropped.</summary>
     public static void SendTransfer(string map, string instance, string frame, string pad)
     {
         float now = Host.Current.Clock.Unscaled;
@@ -45,10 +45,10 @@ public sealed partial class Area
         Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer?.Name ?? "", map, instance, frame, pad));
     }
 
-    /// <summary>Asks for another part of this map.</summary>
+    /// <summary>Requests another cell of this map.</summary>
     public void GoToCell(string? frame, string? pad) => Tellum.Instance?.sendRequest(new RequestMoveToCell(frame, pad));
 
-    /// <summary>Leaves the old map and brings the player into the next one.</summary>
+    /// <summary>Removes the old map and loads the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)
     {
         Curtain.Draw(Curtain.Slow);
@@ -66,7 +66,7 @@ public sealed partial class Area
         buildNewMap(data);
     }
 
-    /// <summary>Builds the map that the player is in anew.</summary>
+    /// <summary>Rebuilds the present map.</summary>
     public static void reloadMap(ResponseAreaJoin data)
     {
         if (Entity.mainPlayer is { } player)
@@ -122,11 +122,11 @@ public sealed partial class Area
         (ID, Name, DisplayName, mapName, PrefabName) = (data.areaId, data.areaName, data.DisplayName, data.strMapName, data.PrefabName);
         (Type, Extra, QuestIDs) = ((MapType)data.intType, data.sExtra, data.QuestIDs ?? []);
         SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
-        // At once, so that whoever leaves or goes elsewhere while the map still loads is not put back by an older list.
+        // At once: if a player leaves while the map still loads, this older list must not add him again.
         foreach (var user in data.uoBranch ?? [])
         {
             var known = Entity.getPlayer(user.Name);
-            // The player has just been put in place.
+            // The position of the own player has just been set.
             if (known is not { isMainPlayer: true }) known?.SetUserData(user);
             addEntity(known ?? new Player(user));
         }
@@ -135,7 +135,7 @@ public sealed partial class Area
             if (!Monsters.ContainsKey(branch.MonMapID)) addNewMonster(branch);
     }
 
-    /// <summary>Waits for everything that the map needs; whatever goes wrong ends somewhere safe.</summary>
+    /// <summary>Loads everything that the map needs; every failure returns the player to a safe map.</summary>
     IEnumerator<Wait> Join(ResponseAreaJoin data)
     {
         if (data.Bundle == null || string.IsNullOrEmpty(data.PrefabName))
@@ -161,7 +161,7 @@ public sealed partial class Area
         if (!BuildCells(data)) yield break;
         GoToCell(Entity.mainPlayer?.Frame, Entity.mainPlayer?.Pad);
         OnChangeAreaEnd.Raise();
-        float until = Clock.Unscaled + LongWait;
+        float until = Clock.Unscaled + LongestWait;
         yield return Wait.Until(() => CurrentCell != null || Clock.Unscaled >= until);
         if (CurrentCell == null) Fail($"nobody let the player into {mapName}");
     }
@@ -208,7 +208,7 @@ public sealed partial class Area
         mapLoader = null;
     }
 
-    /// <summary>Gives this map up. The way leads back to the last one, then to the start town, and at last out of the game.</summary>
+    /// <summary>Gives this map up. The player is sent to the previous map, then to the start town, and at last out of the game.</summary>
     internal void Fail(string why)
     {
         if (isDisposed || currentArea != this) return;
@@ -218,17 +218,17 @@ public sealed partial class Area
         failedJoins++;
         if (failedJoins > 2)
         {
-            // Something else may have taken its place.
+            // Another overlay may have replaced the loader.
             UIManager.ChangeState("Loader");
             UILoader.Instance?.ErrorOut("Error loading map");
         }
         else Game.Instance?.JoinPreviousMap(failedJoins > 1 || previousAreaName == "" || previousAreaName == mapName ? StartTown : previousAreaName);
     }
 
-    /// <summary>The player stands in a cell of this map.</summary>
+    /// <summary>The player has arrived in a cell of this map.</summary>
     internal static void Arrived() => failedJoins = 0;
 
-    /// <summary>Ends what belongs to the cell, or to the whole map, that the player leaves.</summary>
+    /// <summary>Ends what belongs to the cell that the player leaves, or to the whole map.</summary>
     public void exitCell(bool fullReset)
     {
         changingMaps.Raise();

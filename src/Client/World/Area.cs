@@ -2,14 +2,14 @@ using Everglow.Entities;
 
 namespace Everglow.World;
 
-/// <summary>The map that the player is in, and everybody there.</summary>
+/// <summary>The map that the player is in, and its entities.</summary>
 public sealed partial class Area : Component
 {
     public enum MapType { Quest, Town, Hometown }
 
-    /// <summary>Raised during a join, when the old map is gone and the new one has not begun.</summary>
+    /// <summary>Raised while maps are changed, after the old one was removed and before the new one is created.</summary>
     public static Signal<ResponseAreaJoin> MoveToArea { get; } = new();
-    /// <summary>Raised whenever the player leaves a cell or the map; what belongs to one cell ends with it.</summary>
+    /// <summary>Raised whenever the player leaves a cell or the map, to end what belongs to one cell.</summary>
     public static Signal changingMaps { get; } = new();
     public static Signal OnChangeAreaStart { get; } = new();
     public static Signal OnChangeAreaEnd { get; } = new();
@@ -21,14 +21,14 @@ public sealed partial class Area : Component
     [field: PerVisit] public static ResponseAreaJoin? areaData { get; private set; }
     [field: PerVisit] public static string previousAreaName { get; private set; } = "";
 
-    /// <summary>Whether the player is free to leave: nobody does in the middle of a skill.</summary>
+    /// <summary>Whether the player can leave the cell; a skill that still runs prevents it.</summary>
     public static Func<bool> PlayerMayLeave { get; set; } = static () => true;
-    /// <summary>Whether the player has completed a quest, and its name if that is known.</summary>
+    /// <summary>Whether the player has completed a quest, and its name if the quest is known.</summary>
     public static Func<int, (bool IsComplete, string? Name)> AboutQuest { get; set; } = static _ => default;
 
     static Area() => Visit.AtEnd(static () =>
     {
-        // One that never ran takes no leave.
+        // A map that never ran does not clear these itself.
         if (!currentArea.IsAlive()) (currentArea, currentAreaGO) = (null, null);
         ClearStaticEvents();
     });
@@ -48,7 +48,7 @@ public sealed partial class Area : Component
     public string? Extra { get; private set; }
     public List<int> QuestIDs { get; private set; } = [];
     public MapPrefab? prefab { get; private set; }
-    /// <summary>The part of the map that is shown.</summary>
+    /// <summary>The cell that is shown.</summary>
     public MapCell? CurrentCell => prefab.OrNull()?.Current?.Get<MapCell>();
 
     public static string? HouseOwnerName => areaData?.houseData?.unm;
@@ -76,7 +76,7 @@ public sealed partial class Area : Component
         if (allEntities.Remove(e)) OnEntityRemoved.Raise(e);
     }
 
-    /// <summary>Takes a monster in; one that had its number before is no longer part of the map.</summary>
+    /// <summary>Adds a monster; an older one with the same number is removed from the map.</summary>
     public Monster addNewMonster(Monbranch branch)
     {
         var monster = new Monster(branch.MonMapID, branch, true);
@@ -85,7 +85,7 @@ public sealed partial class Area : Component
         return Monsters[branch.MonMapID] = monster;
     }
 
-    /// <summary>The one that "p:7" or "m:3" stands for.</summary>
+    /// <summary>Finds an entity by its target string, "p:7" or "m:3".</summary>
     public Entity? GetEntityByTargetString(string? ts)
     {
         if (string.IsNullOrEmpty(ts)) return null;
@@ -104,7 +104,7 @@ public sealed partial class Area : Component
     public bool hasCell(string? name) => name != null && Cells.ContainsKey(name);
     public Transform? GetSpawnPad(string frame, string? pad) => Cells.GetValueOrDefault(frame)?.GetSpawn(pad);
 
-    /// <summary>Shows another player who has come into the cell, or takes away one who has left it.</summary>
+    /// <summary>Shows another player who has entered the cell, or removes one who has left it.</summary>
     public void Receive(Player player)
     {
         if (Entity.mainPlayer == null || !player.inSameFrame())
@@ -112,14 +112,14 @@ public sealed partial class Area : Component
             player.DestroyGameObject();
             return;
         }
-        // While the map loads nobody is shown; the cell shows them all.
+        // While the map loads no players are shown; the cell adds them all later.
         if (CurrentCell is not { } cell) return;
         if (!player.eGO.IsAlive()) Game.Instance?.createPlayerGO(player);
         player.eGO.OrNull()?.Get<MovementController>()?.Stop();
         cell.Put(player);
     }
 
-    /// <summary>Dresses all other players in this part of the map anew.</summary>
+    /// <summary>Rebuilds the avatars of all other players in this cell.</summary>
     public void reloadEntities()
     {
         foreach (var player in Entity.AllPlayers())
@@ -140,7 +140,7 @@ public sealed partial class Area : Component
 
     protected override void OnDestroyed()
     {
-        // Who travels together may be known in the next map before this one has gone.
+        // A player who travels together with this one may already belong to the next map.
         foreach (var entity in allEntities)
             if (!entity.isMainPlayer && currentArea?.allEntities.Contains(entity) != true) entity.Dispose();
         allEntities.Clear();

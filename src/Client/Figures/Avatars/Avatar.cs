@@ -4,19 +4,19 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Builds the looks of an entity.</summary>
+/// <summary>Builds the figure of an entity.</summary>
 public abstract class Avatar : Component
 {
     SceneObject? flameGO;
 
-    /// <summary>Raised when there is a place for buttons over somebody.</summary>
+    /// <summary>Raised when an entity has a place for buttons over its head.</summary>
     public static Signal<(Entity It, ButtonAttach Place)> OfferButtons { get; } = new();
 
-    /// <summary>Called when a build is ready: with the object made from a template, or with none for people.</summary>
+    /// <summary>Raised when the avatar is built: with the object made from a template, or with null for humanoids.</summary>
     [CodeOnly] public Action<SceneObject?>? OnSetupComplete;
     [CodeOnly] public Action<string>? OnLoadError;
     [CodeOnly] public Entity? character;
-    /// <summary>Its place on the entity.</summary>
+    /// <summary>Its position relative to the entity.</summary>
     public Vector3 pos = new(0, 3.33f, 0);
     public bool hideFlame;
 
@@ -28,7 +28,7 @@ public abstract class Avatar : Component
     public virtual AnimationEvents? getAnimationEvents() => null;
     public virtual Animator? getAnimator() => null;
 
-    /// <summary>Shows that something is coming.</summary>
+    /// <summary>Shows a flame until the avatar is ready.</summary>
     public virtual void activateFlame()
     {
         isLoading = true;

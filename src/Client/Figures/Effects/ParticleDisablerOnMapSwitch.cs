@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Stops the effects on somebody who is moved abruptly, and lets those that ran go on afterwards.</summary>
+/// <summary>Stops the effects of an entity when it is moved abruptly, and restarts them afterwards.</summary>
 public sealed class ParticleDisablerOnMapSwitch : Component
 {
     readonly List<ParticleSystem> Particles = [];
@@ -23,7 +23,7 @@ public sealed class ParticleDisablerOnMapSwitch : Component
 
     protected override void OnDisabled() => _settleHold = null;
 
-    /// <summary>The player leaves for another map, or has arrived in it.</summary>
+    /// <summary>Stops all effects when the player leaves a map, and lets them go on in the next one.</summary>
     public static void TellAll(bool leaves)
     {
         var all = new List<ParticleDisablerOnMapSwitch>();
@@ -114,7 +114,7 @@ public sealed class ParticleDisablerOnMapSwitch : Component
 
     public void OnMapEndLoading() => ResumeAfterTransition();
 
-    /// <summary>Lets somebody who has just been put in place settle first.</summary>
+    /// <summary>Waits until an entity that was just moved has settled.</summary>
     public void HoldUntilSettled()
     {
         if (!IsRunning || IsStoppedForTransition && _settleHold == null) return;

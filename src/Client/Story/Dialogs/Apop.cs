@@ -4,7 +4,7 @@ using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>The dialog popup of somebody in the world. It steps aside while windows cover it.</summary>
+/// <summary>The dialog popup (apop) of an NPC. It is hidden while windows cover it.</summary>
 public sealed class Apop : Component, IDialogPart
 {
     readonly HashSet<VynWindow> windowsCoveringMe = [];
@@ -12,7 +12,7 @@ public sealed class Apop : Component, IDialogPart
     /// <summary>Whether a popup is open, hidden or not.</summary>
     public static bool IsActive => Game.IsTalking;
 
-    /// <summary>Raised when a story takes the screen, and with false when it gives it back.</summary>
+    /// <summary>Raised when a dialog or cutscene takes the screen, and with false when it gives it back.</summary>
     public static Signal<bool> TakesScreen { get; } = new();
 
     protected override void OnStart() => Game.currentApop = this;

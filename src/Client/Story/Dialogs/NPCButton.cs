@@ -7,14 +7,14 @@ using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>The speech bubble over somebody who has something to say.</summary>
+/// <summary>The speech bubble over an NPC, or a player, that has a dialog.</summary>
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 {
     const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f;
-    /// <summary>What somebody has for the player, and the names of the icons for it.</summary>
+    /// <summary>The state of the NPC's quest for the player; the names are those of the icons.</summary>
     public enum QuestState { ChatBubble, Exclamation, QuestionMark, QuestionMarkGray, SagaStart }
 
-    // A mark at rest, how near somebody must be for a whole one, how much nearer than the one before, and how fast marks grow.
+    // The scale of the icon of a distant NPC, the distance for full scale, how much nearer another NPC must be to take over, and the speed of the change.
     const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
 
     static float lastInteraction = -1;
@@ -37,8 +37,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public Vector3 InteractPoint => Transform.WorldPosition;
     public float InteractRadius => 0;
 
-    /// <summary>Hangs one over somebody of the map who has something to say.</summary>
-    internal static void HangOver(Entity it, ButtonAttach place)
+    /// <summary>Puts one over an NPC that has a dialog.</summary>
+    internal static void AddTo(Entity it, ButtonAttach place)
     {
         if (it is not Monster { apopID: > 0, inGame: true, reactionType: not Entity.ReactionType.NonInteractive } npc || place.ButtonInstance.IsAlive()) return;
         if (Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
@@ -48,8 +48,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         place.Attach(button);
     }
 
-    /// <summary>Hangs one over a player who looks like somebody with something to say.</summary>
-    internal static void HangOver(Entity it, MonsterShape shape, SceneObject body)
+    /// <summary>Puts one over a player in the shape of an NPC that has a dialog.</summary>
+    internal static void AddTo(Entity it, MonsterShape shape, SceneObject body)
     {
         if (it is not Player player || shape.ButtonApopID < 1 || Library.Load<Template>("Prefab/NPCButton") is not { } template) return;
         var place = body.Find("Apop") ?? body.Find("NameAttach") ?? body;
@@ -62,8 +62,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         SetButtonState(QuestState.ChatBubble);
     }
 
-    /// <summary>Over a player in a shape that has something to say; to himself he does not speak by a key.</summary>
-    /// <param name="icon">The name of one; another one stands for none.</param>
+    /// <summary>For a player in the shape of an NPC; he cannot start his own dialog with the interact key.</summary>
+    /// <param name="icon">The name of a quest state; others show the exclamation mark.</param>
     public void InitForPlayer(int apopID, Player speaker, string? icon)
     {
         (ApopID, owner) = (apopID, speaker);
@@ -94,7 +94,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     public void OnWorldPress(Vector2 world) => Interact();
 
-    /// <summary>Asks the server to let them talk.</summary>
+    /// <summary>Asks the server for the dialog.</summary>
     public void Interact()
     {
         if (Game.Instance is not { canInteractWithMap: true } || Clock.Now - lastInteraction is >= 0 and < interactCooldown) return;
@@ -104,7 +104,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         ApopGreeting.Open(ApopID);
     }
 
-    /// <summary>The one that the player would speak to; it stays the one until another is clearly nearer.</summary>
+    /// <summary>The NPC that the interact key would use; it changes only when another one is clearly nearer.</summary>
     static NPCButton? Nearest()
     {
         if (nearestIn == Host.Current.Clock.Frame) return nearest;
@@ -116,7 +116,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         foreach (var thing in GamepadNPCInteractor.Active)
         {
             if (thing is not NPCButton it) continue;
-            // What one key speaks to goes before all others.
+            // The one that the controller has marked comes first.
             if (it.highlightVisual is { IsActive: true }) return nearest = it;
             float away = Vector3.Distance(it.Transform.WorldPosition with { Y = it.FeetY, Z = 0 }, here with { Z = 0 }) - (it == former ? Lead : 0);
             if (away < shortest) (nearest, shortest) = (it, away);
@@ -126,7 +126,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     float FeetY => (npc ?? (Entity?)owner)?.eGO.OrNull()?.Transform.WorldPosition.Y ?? Transform.WorldPosition.Y;
 
-    /// <summary>Waits for the one who speaks, is small then, and whole for the nearest.</summary>
+    /// <summary>Hidden until the entity is shown, then small, and at full scale for the nearest one.</summary>
     void Grow()
     {
         if (!ApopGO.IsAlive()) return;
@@ -137,7 +137,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + above, 0));
     }
 
-    /// <summary>Keeps its size on the screen, whoever carries it.</summary>
+    /// <summary>Keeps its size on the screen, whatever the scale of its entity.</summary>
     protected override void OnUpdate()
     {
         Grow();

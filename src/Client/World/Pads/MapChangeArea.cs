@@ -9,7 +9,7 @@ public sealed class MapChangeArea : MapZone
     public string DialogMessage = "Go to Kessford Town?", Area = "Kessford", TargetCell = "Enter", TargetSpawnPad = "Spawn";
     public bool AskFirst = true, NotAlowedDuringCombat = true;
 
-    /// <summary>Raised with the reason when a fight holds the player.</summary>
+    /// <summary>Raised with the reason when a fight keeps the player from leaving.</summary>
     public static Signal<string> Refused { get; } = new();
 
     protected override void OnPlayerEnter()
@@ -30,6 +30,6 @@ public sealed class MapChangeArea : MapZone
         Ask("Change Map", DialogMessage == "" ? $"Go to {Area.ToUpperInvariant()}?" : DialogMessage, "Go", Go, "Stay");
     }
 
-    /// <summary>Until the server agrees, the player still counts as being here.</summary>
+    /// <summary>The player stays in this map until the server has agreed.</summary>
     void Go() => World.Area.SendTransfer(Area.ToLowerInvariant().Replace("map-", ""), "", TargetCell, TargetSpawnPad);
 }
