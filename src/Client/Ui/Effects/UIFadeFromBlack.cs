@@ -1,4 +1,0 @@
-namespace Everglow.Ui;
-
-/// <summary>Marks what appears out of the black screen.</summary>
-public sealed class UIFadeFromBlack : Component;
