@@ -4,7 +4,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Input;
 
-/// <summary>Knows which signs the buttons of the controller in use bear.</summary>
+/// <summary>Finds the icons for the buttons of the controller in use.</summary>
 public sealed class GamepadIconResolver
 {
     static GamepadConsole chosen;
@@ -13,7 +13,7 @@ public sealed class GamepadIconResolver
 
     public static Signal ActiveSetChanged { get; } = new();
 
-    /// <summary>The player's own answer; Auto asks the controller.</summary>
+    /// <summary>The player's choice; Auto detects the controller.</summary>
     public static GamepadConsole Override
     {
         get => chosen;

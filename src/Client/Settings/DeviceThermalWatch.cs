@@ -2,7 +2,7 @@ using Everglow.Ui;
 
 namespace Everglow.Settings;
 
-/// <summary>Lets a phone that gets hot draw less.</summary>
+/// <summary>Lowers the power consumption of a phone that gets hot.</summary>
 public static class DeviceThermalWatch
 {
     const float OverheatCelsius = 45, PollSeconds = 10, ReapplyCooldownSeconds = 60;
@@ -10,7 +10,7 @@ public static class DeviceThermalWatch
 
     static float nextPollTime, nextApplyTime;
 
-    /// <summary>Looks at the temperature now and then; called each frame.</summary>
+    /// <summary>Checks the temperature now and then; called each frame.</summary>
     public static void Tick()
     {
         if (!Platform.IsMobile || !SettingsManager.PerformanceBasedFps) return;
@@ -30,6 +30,6 @@ public static class DeviceThermalWatch
         UINotify.Show($"<color=red>{OverheatMessage}</color>");
     }
 
-    /// <summary>Begins as in a new process.</summary>
+    /// <summary>Resets the state for tests.</summary>
     internal static void Reset() => (nextPollTime, nextApplyTime) = (0, 0);
 }

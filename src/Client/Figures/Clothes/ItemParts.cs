@@ -14,7 +14,7 @@ public sealed class HeadSlots : NamedSlots
     public static readonly string[] parts = ["helm", "fronthair", "fronthairskin", "backhair", "backhairskin"];
     static readonly string[] Accepted = [.. parts, "earskin", "backearskin"];
 
-    /// <summary>Adds a part by the name of its picture.</summary>
+    /// <summary>Adds a part by the name of its sprite.</summary>
     public void SetSprite(Sprite sprite)
     {
         Log.Info("Setting up sprite: " + sprite.Name);
@@ -30,7 +30,7 @@ public sealed class WeaponSlots : NamedSlots
 
     public Sprite? weapon, backweapon;
 
-    /// <summary>Holds nothing that could be seen.</summary>
+    /// <summary>Without a weapon there is nothing to show.</summary>
     public void setDefaultSprites()
     {
         weapon = Dot();
@@ -50,7 +50,7 @@ public sealed class CapeSlots : NamedSlots
     public Sprite? cape, cape_walk;
 }
 
-/// <summary>The pictures of an armour, each by the name of its part.</summary>
+/// <summary>The sprites of an armour, each by the name of its part.</summary>
 public sealed class Armor : Component
 {
     public static readonly string[] parts =

@@ -3,7 +3,7 @@ using Everglow.Figures;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Holds one see-through armour for each body, to be put on whoever waits for the own.</summary>
+/// <summary>Holds one transparent armour for each gender, shown while the real one is loading.</summary>
 public sealed class GhostLoader(string gender) : assetLoader
 {
     const string FilePrefix = "items/ghost_";
@@ -22,6 +22,6 @@ public sealed class GhostLoader(string gender) : assetLoader
 
     public ItemSlots? GetItemSlots(HumanoidAvatar avt) => GhostArmorObject?.Clone(avt.Transform).Get<ItemSlots>();
 
-    // It is kept for everybody.
+    // All figures share it.
     protected override void Dispose(bool disposing) { }
 }

@@ -4,14 +4,14 @@ using Everglow.Figures;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Whether an armour brings a face of its own.</summary>
+/// <summary>Whether an armour has a face of its own.</summary>
 public sealed class ArmorBundler : Component
 {
     public bool AddDefaultFaceSlots = true;
     public ItemSlots? DefaultFaceSlots;
 }
 
-/// <summary>The pictures of a helmet.</summary>
+/// <summary>The sprites of a helmet.</summary>
 public sealed class HelmItem : Component
 {
     public Sprite? helm, fronthairskin, fronthair, backhair, backhairskin;
@@ -39,5 +39,5 @@ public sealed record CapeBundleDefinition(string Name, string cape, string cape_
 /// <summary>Marks the object of an item.</summary>
 public sealed class ItemGO : Component;
 
-/// <summary>Marks an object whose picture is replaced.</summary>
+/// <summary>Marks an object whose sprite is replaced.</summary>
 public sealed class SpriteReplacer : Component;

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Takes the pictures of another figure, once: its "eyes" for the own "eyes_clone".</summary>
+/// <summary>Copies the sprites of another figure once: its "eyes" to the own "eyes_clone".</summary>
 public sealed class CloneBone : Component
 {
     public SceneObject? Clone;

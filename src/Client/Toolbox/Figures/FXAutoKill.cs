@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Draws an effect above others, and lets its own clip end it.</summary>
+/// <summary>Draws an effect above others, and destroys it when its clip ends.</summary>
 public sealed class FXAutoKill : Component
 {
     public int SortOrder = 32000;

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Draws another picture over that of its sprite.</summary>
+/// <summary>Draws another texture instead of that of its sprite.</summary>
 public sealed class RememberTexture : Component
 {
     public Texture? myTex;

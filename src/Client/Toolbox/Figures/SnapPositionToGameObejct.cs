@@ -1,6 +1,6 @@
 namespace Everglow.Toolbox;
 
-/// <summary>Stays where another object is.</summary>
+/// <summary>Keeps its object at the position of another one.</summary>
 public sealed class SnapPositionToGameObejct : Component
 {
     public SceneObject? target;

@@ -1,9 +1,9 @@
 namespace Everglow.Toolbox;
 
-/// <summary>Marks a place for those who build maps.</summary>
+/// <summary>Marks a position for the makers of maps.</summary>
 public sealed class MapIndicator : Component;
 
-/// <summary>Remembers which dialog belongs to a place.</summary>
+/// <summary>The dialog (apop) of a place.</summary>
 public sealed class MapApopButtonData : Component
 {
     public int ApopID;

@@ -2,7 +2,7 @@ using Everglow.Figures;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Lets particles spin faster and faster, or come at another and another angle.</summary>
+/// <summary>Changes how fast particles spin, or at which angle they are emitted.</summary>
 public sealed class ParticleRotator : ParticleRamp
 {
     public enum RotationProperty { Spin, StartRotation }

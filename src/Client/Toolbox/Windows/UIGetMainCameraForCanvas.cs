@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Puts a canvas before the camera of the interface.</summary>
+/// <summary>Draws a canvas with the UI's camera.</summary>
 [LooksOnly]
 public sealed class UIGetMainCameraForCanvas : Component
 {

@@ -4,7 +4,7 @@ using Everglow.Settings;
 
 namespace Everglow.Toolbox;
 
-/// <summary>Gives a canvas the size that the player has chosen for windows.</summary>
+/// <summary>Gives a canvas the scale that the player has chosen for windows.</summary>
 [LooksOnly]
 public sealed class UIGetWindowScale : Component
 {

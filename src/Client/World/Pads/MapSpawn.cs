@@ -1,12 +1,12 @@
 namespace Everglow.World;
 
-/// <summary>A place where people appear; it goes by the name of its object.</summary>
+/// <summary>A pad where players appear; its name is that of its object.</summary>
 public sealed class MapSpawn : Component
 {
     public bool isCheckpoint;
 }
 
-/// <summary>Where a monster or a person of the map stands, and which way it looks.</summary>
+/// <summary>The position of a monster or an NPC, and the direction that it faces.</summary>
 public sealed class MapMonSpawn : Component
 {
     public enum Direction { LEFT, RIGHT }
