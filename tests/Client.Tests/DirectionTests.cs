@@ -12,9 +12,6 @@ public sealed partial class DirectionTests
     /// <summary>What still reaches up: the classes that do it, and what would turn them round. Whoever does so takes the class out.</summary>
     static readonly (string From, string To, string Classes, string Why)[] LeftToDo =
     [
-        ("Input", "Ui", "GameInput InputActionButton InputManager UIGamepadCancel UIScreenKeys", "an open question takes the keys; the kit could say so itself"),
-        ("Input", "Settings", "KeyBindings", "keys are stored like settings, and one is named after the emote on it"),
-        ("Ui", "Settings", "HUDManager", "it asks whether the joystick is wanted"),
         ("Entities", "World", "Monster Targetable Walk", "Game knows whether developers want to see more, and the cell how fast monsters walk"),
         ("Entities", "Items", "MyPlayerData PlayerInfo", "the player's record holds the house items, and says what he can pay"),
         ("Entities", "Social", "PlayerInfo", "the player's record holds the guild"),

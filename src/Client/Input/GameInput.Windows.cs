@@ -21,7 +21,7 @@ public sealed partial class GameInput
     protected override void OnUpdate()
     {
         TickRepeats();
-        if (!KeyBindings.IsListening && !CloseOpenList() && !IsDialogOpen) Steering.Raise(this);
+        if (!KeyBindings.IsListening && !CloseOpenList() && !DialogIsOpen()) Steering.Raise(this);
     }
 
     /// <summary>Whoever wants to leave an open list means the list, not the window.</summary>

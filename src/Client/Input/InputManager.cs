@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui;
 
 namespace Everglow.Input;
 
@@ -20,6 +19,7 @@ public static partial class InputManager
     public static Signal SwitchedOff { get; } = new();
     /// <summary>Whether there is a player who stands.</summary>
     public static Func<bool> PlayerMayAct { get; set; } = static () => false;
+    public static Func<bool> QuestionIsOpen { get; set; } = static () => false;
 
     /// <summary>Where the player wants to walk, also while input is off.</summary>
     public static Vector2 MoveVector { get; set; }
@@ -50,13 +50,13 @@ public static partial class InputManager
     }
 
     /// <summary>Whether a question is open, or the press that answered it is still held.</summary>
-    public static bool JumpBlockedByConfirm => jumpBlockedUntilReleased || UIConfirmation.instance.IsAlive();
+    public static bool JumpBlockedByConfirm => jumpBlockedUntilReleased || QuestionIsOpen();
 
     /// <summary>Runs before anybody in the frame asks for keys.</summary>
     public static void Update()
     {
         MoveVector = GameInput.Instance?.Move ?? default;
-        jumpBlockedUntilReleased = UIConfirmation.instance.IsAlive() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
+        jumpBlockedUntilReleased = QuestionIsOpen() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
         Updating.Raise();
         if (MouseLeftReleasedThisFrame) leftHeldDown = false;
         // A key may come up while a window has the input.

@@ -5,6 +5,7 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Audio;
 

@@ -1,4 +1,5 @@
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Hud;
 

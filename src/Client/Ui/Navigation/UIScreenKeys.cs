@@ -1,9 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Arrow keys and a controller go over the controls of a screen before the game, or of a form, and Enter or the lower button presses the one that is selected.</summary>
 public sealed class UIScreenKeys : Component

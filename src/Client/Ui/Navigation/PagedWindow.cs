@@ -1,4 +1,4 @@
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>A window of several pages, from which a controller first goes back to their list.</summary>
 public abstract class PagedWindow : Component

@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Goes through a list of words, one at a time.</summary>
 public sealed class UISwitchManager : Component

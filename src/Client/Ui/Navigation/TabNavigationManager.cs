@@ -1,7 +1,8 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Takes Tab to the control below or beside the selected one, and Shift and Tab back.</summary>
 public sealed class TabNavigationManager : Component

@@ -1,7 +1,8 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>The control that keys and controllers begin with on a screen. The screen opened last has its way.</summary>
 public sealed class UIDefaultButton : Component

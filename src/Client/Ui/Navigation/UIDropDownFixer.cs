@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Keeps an open list above everything.</summary>
 public sealed class UIDropDownFixer : Component

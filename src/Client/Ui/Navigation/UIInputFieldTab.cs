@@ -1,7 +1,8 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Takes Tab from field to field of a form, and Shift and Tab back.</summary>
 public sealed class UIInputFieldTab : Component
