@@ -12,15 +12,10 @@ public sealed partial class DirectionTests
     /// <summary>What still reaches up: the classes that do it, and what would turn them round. Whoever does so takes the class out.</summary>
     static readonly (string From, string To, string Classes, string Why)[] LeftToDo =
     [
-        ("Entities", "World", "Monster Targetable Walk", "Game knows whether developers want to see more, and the cell how fast monsters walk"),
-        ("Entities", "Items", "MyPlayerData PlayerInfo", "the player's record holds the house items, and says what he can pay"),
-        ("Entities", "Social", "PlayerInfo", "the player's record holds the guild"),
         ("World", "Figures", "Game MapCell MapPrefab NPCButton", "a cell waits until its people are dressed"),
-        ("World", "Items", "mapHouseData", "the message of a house brings its furniture"),
         ("World", "Story", "Area Game MapGoToCell NPCButton", "a map loads its dialogs and quests before it opens, and some exits ask for a quest"),
         ("World", "Fight", "Game MapChangeArea MapGoToCell", "nobody leaves in the middle of a skill"),
         ("World", "Hud", "Area Game", "a new map closes the dialog, and Game knows the two panels"),
-        ("Figures", "Items", "BaseLooks", "the first outfits come as items"),
         ("Items", "Fight", "ResponseEquipItem", "another class ends the effects of auras"),
         ("Items", "Social", "equipMultiple", "the record holds the guild"),
         ("Story", "Hud", "ApopGreeting", "a dialog hides what lies over the world"),

@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Items;
 
 /// <summary>Fills a message with rows of items.</summary>

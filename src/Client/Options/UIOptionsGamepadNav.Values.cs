@@ -1,6 +1,5 @@
 using Everglow.Audio;
 using Everglow.Engine.Ui;
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Options;

@@ -26,8 +26,6 @@ public sealed class Game : Singleton<Game>
     public static Timer? mainTimer => Timer.Main;
     [PerVisit] public static string serverName = "";
     public static readonly List<string> StaffServerNames = ["Dev", "Dev Local Everglow"];
-    [field: PerVisit] public static Signal<bool> OnDevMode { get; } = new();
-    [PerVisit] public static bool DevMode;
     [field: PerVisit] public static Signal CleanUp { get; } = new();
     /// <summary>A story is being told; it plays its own sounds.</summary>
     public static bool IsCutsceneRunning { get => AudioManager.IsCutsceneRunning; set => AudioManager.IsCutsceneRunning = value; }
@@ -296,11 +294,7 @@ public sealed class Game : Singleton<Game>
     }
 
     /// <summary>Developer mode, for staff.</summary>
-    public static void ToggleDevMode(bool showAll)
-    {
-        DevMode = showAll && Entity.mainPlayer is { } player && player.hasAccess(30);
-        OnDevMode.Raise(showAll);
-    }
+    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(30));
 
     void onTargetAdded(Targetable it) => it.targetClicked.Add(onTargetClicked);
 

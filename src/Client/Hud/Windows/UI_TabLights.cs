@@ -1,4 +1,3 @@
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Hud;

@@ -1,4 +1,4 @@
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>Something to furnish a house with.</summary>
 public sealed class HouseItem : InventoryItem;

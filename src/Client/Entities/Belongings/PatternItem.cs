@@ -1,6 +1,6 @@
 using System.ComponentModel;
 
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>A gem that is on no gear.</summary>
 public sealed class PatternItem
