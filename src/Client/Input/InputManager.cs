@@ -19,6 +19,7 @@ public static partial class InputManager
     public static Signal SwitchedOff { get; } = new();
     /// <summary>Whether there is a player who stands.</summary>
     public static Func<bool> PlayerMayAct { get; set; } = static () => false;
+    /// <summary>Whether a question is open; the button that answers it also jumps.</summary>
     public static Func<bool> QuestionIsOpen { get; set; } = static () => false;
 
     /// <summary>Where the player wants to walk, also while input is off.</summary>
