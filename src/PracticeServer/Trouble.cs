@@ -24,6 +24,15 @@ sealed class Trouble
     /// <summary>Every answer waits this many milliseconds.</summary>
     public int Delay { get; private set; }
 
+    /// <summary>Messages with this command are never sent, though what they tell has happened.</summary>
+    public string? Lose { get; private set; }
+
+    /// <summary>Messages with this command come six seconds later than the others.</summary>
+    public string? Late { get; private set; }
+
+    /// <summary>Messages with this command come twice.</summary>
+    public string? Twice { get; private set; }
+
     /// <summary>Messages leave in pieces that end at random bytes.</summary>
     public bool Split { get; private set; }
 
@@ -58,6 +67,9 @@ sealed class Trouble
                 case "status": Status = Number(value) is >= 400 and < 600 and var status ? status : 0; break;
                 case "version": Version = Text(value) ?? "1"; break;
                 case "delay": Delay = Math.Clamp(Number(value), 0, 60_000); break;
+                case "lose": Lose = Text(value); break;
+                case "late": Late = Text(value); break;
+                case "twice": Twice = Text(value); break;
                 case "split": Split = Flag(value); break;
                 case "silent": Silent = Flag(value); break;
                 case "queue": Queue = Math.Clamp(Number(value), 0, 1000); break;
@@ -73,7 +85,7 @@ sealed class Trouble
     public JObject Describe() => new()
     {
         ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["change"] = Changes, ["status"] = Status, ["version"] = Version,
-        ["delay"] = Delay, ["split"] = Split, ["silent"] = Silent, ["queue"] = Queue, ["archives"] = Archives,
+        ["delay"] = Delay, ["lose"] = Lose, ["late"] = Late, ["twice"] = Twice, ["split"] = Split, ["silent"] = Silent, ["queue"] = Queue, ["archives"] = Archives,
         ["archiveName"] = ArchiveName, ["strong"] = Strong
     };
 
@@ -96,6 +108,7 @@ sealed class Trouble
     void Reset()
     {
         (Changes, Status) = (null, 0);
+        (Lose, Late, Twice) = (null, null, null);
         (Refuse, RefuseGame, Version, Delay, Split) = (null, null, "1", 0, false);
         (Silent, Queue, Archives, ArchiveName, Strong) = (false, 0, null, null, 1);
     }

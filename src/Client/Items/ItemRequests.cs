@@ -4,26 +4,44 @@ namespace Everglow.Items;
 
 // Shops, bank, equipment and gems.
 
-public sealed class RequestLoadShop : Request
+public sealed class RequestLoadShop : Request<ResponseLoadShop>
 {
     public RequestLoadShop(int id) : base("loadShop", id) { }
     public RequestLoadShop(int id, int filter) : base("loadShop", id, filter) { }
 }
 
-public sealed class RequestLoadHairShop(string id) : Request("loadHairShop", id);
-public sealed class RequestBuyItem(int itemID, int shopID, int shopItemID) : Request("buyItem", itemID, shopID, shopItemID);
-public sealed class RequestSellItem(int itemID, int quantity) : Request("sellItem", itemID, quantity);
-public sealed class RequestLoadBank() : Request("loadBank");
-public sealed class RequestBankToInv(int itemID) : Request("bankToInv", itemID);
-public sealed class RequestInvToBank(int itemID) : Request("bankFromInv", itemID);
-public sealed class RequestBankSwap(int invID, int bankID) : Request("bankSwapInv", invID, bankID);
-public sealed class RequestEquipItem(int itemID) : Request("equipItem", itemID);
-public sealed class RequestUnequipItem(int itemID) : Request("unequipItem", itemID);
+public sealed class RequestLoadHairShop(string id) : Request<ResponseLoadHairShop>("loadHairShop", id);
+public sealed class RequestBuyItem(int itemID, int shopID, int shopItemID) : Request<ResponseBuyItem>("buyItem", itemID, shopID, shopItemID);
+public sealed class RequestSellItem(int itemID, int quantity) : Request<ResponseSellItem>("sellItem", itemID, quantity);
+public sealed class RequestLoadBank() : Request<ResponseLoadBank>("loadBank");
+public sealed class RequestBankToInv(int itemID) : Request<ResponseBankToInv>("bankToInv", itemID);
+public sealed class RequestInvToBank(int itemID) : Request<ResponseInvToBank>("bankFromInv", itemID);
+public sealed class RequestBankSwap(int invID, int bankID) : Request<ResponseBankSwap>("bankSwapInv", invID, bankID);
+
+public sealed class RequestEquipItem(int itemID) : Request<ResponseEquipItem>("equipItem", itemID)
+{
+    public override bool IsAnswer(ResponseEquipItem response) => Entity.getPlayerByTargetString(response.player) is { isMainPlayer: true };
+}
+
+public sealed class RequestUnequipItem(int itemID) : Request<ResponseUnequipItem>("unequipItem", itemID)
+{
+    public override bool IsAnswer(ResponseUnequipItem response) => Entity.getPlayer(response.uid) is { isMainPlayer: true };
+}
+
 public sealed class RequestEquipBest() : Request("equipBest", new List<string>());
 public sealed class RequestGetEquip() : Request("getEquip", new List<string>());
-public sealed class RequestRemoveItem(int itemID, int quantity) : Request("removeItem", itemID, quantity);
+
+public sealed class RequestRemoveItem(int itemID, int quantity) : Request<ResponseTurnIn>("removeItem", itemID, quantity)
+{
+    public override bool IsAnswer(ResponseTurnIn response) => response.items?.Exists(item => item.ID == itemID) == true;
+}
+
 public sealed class RequestItemQuery(int itemID) : Request("itemQuery", itemID);
-public sealed class RequestItemSponsors(int itemID) : Request("getItemSponsors", itemID);
+
+public sealed class RequestItemSponsors(int itemID) : Request<ResponseItemSponsors>("getItemSponsors", itemID)
+{
+    public override bool IsAnswer(ResponseItemSponsors response) => response.ItemID == itemID;
+}
 
 /// <summary>Takes all loot, or throws it all away.</summary>
 public sealed class RequestBulkOperation : Request
@@ -49,9 +67,9 @@ public sealed class RequestUpgradePattern(int charItemID, int charPatternID) : R
 public sealed class RequestTransferPatternUpgrade(int fromItemID, int fromPatternID, int toItemID, int toPatternID)
     : Request("transferPatternUpgrade", fromItemID, fromPatternID, toItemID, toPatternID);
 
-public sealed class RequestRerollPattern(int charItemID, int charPatternID) : Request("rerollPattern", charItemID, charPatternID);
+public sealed class RequestRerollPattern(int charItemID, int charPatternID) : Request<ResponseRerollPattern>("rerollPattern", charItemID, charPatternID);
 public sealed class RequestRerollPatternChoice(int charItemID, int charPatternID, bool takesCandidate) : Request("rerollPatternChoice", charItemID, charPatternID, takesCandidate);
-public sealed class RequestDustPattern(int charPatternID, int lootID) : Request("dustPattern", charPatternID, lootID);
+public sealed class RequestDustPattern(int charPatternID, int lootID) : Request<ResponseDust>("dustPattern", charPatternID, lootID);
 
 public sealed class RequestEquipEnh(RequestEquipEnh.enhType type, int target, int quantity) : Request("equipEnh", type, target, quantity)
 {
@@ -64,7 +82,11 @@ public sealed class RequestDustEnh(int itemID) : Request("dustenhloot", itemID);
 
 public sealed class RequestGetDailyRewards() : Request("getDailyRewards", new List<string>());
 public sealed class RequestClaimDailyReward() : Request("claimDailyReward", new List<string>());
-public sealed class RequestGetMonDrops(int monsterID) : Request("getMonDrops", monsterID);
+
+public sealed class RequestGetMonDrops(int monsterID) : Request<ResponseGetMonDrops>("getMonDrops", monsterID)
+{
+    public override bool IsAnswer(ResponseGetMonDrops response) => response.monID == monsterID;
+}
 
 /// <summary>Takes something out of the loot bag.</summary>
 public sealed class RequestGetDrop : Request

@@ -11,9 +11,6 @@ public sealed class ResponseGetMonDrops : Response
 
     public ResponseGetMonDrops() => Cmd = "getMonDrops";
 
-    /// <summary>The monster that a typed command asks about.</summary>
-    [PerVisit] static Monster? pendingMonDrops;
-
     /// <summary>The keys that a player needs to see how often things drop.</summary>
     public const int DropRateLevel = 20;
 
@@ -24,17 +21,16 @@ public sealed class ResponseGetMonDrops : Response
     {
         Log.Info("Received MonDrop Data: " + JsonConvert.SerializeObject(this, Wire.serializersetting));
         OnDropsReceived.Raise((monID, ItemDrops));
-        if (pendingMonDrops is not { } monster || monster.ID != monID) return;
-        pendingMonDrops = null;
-        PrintMonDrops(monster, ItemDrops ?? []);
     }
 
     [ChatCommand("mondrops")]
     static void HandleMonDrops()
     {
-        pendingMonDrops = Entity.mainPlayer?.target as Monster;
-        if (pendingMonDrops == null) ChatLines.Notice("Target a monster first.");
-        else Tellum.Instance?.sendRequest(new RequestGetMonDrops(pendingMonDrops.ID));
+        if (Entity.mainPlayer?.target is not Monster monster) ChatLines.Notice("Target a monster first.");
+        else PendingRequests.Send(new RequestGetMonDrops(monster.ID), answer =>
+        {
+            if (answer != null) PrintMonDrops(monster, answer.ItemDrops ?? []);
+        });
     }
 
     static void PrintMonDrops(Monster monster, List<MonDropItem> drops)

@@ -199,12 +199,9 @@ static class Monsters
         hero.Send(new JObject
         {
             ["Cmd"] = "getMonDrops", ["monID"] = kind.ID,
-            ["ItemDrops"] = new JArray(kind.Drops.Where(d => d.ID is not null).Select(d =>
+            ["ItemDrops"] = new JArray(kind.Drops.Where(d => d.ID is not null).Select(d => new JObject
             {
-                var item = world.Data.ItemRecord(d.ID ?? 0);
-                item["Rate"] = d.rate;
-                item["Quantity"] = d.qty;
-                return item;
+                ["itemID"] = d.ID, ["Quantity"] = d.qty, ["Rate"] = d.rate, ["ItemData"] = world.Data.ItemRecord(d.ID ?? 0)
             }))
         });
     }

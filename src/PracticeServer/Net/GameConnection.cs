@@ -40,7 +40,16 @@ sealed class GameConnection(Socket socket, GameWorld world)
         outgoing.Writer.TryWrite((bytes, world.Clock.Time + world.Trouble.Delay));
     }
 
-    public void Send(JObject message) => Send(Pack(world.Trouble.Change((string?)message["Cmd"] ?? "", message)));
+    public void Send(JObject message)
+    {
+        const int LateByMs = 6000;
+        var cmd = (string?)message["Cmd"] ?? "";
+        if (cmd == world.Trouble.Lose) return;
+        var bytes = Pack(world.Trouble.Change(cmd, message));
+        if (cmd == world.Trouble.Late) world.Clock.After(LateByMs, () => Send(bytes));
+        else Send(bytes);
+        if (cmd == world.Trouble.Twice) Send(bytes);
+    }
 
     /// <summary>Sends what is queued, then ends the line.</summary>
     public void Finish() => outgoing.Writer.TryComplete();

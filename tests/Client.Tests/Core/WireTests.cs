@@ -195,9 +195,9 @@ public sealed class WireTests
     public void The_table_holds_every_request()
     {
         var held = Requests.Select(row => row[0].GetType()).ToHashSet();
-        var all = typeof(Request).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Request)));
-        // These have tests of their own, or are what others are made of.
-        Assert.Equal([typeof(RequestClear), typeof(requestKillMap), typeof(RequestLogin), typeof(RequestMoveToCell), typeof(RequestSummon)], all.Except(held).OrderBy(type => type.Name.ToLowerInvariant()));
+        var all = typeof(Request).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(Request)));
+        // These have tests of their own.
+        Assert.Equal([typeof(RequestClear), typeof(requestKillMap), typeof(RequestLogin), typeof(RequestMoveToCell)], all.Except(held).OrderBy(type => type.Name.ToLowerInvariant()));
     }
 
     [Fact]
@@ -366,6 +366,7 @@ public sealed class WireTests
     {
         var told = new List<string>();
         void Hear(LogLine line) => told.Add(line.Text);
+        Complaints.Begin();
         Log.Written.Add(Hear);
         var area = (ResponseAreaJoin)Wire.Read(message.Replace("BAD", bad)[..^1] + ""","areaName":"town"}""", typeof(ResponseAreaJoin))!;
         Log.Written.Remove(Hear);

@@ -23,6 +23,8 @@ public class Request
         foreach (object? parameter in parameters) Params.Add(Text(parameter));
     }
 
+    internal bool IsSame(Request other) => Cmd == other.Cmd && (Params ?? []).SequenceEqual(other.Params ?? []);
+
     protected static string Text(object? value) => value switch
     {
         null => "",

@@ -273,6 +273,7 @@ public sealed class Tellum : Singleton<Tellum>
         }
         FireEvents();
         RunResponses();
+        PendingRequests.GiveUpOld();
     }
 
     (string Name, bool Value)? TakePref()
@@ -318,6 +319,7 @@ public sealed class Tellum : Singleton<Tellum>
                 if (!inputQ.TryDequeue(out next)) return;
             try { next.Execute(); }
             catch (Exception error) { Log.Error($"'{next.Cmd}' failed: {error}"); }
+            PendingRequests.Answer(next);
         } while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < FrameTimeMs);
     }
 

@@ -1,0 +1,65 @@
+namespace Everglow.Core;
+
+/// <summary>A request that the server answers with a <typeparamref name="T"/>. <see cref="PendingRequests"/> sends it.</summary>
+public abstract class Request<T> : Request where T : Response
+{
+    protected Request(string c) : base(c) { }
+    protected Request(string c, params ReadOnlySpan<object?> parameters) : base(c, parameters) { }
+
+    /// <summary>Whether an answer belongs to this request, for answers that name what they are about.</summary>
+    public virtual bool IsAnswer(T response) => true;
+}
+
+/// <summary>Requests that wait for their answer. The same request cannot be sent again meanwhile, so a second press changes nothing.</summary>
+/// <remarks>
+/// The answer's own <see cref="Response.Execute"/> changes the game, whenever and however often it comes. Who sent the request only
+/// hears how it ended, and ends it once: with the answer, or without one after <see cref="Patience"/>. Then the server may still have done it.
+/// </remarks>
+public static class PendingRequests
+{
+    /// <summary>Seconds until a request counts as unanswered.</summary>
+    public const float Patience = 5;
+
+    sealed record Pending(Request Request, Func<Response, bool> Takes, Action<Response?>? Ended, float Until);
+
+    [PerVisit] static readonly List<Pending> pending = [];
+
+    /// <summary>Raised when a request begins to wait or ends.</summary>
+    public static Signal Changed { get; } = new();
+
+    public static bool IsPending(string cmd) => pending.Exists(one => one.Request.Cmd == cmd);
+
+    /// <summary>Sends the request, unless the same one still waits for its answer.</summary>
+    /// <param name="ended">Gets the answer after it was carried out, or null when none came.</param>
+    public static bool Send<T>(Request<T> request, Action<T?>? ended = null) where T : Response
+    {
+        if (pending.Exists(one => one.Request.IsSame(request))) return false;
+        pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), ended == null ? null : answer => ended((T?)answer), Host.Current.Clock.Unscaled + Patience));
+        Tellum.Instance?.sendRequest(request);
+        Changed.Raise();
+        return true;
+    }
+
+    /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered.</summary>
+    internal static void Answer(Response response)
+    {
+        if (pending.Count > 0 && pending.Find(one => one.Takes(response)) is { } answered) End(answered, response);
+    }
+
+    internal static void GiveUpOld()
+    {
+        while (pending.Count > 0 && pending[0].Until <= Host.Current.Clock.Unscaled)
+        {
+            Log.Warning($"'{pending[0].Request.Cmd}' was not answered");
+            End(pending[0], null);
+        }
+    }
+
+    static void End(Pending one, Response? answer)
+    {
+        pending.Remove(one);
+        try { one.Ended?.Invoke(answer); }
+        catch (Exception error) { Log.Error($"what followed '{one.Request.Cmd}' failed: {error}"); }
+        Changed.Raise();
+    }
+}
