@@ -6,7 +6,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Two hundred figures of 25 parts, against a plain loop that writes as many transforms.</summary>
+/// <summary>Two hundred animated figures of 25 parts, compared with a plain loop that writes as many transforms.</summary>
 static class AnimationBenchmark
 {
     const int Figures = 200, Parts = 25, Frames = 300;

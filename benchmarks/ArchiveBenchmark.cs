@@ -9,15 +9,15 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>The slowest frame while archives with large pictures are downloaded, unpacked and decoded, and while music begins.</summary>
+/// <summary>The slowest frame while archives with large images are downloaded, unpacked and decoded, and while music starts.</summary>
 static class ArchiveBenchmark
 {
     const int Downloads = 6, Rounds = 5;
-    const float Allowed = 5;                       // milliseconds; 2 of them bring pictures to the graphics card
+    const float Allowed = 5;                       // milliseconds; 2 of them upload textures to the GPU
 
     public static void Run()
     {
-        System.Reflection.Assembly.Load("Everglow");     // maps are made of the game's components
+        System.Reflection.Assembly.Load("Everglow");     // maps contain components of the game
         string content = Library.MountGame()!, oldFolder = Archives.Folder;
         byte[] archive = Pack(Path.Combine(content, "Archives", "maps", "tallowby"), Path.Combine(content, ".baked", "Archives", "maps", "tallowby"));
         Archives.Folder = Directory.CreateTempSubdirectory("everglow").FullName;
@@ -25,7 +25,7 @@ static class ArchiveBenchmark
         server.Start();
         _ = Serve(server, archive);
         var host = new Host(HostOptions.Offscreen);
-        double slowest = double.MaxValue;          // of the best round: others use this machine too
+        double slowest = double.MaxValue;          // of the best round, because other programs use this machine too
         for (int round = 0; round < Rounds; round++) slowest = Math.Min(slowest, Slowest(host, server));
         Table.Add($"the slowest frame while {Downloads} archives of {archive.Length / 1e6:0.0} MB arrive", slowest, Allowed);
 

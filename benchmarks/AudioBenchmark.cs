@@ -5,7 +5,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Thirty-two voices over music that is unpacked while it plays, against a plain loop that adds up as many samples.</summary>
+/// <summary>Thirty-two voices and music that is decoded while it plays, compared with a plain loop that adds up as many samples.</summary>
 static class AudioBenchmark
 {
     const int Voices = 32, Frames = 500;
@@ -28,7 +28,7 @@ static class AudioBenchmark
             for (int voice = 0; voice <= Voices; voice++)
                 for (int i = 0; i < into.Length; i++) into[i] += from[i] * 0.5f;
         });
-        // A tenth of one core is what sound may take.
+        // Sound may use a tenth of one core.
         Table.Add($"{Voices} voices and music, {Moment * 1000:0} ms of sound", mixed, Moment * 1000 / 10, plain);
     }
 

@@ -7,12 +7,12 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Many people and monsters that strike each other in one place.</summary>
+/// <summary>Many players and monsters that attack each other in one place.</summary>
 static class FightBenchmark
 {
     const int Frames = 900, Turn = 90;
 
-    // Blows, projectiles, seekers, meteors and what lies on the ground, with numbers, sounds and effects.
+    // Melee hits, projectiles, homing projectiles and meteors, with damage numbers, sounds and effects.
     static readonly string[] Skills =
     [
         """[{"Name":"Damage","Targets":["$"],"DamageTypes":[0],"Damages":[3],"TargetHPs":[900]},{"Name":"SoundFX","Sound":"SFX_Whoosh_Medium_A","Animation":"Attack1","Time":0.2},{"Name":"PlayerAnimation","Animation":"Attack1"}]""",
@@ -32,17 +32,17 @@ static class FightBenchmark
         using var town = new Town(people);
         town.BringMonsters(monsters);
         List<Player> fighters = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer && player.eGO != null).Take(people)];
-        List<Monster> foes = [.. Area.currentArea!.Monsters.Values.Where(static monster => monster.isHostile)];
+        List<Monster> enemies = [.. Area.currentArea!.Monsters.Values.Where(static monster => monster.isHostile)];
         for (int i = 0; i < fighters.Count; i++) fighters[i].ChangeClassBundle(Archives[i % 2]);
         town.Until(() => fighters.TrueForAll(static it => it.isClassBundleReady), "the effects");
         void Strike(int frame)
         {
             for (int i = 0; i < fighters.Count; i++)
-                if ((frame + i * 7) % Turn == 0) Use(fighters[i], foes[i % foes.Count], Skills[(i + frame / Turn) % skills]);
-            for (int i = 0; i < foes.Count; i++)
-                if ((frame + i * 11) % Turn == 0) Use(foes[i], fighters[i % fighters.Count], Skills[0]);
+                if ((frame + i * 7) % Turn == 0) Use(fighters[i], enemies[i % enemies.Count], Skills[(i + frame / Turn) % skills]);
+            for (int i = 0; i < enemies.Count; i++)
+                if ((frame + i * 11) % Turn == 0) Use(enemies[i], fighters[i % fighters.Count], Skills[0]);
         }
-        Play(town, Strike);                    // the first blows are the first time for much
+        Play(town, Strike);                    // warm-up: loads effects and compiles code
         var (time, garbage) = Play(town, Strike);
         Table.Add($"{people} {what}", time, 8, 0, garbage);
     }
@@ -52,7 +52,7 @@ static class FightBenchmark
     static void Use(Entity caster, Entity target, string nodes) =>
         new ResponseAttack { Caster = caster.TargetString, Nodes = JArray.Parse(nodes.Replace("$", target.TargetString)), Slot = -1, Wait = true, StatusCode = NodeStatusCode.Success }.Execute();
 
-    /// <summary>The slowest tenth's beginning in time, and the garbage of the frames in which nobody begins anything.</summary>
+    /// <summary>The time of the 90th percentile, and the median of the garbage.</summary>
     static (double Time, long Garbage) Play(Town town, Action<int> before)
     {
         Times.Clear();

@@ -6,7 +6,7 @@ using Everglow.Ui;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>A bag with a thousand things, opened and scrolled in the town.</summary>
+/// <summary>Opening and scrolling a bag with a thousand items in the town.</summary>
 static class ListBenchmark
 {
     const int Things = 1000, Times = 10, Frames = 200;
@@ -34,7 +34,7 @@ static class ListBenchmark
                 list = GameWindows.Show(Library.Load<Template>("UI/Inventory")!, true).GetBelow<RowList>()!;
                 list.Show(things, Fill);
             });
-            // It is seen one frame later.
+            // It is drawn one frame later.
             opening = Math.Max(opening, Frame());
             if (i == 0) first = opening;
             usual = Math.Min(usual, opening);
@@ -68,7 +68,7 @@ static class ListBenchmark
             work();
             return (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
         }
-        for (int i = 0; i < 5; i++) Scroll();      // until all that grows has grown
+        for (int i = 0; i < 5; i++) Scroll();      // until all buffers have reached their final size
         Table.Add("a frame while it scrolls, with the town", Scroll(), 4, garbage: Math.Max(0, Garbage(Scroll) - Garbage(Rest)));
     }
 

@@ -2,10 +2,10 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>What the process holds once a player stands in the town, the practice server in it and the pictures too when the processor draws.</summary>
+/// <summary>Memory of the process while a player stands in the town. It includes the practice server, and with software rendering the textures too.</summary>
 static class MemoryBenchmark
 {
-    const int Seconds = 30;                        // until what only the way there needed has been let go
+    const int Seconds = 30;                        // until memory that only loading needed has been freed
 
     public static void Run()
     {

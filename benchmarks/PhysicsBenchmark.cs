@@ -5,7 +5,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Fixed steps with 140 colliders, against a plain look at every pair of them.</summary>
+/// <summary>Fixed steps with 140 colliders, compared with a plain loop over all pairs of them.</summary>
 static class PhysicsBenchmark
 {
     const int Bodies = 70, Steps = 2000;

@@ -38,9 +38,9 @@ if (chosen.Length < args.Length)
 Table.Begin();
 foreach (var one in chosen)
 {
-    // Each has a process of its own, so that none runs on code that the runtime has shaped for another.
+    // Each benchmark runs in its own process, because the JIT optimises shared code for whatever ran first.
     var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Benchmarks"), ["--here", one.Name]);
-    // What is measured is the game's work, not that of a processor that stands in for a graphics card.
+    // Turns off software rendering, which would otherwise take most of the time.
     if (one.Name != "memory") start.Environment["GALLIUM_NOOP"] = "1";
     start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
     using var run = Process.Start(start)!;

@@ -6,7 +6,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Fifty thousand turned, tinted sprites, against a plain loop that fills an array with as many corners.</summary>
+/// <summary>Fifty thousand rotated, tinted sprites, compared with a plain loop that fills an array with as many vertices.</summary>
 static class SpriteBenchmark
 {
     const int Sprites = 50000, Frames = 60, Rounds = 5;
@@ -33,7 +33,7 @@ static class SpriteBenchmark
             }
         }
 
-        /// <summary>The same sums, written to an array.</summary>
+        /// <summary>The same calculations, written to an array.</summary>
         public void Fill(Vertex[] into)
         {
             for (int i = 0; i < Sprites; i++)

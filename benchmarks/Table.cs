@@ -1,6 +1,6 @@
 namespace Everglow.Benchmarks;
 
-/// <summary>The measurements, a line each: beside the time stands how often a plain loop with the same work fits into it, since the times of shared machines drift.</summary>
+/// <summary>Prints the measurements, one per line. Because times vary on a shared machine, each is also given as a ratio to a plain loop that does the same work.</summary>
 static class Table
 {
     const int Wide = 58;
@@ -8,9 +8,9 @@ static class Table
     public static void Begin() =>
         Console.WriteLine($"{"",-Wide} {"measured",12} {"allowed",12} {"plain loop",12} {"ratio",8} {"garbage",9}\n{new string('-', Wide + 58)}");
 
-    /// <param name="what">What was done, and how much of it.</param>
+    /// <param name="what">What was measured, with its quantity.</param>
     /// <param name="time">In milliseconds, like <paramref name="allowed"/> and <paramref name="plain"/>; 0 leaves those out.</param>
-    /// <param name="garbage">Bytes a frame, where none are allowed.</param>
+    /// <param name="garbage">Bytes per frame, where none are allowed.</param>
     public static void Add(string what, double time, double allowed = 0, double plain = 0, long? garbage = null)
     {
         string ratio = plain > 0 ? (time / plain).ToString("0.0") : "", bytes = garbage is { } count ? $"{count} B" : "";
@@ -18,7 +18,7 @@ static class Table
         Console.WriteLine($"{what,-Wide} {Text(time),12} {Text(allowed),12} {Text(plain),12} {ratio,8} {bytes,9}{(isOver ? "  TOO MUCH" : "")}");
     }
 
-    /// <summary>What something takes of the memory, in megabytes; 0 allows any amount.</summary>
+    /// <summary>Memory in megabytes; 0 allows any amount.</summary>
     public static void AddMemory(string what, long bytes, int allowed = 0) =>
         Console.WriteLine($"{what,-Wide} {$"{bytes >> 20} MB",12} {(allowed > 0 ? $"{allowed} MB" : ""),12}{(allowed > 0 && bytes >> 20 > allowed ? "  TOO MUCH" : "")}");
 

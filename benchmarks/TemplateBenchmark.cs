@@ -8,7 +8,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Copies of a list row and of a large window, against the same objects made by hand.</summary>
+/// <summary>Instantiating a list row and a large window, compared with creating the same objects in code.</summary>
 static class TemplateBenchmark
 {
     const int RowObjects = 15, WindowObjects = 400;

@@ -8,7 +8,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Five hundred lines of text, against a plain loop that writes as many quads.</summary>
+/// <summary>Five hundred lines of text, compared with a plain loop that writes as many quads.</summary>
 static class TextBenchmark
 {
     const int Lines = 500, Frames = 100;

@@ -15,14 +15,14 @@ using Everglow.World;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>The whole game with a player in the town, and a practice server of its own.</summary>
+/// <summary>The whole game with a player in the town, and its own practice server.</summary>
 sealed class Town : IDisposable
 {
     readonly string archives = Directory.CreateTempSubdirectory("everglow-archives-").FullName;
     readonly HttpClient http = new();
     readonly PracticeHost server;
 
-    /// <param name="crowd">How many dressed strangers are there already.</param>
+    /// <param name="crowd">The number of other players that are there already.</param>
     public Town(int crowd = 0)
     {
         string content = Library.MountGame() ?? throw new InvalidOperationException("there is no content folder");
@@ -31,7 +31,7 @@ sealed class Town : IDisposable
         Archives.Folder = archives;
         server = PracticeHost.Start(new PracticeOptions { ContentFolder = content, Trouble = $"crowd={crowd}" });
         Launch.PointAt(server.Address.ToString(), server.Key);
-        Warmup.Begin().Join();                     // nobody signs in faster than that
+        Warmup.Begin().Join();                     // a real player does not sign in before this is done either
         Scenes.Load(SceneInitializer.FirstScene);
         Until(() => Scenes.First<UILoginActions>() != null, "the login");
         Host.Post(() => Scenes.First<UILoginActions>()!.Login("Rowan", "lantern"));
@@ -44,13 +44,13 @@ sealed class Town : IDisposable
 
     public Host Host { get; }
 
-    /// <summary>The hardest frame from leaving the character to everybody standing there dressed, in milliseconds.</summary>
+    /// <summary>The slowest frame from leaving the character selection until all players are there with their clothes, in milliseconds.</summary>
     public double HardestArrival { get; }
 
-    /// <summary>Asks the server for trouble.</summary>
+    /// <summary>Sends a request to the server's trouble address.</summary>
     public Task<HttpResponseMessage> Trouble(string what) => http.GetAsync(new Uri(server.Address, "practice/trouble?" + what));
 
-    /// <summary>Lets so many strangers come at once and tells the hardest frame, in milliseconds, until all stand there dressed.</summary>
+    /// <summary>Lets that many players arrive at once; returns the slowest frame until all have their clothes, in milliseconds.</summary>
     public double Receive(int people)
     {
         int before = Entity.playersByID.Count;
@@ -58,7 +58,7 @@ sealed class Town : IDisposable
         return Math.Max(Until(() => Entity.playersByID.Count >= before + people, "the strangers"), Until(() => Scenes.Find("LoadingFlame(Clone)") == null, "their clothes"));
     }
 
-    /// <summary>Puts so many wolves among them, each with its name and its health.</summary>
+    /// <summary>Adds that many wolves, with name and health bar.</summary>
     public void BringMonsters(int count)
     {
         SettingsManager.ShowNameTagHealthBars.Set(true, false, false, true);
@@ -76,7 +76,7 @@ sealed class Town : IDisposable
 
     static readonly AssetBundleData WolfBundle = new("monsters/bramblewolf.ostrel3d") { ID = 11 };
 
-    /// <summary>Plays until it is so, and tells how long the main thread worked in the hardest frame, in milliseconds.</summary>
+    /// <summary>Runs frames until the condition is true; returns the main thread's time in the slowest frame, in milliseconds.</summary>
     public double Until(Func<bool> test, string what)
     {
         double hardest = 0;
@@ -90,7 +90,7 @@ sealed class Town : IDisposable
         return hardest;
     }
 
-    /// <summary>The time of this thread alone, where the system tells it: a shared machine stands still for 40 ms now and then.</summary>
+    /// <summary>CPU time of this thread, where the system provides it: on a shared machine threads are sometimes paused for 40 ms.</summary>
     public static double Worked => OperatingSystem.IsLinux() && clock_gettime(OfThread, out var at) == 0
         ? at.Seconds * 1e3 + at.Nanoseconds / 1e6 : Stopwatch.GetElapsedTime(0).TotalMilliseconds;
 

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>The town with a hundred dressed players, its monsters and the HUD.</summary>
+/// <summary>The town with a hundred other players, monsters and the HUD.</summary>
 static class TownBenchmark
 {
     const int Arriving = 60, Group = 30, Crowd = 100, Monsters = 40, Frames = 600;
@@ -13,7 +13,7 @@ static class TownBenchmark
         using (var quiet = new Town()) Table.Add($"the hardest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
         using var town = new Town(Crowd);
         town.BringMonsters(Monsters);
-        for (int i = 0; i < 2; i++) Measure(town);     // until all that is not needed has been let go
+        for (int i = 0; i < 2; i++) Measure(town);     // until unused memory has been freed
         long garbage = GC.GetAllocatedBytesForCurrentThread();
         double usual = Measure(town);
         garbage = (GC.GetAllocatedBytesForCurrentThread() - garbage) / Frames;

@@ -8,7 +8,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>A page of 300 resting widgets, against a plain loop that writes as many rectangles.</summary>
+/// <summary>A page of 300 widgets without input, compared with a plain loop that writes as many rectangles.</summary>
 static class UiBenchmark
 {
     const int Widgets = 300, Rows = 1000, Frames = 400;

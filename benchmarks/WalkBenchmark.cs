@@ -6,7 +6,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>What it costs that people walk, and that many people and monsters are met at once.</summary>
+/// <summary>The cost of many players who walk, and of entering an area with many players and monsters.</summary>
 static class WalkBenchmark
 {
     const int Crowd = 100, Meeting = 60, Frames = 300, Turn = 50;
@@ -17,7 +17,7 @@ static class WalkBenchmark
         using (var town = new Town(Crowd)) Walk(town);
     }
 
-    /// <summary>Comes to the town anew, where a host of monsters has gathered meanwhile.</summary>
+    /// <summary>Enters the town again after many monsters have been added.</summary>
     static double Join(Town town)
     {
         var data = Area.areaData!;
@@ -42,13 +42,13 @@ static class WalkBenchmark
         var (alone, _) = Measure(town, static _ => { });
         foreach (var player in people) player.setActive(true);
         void Go(int frame) => Report(people, reports, frame / Turn % 2 == 0 ? 1 : -1, frame % Turn == 0);
-        Measure(town, Go);                 // the first steps are the first time for much
+        Measure(town, Go);                 // warm-up
         var (walking, garbage) = Measure(town, Go);
         var (standing, _) = Measure(town, i => Report(people, reports, 0, i % Turn == 0));
         Table.Add($"{people.Count} players who walk", walking - alone, 2, standing - alone, garbage);
     }
 
-    /// <summary>Lets everybody go, as if the server had said so.</summary>
+    /// <summary>Moves all players, as if the server had sent the messages.</summary>
     static void Report(List<Player> people, List<ResponseMovement> reports, float way, bool isDue)
     {
         if (!isDue) return;
@@ -60,7 +60,7 @@ static class WalkBenchmark
         }
     }
 
-    /// <summary>Time and garbage of the usual frame; a pet that sets out may leave a little now and then.</summary>
+    /// <summary>Median time and garbage of a frame; a pet that starts to follow may allocate a little now and then.</summary>
     static (double Time, long Garbage) Measure(Town town, Action<int> before)
     {
         Times.Clear();

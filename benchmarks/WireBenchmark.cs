@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Ten thousand movements that reach the game in the town at once, against a plain loop that parses the same texts.</summary>
+/// <summary>Ten thousand movement messages that arrive at once in the town, compared with a plain loop that parses the same texts.</summary>
 static class WireBenchmark
 {
     const int Messages = 10000, Rounds = 5;
@@ -39,7 +39,7 @@ static class WireBenchmark
             double time = Stopwatch.GetElapsedTime(first, last).TotalMilliseconds;
             read = Math.Min(read, time);
             if (round > 0) continue;
-            // Players meet their first crowd before the runtime has made the code fast.
+            // Without warm-up: players meet their first crowd before the JIT has optimised the code.
             Table.Add($"{Messages:N0} messages at once: read, built, queued", time, 100);
             Table.Add("the slowest frame in the town meanwhile", slowest, 33);
         }

@@ -23,7 +23,7 @@ catch (InvalidOperationException error)
     return 2;
 }
 
-// The first request to end saves everything; a second one is the system's own business.
+// The first signal saves everything and exits; a second one is left to the system.
 Action<PosixSignalContext> leave = signal =>
 {
     signal.Cancel = !host.IsQuitting;

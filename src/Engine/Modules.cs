@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine;
 
-/// <summary>The one list of the engine's modules, in the order in which they join each frame step.</summary>
+/// <summary>Lists the engine's modules, in the order in which they run in each step of a frame.</summary>
 static class Modules
 {
     [ModuleInitializer]

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Log lines of the server; what would repeat is said once.</summary>
+/// <summary>The server's log; repeated messages are written once.</summary>
 sealed class Log(Action<string>? write)
 {
     readonly HashSet<string> said = [];

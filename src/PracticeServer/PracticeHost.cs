@@ -4,7 +4,7 @@ using System.Security.Cryptography;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>A small world on this machine: web services, archives and the game protocol in one process.</summary>
+/// <summary>Runs a small world on this machine: web services, archives and the game protocol in one process.</summary>
 public sealed class PracticeHost : IDisposable
 {
     readonly GameWorld world;
@@ -19,7 +19,7 @@ public sealed class PracticeHost : IDisposable
         var trouble = new Trouble();
         if (options.Trouble is { } wanted) trouble.Set(wanted);
 
-        // Both ports are open before this returns; whoever connects early waits in the system's queue.
+        // Both ports are open before this returns; clients that connect early wait in the system's queue.
         var webSocket = Bind(options.Port);
         var gameSocket = Bind(options.GamePort);
         Address = new Uri($"http://127.0.0.1:{((IPEndPoint)webSocket.LocalEndPoint!).Port}/game/");
@@ -31,22 +31,22 @@ public sealed class PracticeHost : IDisposable
         web = new WebServer(webSocket, world, new ArchiveStore(content, trouble, world.Clock));
     }
 
-    /// <summary>The base address: archives lie below it, the web API at "api/" below it.</summary>
+    /// <summary>The base address: archives are below it, the web API at "api/".</summary>
     public Uri Address { get; }
 
     /// <summary>The port of the game protocol on this machine.</summary>
     public int GamePort { get; }
 
-    /// <summary>The proof that clients must send when they sign in.</summary>
+    /// <summary>The secret that clients must send when they sign in.</summary>
     public string Key { get; }
 
-    /// <summary>Opens the ports and returns; the world loads in the background and early callers wait for it.</summary>
+    /// <summary>Opens the ports and returns; the world loads in the background, and early requests wait for it.</summary>
     public static PracticeHost Start(PracticeOptions options) => new(options);
 
-    /// <summary>Moves the world's time on. From the first call on it moves only so; what is due has happened when this returns.</summary>
+    /// <summary>Advances the world's clock. After the first call it no longer runs by itself. Everything that is due has happened when this returns.</summary>
     public void Advance(double milliseconds) => world.Clock.Advance(milliseconds);
 
-    /// <summary>Ends every connection and forgets the world.</summary>
+    /// <summary>Closes all connections and discards the world.</summary>
     public void Dispose()
     {
         listener.Dispose();

@@ -3,55 +3,55 @@ using Microsoft.AspNetCore.WebUtilities;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>What goes wrong on purpose. Everything is off until somebody asks for it.</summary>
+/// <summary>Faults that can be switched on for tests. All are off by default.</summary>
 sealed class Trouble
 {
-    /// <summary>The web sign-in is refused with this text.</summary>
+    /// <summary>The web sign-in fails with this message.</summary>
     public string? Refuse { get; private set; }
 
-    /// <summary>The game server refuses the sign-in with this text.</summary>
+    /// <summary>The game sign-in fails with this message.</summary>
     public string? RefuseGame { get; private set; }
 
-    /// <summary>What messages say instead, by command; "signin", "classes", "signup" and "register" stand for answers of the web.</summary>
+    /// <summary>Changes to messages, by command; "signin", "classes", "signup" and "register" are the answers of web requests.</summary>
     public JObject? Changes { get; private set; }
 
-    /// <summary>The web sign-in fails with this status and repeats what it was sent.</summary>
+    /// <summary>The web sign-in fails with this HTTP status and returns the data of the request.</summary>
     public int Status { get; private set; }
 
-    /// <summary>The lowest client version that may sign in; "none" leaves it out.</summary>
+    /// <summary>The lowest client version that may sign in; "none" omits it.</summary>
     public string Version { get; private set; } = "1";
 
-    /// <summary>Every answer waits this many milliseconds.</summary>
+    /// <summary>Delays every answer by this many milliseconds.</summary>
     public int Delay { get; private set; }
 
-    /// <summary>Messages with this command are never sent, though what they tell has happened.</summary>
+    /// <summary>Messages with this command are not sent, although the server's state has changed.</summary>
     public string? Lose { get; private set; }
 
-    /// <summary>Messages with this command come six seconds later than the others.</summary>
+    /// <summary>Messages with this command are sent six seconds late.</summary>
     public string? Late { get; private set; }
 
-    /// <summary>Messages with this command come twice.</summary>
+    /// <summary>Messages with this command are sent twice.</summary>
     public string? Twice { get; private set; }
 
-    /// <summary>Messages leave in pieces that end at random bytes.</summary>
+    /// <summary>Messages are sent in pieces that end at random bytes.</summary>
     public bool Split { get; private set; }
 
     /// <summary>Connections are accepted and never answered.</summary>
     public bool Silent { get; private set; }
 
-    /// <summary>This many players stand before everybody who signs in.</summary>
+    /// <summary>The number of players before each new one in the sign-in queue.</summary>
     public int Queue { get; private set; }
 
     /// <summary>"slow", "broken" or "missing".</summary>
     public string? Archives { get; private set; }
 
-    /// <summary>Only archives whose name contains this text are troubled.</summary>
+    /// <summary>Limits the fault to archives whose name contains this text.</summary>
     public string? ArchiveName { get; private set; }
 
-    /// <summary>Monsters strike this many times as hard.</summary>
+    /// <summary>Multiplies the damage of monsters.</summary>
     public int Strong { get; private set; } = 1;
 
-    /// <summary>Takes the switches of a query text; returns the words that name no switch.</summary>
+    /// <summary>Applies the switches of a query; returns the unknown ones.</summary>
     public Dictionary<string, string> Set(string query)
     {
         var rest = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
@@ -89,10 +89,10 @@ sealed class Trouble
         ["archiveName"] = ArchiveName, ["strong"] = Strong
     };
 
-    /// <summary>The message as it is to be sent.</summary>
+    /// <summary>Applies the changes to a message.</summary>
     public JObject Change(string what, JObject message) => Changes?[what] is { } change ? (JObject)Merge(message, change) : message;
 
-    /// <summary>Takes members and records one by one, everything else whole.</summary>
+    /// <summary>Merges objects by member and arrays by element; all other values are replaced.</summary>
     static JToken Merge(JToken? old, JToken change)
     {
         if (old is JObject members && change is JObject changed)

@@ -9,7 +9,7 @@ namespace Everglow.Client.Tests;
 /// <summary>Data flows one way: an area uses those that stand before it in the table of docs/how-it-works.md.</summary>
 public sealed partial class DirectionTests
 {
-    /// <summary>What still reaches up: the classes that do it, and what would turn them round. Whoever does so takes the class out.</summary>
+    /// <summary>The classes that still use a later area, and what would change that. Remove a class here once it no longer does.</summary>
     static readonly (string From, string To, string Classes, string Why)[] LeftToDo =
     [
         ("World", "Figures", "Game MapCell MapPrefab NPCButton", "a cell waits until its people are dressed"),
@@ -40,9 +40,9 @@ public sealed partial class DirectionTests
                       select $"{areas[ranks.From]}.{type.Name} uses {areas[ranks.To]}").ToHashSet();
         var known = LeftToDo.SelectMany(pair => pair.Classes.Split(' '), (pair, name) => $"{pair.From}.{name} uses {pair.To}").ToHashSet();
         Assert.Empty(upward.Except(known));
-        Assert.Empty(known.Except(upward));            // turned round: take it out of the list
+        Assert.Empty(known.Except(upward));            // no longer uses a later area: remove it from the list
     }
 
-    /// <summary>Its name after "Everglow."; nothing for classes that are not the client's.</summary>
+    /// <summary>The area in its namespace; empty for classes that are not the client's.</summary>
     static string AreaOf(IType type) => type.Namespace?.FullName.Split('.') is ["Everglow", var area] && area != "PracticeServer" ? area : "";
 }

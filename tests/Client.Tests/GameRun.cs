@@ -44,10 +44,10 @@ public sealed class GameRun : IDisposable
     public Host Host { get; }
     public PracticeHost Server { get; }
 
-    /// <summary>Errors with one of these texts belong to the test; any other that nobody takes fails it at its end.</summary>
+    /// <summary>Errors with one of these texts are expected; any other that the test does not take makes it fail at its end.</summary>
     public void Expect(params string[] texts) => expected.AddRange(texts);
 
-    /// <summary>The errors so far, which are then forgotten.</summary>
+    /// <summary>Returns the errors so far, and clears the list.</summary>
     public List<string> TakeErrors()
     {
         lock (errors)
@@ -63,7 +63,7 @@ public sealed class GameRun : IDisposable
         const int Milliseconds = 20;
         Server.Advance(Milliseconds);
         Host.RunFrame(Milliseconds / 1000f);
-        // What a test begins between two frames goes on in a frame, not beside it.
+        // Awaited code of a test continues inside a frame, not on another thread.
         SynchronizationContext.SetSynchronizationContext(context);
     }
 
@@ -72,7 +72,7 @@ public sealed class GameRun : IDisposable
         for (; count > 0; count--) Frame();
     }
 
-    /// <summary>Does something inside a frame, where the game does everything.</summary>
+    /// <summary>Runs an action inside a frame, as the game runs everything.</summary>
     public void Do(Action work)
     {
         Host.Post(work);
@@ -86,7 +86,7 @@ public sealed class GameRun : IDisposable
         {
             if (frames == Most) Assert.Fail($"{what} did not happen");
             Frame();
-            Thread.Sleep(1);                       // what servers and threads do takes real time
+            Thread.Sleep(1);                       // servers and threads need real time
         }
     }
 
@@ -114,7 +114,7 @@ public sealed class GameRun : IDisposable
 
     public void Dispose()
     {
-        SynchronizationContext.SetSynchronizationContext(null);        // no frame comes any more
+        SynchronizationContext.SetSynchronizationContext(null);        // no frame will run any more
         UIConfirmation.instance?.Object.DestroyNow();
         Area.currentAreaGO?.DestroyNow();
         Visit.End();
@@ -124,7 +124,7 @@ public sealed class GameRun : IDisposable
         Wire.IsStrict = false;
         Server.Dispose();
         try { Directory.Delete(archives, true); }
-        catch (IOException) { }                // a download may just be ending
+        catch (IOException) { }                // a download may still be writing
         if (TakeErrors().FindAll(error => !expected.Exists(error.Contains)) is { Count: > 0 } left) Assert.Fail("errors that nobody expected: " + string.Join("; ", left));
     }
 }

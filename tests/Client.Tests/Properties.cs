@@ -8,7 +8,7 @@ namespace Everglow.Client.Tests;
 
 static class Content
 {
-    /// <summary>As in the game, the content is there before the first setting asks for its default.</summary>
+    /// <summary>The content has to be mounted before the first setting reads its default.</summary>
     [ModuleInitializer]
     internal static void MountContent()
     {

@@ -80,7 +80,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void A_state_asked_for_begins_at_the_next_evaluation_with_the_pose_asked_for()
+    public void Play_takes_effect_at_the_next_evaluation_with_the_requested_pose()
     {
         Assert.Equal("+Idle@0", Run(0.1f));
         animator.Play("Swing", 0.5f);
@@ -132,7 +132,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void What_a_state_does_not_move_returns_to_rest()
+    public void Values_that_a_state_does_not_animate_return_to_their_defaults()
     {
         var look = arm.Object.Get<SpriteRenderer>()!;
         animator.Play("Rest", 0.6f);
@@ -149,7 +149,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void Parts_that_come_later_move_from_the_next_state_on()
+    public void Objects_added_later_are_animated_from_the_next_state_on()
     {
         arm.Object.DestroyNow();
         animator.SetBool("spins", true);
@@ -170,7 +170,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void Triggers_and_switches_choose_states_and_switching_off_begins_anew_unless_told_otherwise()
+    public void Triggers_and_bools_choose_states_and_deactivating_starts_over_unless_KeepState_is_set()
     {
         Run(0.1f);
         animator.SetBool("spins", true);
@@ -193,7 +193,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void Another_set_begins_anew_and_unseen_figures_still_run_their_states()
+    public void Another_set_starts_over_and_states_also_advance_out_of_view()
     {
         Run(0.1f);
         animator.Set = new AnimatorSet("Other", new AnimatorState("Walk", Swing, true));
@@ -210,7 +210,7 @@ public sealed class AnimatorTests
     }
 
     [Fact]
-    public void States_blend_while_all_that_is_told_comes_from_the_new_one()
+    public void States_blend_but_signals_and_calls_come_only_from_the_new_one()
     {
         var look = arm.Object.Get<SpriteRenderer>()!;
         var set = new AnimatorSet("Figure", new AnimatorState("Spin", Swing, true), new AnimatorState("Swing", Swing) { Blend = 0.4f },
@@ -218,7 +218,7 @@ public sealed class AnimatorTests
         animator.Set = set;
         Assert.Equal("+Spin@0 (begin) 0.2 0.4 (2 at 0.5)", Run(0.1f, 0.1f, 0.1f));
 
-        // The arm comes over from 40 degrees; its own marks and calls are all that is heard.
+        // The arm blends from 40 degrees; only the new state's marks and calls are reported.
         animator.Play("Swing");
         Assert.Equal("-Spin +Swing@0 (begin)", Run(0.1f));
         Assert.Equal("Swing", animator.Current.Name);
@@ -226,7 +226,7 @@ public sealed class AnimatorTests
         Assert.Equal("0.2 0.4 (2 at 0.5) 0.6", Run(0.1f, 0.1f, 0.1f));
         Assert.Equal(60, arm.Angles.Z, 3);
 
-        // What the next one does not move goes to rest as slowly.
+        // Values that the next state does not animate blend back to their defaults.
         animator.Play("Rest");
         Run(0.1f);
         Assert.InRange(arm.Angles.Z, 1, 59);
@@ -234,7 +234,7 @@ public sealed class AnimatorTests
         Run(0.1f);
         Assert.Equal((0f, 5.1f), (arm.Angles.Z, MathF.Round(arm.Position.X, 3)));
 
-        // Broken off half-way, it goes on from where it is; the way out of a state takes its time.
+        // An interrupted blend continues from the present pose, and BlendOut lengthens it.
         animator.Play("Still");
         Run(0.3f);
         float halfway = arm.Position.X;
@@ -243,14 +243,14 @@ public sealed class AnimatorTests
         Run(0.01f);
         Assert.Equal(halfway, arm.Position.X, 1);
 
-        // What knows no middle changes half-way.
+        // Values that cannot be interpolated change half-way.
         animator.Play("Rest", 0.9f);
         Run(0.1f);
         Assert.False(arm.Object.IsActive);
         animator.Play("Still");
         Assert.Equal("False False True", string.Join(" ", Enumerable.Range(0, 3).Select(_ => { Run(0.14f); return arm.Object.IsActive; })));
 
-        // A moment asked for shows at once.
+        // A state with a start time is shown without a blend.
         animator.Play("Swing", 0.5f);
         Run(0.1f);
         Assert.Equal((50f, 1f, 0.5f), (arm.Angles.Z, arm.Position.X, look.Color.A));

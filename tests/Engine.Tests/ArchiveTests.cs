@@ -100,7 +100,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void A_line_that_hangs_is_given_up_for_a_new_one()
+    public void A_download_that_hangs_is_requested_again()
     {
         var patience = Transfer.Patience;
         Transfer.Patience = TimeSpan.FromSeconds(0.2);
@@ -122,7 +122,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public async Task An_archive_is_fetched_once_and_its_content_found_whatever_the_case()
+    public async Task An_archive_is_downloaded_once_and_its_content_found_ignoring_case()
     {
         Offer(Good);
         var (first, second, dropped) = (Get(), Get(), Get());
@@ -153,7 +153,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void Held_templates_outlive_their_archive_and_pictures_can_be_ended_with_it()
+    public void Referenced_templates_survive_unloading_their_archive_and_textures_can_be_destroyed_with_it()
     {
         Offer(Good);
         var archive = Wait(Get()).Result!;
@@ -196,7 +196,7 @@ public sealed class ArchiveTests : IDisposable
 
     [Theory]
     [MemberData(nameof(BadArchives), DisableDiscoveryEnumeration = true)]
-    public void A_bad_archive_ends_in_one_clear_error_and_is_not_kept(string what, byte[] archive, string error)
+    public void A_damaged_archive_causes_one_clear_error_and_is_not_cached(string what, byte[] archive, string error)
     {
         Offer(archive);
         var download = Get();
@@ -231,7 +231,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void What_a_killed_game_left_of_a_download_goes_with_the_next_one()
+    public void Partial_downloads_of_a_killed_game_are_deleted_with_the_next_download()
     {
         string old = Path.Combine(folder, "old.zip.part"), other = Path.Combine(folder, "other.zip.part");
         File.WriteAllText(old, "");
@@ -243,7 +243,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void A_kept_archive_that_was_damaged_on_the_disk_is_fetched_again()
+    public void A_cached_archive_that_was_damaged_on_the_disk_is_downloaded_again()
     {
         Offer(Good);
         Wait(Get());

@@ -63,7 +63,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void Streamed_music_joins_its_own_beginning_and_the_next_clip_sample_by_sample()
+    public void Streamed_music_loops_and_continues_with_the_next_clip_without_a_gap()
     {
         const int tail = 9600;
         Library.MountGame();
@@ -108,9 +108,9 @@ public sealed class AudioTests
         static int LastPage(byte[] file) => file.AsSpan().LastIndexOf("OggS"u8);
 
         Assert.Throws<InvalidDataException>(() => Read("<html>"u8.ToArray()));
-        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[43] = 0x7f)));                  // two thousand million samples a second
+        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[43] = 0x7f)));                  // two billion samples per second
         Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[39] = 0)));                     // no channels
-        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[LastPage(file) + 12] = 1)));    // longer than anything
+        Assert.Throws<InvalidDataException>(() => Read(Changed(file => file[LastPage(file) + 12] = 1)));    // an impossible length
 
         byte[] whole = Changed(_ => { });
         foreach (byte[] file in (byte[][])[whole[..^2000], whole[..100], Changed(file => file.AsSpan(file.Length / 2, 500).Fill(7)), Changed(file => file[LastPage(file) + 9] = 2)])
@@ -123,7 +123,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void Loudness_comes_from_pan_groups_and_distance_and_changes_smoothly()
+    public void The_volume_depends_on_pan_groups_and_distance_and_changes_smoothly()
     {
         Mixer.Use(new()
         {
@@ -179,7 +179,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void Pitch_and_rate_stretch_a_sound()
+    public void Pitch_and_sample_rate_change_the_length_of_a_sound()
     {
         var source = Source(Ramp(480, rate: 24000));
         source.Play();
@@ -191,7 +191,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void With_too_many_sounds_the_least_important_run_on_in_silence()
+    public void With_too_many_sounds_the_least_important_are_muted_and_keep_running()
     {
         var sources = Enumerable.Range(0, 70).Select(i => Source(Flat(9600, 0.01f))).ToList();
         for (int i = 0; i < sources.Count; i++)
@@ -210,7 +210,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void Equally_important_sounds_do_not_take_turns_and_paused_ones_take_no_place()
+    public void Sounds_of_equal_priority_do_not_take_turns_and_paused_ones_do_not_count()
     {
         var sources = Enumerable.Range(0, 90).Select(i => Source(Flat(96000, i * 0.0002f))).ToList();
         foreach (var source in sources) source.Play();

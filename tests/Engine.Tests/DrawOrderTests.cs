@@ -26,7 +26,7 @@ public class DrawOrderTests
     }
 
     [Fact]
-    public void Layer_comes_first_then_order_then_depth_then_the_tree()
+    public void The_draw_order_goes_by_layer_then_order_then_depth_then_the_tree()
     {
         Sprite("window", "UI", 10);
         Sprite("near", z: -1);
@@ -64,7 +64,7 @@ public class DrawOrderTests
     }
 
     [Fact]
-    public void A_view_leads_there_and_back_and_another_camera_follows_at_once()
+    public void A_camera_converts_points_both_ways_and_another_one_follows_it_at_once()
     {
         var camera = new SceneObject("Main Camera") { Tag = "MainCamera" }.Add<Camera>();
         camera.Transform.WorldPosition = new(3, 4, -10);
@@ -89,7 +89,7 @@ public class DrawOrderTests
     static Vector3 Round(Vector3 at) => new(MathF.Round(at.X, 2), MathF.Round(at.Y, 2), MathF.Round(at.Z, 2));
 
     [Fact]
-    public void Renderers_tell_when_they_come_into_view()
+    public void Renderers_raise_Shown_when_they_come_into_view()
     {
         new SceneObject("Camera").Add<Camera>().Transform.Position = new(0, 0, -1);
         var sprite = Sprite("sprite");
@@ -106,7 +106,7 @@ public class DrawOrderTests
     }
 
     [Fact]
-    public void A_one_shot_ends_with_its_last_particle_and_feeds_another_system()
+    public void A_one_shot_particle_system_ends_with_its_last_particle_and_triggers_another_one()
     {
         var spark = new SceneObject("Spark").Add<ParticleSystem>();
         var smoke = new SceneObject("Smoke", spark.Transform).Add<ParticleSystem>();
@@ -133,7 +133,7 @@ public class DrawOrderTests
     }
 
     [Fact]
-    public void Systems_that_feed_each_other_without_end_stay_within_their_numbers()
+    public void Particle_systems_that_trigger_each_other_stay_within_their_limits()
     {
         var first = new SceneObject("First").Add<ParticleSystem>();
         var second = new SceneObject("Second").Add<ParticleSystem>();

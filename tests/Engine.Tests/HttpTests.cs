@@ -21,7 +21,7 @@ public sealed class HttpTests : IDisposable
 
     public void Dispose() => listener.Stop();
 
-    /// <summary>Answers each request with these bytes, then waits before it closes the line.</summary>
+    /// <summary>Answers each request with these bytes, then waits before it closes the connection.</summary>
     void Answer(string reply, int holds = 0) => _ = Task.Run(async () =>
     {
         while (true)
@@ -54,7 +54,7 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
-    public async Task What_players_send_goes_over_no_open_line()
+    public async Task Posts_are_refused_without_encryption()
     {
         var reply = await Http.PostForm("http://192.0.2.1/login", [new("pass", "secret")]);
         Assert.Equal(HttpOutcome.Connection, reply.Outcome);
@@ -65,7 +65,7 @@ public sealed class HttpTests : IDisposable
     [InlineData("302 Found")]
     [InlineData("307 Temporary Redirect")]
     [InlineData("308 Permanent Redirect")]
-    public async Task What_players_send_is_not_carried_on_to_another_machine(string status)
+    public async Task Posts_do_not_follow_redirects(string status)
     {
         using var other = new TcpListener(IPAddress.Loopback, 0);
         other.Start();
@@ -86,7 +86,7 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
-    public async Task A_silent_server_costs_no_more_than_the_time_given()
+    public async Task A_silent_server_causes_a_timeout()
     {
         Answer("", 5000);
         var watch = Stopwatch.StartNew();
@@ -103,10 +103,10 @@ public sealed class HttpTests : IDisposable
     [InlineData("")]
     [InlineData("http://")]
     [InlineData("http://127.0.0.1:1/")]
-    public async Task Nothing_but_the_web_is_asked(string wrong) => Assert.Equal(HttpOutcome.Connection, (await Http.Get(wrong, 5)).Outcome);
+    public async Task Only_http_and_https_addresses_are_requested(string wrong) => Assert.Equal(HttpOutcome.Connection, (await Http.Get(wrong, 5)).Outcome);
 
     [Fact]
-    public async Task Forms_keep_their_order_and_their_signs()
+    public async Task Form_fields_keep_their_order_and_special_characters()
     {
         Answer("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
         await Http.PostForm(address, [new("name", "Čapek & Co"), new("a", "1"), new("name", "+")]);
@@ -117,7 +117,7 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
-    public void The_caller_goes_on_at_the_start_of_a_frame()
+    public void The_caller_continues_at_the_start_of_a_frame()
     {
         var host = new Host(HostOptions.Headless);
         Answer("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");

@@ -14,12 +14,12 @@ public class InputTests
     static string State(BoundAction action) => State(action.WentDown, action.CameUp, action.IsDown);
     static string State(bool wentDown, bool cameUp, bool isDown) => (wentDown ? "d" : "") + (cameUp ? "u" : "") + (isDown ? "+" : "");
 
-    /// <summary>Each word is a frame: + presses, - lets go.</summary>
+    /// <summary>Each word is a frame: + presses, - releases.</summary>
     [Theory]
     [InlineData("+ . - .", "d+ + u _")]
     [InlineData("+- . +- .", "du _ du _")]
     [InlineData("+ -+ - .", "d+ du+ u _")]
-    public void A_key_tells_its_whole_frame(string frames, string expected)
+    public void Key_presses_are_reported_for_the_whole_frame(string frames, string expected)
     {
         var seen = new List<string>();
         foreach (string frame in frames.Split(' '))
@@ -61,10 +61,10 @@ public class InputTests
     [InlineData("<Keyboard>/numpad5", "Numpad 5")]
     [InlineData("<Gamepad>/buttonSouth", "Button South")]
     [InlineData("<Gamepad>/dpad/up", "Dpad Up")]
-    public void Paths_have_names_for_people(string path, string name) => Assert.Equal(name, Controls.Name(path));
+    public void Controls_have_readable_names(string path, string name) => Assert.Equal(name, Controls.Name(path));
 
     [Fact]
-    public void An_action_follows_all_its_controls_and_the_players_choice()
+    public void An_action_uses_all_its_controls_and_the_players_key_bindings()
     {
         var map = new ActionMap("Player") { Enabled = true };
         var jump = map.Add("Jump", "<Keyboard>/space", "<Gamepad>/buttonSouth");
@@ -100,7 +100,7 @@ public class InputTests
     }
 
     [Fact]
-    public void What_was_pressed_before_a_map_came_on_is_not_reported()
+    public void Buttons_pressed_before_a_map_was_enabled_are_not_reported()
     {
         var map = new ActionMap("UI");
         var submit = map.Add("Submit", "<Keyboard>/enter");
@@ -121,7 +121,7 @@ public class InputTests
         map.Enabled = false;
         Assert.Equal("", State(submit));
 
-        // Switched on by posted work, before the same frame reads its keys.
+        // Enabled by posted work, before the same frame reads its keys.
         FakeDevices.Release("enter");
         Frame();
         host.Post(() => map.Enabled = true);
@@ -150,7 +150,7 @@ public class InputTests
     }
 
     [Fact]
-    public void Devices_tell_when_they_come_go_and_are_used()
+    public void Devices_report_when_they_are_connected_disconnected_and_used()
     {
         var heard = new List<string>();
         Action<(Device Device, bool Came)> changed = it => heard.Add((it.Came ? "+" : "-") + it.Device.Kind);
@@ -181,7 +181,7 @@ public class InputTests
     }
 
     [Fact]
-    public void The_mouse_can_stand_in_for_a_finger()
+    public void The_mouse_can_act_as_a_finger()
     {
         Devices.MouseIsFinger = true;
         try
@@ -205,7 +205,7 @@ public class InputTests
     }
 
     [Fact]
-    public void Losing_the_focus_lets_go_of_everything()
+    public void Losing_the_focus_releases_all_buttons()
     {
         FakeDevices.Press("w");
         Frame();

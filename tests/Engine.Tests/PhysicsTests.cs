@@ -72,7 +72,7 @@ public sealed class PhysicsTests
     static Vector2 Place(Component it) => new(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
 
     [Fact]
-    public void A_body_walks_exactly_slides_along_blockers_and_is_stopped_by_nothing_else()
+    public void A_body_moves_exactly_slides_along_walls_and_is_stopped_by_nothing_else()
     {
         Box("ground", 0, 0, 50, 50);
         Box("pad", 2, 0, 1, 5, Blocker, trigger: true);
@@ -96,7 +96,7 @@ public sealed class PhysicsTests
     }
 
     [Fact]
-    public void A_long_way_in_one_step_is_gone_whole_and_still_ends_at_a_wall()
+    public void A_fast_body_moves_its_whole_distance_in_one_step_but_not_through_walls()
     {
         var body = Body("runner", 0, 0);
         body.MoveTo(new(0, 30));
@@ -109,7 +109,7 @@ public sealed class PhysicsTests
     }
 
     [Fact]
-    public void Places_are_smooth_between_steps_exact_in_them_and_a_written_place_holds_at_once()
+    public void Positions_are_interpolated_between_steps_exact_in_them_and_can_be_set_at_once()
     {
         var body = Body("walker", 0, 0);
         var walker = body.Object.Add<Walker>();
@@ -154,7 +154,7 @@ public sealed class PhysicsTests
     }
 
     [Fact]
-    public void A_body_set_up_while_asleep_keeps_its_values_through_every_switch()
+    public void A_body_keeps_the_values_set_while_inactive_when_it_is_disabled_and_enabled()
     {
         var it = new SceneObject("prop") { IsActive = false };
         it.Add<CapsuleCollider>();
@@ -216,7 +216,7 @@ public sealed class PhysicsTests
     }
 
     [Fact]
-    public void Triggers_hear_enter_stay_and_exit_but_no_exit_from_what_was_switched_off()
+    public void Triggers_report_enter_stay_and_exit_but_no_exit_of_disabled_colliders()
     {
         var pad = Box("pad", 0, 0, 2, 2, trigger: true);
         pad.Object.Add<TriggerWitness>();
@@ -242,7 +242,7 @@ public sealed class PhysicsTests
     }
 
     [Fact]
-    public void Both_sides_hear_a_trigger_also_when_one_callback_ends_the_other()
+    public void Both_sides_of_a_trigger_are_called_even_if_one_callback_destroys_the_other()
     {
         var tile = Box("tile", 0, 0, 4, 4, trigger: true);
         tile.Object.Add<TriggerWitness>();
@@ -259,7 +259,7 @@ public sealed class PhysicsTests
     }
 
     [Fact]
-    public void Queries_find_what_lies_there_now()
+    public void Queries_use_the_current_positions()
     {
         Box("far", 0, 0, 10, 10, z: 5);
         Box("near", 1, 0, 4, 4, Entities, z: -3);

@@ -7,7 +7,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Tests;
 
-/// <summary>Real pictures, drawn without a display.</summary>
+/// <summary>Draws real images without a display.</summary>
 public sealed class PictureTests : IDisposable
 {
     readonly Host host = new(new(HostMode.Offscreen, 200, 100));
@@ -67,7 +67,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void What_is_nearer_covers_what_is_farther_and_half_clear_colours_mix()
+    public void Nearer_sprites_cover_farther_ones_and_transparent_colours_blend()
     {
         camera.Background = Color.Parse("#204060");
         Square(Color.Parse("#ff0000"), new(-2, 0, 1), 4);
@@ -78,7 +78,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_photograph_keeps_what_is_seen_now_and_the_next_picture_is_drawn_as_ever()
+    public void A_photograph_shows_the_current_frame_and_does_not_change_the_next_one()
     {
         camera.Background = Color.Parse("#204060");
         var square = Square(Color.Parse("#ff0000"), default, 4);
@@ -219,7 +219,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void Clips_cut_soften_and_turn()
+    public void Clip_areas_can_be_soft_and_rotated()
     {
         new SceneObject("Clipped").Add<ClippedArea>();
         Draw("clips.png");
@@ -276,7 +276,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_broken_shader_gives_one_line_and_plain_pictures()
+    public void A_broken_shader_logs_one_error_and_the_default_one_is_drawn()
     {
         string folder = Directory.CreateTempSubdirectory().FullName;
         Directory.CreateDirectory(Path.Combine(folder, "Shaders"));
@@ -315,7 +315,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void Lines_meshes_trails_and_particles_are_seen()
+    public void Lines_meshes_trails_and_particles_are_drawn()
     {
         var line = new SceneObject("Line").Add<LineRenderer>();
         (line.Points, line.Width, line.Colors) = ([new(-9, -4), new(-7, 4), new(-5, -4)], 0.5f, [Color.Parse("#f00"), Color.Parse("#00f")]);
@@ -341,7 +341,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void What_is_switched_on_again_takes_its_old_place_in_the_order()
+    public void A_renderer_that_is_enabled_again_returns_to_its_place_in_the_draw_order()
     {
         var group = new SceneObject("Group");
         group.Add<SortingGroup>();
@@ -367,7 +367,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void Eight_pictures_go_in_one_batch_and_a_ninth_begins_another()
+    public void Eight_textures_fit_into_one_batch_and_a_ninth_starts_another()
     {
         for (int i = 0; i < 16; i++) Square(Color.White, new(i - 8, 0, 0), 0.5f);
         var pages = Enumerable.Range(0, 9).Select(_ => Plain(Color.White)).ToArray();
@@ -383,9 +383,9 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void Pictures_that_nobody_refers_to_leave_the_graphics_card()
+    public void Textures_without_references_are_deleted_on_the_GPU()
     {
-        // What earlier tests have left must not go meanwhile.
+        // Textures that earlier tests have left must not be collected during this one.
         GC.Collect();
         GC.WaitForPendingFinalizers();
         host.RunFrame(0.02f);
@@ -408,7 +408,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_destroyed_before_it_was_drawn_gives_its_memory_back()
+    public void A_texture_destroyed_before_it_was_drawn_frees_its_memory()
     {
         const int side = 4096;
         byte[] white = new byte[side * side * 4];
@@ -419,16 +419,16 @@ public sealed class PictureTests : IDisposable
         long before = Environment.WorkingSet;
         made.DestroyNow();
         read.DestroyNow();
-        // Another thread gives it back.
+        // The memory is freed on another thread.
         Assert.True(SpinWait.SpinUntil(() => before - Environment.WorkingSet > side * side * 6L, 5000));
         GC.KeepAlive((made, read));
     }
 
     [Fact]
-    public void A_large_picture_keeps_half_its_size_while_it_is_seen_small_and_is_whole_again_when_seen_large()
+    public void A_large_texture_is_halved_while_it_is_drawn_small_and_restored_when_drawn_large()
     {
         const int side = 1024;
-        byte[] stripes = new byte[side * side * 4];    // red and blue columns, which only the whole picture tells apart
+        byte[] stripes = new byte[side * side * 4];    // red and blue columns, which look different only at full resolution
         for (int i = 0; i < stripes.Length; i += 4) (stripes[i + i / 4 % 2 * 2], stripes[i + 3]) = (255, 255);
         var texture = Texture.Decode(Texture.ToPng(stripes, side, side), false, true);
         var renderer = new SceneObject("Shown").Add<SpriteRenderer>();
@@ -454,7 +454,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_that_was_drawn_once_keeps_half_its_size_while_it_is_seen_small_and_is_drawn_again_when_seen_large()
+    public void A_texture_with_Redraw_is_halved_while_it_is_drawn_small_and_redrawn_when_drawn_large()
     {
         const int side = 1024;
         int drawn = 0;
@@ -491,7 +491,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_that_nobody_draws_leaves_the_memory_and_comes_back_unless_it_was_drawn_into()
+    public void An_unused_texture_is_freed_and_loaded_again_unless_it_was_drawn_into()
     {
         const int side = 256;
         byte[] red = new byte[side * side * 4], blue = new byte[side * side * 4];
@@ -506,7 +506,7 @@ public sealed class PictureTests : IDisposable
         var (left, right) = (Show(read, -2), Show(changed, 2));
         Draw();
         changed.Write(new(0, 0, side, side), blue);
-        Wait();                                    // until those of other tests are gone
+        Wait();                                    // until the textures of other tests are gone
         long before = Texture.TotalBytes;
         Wait();
         Assert.Equal(before, Texture.TotalBytes);
@@ -525,7 +525,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_keeps_its_colours_on_the_way_to_a_file_and_back()
+    public void A_texture_keeps_its_colours_when_saved_and_loaded()
     {
         var texture = new Texture(3, 2, false);
         byte[] pixels = [255, 0, 0, 255, 0, 128, 0, 128, 0, 0, 0, 0, 1, 2, 3, 255, 9, 8, 7, 255, 64, 64, 64, 64];
@@ -542,7 +542,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_drawn_much_smaller_shows_the_mean_of_its_colours()
+    public void A_texture_drawn_much_smaller_shows_its_average_colour()
     {
         byte[] pixels = new byte[63 * 64 * 4];
         for (int i = 0; i < 63 * 64; i++) (pixels[i * 4 + (i % 63 + i / 63) % 2 * 2], pixels[i * 4 + 3]) = (255, 255);
@@ -554,7 +554,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_that_repeats_fills_an_area_larger_than_itself()
+    public void A_repeating_texture_fills_an_area_larger_than_itself()
     {
         string folder = Directory.CreateTempSubdirectory("everglow").FullName;
         byte[] halves = Texture.ToPng([.. Enumerable.Range(0, 8).SelectMany(i => i < 4 ? new byte[] { 255, 0, 0, 255 } : [0, 0, 255, 255])], 8, 1);

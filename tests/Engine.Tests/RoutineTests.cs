@@ -40,7 +40,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void It_runs_to_the_first_wait_inside_the_call()
+    public void A_routine_runs_to_its_first_wait_at_once()
     {
         Assert.False(worker.Run(Steps("a")).IsRunning);
         Assert.Equal("a0 a!", Take());
@@ -85,7 +85,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void Stopping_cleans_up_from_the_inside_out_but_a_dropped_one_just_ends()
+    public void Stopping_runs_the_inner_finally_blocks_first_and_disabling_the_object_runs_none()
     {
         var routine = worker.Run(Steps("out", Wait.For(Steps("in", Wait.Seconds(9)))));
         Take();
@@ -106,7 +106,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void Disabling_the_component_alone_lets_it_run_on()
+    public void Disabling_only_the_component_does_not_stop_its_routines()
     {
         worker.Run(Steps("a", Wait.NextFrame));
         worker.Enabled = false;
@@ -115,7 +115,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void Whoever_waits_goes_on_when_the_other_fails_or_stops_itself()
+    public void A_routine_that_waits_for_another_continues_when_that_one_fails_or_stops()
     {
         Routine? self = null;
         IEnumerator<Wait> Failing()
@@ -139,7 +139,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void Tests_are_asked_once_a_frame_and_tasks_end_in_a_later_one()
+    public void Conditions_are_checked_once_a_frame_and_tasks_complete_in_a_later_one()
     {
         int asked = 0;
         var task = new TaskCompletionSource();

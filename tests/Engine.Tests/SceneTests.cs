@@ -15,7 +15,7 @@ public sealed class SceneTests
         host = new Host(HostOptions.Headless);
     }
 
-    /// <summary>Writes down each of its callbacks and runs what a test has set for it.</summary>
+    /// <summary>Records its callbacks, and runs the actions that a test has set for them.</summary>
     class Witness : Component
     {
         public Dictionary<string, Action> On = [];
@@ -54,7 +54,7 @@ public sealed class SceneTests
     void Frame(float delta = 0.02f) => host.RunFrame(delta);
 
     [Fact]
-    public void A_component_starts_in_the_frame_after_its_birth_and_dies_at_the_end_of_one()
+    public void A_component_starts_in_the_frame_after_its_creation_and_is_destroyed_at_the_end_of_a_frame()
     {
         Witness? born = null;
         var parent = Make("parent");
@@ -70,7 +70,7 @@ public sealed class SceneTests
         Assert.False(born.IsAlive());
         Assert.Null(Scenes.Find("child"));
 
-        // What is born under the dead stands in the scene by itself.
+        // A child created below a destroyed object becomes a root object.
         var orphan = new SceneObject("orphan", parent.Transform);
         Assert.True(orphan.IsActiveInScene);
         Assert.Same(orphan, Scenes.Find("orphan"));
@@ -83,7 +83,7 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void A_log_line_that_cannot_be_written_is_still_told_to_those_who_listen()
+    public void A_log_line_that_cannot_be_written_still_reaches_the_listeners()
     {
         var (console, isOn) = (Console.Error, Log.ToConsole);
         string heard = "";
@@ -106,7 +106,7 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void A_tree_switched_on_creates_everything_before_it_enables_anything_and_skips_what_a_parent_puts_to_sleep()
+    public void Activating_a_tree_creates_all_components_before_enabling_any_and_skips_children_that_a_parent_deactivates()
     {
         var root = Make("root", active: false);
         var sleeper = Make("sleeper", root.Transform);
@@ -123,7 +123,7 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void A_switched_off_component_is_created_but_neither_enabled_nor_started()
+    public void A_disabled_component_is_created_but_neither_enabled_nor_started()
     {
         var it = new SceneObject("it", null) { IsActive = false };
         var witness = it.Add<Witness>();
@@ -141,7 +141,7 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void Updates_run_by_run_order_then_by_age_and_one_switched_on_in_mid_step_waits_for_the_next_step()
+    public void Updates_run_by_run_order_then_by_age_and_a_component_enabled_meanwhile_waits_for_the_next_step()
     {
         var first = Make("first");
         var second = Make("second");
@@ -171,7 +171,7 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void A_failing_callback_or_listener_stops_nobody_else()
+    public void An_exception_in_a_callback_or_listener_stops_no_other_one()
     {
         var bad = Make("bad");
         Make("good");
@@ -187,7 +187,7 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void Listeners_may_leave_join_and_die_while_they_are_called()
+    public void Listeners_may_be_added_removed_and_destroyed_while_they_are_called()
     {
         var signal = new Signal<int>();
         void Late(int value) => Said.Add("late" + value);
@@ -335,7 +335,7 @@ public sealed class SceneTests
     }
 
     [Fact]
-    public void Ending_waits_for_what_still_has_to_finish()
+    public void Quitting_waits_for_unfinished_tasks()
     {
         var host = new Host(HostOptions.Headless);
         static async Task Finish() => await Task.Delay(20);

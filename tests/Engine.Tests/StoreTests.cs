@@ -23,7 +23,7 @@ public sealed class StoreTests : IDisposable
 
     string SettingsFile => Path.Combine(folder, "settings.json");
 
-    /// <summary>The game is started anew.</summary>
+    /// <summary>Simulates a restart of the game.</summary>
     static Host Start()
     {
         var host = new Host(HostOptions.Headless);
@@ -32,7 +32,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Values_of_any_name_outlive_the_process()
+    public void Values_of_any_name_are_still_there_after_a_restart()
     {
         Store.SetText("sf.hint.12.Index:2#0/@output0:\"Damage\"\n", "ž\u0001\ud83d\ude00");
         Store.SetInt("gold", -7);
@@ -46,7 +46,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void The_file_follows_within_a_second_and_at_the_end()
+    public void The_file_is_written_within_a_second_and_when_the_game_ends()
     {
         Store.SetInt("a", 1);
         Assert.False(File.Exists(SettingsFile));
@@ -98,7 +98,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Many_wishes_to_save_are_few_writes_in_the_background()
+    public void Many_calls_of_Save_cause_few_writes_in_the_background()
     {
         int before = Store.WriteCount;
         var watch = Stopwatch.StartNew();
@@ -106,10 +106,10 @@ public sealed class StoreTests : IDisposable
         {
             Store.SetInt("a", i);
             Store.Save();
-            Thread.Sleep(10);                           // a slider that is dragged
+            Thread.Sleep(10);                           // like a slider that is being dragged
         }
         Assert.True(SpinWait.SpinUntil(() => File.Exists(SettingsFile) && File.ReadAllText(SettingsFile).Contains("\"39\""), 60_000));
-        Assert.InRange(Store.WriteCount - before, 1, 2 + watch.ElapsedMilliseconds / 500);       // on a slow machine there is time for more
+        Assert.InRange(Store.WriteCount - before, 1, 2 + watch.ElapsedMilliseconds / 500);       // on a slow machine there is time for more writes
         Start();
         Assert.Equal(39, Store.GetInt("a"));
     }
@@ -119,7 +119,7 @@ public sealed class StoreTests : IDisposable
     {
         foreach (string name in new[] { "mine", "shared", "theirs" }) Store.SetText(name, "old");
         Store.Flush();
-        // The other game writes the whole file, as this one does.
+        // The other game replaces the whole file, as this one does.
         File.WriteAllText(SettingsFile, "{\"mine\": \"old\", \"shared\": \"their choice\", \"new\": \"theirs\"}");
         Store.SetText("mine", "my choice");
         Store.Flush();
@@ -142,7 +142,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void A_full_or_locked_disk_costs_only_the_saving()
+    public void On_a_full_or_locked_disk_only_saving_fails()
     {
         Directory.CreateDirectory(SettingsFile + ".new");
         Store.SetInt("a", 1);

@@ -36,7 +36,7 @@ public sealed class TemplateTests : IDisposable
         [Required] public string Owner = "";
     }
 
-    /// <summary>Switches its child off before anything of it runs.</summary>
+    /// <summary>Deactivates its child before any callback of the child runs.</summary>
     sealed class Lid : Component
     {
         protected override void OnCreated() => Transform.Children[0].Object.IsActive = false;
@@ -127,7 +127,7 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal((leg, it, leg.Get<Furniture>(), it), (it.Neighbour, it.Other, it.Any, leg.Get<Furniture>()!.Other));
         Assert.Equal("Chair", it.Spare!.Name);
 
-        // A second copy shares nothing that can change.
+        // A second copy shares nothing that can be modified.
         var second = Library.Load<Template>("House/Chair")!.Instantiate().Get<Furniture>()!;
         Assert.NotSame(it.Numbers, second.Numbers);
         Assert.NotSame(it.Windows[0], second.Windows[0]);
@@ -135,7 +135,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_used_template_can_be_changed_inside_and_reached_into()
+    public void Objects_of_a_used_template_can_be_changed_and_referred_to()
     {
         Write("Kit/Button.xml", """
             <Object size="100 40"><Furniture Label="plain" Count="1"><On event="Clicked" call="Furniture.Squeak"/></Furniture>
@@ -248,7 +248,7 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<AnimatorSet><State name='Walk'/><Bool name='b' on='Walk'/></AnimatorSet>", "Bad.xml(1): Bool lacks 'off'")]
     [InlineData("<Material _Colour='red'/>", "Bad.xml(1): shader 'Sprites/Default' has no value '_Colour'. Did you mean '_Color'?")]
     [InlineData("<!DOCTYPE a [<!ENTITY b 'c'>]><Object name='&b;'/>", "Bad.xml: DTD is prohibited in this XML document.")]
-    public void The_content_check_names_file_line_and_fault(string text, string wanted)
+    public void The_content_check_reports_file_line_and_error(string text, string wanted)
     {
         Write("Kit.xml", "<Object><Object id='label'/></Object>");
         Write("Walk.xml", "<Clip Length='1'><Track set='Furniture.Mood' steps='0,Wild'/><Track set='Color.A' keys='0,1'/><Track set='Graphic.Color' keys='0,red'/><Mark at='0' name='HitEvent'/></Clip>");
@@ -259,7 +259,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_used_template_is_altered_part_by_part_and_further_ones_are_added()
+    public void Each_component_of_a_used_template_is_changed_once_and_further_ones_are_added()
     {
         Write("Steps.xml", "<Object><Furniture Label='a' Count='1'/><Object name='In' id='in'><Furniture Label='x'/></Object><Furniture Label='b' Count='2'/></Object>");
         Write("More.xml", """
@@ -300,7 +300,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_broken_file_is_told_once_however_often_it_is_asked_for()
+    public void A_broken_file_is_reported_once_however_often_it_is_requested()
     {
         Write("Torn.xml", "<Object><Furniture");
         var lines = new List<string>();
@@ -312,7 +312,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void What_a_parent_switches_off_when_it_is_created_never_wakes()
+    public void Children_that_a_parent_deactivates_in_OnCreated_get_no_callbacks()
     {
         Write("Box.xml", """
             <Object><Lid/><Object name="Inner"><Furniture Label="set"/></Object></Object>
@@ -328,7 +328,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_clone_is_what_another_copy_of_the_template_would_be()
+    public void A_clone_equals_a_new_copy_of_the_template()
     {
         Write("Room.xml", """
             <Object size="40 30" layer="UI" tag="room">
@@ -353,7 +353,7 @@ public sealed class TemplateTests : IDisposable
         made.Clicked.Raise();
         Assert.Equal("Lamp squeaks", Take());
 
-        // A copy may be put inside its own model.
+        // A clone may be placed inside its own original.
         var nested = first.Clone(first.Find("Lamp")!.Transform);
         Assert.Equal((0, "Lamp"), (nested.Find("Lamp")!.Transform.Children.Count, nested.Transform.Parent!.Object.Name));
     }
@@ -368,7 +368,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void Trees_that_would_fill_the_memory_are_refused()
+    public void Templates_that_would_fill_the_memory_are_refused()
     {
         Write("A0.xml", "<Object/>");
         for (int i = 1; i < 8; i++) Write($"A{i}.xml", $"<Object>{string.Concat(Enumerable.Repeat($"<Use template='A{i - 1}'/>", 10))}</Object>");
@@ -408,7 +408,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_data_file_is_read_once_for_all_who_name_it()
+    public void A_data_file_is_read_once_and_shared_by_all_references()
     {
         Write("Colours/Warm.xml", "<Palette Colors='red;#ffff00' Base='Cold'/>");
         Write("Colours/Cold.xml", "<Palette><Colors>blue</Colors></Palette>");
@@ -425,7 +425,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public async Task A_template_prepared_beside_the_game_waits_for_no_file()
+    public async Task A_template_prepared_in_the_background_is_copied_without_reading_files()
     {
         Write("Paint.xml", "<Palette Colors='red'/>");
         Write("Lamp.xml", "<Object><Furniture Label='lamp'/></Object>");

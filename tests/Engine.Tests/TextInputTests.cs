@@ -47,7 +47,7 @@ public sealed class TextInputTests
         return rect;
     }
 
-    /// <summary>Types a script: letters as they are, keys as {leftArrow} or {shift+ctrl+leftArrow}, a pause of one frame as {}.</summary>
+    /// <summary>Types a script: letters as they are, keys as {leftArrow} or {shift+ctrl+leftArrow}, {} waits for one frame.</summary>
     void Type(string script)
     {
         foreach (string part in script.Split('{'))
@@ -127,7 +127,7 @@ public sealed class TextInputTests
     }
 
     [Fact]
-    public void Several_lines_break_by_enter_or_end_by_it()
+    public void In_fields_of_several_lines_Enter_breaks_the_line_or_ends_the_editing()
     {
         field.Lines = InputLines.EnterBreaks;
         field.Activate();
@@ -194,7 +194,7 @@ public sealed class TextInputTests
     }
 
     [Fact]
-    public void The_label_slides_so_that_the_caret_is_seen_and_composed_letters_stand_at_it()
+    public void The_label_scrolls_to_the_caret_and_composed_text_appears_there()
     {
         var (label, viewport) = (field.Label!, field.Viewport!);
         field.Activate();

@@ -130,12 +130,12 @@ public sealed class TextPictureTests
         Assert.Equal(on, Rows(Picture()));
     }
 
-    /// <summary>The rows that show anything.</summary>
+    /// <summary>The rows that contain any visible pixel.</summary>
     static byte[] Rows(byte[] picture) =>
         [.. picture.Chunk(Width * 4).Where(row => !row.AsSpan(4).SequenceEqual(row.AsSpan(0, row.Length - 4))).SelectMany(row => row)];
 
     [Fact]
-    public void Glyph_pages_make_room_again_and_what_is_seen_stays()
+    public void Glyph_pages_remove_unused_images_and_keep_visible_ones()
     {
         Label("This stays where it is", 20, 20);
         byte[] before = Picture();
@@ -152,7 +152,7 @@ public sealed class TextPictureTests
     }
 
     [Fact]
-    public void A_long_text_in_a_mask_draws_only_the_lines_that_show()
+    public void A_long_text_in_a_mask_draws_only_its_visible_lines()
     {
         var root = new SceneObject("canvas").Add<UiRect>();
         root.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
@@ -169,7 +169,7 @@ public sealed class TextPictureTests
     }
 
     [Fact]
-    public void Growing_text_shares_a_few_sizes()
+    public void Text_that_is_being_scaled_uses_a_few_cached_sizes()
     {
         var label = Label("ABCDEFGHIJKLMNOPQRSTUVWXYZ", 20, 20);
         for (int i = 0; i < 100; i++)

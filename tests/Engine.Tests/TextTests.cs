@@ -24,7 +24,7 @@ public sealed class TextTests
         return label;
     }
 
-    /// <summary>The text line by line as it is drawn.</summary>
+    /// <summary>The visible text, line by line.</summary>
     static string Shown(TextLabel label)
     {
         var all = new StringBuilder();
@@ -38,7 +38,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void Letters_come_from_the_font_or_the_ones_that_help_it_out()
+    public void Missing_characters_come_from_the_fallback_fonts()
     {
         var text = Library.Load<Font>("Fonts/Text")!;
         Assert.True(text.Has(new('Ж')) && text.Has(new('Ω')));
@@ -50,7 +50,7 @@ public sealed class TextTests
         Assert.True(Label("AV").Measure().X < Label("A\u200BV").Measure().X);
     }
 
-    /// <summary>Stretches of letters with the same look, as "text{what differs from plain}".</summary>
+    /// <summary>Stretches of characters with the same style, as "text{differences from the default style}".</summary>
     static string Runs(TextLabel label)
     {
         var all = new StringBuilder();
@@ -92,7 +92,7 @@ public sealed class TextTests
     [InlineData("<\u200Bb>a<size=", "<b>a<size=")]
     [InlineData("a\u200B\u200Db\uFE0F", "ab")]
     [InlineData("<b", "<b")]
-    public void Tags_change_the_letters_between_them_and_faulty_ones_do_no_harm(string text, string expected) =>
+    public void Tags_format_the_text_between_them_and_invalid_ones_do_no_harm(string text, string expected) =>
         Assert.Equal(expected, Runs(Label(text)));
 
     [Theory]
@@ -100,7 +100,7 @@ public sealed class TextTests
     [InlineData("<i>", "<b>")]
     [InlineData("<color=#f00>", "</color>")]
     [InlineData("word ", "")]
-    public void Endless_texts_are_read_in_no_time_and_shown_in_part(string opening, string closing)
+    public void Extremely_long_texts_are_parsed_quickly_and_cut_off(string opening, string closing)
     {
         string text = "start" + string.Concat(Enumerable.Repeat(opening, 300_000)) + "x" + string.Concat(Enumerable.Repeat(closing, 300_000));
         var watch = System.Diagnostics.Stopwatch.StartNew();
@@ -133,7 +133,7 @@ public sealed class TextTests
     [InlineData("one two three four", 95, true, Overflow.Ellipsis, 1, "one two…")]
     [InlineData("one two three four", 95, true, Overflow.Show, 1, "one two ")]
     [InlineData("one two", 80, true, Overflow.Ellipsis, 1, "one two")]
-    public void Lines_break_between_words_and_end_where_they_are_told(string text, float width, bool wrap, Overflow overflow, int lines, string expected)
+    public void Lines_break_between_words_and_are_cut_off_as_set(string text, float width, bool wrap, Overflow overflow, int lines, string expected)
     {
         var label = Label(text, width);
         (label.Wrap, label.Overflow, label.MaxLines) = (wrap, overflow, lines);
@@ -157,7 +157,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void Only_new_texts_cost_anything()
+    public void Unchanged_texts_are_not_laid_out_again()
     {
         var label = Label("one <color=red>two</color> three");
         label.UpdateNow();

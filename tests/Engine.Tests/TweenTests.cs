@@ -62,7 +62,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void A_tween_ends_with_its_owner_and_unscaled_ones_run_while_game_time_stands()
+    public void A_tween_ends_with_its_owner_and_unscaled_ones_run_while_the_game_is_paused()
     {
         var it = new SceneObject("it");
         var move = Tween.Move(it.Transform, new(10, 0, 3), 1);
@@ -85,7 +85,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void Fading_takes_what_is_drawn_and_does_no_harm_where_nothing_is()
+    public void Fading_finds_the_graphic_and_does_nothing_without_one()
     {
         var it = new SceneObject("it");
         it.Add<Misleading>();
@@ -116,7 +116,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void Tweens_run_oldest_first_and_one_made_by_an_ending_moves_in_the_next_frame()
+    public void Tweens_run_oldest_first_and_one_created_in_Completed_starts_in_the_next_frame()
     {
         Tween.After(0.1f, () => said.Add("first"));
         Tween.After(0.1f, () =>
@@ -152,7 +152,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void Punch_and_shake_swing_and_come_back_and_leave_no_garbage()
+    public void Punch_and_shake_return_to_the_start_and_leave_no_garbage()
     {
         var it = new SceneObject("it");
         Tween.Punch(it.Transform, new(0.5f), 1, 6, 0.5f);
@@ -178,7 +178,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void A_player_on_a_template_plays_there_and_back()
+    public void A_TweenPlayer_plays_forwards_and_backwards()
     {
         var it = new SceneObject("it");
         var player = it.Add<TweenPlayer>();

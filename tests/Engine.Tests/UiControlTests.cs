@@ -63,7 +63,7 @@ public sealed class UiControlTests : UiPage
     }
 
     [Fact]
-    public void A_control_may_switch_others_on_and_off_while_it_shows_its_state()
+    public void A_control_may_enable_and_disable_others_while_it_shows_its_state()
     {
         var (off, on) = (Make(root, "off", 0, 0, 10, 10, true), Make(root, "on", 0, 0, 10, 10, true));
         off.Object.Add<Button>();
@@ -81,7 +81,7 @@ public sealed class UiControlTests : UiPage
     }
 
     [Fact]
-    public void What_is_added_to_a_sleeping_object_has_a_rectangle_at_once()
+    public void A_graphic_added_to_an_inactive_object_has_a_rectangle_at_once()
     {
         var sleeper = new SceneObject("sleeper", root) { IsActive = false };
         sleeper.Add<Image>().Rect.SizeDelta = new(30, 20);
@@ -219,7 +219,7 @@ public sealed class UiControlTests : UiPage
     }
 
     [Fact]
-    public void Values_of_a_window_that_is_not_open_yet_keep_to_their_ends()
+    public void Slider_values_are_clamped_also_before_their_window_is_open()
     {
         var window = Make(root, "window", 0, 0, 100, 100);
         var model = Make(window, "slider", 0, 0, 100, 20).Object.Add<Slider>();

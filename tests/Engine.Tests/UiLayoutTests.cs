@@ -11,7 +11,7 @@ namespace Everglow.Engine.Tests;
 public sealed class UiLayoutTests : UiPage
 {
     [Fact]
-    public void Anchors_offsets_and_pivots_are_views_of_the_same_place()
+    public void Anchors_offsets_and_pivots_describe_the_same_rectangle()
     {
         Assert.Equal(new Vector2(1280, 720), root.Size);
         var parent = Make(root, "parent", 100, 100, 400, 200);
@@ -37,7 +37,7 @@ public sealed class UiLayoutTests : UiPage
     }
 
     [Fact]
-    public void A_canvas_before_a_camera_fills_its_view_at_once()
+    public void A_canvas_in_front_of_a_camera_fills_its_view_at_once()
     {
         var camera = new SceneObject("Main Camera") { Tag = "MainCamera" }.Add<Camera>();
         camera.Size = 11;
@@ -84,7 +84,7 @@ public sealed class UiLayoutTests : UiPage
     [InlineData(true, false, Align.TopLeft, "10,100 115,50 170,220")]
     [InlineData(true, true, Align.TopLeft, "10,173.33 188.33,123.33 316.67,73.33")]
     [InlineData(false, true, Align.Top, "43.33,100 215,50 336.67,20")]
-    public void A_row_shares_its_room(bool sizes, bool expands, Align align, string wanted)
+    public void A_row_distributes_its_width(bool sizes, bool expands, Align align, string wanted)
     {
         var row = Make(root, "row", 0, 0, 400, 100);
         var group = row.Object.Add<HorizontalGroup>();
@@ -93,9 +93,9 @@ public sealed class UiLayoutTests : UiPage
         foreach (float width in widths)
         {
             var child = Make(row, "child", 0, 0, width == 0 ? 20 : width, 30);
-            var wishes = child.Object.Add<LayoutElement>();
-            wishes.PreferredWidth = width;
-            if (width == 0 && !expands) wishes.FlexibleWidth = 1;
+            var element = child.Object.Add<LayoutElement>();
+            element.PreferredWidth = width;
+            if (width == 0 && !expands) element.FlexibleWidth = 1;
         }
         Frame();
         Assert.Equal(wanted, string.Join(" ", row.Children.Select(child => $"{MathF.Round(((UiRect)child).Place.X, 2)},{MathF.Round(((UiRect)child).Size.X, 2)}")));
@@ -140,7 +140,7 @@ public sealed class UiLayoutTests : UiPage
     }
 
     [Fact]
-    public void Pages_follow_the_window_at_once()
+    public void Pages_are_resized_with_the_window_at_once()
     {
         try
         {
@@ -152,7 +152,7 @@ public sealed class UiLayoutTests : UiPage
     }
 
     [Fact]
-    public void Rows_that_fit_their_own_contents_stand_below_each_other()
+    public void Rows_that_are_sized_by_their_contents_do_not_overlap()
     {
         var list = Make(root, "list", 0, 0, 200, 10);
         list.Object.Add<VerticalGroup>();
@@ -167,7 +167,7 @@ public sealed class UiLayoutTests : UiPage
         Layout.Now(list);
         Assert.Equal("75: 0 -15 -40", Heights());
 
-        // Whatever grows moves the others in the same frame.
+        // A row that grows moves the others in the same frame.
         ((UiRect)list.Children[0].Children[0]).SizeDelta = new(100, 50);
         Frame();
         Assert.Equal("115: 0 -55 -80", Heights());

@@ -8,7 +8,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Engine.Tests;
 
-/// <summary>An empty page over the whole window, and a hand to use what is put there.</summary>
+/// <summary>An empty page over the whole window, with a simulated pointer.</summary>
 public abstract class UiPage
 {
     protected readonly Host host = new(HostOptions.Headless);

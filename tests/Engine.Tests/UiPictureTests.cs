@@ -43,7 +43,7 @@ public sealed class UiPictureTests
         return image;
     }
 
-    /// <summary>The colours along a line as letters, one for each change; a dot is the empty ground.</summary>
+    /// <summary>The colours along a line as letters, one for each change; a dot is the empty background.</summary>
     static string Along(byte[] picture, Vector2 from, Vector2 to)
     {
         string seen = "";
@@ -80,7 +80,7 @@ public sealed class UiPictureTests
         string Row(float x, float width, float y) => Along(picture, new(x, y), new(x + width, y));
         Assert.Equal("RWG", Row(0, 159, 80));
         Assert.Equal("YWB", Along(picture, new(80, 0), new(80, 159)));
-        // A pixel of the sprite is two units.
+        // A pixel of the sprite is drawn two units wide.
         Assert.Equal(("R", "W", "G"), (Row(200, 7, 80), Row(208, 145, 80), Row(354, 5, 80)));
         Assert.Equal(("R", "W", "G"), (Row(400, 3, 80), Row(404, 152, 80), Row(557, 2, 80)));
         Assert.Equal("RG", Row(600, 6, 80));
@@ -101,7 +101,7 @@ public sealed class UiPictureTests
         (image.Sprite, image.FillFrom, image.Clockwise, image.FillAmount) = (null, from, clockwise, amount);
         var picture = Draw();
         string seen = "";
-        // Eight points round the middle, clockwise from just left of the top.
+        // Eight points around the centre, clockwise from just left of the top.
         for (int i = 0; i < 8; i++)
         {
             var (sin, cos) = MathF.SinCos((i * 45 - 10) * Num.Radians);

@@ -57,14 +57,14 @@ public sealed class UiPointerTests : UiPage
         Frame();
         Assert.Equal("button.down list.prepare button.up button.click2", Take());
 
-        // Moving far enough scrolls the list instead, and the press is over.
+        // Dragging far enough scrolls the list instead and cancels the press.
         Press();
         MoveTo(125, 120);
         MoveTo(125, 140);
         Release();
         Assert.Equal("button.down list.prepare list.begin button.up list.drag list.drop list.end", Take());
 
-        // A row that a click destroys is gone at once and leaves the rest sound.
+        // A click may destroy its own row, without errors in the other rows.
         MoveTo(120, 120);
         ear.OnClick = () => button.Object.DestroyNow();
         Press();
@@ -94,7 +94,7 @@ public sealed class UiPointerTests : UiPage
     }
 
     [Fact]
-    public void What_is_dragged_is_dropped_on_what_lies_below()
+    public void A_dragged_object_is_dropped_on_the_one_below_the_pointer()
     {
         var bag = Make(root, "bag", 0, 0, 100, 100, true);
         Listen<Hand>(bag);
@@ -111,7 +111,7 @@ public sealed class UiPointerTests : UiPage
         Release();
         Assert.Equal("item.enter item.down item.prepare item.exit item.begin item.drag item.up slot.drop item.end", Take());
 
-        // What vanishes under way is neither dropped nor ended.
+        // An object that is destroyed while it is dragged gets neither OnDrop nor OnDragEnd.
         MoveTo(20, 20);
         Press();
         MoveTo(40, 20);
@@ -123,7 +123,7 @@ public sealed class UiPointerTests : UiPage
     }
 
     [Fact]
-    public void Only_what_shows_and_takes_the_pointer_is_hit()
+    public void Only_visible_graphics_that_accept_the_pointer_are_hit()
     {
         var back = Make(root, "back", 0, 0, 200, 200, true);
         var mask = Make(root, "mask", 0, 0, 50, 50);
@@ -170,7 +170,7 @@ public sealed class UiPointerTests : UiPage
     }
 
     [Fact]
-    public void The_pointer_meets_first_what_is_drawn_last_also_in_groups()
+    public void The_graphic_drawn_last_is_hit_first_also_in_groups()
     {
         var outer = Group("outer", null, 1);
         Ground("deep", Group("inner", outer.Transform, 3).Transform, -50);
@@ -182,7 +182,7 @@ public sealed class UiPointerTests : UiPage
     }
 
     [Fact]
-    public void A_camera_has_the_pointer_where_its_picture_is()
+    public void The_pointer_hits_the_interface_of_a_camera_only_inside_its_image()
     {
         var game = new SceneObject("game").Add<Camera>();
         var stage = new SceneObject("stage").Add<Camera>();
@@ -203,7 +203,7 @@ public sealed class UiPointerTests : UiPage
     }
 
     [Fact]
-    public void Buttons_wheel_and_fingers_act_by_themselves()
+    public void Mouse_buttons_wheel_and_fingers_work_independently()
     {
         var list = Make(root, "list", 0, 0, 300, 300, true);
         Listen<Picker>(list);
@@ -229,7 +229,7 @@ public sealed class UiPointerTests : UiPage
         Frame();
         Assert.Equal("button.select clicked", Take());
 
-        // Code may do all that by itself.
+        // Code can send the same events itself.
         var e = new PointerEvent();
         Assert.Equal(button.Object, UiEvents.SendUp<IPointerClick>(button.Object, e));
         Assert.False(UiEvents.Send<IPointerClick>(list.Object, e));

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
 
-/// <summary>What there is to do: quests, shops, fights, company.</summary>
+/// <summary>Quests, shops, fights, houses and guilds.</summary>
 public sealed class PlayTests : IDisposable
 {
     readonly List<string> log = [];
@@ -12,7 +12,7 @@ public sealed class PlayTests : IDisposable
     public PlayTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
 
     [Fact]
-    public async Task The_first_quest_is_heard_read_and_rewarded()
+    public async Task The_first_quest_can_be_accepted_completed_and_rewarded()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         nora.Send("tryQuestComplete", "1", "1002");
@@ -47,7 +47,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task A_mirelet_is_fought_until_it_falls_and_pays()
+    public async Task A_mirelet_dies_after_enough_hits_and_gives_a_reward()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("cmd", "level", "10");
@@ -59,15 +59,15 @@ public sealed class PlayTests : IDisposable
         nora.Send("mv", "-13", "-6", "0", "0", "1");
 
         JObject? reward = null;
-        for (var blows = 0; reward is null && blows < 40; blows++)
+        for (var attacks = 0; reward is null && attacks < 40; attacks++)
         {
             nora.Send("gar", "0", "m:1");
             var asked = await nora.Next("igai");
             Assert.Equal("m:1", (string?)asked["Response"]!["target"]);
             nora.Send("gai", "0", (string)asked["ContextId"]!, "Range", "validate", "true", "m:1");
-            var blow = await nora.Next("Attack", a => (int)a["Slot"]! == 0);
-            Assert.Equal(1, (int)blow["StatusCode"]!);
-            var damage = blow["Nodes"]!.First(n => (string?)n["Name"] == "Damage");
+            var attack = await nora.Next("Attack", a => (int)a["Slot"]! == 0);
+            Assert.Equal(1, (int)attack["StatusCode"]!);
+            var damage = attack["Nodes"]!.First(n => (string?)n["Name"] == "Damage");
             if ((int)damage["TargetHPs"]![0]! > 0) { host.Advance(1800); continue; }
             Assert.Equal("m:1", (string?)(await nora.Next("entityDeath"))["targetString"]);
             reward = await nora.Next("rewardPlayer", r => (int)r["monMapID"]! == 1);
@@ -83,15 +83,15 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task A_held_skill_asks_when_the_key_comes_up_and_a_dear_one_needs_energy()
+    public async Task A_held_skill_asks_for_targets_when_the_key_is_released_and_an_expensive_one_needs_energy()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
-        // Nobody was there to hit, so it costs nothing.
+        // The skill has no target, so it costs nothing.
         nora.Send("gar", "1", "");
-        var wish = await nora.Next("igai");
-        // Who has chosen nobody means the nearest one.
-        Assert.Equal("find", (string?)wish["Response"]!["mode"]);
-        nora.Send("gai", "1", (string)wish["ContextId"]!, "Range", "find", "false");
+        var question = await nora.Next("igai");
+        // Without a selected target, the client is asked for the nearest one.
+        Assert.Equal("find", (string?)question["Response"]!["mode"]);
+        nora.Send("gai", "1", (string)question["ContextId"]!, "Range", "find", "false");
         Assert.Contains(await nora.Within(500), m => (string?)m["Cmd"] == "hpmp" && (int)m["RP"]! == 100);
 
         nora.Send("gar", "2", "");
@@ -125,7 +125,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task Held_skills_can_be_given_up_and_second_parts_name_the_first()
+    public async Task Held_skills_can_be_cancelled_and_later_parts_of_an_attack_name_the_first()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         for (var again = 0; again < 2; again++)
@@ -135,7 +135,7 @@ public sealed class PlayTests : IDisposable
             nora.Send("cancelCharge", "2");
         }
 
-        // Who leaves while the key is down takes neither the skill nor its stance along.
+        // Leaving the map ends a held skill and its stance.
         static IEnumerable<string> Stances(JObject attack) => attack["Nodes"]!.Where(n => (string?)n["Name"] == "UpdateAnimation").Select(n => (string)n["Value"]!);
         nora.Send("equipItem", "1042");
         nora.Send("gar", "2", "");
@@ -156,7 +156,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task A_wolf_that_has_run_round_hurts_nobody_any_more()
+    public async Task A_wolf_stops_hurting_players_when_its_run_is_over()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         using var web = new HttpClient();
@@ -164,7 +164,7 @@ public sealed class PlayTests : IDisposable
         string wolf = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
         await web.GetAsync(new Uri(host.Address, "/practice/trouble?strike=Run Round&player=Nora"));
         await nora.Next("MonReq");
-        // It ends its way beside the player, who therefore never steps out.
+        // The run ends beside the player, so the client never reports that the player has left its area.
         nora.Send("gmah", wolf, "TileMove");
         static bool Hurts(JObject message) => (string?)message["Cmd"] == "Attack" && message["Nodes"]!.Any(n => (string?)n["Name"] == "InstantDamage");
         Assert.InRange((await nora.Within(4500)).Count(Hurts), 5, 9);
@@ -172,7 +172,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_dies_as_a_puddle_is_told_of_the_end_when_he_stands_again()
+    public async Task A_player_who_dies_while_transformed_changes_back_when_revived()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         nora.Send("equipItem", "1042");
@@ -188,7 +188,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task Others_see_how_fast_and_how_opaque_a_puddle_is()
+    public async Task Other_players_see_the_speed_and_opacity_of_a_transformed_player()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         using var finn = await new RawPlayer(host, "Finn").Arrive();
@@ -202,14 +202,14 @@ public sealed class PlayTests : IDisposable
         async Task<JToken?> Opacity() =>
             (await finn.ToCell("Enter"))["entities"]!.First(e => (string?)e["targetString"] == $"p:{nora.Uid}")["auraOpacity"];
         Assert.Equal(0.6f, (float)(await Opacity())!["Puddle"]!);
-        // The shape ends with the class that gave it.
+        // The changed form ends with the class whose skill caused it.
         nora.Send("equipItem", "1041");
         await finn.Next("movement", m => (int)m["PlayerID"]! == nora.Uid && Moves(m, 1));
         Assert.Null(await Opacity());
     }
 
     [Fact]
-    public void Monsters_that_hunt_one_player_stand_around_him()
+    public void Monsters_that_attack_the_same_player_stand_around_him()
     {
         var data = new WorldData(ContentFolder.Find(null), host.Address);
         var (area, nora) = (new Area(data.Maps["tallowby"], null), new Hero(1, "Nora") { X = 28, Y = -13 });
@@ -225,7 +225,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task Monsters_hurt_kill_and_the_fountain_helps()
+    public async Task Monsters_can_kill_a_player_who_is_then_revived()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("cmd", "spawn", "105");
@@ -233,7 +233,7 @@ public sealed class PlayTests : IDisposable
         nora.Send("gar", "0", boss);
         nora.Send("gai", "0", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", boss);
 
-        // Whatever the monster asks, the player stands in the middle of it.
+        // The client reports a hit for every attack of the monster.
         var ended = false;
         for (var i = 0; !ended && i < 600; i++)
             foreach (var message in await nora.Within(100))
@@ -301,7 +301,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task Gems_are_set_raised_and_dusted()
+    public async Task Gems_are_set_upgraded_and_dusted()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("cmd", "item", "1002");
@@ -338,7 +338,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task Tobin_duels_and_nobody_gets_hurt_for_good()
+    public async Task A_duel_with_Tobin_kills_nobody()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("cmd", "duel", "Tobin");
@@ -350,7 +350,7 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task Staff_move_people_about_and_forge_skills()
+    public async Task Staff_can_move_players_and_save_skills()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("GetMapSpawns");

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
 
-/// <summary>A player without a client: signs in over the web, then speaks the game protocol by hand. The world's time passes while he waits.</summary>
+/// <summary>A player without a client: signs in over the web, then sends and receives messages of the game protocol directly. The world's clock advances while it waits.</summary>
 sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 {
     const int Step = 5;
@@ -18,10 +18,10 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
     public string Name => name;
     public int Uid { get; private set; }
 
-    /// <summary>Milliseconds of the world that he has spent waiting.</summary>
+    /// <summary>Milliseconds of the world's time that it has spent waiting.</summary>
     public int Waited { get; private set; }
 
-    /// <summary>Why the line ended; null while it stands.</summary>
+    /// <summary>Why the connection was closed; null while it is open.</summary>
     public string? Ended { get; private set; }
 
     public List<string> Unreadable { get; } = [];
@@ -52,7 +52,7 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
         return await Next("initPlayer");
     }
 
-    /// <summary>Goes all the way to standing in the first cell.</summary>
+    /// <summary>Signs in and enters the first cell.</summary>
     public async Task<RawPlayer> Arrive()
     {
         await SignIn();
@@ -75,7 +75,7 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     public void SendRaw(string text) => socket.GetStream().Write(Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Lets some time of the world pass, and a little real one for what is on its way.</summary>
+    /// <summary>Advances the world's clock, and gives messages on their way a little real time.</summary>
     async Task Pass()
     {
         host.Advance(Step);
@@ -83,7 +83,7 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
         await Task.Delay(1);
     }
 
-    /// <summary>Waits for a message; others that come before it are passed over. Without a command any will do.</summary>
+    /// <summary>Waits for a message and skips others before it. Without a command any message will do.</summary>
     public async Task<JObject> Next(string? command, Func<JObject, bool>? which = null, int patience = 60_000)
     {
         for (var end = Waited + patience; Waited < end;)
@@ -96,7 +96,7 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
         throw new TimeoutException($"{name} never got '{command ?? "anything"}' ({Ended ?? "the line still stands"}).");
     }
 
-    /// <summary>Everything that comes within a moment.</summary>
+    /// <summary>All messages that arrive within a time.</summary>
     public async Task<List<JObject>> Within(int milliseconds)
     {
         const string Last = "practiceNonsense";

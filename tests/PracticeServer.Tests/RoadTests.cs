@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
 
-/// <summary>The way from the login screen to people in a town square.</summary>
+/// <summary>Signing in, arriving in the town, and meeting other players there.</summary>
 public sealed class RoadTests : IDisposable
 {
     readonly PracticeHost host = PracticeHost.Start(new PracticeOptions());
@@ -84,7 +84,7 @@ public sealed class RoadTests : IDisposable
     }
 
     [Fact]
-    public async Task Travelling_leads_to_other_maps_and_says_so_when_there_is_none()
+    public async Task Players_can_travel_to_other_maps_and_are_told_if_one_does_not_exist()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
 
@@ -131,7 +131,7 @@ public sealed class RoadTests : IDisposable
     }
 
     [Fact]
-    public async Task The_game_takes_nobody_without_the_key_and_a_fresh_token()
+    public async Task The_game_server_refuses_clients_without_the_key_or_a_valid_token()
     {
         using var nora = new RawPlayer(host, "Nora");
         var account = (await nora.WebSignIn())["account"]!;

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
 
-/// <summary>Everything that can be made to go wrong goes wrong, and right again.</summary>
+/// <summary>Every fault that the trouble address offers can be switched on, and off again.</summary>
 public sealed class TroubleTests : IDisposable
 {
     static readonly HttpClient web = new();
@@ -41,7 +41,7 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
-    public async Task Messages_in_pieces_and_late_ones_arrive_whole()
+    public async Task Messages_that_arrive_late_or_in_pieces_are_complete()
     {
         await Make("split=1&delay=60");
         using var nora = await new RawPlayer(host, "Nora").Arrive();
@@ -50,7 +50,7 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
-    public async Task A_queue_stands_before_the_sign_in()
+    public async Task New_players_wait_in_the_sign_in_queue()
     {
         await Make("queue=2");
         using var nora = new RawPlayer(host, "Nora");
@@ -63,7 +63,7 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
-    public async Task A_silent_server_takes_the_line_and_says_nothing()
+    public async Task A_silent_server_accepts_the_connection_and_sends_nothing()
     {
         using var nora = new RawPlayer(host, "Nora");
         var account = (await nora.WebSignIn())["account"]!;
@@ -75,7 +75,7 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
-    public async Task Players_are_kicked_reset_or_left()
+    public async Task Connections_can_be_kicked_reset_or_closed()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         using var finn = await new RawPlayer(host, "Finn").Arrive();
@@ -91,7 +91,7 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
-    public async Task Nonsense_and_ten_thousand_steps_come_on_demand()
+    public async Task Unknown_and_broken_messages_and_ten_thousand_movements_can_be_sent()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         await Make("unknown=1&garbage=1");
@@ -150,7 +150,7 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
-    public async Task Garbage_from_a_client_harms_nobody_and_secrets_stay_out_of_the_log()
+    public async Task Invalid_requests_do_no_harm_and_secrets_are_not_logged()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
         using var stranger = new RawPlayer(host, "Stranger");

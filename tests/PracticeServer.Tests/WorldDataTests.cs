@@ -2,13 +2,13 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.PracticeServer.Tests;
 
-/// <summary>The files of the practice world fit together, and the check would notice if they did not.</summary>
+/// <summary>The data of the practice world has no errors, and the check finds errors if there are any.</summary>
 public sealed class WorldDataTests
 {
     static readonly string content = ContentFolder.Find(null);
 
     [Fact]
-    public void Everything_that_is_named_exists_and_can_be_met()
+    public void All_references_exist_and_all_requirements_can_be_met()
     {
         Assert.Empty(DataCheck.Run(content, out _));
     }
@@ -27,7 +27,7 @@ public sealed class WorldDataTests
     [InlineData("monsters.json", "{\"Name\": \"Particle\", \"Particle\": \"Claw\"", "{\"Name\": \"Damage\"}, {\"Name\": \"Particle\"",
         "Bramblewolf, Pounce: Damage must stand before the MonsterLeap")]
     [InlineData("quests.json", "\"againMs\": ", "\"againMs\": \"soon\", \"onQuest\": ", "Could not convert string to integer: soon")]
-    public void What_leads_nowhere_is_found_by_file_and_entry(string file, string good, string bad, string problem)
+    public void Broken_references_are_reported_with_file_and_entry(string file, string good, string bad, string problem)
     {
         var copy = Directory.CreateTempSubdirectory("everglow-check").FullName;
         try

@@ -3,7 +3,7 @@ using System.Xml.Linq;
 namespace Everglow.ContentBuilder;
 
 /// <summary>
-/// A folder of drawings that are packed together, marked by its art.xml. What lies under Art/UI becomes built-in
+/// A folder of drawings that are packed into common atlas pages, marked by its art.xml. Drawings in Art/UI become built-in
 /// resources with full paths; a folder under Art/World becomes the archive of the same name, where paths are relative.
 /// </summary>
 public sealed class ArtFolder
@@ -17,7 +17,7 @@ public sealed class ArtFolder
         Source = source;
         Name = Path.GetRelativePath(Path.Combine(content, "Art"), source).Replace('\\', '/');
         bool isWorld = Name.StartsWith("World/", StringComparison.Ordinal);
-        // In a folder of its own, so that an archive can have a sprites.xml beside its templates too.
+        // In a subfolder, so that an archive can also have a sprites.xml beside its templates.
         Target = isWorld ? Path.Combine(content, ".baked", "Archives", Name["World/".Length..], "art") : Path.Combine(content, ".baked", "Resources", Name);
         var description = XElement.Load(DescriptionFile);
         Scale = (float?)description.Attribute("Scale") ?? 1;
@@ -35,17 +35,17 @@ public sealed class ArtFolder
     public string Source { get; }
     public string Target { get; }
     public string DescriptionFile => Path.Combine(Source, "art.xml");
-    /// <summary>Pixels for each unit of the drawings.</summary>
+    /// <summary>Pixels per unit of the drawings.</summary>
     public float Scale { get; }
-    /// <summary>What its pages measure at most, in pixels.</summary>
+    /// <summary>The largest width and height of its pages, in pixels.</summary>
     public int PageSide { get; }
 
-    /// <summary>All files that the pictures are made from.</summary>
+    /// <summary>All files that its images depend on.</summary>
     public IEnumerable<string> Files => Of(Source, "*").Concat(shared.SelectMany(folder => Of(folder, "*")));
 
     /// <summary>
-    /// Its own drawings, those of the folders that it names with "With" where neither it nor a folder named before has one,
-    /// and again those that a "Recolour" wants in other colours, below the folder "into".
+    /// Its own drawings; those of the folders named by "With", unless the same name exists here or in a folder named before;
+    /// and recoloured copies as described by "Recolour", in its folder "into".
     /// </summary>
     public IEnumerable<DrawingSource> Drawings()
     {
@@ -70,5 +70,5 @@ public sealed class ArtFolder
     string PathOf(string folder, string file) => prefix + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
 }
 
-/// <summary>A drawing to make: its path in the game, its file, and colours to replace, old and new in turn.</summary>
+/// <summary>A drawing to render: its path in the game, its file, and the colours to replace, old and new alternating.</summary>
 public sealed record DrawingSource(string Name, string File, string[] Colours);

@@ -4,12 +4,12 @@ using System.Xml.Linq;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>Draws the SVG files of a folder and packs them onto shared pages, described by a sprites.xml beside them.</summary>
+/// <summary>Renders the SVG files of a folder and packs them onto atlas pages, with a sprites.xml that describes them.</summary>
 public sealed class Atlas(ArtFolder folder, string baked)
 {
     static readonly byte[] Program = ReadProgram();
 
-    /// <summary>Draws everything again if any source changed; tells how many pictures that were.</summary>
+    /// <summary>Renders everything again if any source has changed; returns the number of images.</summary>
     public int Refresh()
     {
         string stamp = Path.Combine(baked, folder.Name.Replace('/', '-') + ".stamp"), now = Fingerprint();
@@ -46,7 +46,7 @@ public sealed class Atlas(ArtFolder folder, string baked)
         var names = new NameList(folder.DescriptionFile, [.. drawings.Select(d => d.Name)]);
         var pages = new List<AtlasPage>();
         Pack([.. InOrder(drawings.Where(d => !d.IsMask))], names, pages);
-        // One material colours all parts of a figure, so each mask lies on its page where its picture lies on the other.
+        // A material colours all parts of a figure with one mask page, so each mask must be at the same position as its image.
         var masks = drawings.Where(d => d.IsMask).ToDictionary(d => d.Name);
         foreach (var page in pages.Where(page => page.HasMasks).ToList()) pages.Add(page.MakeMasks($"atlas-{pages.Count}.png", masks, names));
 
@@ -68,7 +68,7 @@ public sealed class Atlas(ArtFolder folder, string baked)
         }
     }
 
-    /// <summary>Folder by folder, because what is drawn together should share a page; in each the tallest first, which packs well.</summary>
+    /// <summary>Images of a folder are drawn together, so they should share a page. Within a folder the tallest come first, which packs best.</summary>
     static IEnumerable<Drawing> InOrder(IEnumerable<Drawing> drawings) => drawings
         .GroupBy(d => Path.GetDirectoryName(d.Name))
         .OrderByDescending(group => group.Max(d => d.Height)).ThenBy(group => group.Key, StringComparer.Ordinal)

@@ -4,10 +4,10 @@ using SkiaSharp;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>One page of an atlas and the entries of what lies on it.</summary>
+/// <summary>One page of an atlas and the entries of its images.</summary>
 public sealed class AtlasPage
 {
-    const int Gutter = 4;                          // edges go on for 4 pixels, so that two mipmaps stay clean
+    const int Gutter = 4;                          // edges are repeated for 4 pixels, so that neighbours do not show in the first two mipmaps
 
     readonly string file;
     readonly int width;
@@ -17,9 +17,9 @@ public sealed class AtlasPage
     int usedWidth;
 
     /// <param name="file">Its name in the folder of the atlas.</param>
-    /// <param name="width">What the pages of this atlas are wide.</param>
-    /// <param name="height">What they are high at most.</param>
-    /// <param name="first">The drawing it begins with; one that is too large for a common page gets its own.</param>
+    /// <param name="width">The width of all pages of this atlas.</param>
+    /// <param name="height">Their largest height.</param>
+    /// <param name="first">The first drawing; one that is too large for a normal page gets its own.</param>
     public AtlasPage(string file, int width, int height, Drawing first)
     {
         this.file = file;
@@ -39,7 +39,7 @@ public sealed class AtlasPage
 
     public bool HasMasks => placed.Exists(it => it.Drawing.Mask != null);
 
-    /// <summary>A page of the same size with the masks of its pictures, each in the same place.</summary>
+    /// <summary>A page of the same size with the masks of its images, each at the same position.</summary>
     public AtlasPage MakeMasks(string file, Dictionary<string, Drawing> masks, NameList names)
     {
         var page = new AtlasPage(file, this);
@@ -53,7 +53,7 @@ public sealed class AtlasPage
         return page;
     }
 
-    /// <summary>As wide as a square that holds them all, so that small folders make small pages.</summary>
+    /// <summary>The width of a square that holds all drawings, so that small folders get small pages.</summary>
     public static int WidthFor(List<Drawing> drawings, int most)
     {
         double area = drawings.Sum(d => (double)Cell(d.Width) * Cell(d.Height));
@@ -99,7 +99,7 @@ public sealed class AtlasPage
         }
     }
 
-    /// <summary>Cells begin at multiples of 4, so a pixel of the second mipmap never mixes two pictures.</summary>
+    /// <summary>Cells are aligned to 4 pixels, so that no pixel of the second mipmap mixes two images.</summary>
     static int Cell(int length) => (length + 2 * Gutter + 3) & ~3;
 
     void Copy(Drawing drawing, int x, int y)

@@ -4,11 +4,11 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>Prints what is wrong with a content folder.</summary>
+/// <summary>Prints all errors in a content folder.</summary>
 static class CheckCommand
 {
-    /// <summary>Checks the content with the classes of the given programs, which its templates name.</summary>
-    /// <returns>1 when there are faults.</returns>
+    /// <summary>Checks the content; templates may use the classes of the given programs.</summary>
+    /// <returns>1 if there are errors.</returns>
     public static int Run(string content, params string[] programs)
     {
         foreach (string program in programs)
@@ -17,8 +17,8 @@ static class CheckCommand
             Assembly.LoadFrom(Path.GetFullPath(program));
         }
         if (!Directory.Exists(content)) throw new ContentException(content, "there is no such folder");
-        _ = new Host(HostOptions.Headless);        // every module says which files it reads
-        Library.Mount(Path.Combine(content, "Resources"));      // materials look up their shaders there
+        _ = new Host(HostOptions.Headless);        // registers the readers of all modules
+        Library.Mount(Path.Combine(content, "Resources"));      // materials look for their shaders there
         var faults = ContentCheck.Run(content);
         foreach (string fault in faults) Console.Error.WriteLine(fault);
         Console.WriteLine(faults.Count == 0 ? "The content is sound." : $"{faults.Count} faults");

@@ -1,4 +1,4 @@
 namespace Everglow.ContentBuilder;
 
-/// <summary>A fault in the content, told so that the build shows it at its file.</summary>
+/// <summary>An error in the content, in the format that MSBuild links to the file.</summary>
 public sealed class ContentException(string file, string text) : Exception($"{file}: error : {text}");

@@ -6,7 +6,7 @@ using Svg.Skia;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>An SVG file drawn to pixels. Its root element may say more: data-slice, data-pivot (both in its own units) and data-ppu.</summary>
+/// <summary>An SVG file rendered to pixels. Attributes of its root element set further properties: data-slice, data-pivot (both in its own units) and data-ppu.</summary>
 public sealed partial class Drawing
 {
     const string MaskEnding = ".mask";
@@ -15,12 +15,12 @@ public sealed partial class Drawing
     public string File { get; }
     public int Width { get; }
     public int Height { get; }
-    /// <summary>From the upper left corner, in pixels; null for the middle.</summary>
+    /// <summary>From the upper left corner, in pixels; null for the centre.</summary>
     public float[]? Pivot { get; }
-    /// <summary>Left, top, right, bottom in pixels; null when the picture is not sliced.</summary>
+    /// <summary>Left, top, right, bottom in pixels; null if the image is not sliced.</summary>
     public int[]? Border { get; }
     public float PixelsPerUnit { get; }
-    /// <summary>"chest.mask.svg" says whose colours "chest.svg" takes.</summary>
+    /// <summary>"chest.mask.svg" defines which colour of a figure each area of "chest.svg" takes.</summary>
     public bool IsMask => Name.EndsWith(MaskEnding, StringComparison.Ordinal);
     public string? Mask { get; }
     /// <summary>Premultiplied RGBA, the upper row first.</summary>
@@ -31,7 +31,7 @@ public sealed partial class Drawing
         (string name, string file, string[] colours) = source;
         (Name, File) = (name, file);
         string text = System.IO.File.ReadAllText(file);
-        // In one step, so that a new colour is not taken for an old one.
+        // All in one step, so that a colour that was just inserted is not replaced again.
         if (colours.Length > 0) text = ColourPattern().Replace(text, colour => Array.IndexOf(colours, colour.Value.ToLowerInvariant()) is var at && at >= 0 && at % 2 == 0 ? colours[at + 1] : colour.Value);
         var size = SizePattern().Match(text);
         if (!size.Success) throw new ContentException(file, "the drawing needs a width and a height");
@@ -58,7 +58,7 @@ public sealed partial class Drawing
                 surface.Canvas.DrawPicture(picture);
             }
         }
-        // A picture's soft edge reaches a little over its mask and wants its colours too.
+        // The antialiased edge of an image extends slightly beyond its mask, and must be coloured too.
         if (IsMask) for (int i = 0; i < 2; i++) Widen();
 
         int Scaled(string number) => (int)MathF.Ceiling(float.Parse(number, CultureInfo.InvariantCulture) * scale);

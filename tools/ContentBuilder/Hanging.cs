@@ -2,27 +2,27 @@ using System.Numerics;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>Lets hair and capes swing after the body, and never through the ground.</summary>
+/// <summary>Simulates how hair and capes swing with the body, without going through the ground.</summary>
 static class Hanging
 {
     const float Gravity = 16000, Damping = 0.4f, Steps = 8;
-    const float Leaning = 0.85f, Bent = 0.4f;   // how much of its parent's turn it takes over: it lies on a bowed back and hangs free behind an arched one
-    const float Weight = 0.6f;          // how much a jerk of the body moves it
-    const float Wind = 0.00002f;        // degrees for each pixel a second and each pixel of its length
-    const float Furthest = 0.07f, Inwards = 6;  // degrees from where it would rest for each pixel of its length, and into the body
-    const float Calm = 0.3f;            // the last part of a move, in which it comes to rest
+    const float Leaning = 0.85f, Bent = 0.4f;   // how far it follows the rotation of its parent: it lies on a back that leans forwards, and hangs free from one that leans backwards
+    const float Weight = 0.6f;          // how strongly sudden movements of the body affect it
+    const float Wind = 0.00002f;        // degrees per pixel of its length, for each pixel per second of speed
+    const float Furthest = 0.07f, Inwards = 6;  // limits in degrees: from its rest position, for each pixel of its length; and into the body
+    const float Calm = 0.3f;            // the last share of a move, in which it returns to its rest position
     const float Shortest = 0.35f, Under = 30;
 
-    /// <summary>Places a hanging bone in every frame of a move.</summary>
-    /// <param name="index">Where each frame has it.</param>
-    /// <param name="added">What the poses turn it by, on top of its own swing.</param>
+    /// <summary>Positions a hanging bone in every frame of a move.</summary>
+    /// <param name="index">The bone's index in each frame.</param>
+    /// <param name="added">Rotation that the poses add to the simulated one, for each frame.</param>
     public static void Swing(Bone bone, Placed[][] frames, int index, float[] added, float seconds, bool loops, float speed)
     {
         int last = frames.Length - 1;
         float[] body = [.. frames.Select((frame, i) => frame[index].Turn - added[i])];
         var tied = frames.Select((frame, i) => frame[index].At + Turned(bone.Tied - bone.At, body[i])).ToArray();
         float wind = -speed * Wind * bone.Hangs, furthest = Furthest * bone.Hangs, turn = Rest(0), pace = 0;
-        // A loop is run until it meets itself.
+        // A loop is simulated several times, until its end matches its start.
         for (int round = loops ? 5 : 1; round > 0; round--)
             for (int i = loops ? 1 : 0; i <= last; i++)
             {
@@ -46,13 +46,13 @@ static class Hanging
         void Put(int frame, float angle)
         {
             angle += added[frame];
-            // On somebody who lies it lies too; what else would go into the ground rests on it in folds.
+            // On a lying figure it lies flat too; what would still go through the ground is shortened, like folded cloth.
             for (float most = float.Lerp(angle, body[frame] + Under, Math.Clamp((body[frame] - 30) / 40, 0, 1)); Deep(angle) > tied[frame].Y && angle < most; angle += 0.25f) ;
             float length = bone.Tied == bone.At && Deep(angle) > 1 ? Math.Clamp(tied[frame].Y / Deep(angle), Shortest, 1) : 1;
             frames[frame][index] = new(tied[frame] - Turned(bone.Tied - bone.At, angle), angle, length);
         }
 
-        // Of its lower corner at the back.
+        // How far its lower back corner is below the place where it is tied.
         float Deep(float angle) => MathF.Cos(angle * MathF.PI / 180) * bone.Hangs + MathF.Abs(MathF.Sin(angle * MathF.PI / 180)) * bone.Wide;
     }
 

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>Takes silhouettes out of an icon set and writes them as the game shows them: dark edge below, light from above.</summary>
+/// <summary>Converts silhouettes of an icon set to the style of the game: a dark edge below, light from above.</summary>
 public static class IconSet
 {
     static readonly Dictionary<string, string> looks = new()

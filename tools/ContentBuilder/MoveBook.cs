@@ -5,10 +5,10 @@ using System.Xml.Linq;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>A file of poses, from which the clips of an archive are made. The file itself explains how it is written.</summary>
+/// <summary>A file of poses, from which the clips of an archive are generated. The comment in the file explains its format.</summary>
 public sealed class MoveBook
 {
-    const float PixelsPerUnit = 100, ActorHeight = 333;      // an actor's own zero point lies above the ground
+    const float PixelsPerUnit = 100, ActorHeight = 333;      // the origin of an actor is above the ground
     const float FramesPerSecond = 30;
 
     readonly string file;
@@ -36,7 +36,7 @@ public sealed class MoveBook
         stand = ReadPose(root.Element("Stand")!, new Vector3[bones.Count]);
     }
 
-    /// <summary>Writes the clips that changed and removes those of moves that are gone.</summary>
+    /// <summary>Writes changed clips and deletes those whose move no longer exists.</summary>
     public void Write(string baked)
     {
         string folder = Path.Combine(baked, "Archives", (string)root.Attribute("archive")!, "clips");
@@ -93,7 +93,7 @@ public sealed class MoveBook
         foreach (var (at, name) in marks) clip.Add(new XElement("Mark", new XAttribute("at", Text(at * seconds)), new XAttribute("name", name)));
         return clip;
 
-        // What a pose says of these holds until another pose says otherwise.
+        // These values stay the same until another pose changes them.
         void Change(string what, string atFirst, params (string Path, string When)[] parts)
         {
             var said = source.Elements("Key").Where(key => key.Attribute(what) != null).Select(key => (At: Text((float)key.Attribute("at")! * seconds), Now: (string)key.Attribute(what)!)).ToList();
@@ -116,7 +116,7 @@ public sealed class MoveBook
             if (index == joints.Length) throw new ContentException(Place(attribute), $"there is no bone '{attribute.Name}'");
             if (skeleton.Follows(index)) throw new ContentException(Place(attribute), $"'{attribute.Name}' follows the others by itself");
             float[] numbers = Numbers(attribute);
-            // A foot of which only the turn is given stands as in Stand.
+            // A foot with only a rotation stands where it does in the pose "Stand".
             joints[index] = new(numbers[0], numbers.Length > 1 ? numbers[1] : skeleton.IsFoot(index) ? rest[index].Y : 0, numbers.ElementAtOrDefault(2));
         }
         return joints;
@@ -130,7 +130,7 @@ public sealed class MoveBook
 
     string Place(IXmlLineInfo of) => $"{file}({of.LineNumber})";
 
-    /// <summary>The fewest points whose straight lines stay that near to all.</summary>
+    /// <summary>Simplifies a curve: keeps as few points as possible within the tolerance.</summary>
     static Vector2[] Thin(Vector2[] points, float tolerance)
     {
         if (points.Length < 3) return points;

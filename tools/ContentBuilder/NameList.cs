@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>Further resource paths under which a picture is asked for. A star at the end of both stands for every name in a folder.</summary>
+/// <summary>Additional resource paths for images. A star at the end of both paths applies to all images of a folder.</summary>
 public sealed class NameList
 {
     readonly ILookup<string, string> further;

@@ -44,7 +44,7 @@ static void Bake(string content)
     foreach (var book in MoveBook.All(content)) book.Write(baked);
 }
 
-// Several projects may build at once, and each of them asks for the art.
+// Several projects may build at the same time, and each of them starts this program.
 static FileStream WaitForTurn(string file)
 {
     for (int tries = 0; ; tries++)
@@ -54,7 +54,7 @@ static FileStream WaitForTurn(string file)
     }
 }
 
-// A drawing that moved elsewhere would go on travelling with its old archive.
+// Else the old archive would still contain a drawing that was moved elsewhere.
 static void RemoveLeftovers(string baked, HashSet<string> wanted)
 {
     string archives = Path.Combine(baked, "Archives");

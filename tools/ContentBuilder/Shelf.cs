@@ -1,11 +1,11 @@
 namespace Everglow.ContentBuilder;
 
-/// <summary>Finds room for rectangles on one page: each goes as low as it can, on the outline of those before.</summary>
+/// <summary>Arranges rectangles on a page: each is placed as low as possible, above the outline of the previous ones.</summary>
 public sealed class Shelf(int pageWidth, int pageHeight)
 {
     readonly List<(int X, int Y, int Width)> outline = [(0, 0, pageWidth)];
 
-    /// <summary>How much of the page is taken.</summary>
+    /// <summary>The height used so far.</summary>
     public int Height => outline.Max(step => step.Y);
 
     public bool TryPlace(int width, int height, out int x, out int y)
@@ -33,7 +33,7 @@ public sealed class Shelf(int pageWidth, int pageHeight)
         return true;
     }
 
-    /// <summary>How high the outline reaches under a rectangle that begins at one of its steps; -1 beyond the page.</summary>
+    /// <summary>The height of the outline below a rectangle that starts at one of its steps; -1 if it does not fit on the page.</summary>
     int TopOver(int step, int width)
     {
         if (outline[step].X + width > pageWidth) return -1;

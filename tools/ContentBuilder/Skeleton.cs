@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Everglow.ContentBuilder;
 
-/// <summary>A bone of a figure: where its joint lies in the drawing, and whether its object lies inside its parent's.</summary>
-/// <param name="Hangs">How long it is below the place where it is tied, when it swings by itself.</param>
-/// <param name="Wide">How far it reaches back from there.</param>
+/// <summary>A bone of a figure: the position of its joint in the drawing, and whether its object is a child of its parent's.</summary>
+/// <param name="Hangs">For hair and capes: its length below the place where it is tied.</param>
+/// <param name="Wide">How far it extends backwards from there.</param>
 public sealed record Bone(string Name, int Parent, Vector2 At, bool IsInside, Vector2 Tied, float Hangs, float Wide);
 
-/// <summary>Where a bone lies, its turn in degrees, and how much of its length shows.</summary>
+/// <summary>The position of a bone, its rotation in degrees, and the visible share of its length.</summary>
 public record struct Placed(Vector2 At, float Turn, float Length = 1);
 
 /// <summary>
-/// The bones of a figure, parents before children. A pose gives for each its turn in degrees and how far it is moved right and up;
-/// for a foot, how it stands on the ground. The legs follow.
+/// The bones of a figure, parents before children. A pose sets the rotation of each in degrees and its offset to the right and up;
+/// for a foot, its position and rotation on the ground. The legs are computed from that.
 /// </summary>
 public sealed class Skeleton
 {
-    const float Full = 0.998f;      // a leg is never quite straight
+    const float Full = 0.998f;      // a leg is never completely straight
 
     readonly IReadOnlyList<Bone> bones;
     readonly (int Thigh, int Shin, int Foot, Vector2 Heel, Vector2 Toe)[] legs;
@@ -35,7 +35,7 @@ public sealed class Skeleton
     public bool IsFoot(int bone) => legs.Any(leg => leg.Foot == bone);
     public bool Follows(int bone) => legs.Any(leg => leg.Thigh == bone || leg.Shin == bone);
 
-    /// <summary>Where a pose puts each joint. The hip comes down as far as the legs need to reach the ground.</summary>
+    /// <summary>Computes the position of each joint in a pose. The hip is lowered until both feet reach the ground.</summary>
     public Placed[] Place(Vector3[] pose)
     {
         float sinks = 0;
@@ -59,7 +59,7 @@ public sealed class Skeleton
         return [.. placed.Select(bone => new Placed(bone.Matrix.Translation, bone.Turn))];
     }
 
-    /// <summary>Bends a leg so that its foot stands where it should. Knees bend forwards.</summary>
+    /// <summary>Bends a leg so that its foot reaches its position. Knees bend forwards.</summary>
     void Reach((Matrix3x2 Matrix, float Turn)[] placed, (int Thigh, int Shin, int Foot, Vector2 Heel, Vector2 Toe) leg, Vector3 foot)
     {
         var from = placed[leg.Thigh].Matrix.Translation;
@@ -68,7 +68,7 @@ public sealed class Skeleton
         float length = Math.Clamp(way.Length(), MathF.Abs(thigh - shin) + 30, (thigh + shin) * Full);
         float bend = MathF.Acos((thigh * thigh + length * length - shin * shin) / (2 * thigh * length));
         var ankle = from + Vector2.Normalize(way) * length;
-        // Seen from straight down, so that no leg ever turns the long way round.
+        // Measured from straight down, so that no leg ever rotates the long way round.
         float turn = MathF.Atan2(way.X, -way.Y) + bend;
         var knee = from + thigh * new Vector2(MathF.Sin(turn), -MathF.Cos(turn));
         float below = MathF.Atan2(ankle.X - knee.X, knee.Y - ankle.Y);
@@ -80,7 +80,7 @@ public sealed class Skeleton
         void Put(int bone, Vector2 at, float angle) => placed[bone] = (Matrix3x2.CreateRotation(angle) * Matrix3x2.CreateTranslation(at), angle * 180 / MathF.PI);
     }
 
-    /// <summary>A foot rolls over its heel and its toe; neither leaves its place.</summary>
+    /// <summary>The position of the ankle. A foot rolls over its heel and its toe, which do not slide.</summary>
     Vector2 Ankle((int Thigh, int Shin, int Foot, Vector2 Heel, Vector2 Toe) leg, Vector3 foot)
     {
         var edge = foot.X > 0 ? leg.Heel : leg.Toe;

@@ -10,7 +10,7 @@ public static class AssetBundleDataLoader
     public static void ClearCache() => assetBundleDatas.Clear();
 
     /// <summary>Delivers the record of each number, in their order; at once when all are known.</summary>
-    /// <param name="OnFailed">Told instead when they cannot be had, so that nobody waits for ever.</param>
+    /// <param name="OnFailed">Called instead when they cannot be loaded, so that no caller waits for ever.</param>
     public static async void Load(IReadOnlyList<int> IDs, Action<List<AssetBundleData>> OnDataLoaded, Action<string>? OnFailed = null)
     {
         var missing = IDs.Where(id => !assetBundleDatas.ContainsKey(id)).Distinct().ToList();

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Everglow.Assets;
 
-/// <summary>One user's ticket for an archive: made from its record, started, waited for, asked for content, and disposed.</summary>
+/// <summary>One user's ticket for an archive: made from its record, loaded, asked for content, and disposed.</summary>
 /// <example><code>
 /// using var ticket = new AssetBundleLoader(record);
 /// if (await ticket.LoadAsync()) Show(ticket.getGameObject("Lantern"));
@@ -50,15 +50,15 @@ public sealed class AssetBundleLoader : IDisposable
         AssetBundleManager.LoadAssetBundle(this);
     }
 
-    /// <summary>Starts it and waits for its end, which always comes: true with the archive, and at once when that is loaded already;
-    /// false with <see cref="Error"/> when it is missing, broken or too late; false without one when the ticket was disposed, so that nobody wants it any more.</summary>
+    /// <summary>Starts the load and waits until it ends, which it always does: true with the archive, and at once when that is loaded already;
+    /// false with <see cref="Error"/> when it is missing, broken or too late; false without one when the ticket was disposed meanwhile.</summary>
     public Arrival LoadAsync()
     {
         Load();
         return new(this);
     }
 
-    /// <summary>What is awaited. It goes on inside the frame in which the end comes, whoever began to wait and where.</summary>
+    /// <summary>What is awaited. The caller goes on inside the frame in which the load ends.</summary>
     public readonly struct Arrival(AssetBundleLoader ticket) : INotifyCompletion
     {
         public Arrival GetAwaiter() => this;
@@ -115,7 +115,7 @@ public sealed class AssetBundleLoader : IDisposable
         {
             (completed, failed) = (null, null);
             AssetBundleManager.Remove(this, false);
-            // Not inside this call: whoever disposes it is in the middle of something.
+            // Not inside this call: the caller that disposes the ticket may be in the middle of its own work.
             if (waiting != null) host.Post(GoOn);
             return;
         }

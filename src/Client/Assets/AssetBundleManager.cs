@@ -1,6 +1,6 @@
 namespace Everglow.Assets;
 
-/// <summary>Loads each address once however many tickets ask for it, and lets it go when the last one is disposed.</summary>
+/// <summary>Loads each address once, however many tickets ask for it, and unloads it when the last one is disposed.</summary>
 public static class AssetBundleManager
 {
     const float TimeOut = 120;
@@ -45,7 +45,7 @@ public static class AssetBundleManager
 
     static void onWebRequestComplete(ArchiveDownload download, string url)
     {
-        // Whoever hears of the end may ask again at once.
+        // A listener may ask for the same address again at once.
         loads.Remove(url);
         if (download.Result is { } archive) Callback(url, archive);
         else if (download.IsDamaged)
@@ -83,7 +83,7 @@ public static class AssetBundleManager
         assetbundles[url] = new(url, archive) { refCount = waiting.Count };
         foreach (var request in waiting)
         {
-            // Another one's listener may have disposed it just now.
+            // Another ticket's listener may just have disposed it.
             if (request.IsDisposed)
             {
                 Unload(url, false);
@@ -102,7 +102,6 @@ public static class AssetBundleManager
         return loads.TryGetValue(request.FullUrl, out var download) ? download.Progress : 0;
     }
 
-    /// <summary>Gives a ticket back.</summary>
     public static void Remove(AssetBundleLoader? abl, bool forceUnloadAssets)
     {
         if (abl?.FullUrl == null) return;
@@ -144,14 +143,14 @@ public static class AssetBundleManager
         }
     }
 
-    /// <summary>Lets all archives go but keeps what came from them; tickets that still hold one release nothing.</summary>
+    /// <summary>Forgets all archives but keeps what came from them; disposing a ticket that still holds one changes nothing.</summary>
     internal static void ForgetAll()
     {
         foreach (var held in assetbundles.Values) held.assetBundle.Unload(false);
         assetbundles.Clear();
     }
 
-    /// <summary>Begins anew in a new host.</summary>
+    /// <summary>Starts empty in a new host.</summary>
     internal static void Reset()
     {
         loads.Clear();
@@ -161,6 +160,6 @@ public static class AssetBundleManager
 
     public static bool IsLoaded(string? url) => url != null && assetbundles.ContainsKey(url);
 
-    /// <summary>The archive that some ticket holds, without taking a reference.</summary>
+    /// <summary>The archive that some ticket holds, without adding a reference.</summary>
     public static Archive? GetBundle(string? url) => url == null ? null : assetbundles.GetValueOrDefault(url)?.assetBundle;
 }

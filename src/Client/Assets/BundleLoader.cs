@@ -1,6 +1,6 @@
 namespace Everglow.Assets;
 
-/// <summary>Goes from an archive's number to the loaded archive.</summary>
+/// <summary>Loads an archive by its number.</summary>
 public sealed class BundleLoader(int id) : IDisposable
 {
     public Action? onLoadComplete;

@@ -5,7 +5,7 @@ namespace Everglow.Assets;
 /// <summary>Brings an object out of an archive into the scene.</summary>
 public static class BundlePrefabLoader
 {
-    /// <summary>Tells of the new object, or why there is none.</summary>
+    /// <summary>Calls back with the new object, or with the reason why there is none.</summary>
     public static async void Load(AssetBundleData? bundle, string? linkage, Vector3 scale, Action<SceneObject>? onReady, Action<string>? onError)
     {
         if (bundle == null)

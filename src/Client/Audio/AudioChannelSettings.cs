@@ -3,7 +3,7 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Audio;
 
-/// <summary>How each channel of sounds behaves. Channels stand in a tree: the limits of one hold for all beneath it together.</summary>
+/// <summary>How each channel of sounds behaves. Channels form a tree: the limits of one hold for all beneath it together.</summary>
 public sealed class AudioChannelSettings
 {
     public const string ResourcesPath = "Audio Objects/AudioChannels";
@@ -16,7 +16,7 @@ public sealed class AudioChannelSettings
     public MixerLayout? mixer;
     /// <summary>The mix that the game returns to when a map is left.</summary>
     public string defaultSnapshot = "";
-    /// <summary>Whose entry counts for channels that have none.</summary>
+    /// <summary>The channel whose entry is used for channels that have none.</summary>
     public SoundChannel fallbackChannel = SoundChannel.SFX;
     public StreamSettings defaultStreams = new();
     public List<Channel> channels = [];
@@ -47,7 +47,7 @@ public sealed class AudioChannelSettings
         return lookup.GetValueOrDefault(channel);
     }
 
-    /// <summary>The entry that counts for a channel.</summary>
+    /// <summary>The entry that a channel uses.</summary>
     public static Channel Get(SoundChannel channel) => Current.Find(channel) ?? Current.Find(Current.fallbackChannel) ?? Missing;
 
     /// <summary>The channel and all above it, the top one last.</summary>
@@ -116,23 +116,23 @@ public sealed class AudioChannelSettings
         public SoundChannel channel;
         /// <summary>The one that this is part of; the top channel names itself.</summary>
         public SoundChannel parent;
-        /// <summary>Its volume multiplies with its parents'. Without one the sounds play through the nearest group above.</summary>
+        /// <summary>Its volume is multiplied with its parents'. Without one the sounds play through the nearest group above.</summary>
         public string mixerGroup = "";
         public string settingsKey = "";
-        /// <summary>For players who never moved the slider.</summary>
+        /// <summary>Until the player moves the slider.</summary>
         public float defaultVolume = 0.5f;
         /// <summary>How many sounds play at once; 0 is no limit, like in <see cref="maxPerClip"/>.</summary>
         public int voices = 1;
         public StealMode steal = StealMode.Oldest;
         /// <summary>How many of the voices one clip may take.</summary>
         public int maxPerClip;
-        /// <summary>Seconds between the starts of two sounds; what comes sooner does not play.</summary>
+        /// <summary>Seconds between the starts of two sounds; a sound that comes sooner is not played.</summary>
         public float minGap;
         /// <summary>0 is the most important, 256 the least.</summary>
         public int priority = 128;
         public bool ignoreReverb;
         public bool muteDuringCutscene;
-        /// <summary>Whether <see cref="streams"/> counts here and beneath.</summary>
+        /// <summary>Whether <see cref="streams"/> replaces the parent's settings here and beneath.</summary>
         public bool overrideStreams;
         public StreamSettings streams = new();
 

@@ -2,7 +2,7 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Audio;
 
-/// <summary>Moves a loudness evenly over time.</summary>
+/// <summary>Changes a volume evenly over time.</summary>
 public static class AudioFade
 {
     public static IEnumerator<Wait> Value(float from, float to, float duration, Action<float> apply, bool unscaled = false)

@@ -20,7 +20,7 @@ public static partial class AudioManager
         }
     }
 
-    /// <summary>Reads the library on another thread, since the first frames have no time for it. Whoever needs a sound sooner waits for it.</summary>
+    /// <summary>Reads the library on another thread, since the first frames have no time for it. A sound that is needed sooner waits for it.</summary>
     static void ReadEngineSounds(Host host)
     {
         var files = reading = Task.Run(ReadTemplates);
@@ -59,7 +59,7 @@ public static partial class AudioManager
         }
     }
 
-    /// <summary>The sound of that name that can be heard, and whether the name is known at all.</summary>
+    /// <summary>The sound of that name that can be played, and whether the name is known at all.</summary>
     public static MixerTrack? Audible(string? soundName, out bool known)
     {
         known = false;

@@ -3,7 +3,7 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Audio;
 
-/// <summary>Music and other long sounds: they follow each other, give way to one that plays over them, and go along into the next map.</summary>
+/// <summary>Music and other long sounds: they follow each other, pause while another track plays over them, and may go on in the next map.</summary>
 public static partial class AudioManager
 {
     /// <summary>A track that plays over a channel, and those that wait beneath it.</summary>
@@ -15,7 +15,7 @@ public static partial class AudioManager
 
     static readonly Dictionary<SoundChannel, Hold> holds = [];
 
-    /// <summary>Plays a track. One that plays already goes on undisturbed.</summary>
+    /// <summary>Plays a track. If it plays already, it just goes on.</summary>
     public static void Play(SoundChannel channel, Sound? clip, AssetBundleLoader? source = null, int soundtrackID = 0, float? delay = null, bool? loop = null)
     {
         if (clip == null || Parent == null || !CanPlay(channel)) return;
@@ -77,7 +77,7 @@ public static partial class AudioManager
         return false;
     }
 
-    /// <summary>The player of that clip. Clips are compared by name, since an archive may have been loaded anew.</summary>
+    /// <summary>The player that already plays that clip. Clips are compared by name, since an archive may have been loaded anew.</summary>
     static ChannelPlayer? Continuing(SoundChannel channel, Sound? clip)
     {
         if (clip == null) return null;
@@ -103,12 +103,12 @@ public static partial class AudioManager
         return false;
     }
 
-    /// <summary>The channel of a map's own source.</summary>
+    /// <summary>The channel of a map's own audio source.</summary>
     public static SoundChannel ChannelOf(AudioSource placedSource) =>
         placedSource.Object.Get<SelectChannel>() is { } chosen && !AudioChannelSettings.IsVolumeOnly(chosen.Channel)
             ? chosen.Channel : AudioChannelSettings.ForGroup(placedSource.Group).channel;
 
-    /// <summary>Who sounds for a map's own source. A sound of the last map that goes on here belongs to the new source.</summary>
+    /// <summary>The player of a map's own audio source. A sound of the last map that goes on here belongs to the new source.</summary>
     public static ChannelPlayer? PlayerOf(AudioSource? placedSource)
     {
         if (!placedSource.IsAlive()) return null;
@@ -117,7 +117,7 @@ public static partial class AudioManager
         return AudioChannelSettings.StreamsOf(channel).onAreaChange == AreaChange.Stop ? null : Continuing(channel, placedSource.Sound);
     }
 
-    /// <summary>Plays a map's own source through its channel.</summary>
+    /// <summary>Plays a map's own audio source through its channel.</summary>
     public static void Play(AudioSource? placedSource, Sound? clip, float delay = 0, float? fadeIn = null, float volume = 1, float pitch = 1, bool restart = false)
     {
         if (!placedSource.IsAlive() || Parent is not { } parent) return;
@@ -157,7 +157,7 @@ public static partial class AudioManager
         if (TakeBundleRef(clip, source, out var bundleRef) && StartTrack(channel, clip, bundleRef, soundtrackID) is { } over) hold.over = new(over);
     }
 
-    /// <summary>Changes what waits beneath the track that plays over a channel.</summary>
+    /// <summary>Changes the track that is paused beneath the one that plays over a channel.</summary>
     public static void PlayUnder(SoundChannel channel, Sound? clip, AssetBundleLoader? source = null, int soundtrackID = 0)
     {
         if (!holds.TryGetValue(channel, out var hold))
@@ -174,7 +174,7 @@ public static partial class AudioManager
         hold.under.Add(new(player));
     }
 
-    /// <summary>Ends the track over a channel; what waited beneath goes on where it paused.</summary>
+    /// <summary>Ends the track over a channel; the paused one beneath it goes on.</summary>
     public static void EndOver(SoundChannel channel, float? fade = null)
     {
         if (!holds.Remove(channel, out var hold)) return;
@@ -194,7 +194,7 @@ public static partial class AudioManager
 
     public static bool IsHeld(SoundChannel channel) => holds.ContainsKey(channel);
 
-    /// <summary>The player leaves the map. What the next one may play as well goes on for now.</summary>
+    /// <summary>The player leaves the map. Sounds that the next one may ask for as well go on for now.</summary>
     public static void LeaveArea()
     {
         EndHolds();
@@ -208,7 +208,7 @@ public static partial class AudioManager
         TransitionTo(null);
     }
 
-    /// <summary>The next map is there: of the music, only its own goes on. 0 stands for a map without music.</summary>
+    /// <summary>The next map is loaded: only music that it plays too goes on. 0 stands for a map without music.</summary>
     public static void CarryOverStreams(int nextSoundtrackID)
     {
         EndHolds();
@@ -220,7 +220,7 @@ public static partial class AudioManager
         }
     }
 
-    /// <summary>The next map is shown: what it has not asked for by now ends.</summary>
+    /// <summary>The next map is shown: sounds that it has not asked for by now end.</summary>
     public static void ReleaseUnclaimed()
     {
         foreach (var player in ChannelPlayer.Live)

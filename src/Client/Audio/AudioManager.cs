@@ -13,10 +13,10 @@ public static partial class AudioManager
     public static bool MuteForCutsceneLoad { get; set; }
     /// <summary>Raised when a track has come to its end by itself.</summary>
     public static Signal<(SoundChannel Channel, Sound? Clip)> TrackEnded { get; } = new();
-    /// <summary>What all players stand below; it lives on through every scene.</summary>
+    /// <summary>The parent of all sound players; it stays when the scene changes.</summary>
     public static Transform? Parent => audioSources.OrNull()?.Transform;
 
-    /// <summary>Makes ready what sound needs. Music that is fading out lives on into the new scene.</summary>
+    /// <summary>Prepares the mixer and the players. Music that is fading out goes on in the new scene.</summary>
     public static void Init()
     {
         MuteForCutsceneLoad = false;
@@ -45,10 +45,10 @@ public static partial class AudioManager
     /// <summary>Plays a sound of the library by its name.</summary>
     public static SoundHandle Play(string? soundName) => FindEngineSound(soundName) is { } track ? Play(SoundRequest.For(track)) : default;
 
-    /// <summary>Plays the first sound of these names that there is.</summary>
+    /// <summary>The first sound of these names that exists is played.</summary>
     public static SoundHandle PlayFirst(params string[] soundNames) => Play(FirstEngineSound(soundNames));
 
-    /// <summary>Plays what happens to somebody in the world, fainter and more to one side the further away it is.</summary>
+    /// <summary>Plays a sound at an object of the world, fainter and more to one side the further away it is.</summary>
     public static void PlayPanned(Transform target, Transform listener, SFXType type = SFXType.NotMe, string soundName = "", SFXPlayer? customMixer = null,
                                   MixerTrack.TagType tag = MixerTrack.TagType.NONE, float minPitch = -1, float maxPitch = -1)
     {
@@ -93,10 +93,10 @@ public static partial class AudioManager
         if (TrackEnded.IsHeard) TrackEnded.Raise((channel, clip));
     }
 
-    /// <summary>A story is being told; it plays its own sounds.</summary>
+    /// <summary>While a cutscene runs, only its own sounds play.</summary>
     [field: PerVisit] public static bool IsCutsceneRunning { get; set; }
 
-    /// <summary>Whether a channel may sound at all now.</summary>
+    /// <summary>Whether a channel may play at all now.</summary>
     public static bool CanPlay(SoundChannel channel)
     {
         if (AudioChannelSettings.IsVolumeOnly(channel))
@@ -140,7 +140,7 @@ public static partial class AudioManager
         return true;
     }
 
-    /// <summary>Cuts others where the channel, or one above it, is full.</summary>
+    /// <summary>Stops other sounds where the channel, or one above it, is full.</summary>
     /// <returns>Whether there is room now.</returns>
     static bool MakeRoom(SoundChannel channel, int priority, bool loops, Sound? clip)
     {
@@ -170,7 +170,7 @@ public static partial class AudioManager
         return true;
     }
 
-    /// <summary>Whether a has to go before b.</summary>
+    /// <summary>Whether a is stopped before b.</summary>
     static bool CutsFirst(StealMode steal, ChannelPlayer a, ChannelPlayer b, Vector3 ear)
     {
         if (steal == StealMode.Priority && a.Source.Priority != b.Source.Priority) return a.Source.Priority > b.Source.Priority;

@@ -4,15 +4,15 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Audio;
 
-/// <summary>One voice of the game. It plays a sound for a channel, as a one-shot, as a track or for an audio source that a map holds, and is used again afterwards.</summary>
+/// <summary>One voice of the game. It plays a sound for a channel, as a one-shot, as a track or for a map's audio source, and is then used again.</summary>
 public sealed class ChannelPlayer : Component
 {
     const string TemplateName = "Audio Objects/Channel Player";
-    // A successor is started this long before its turn, so that no slow frame leaves a gap.
+    // The next clip is started this long ahead, so that a slow frame leaves no gap.
     const double Ahead = 1;
     const int MadeAhead = 16;
 
-    /// <summary>What the fade that runs leads to.</summary>
+    /// <summary>What the running fade ends in.</summary>
     enum Goal { Sound, Pause, End }
 
     readonly record struct Queued(Sound Clip, bool Loop, AssetBundleLoader? BundleRef, int SoundtrackID);
@@ -32,17 +32,17 @@ public sealed class ChannelPlayer : Component
     public AudioSource Source { get; private set; } = null!;
     public Sound? Clip { get; private set; }
     public SoundChannel Channel { get; private set; }
-    /// <summary>The map's own source that this one sounds for.</summary>
+    /// <summary>The map's audio source that this player plays for.</summary>
     public AudioSource? PlacedSource { get; private set; }
     public bool IsPlaced { get; private set; }
     public bool IsTrack { get; private set; }
-    /// <summary>0 for sounds that are no piece of the game's list.</summary>
+    /// <summary>0 for sounds that are not in the game's list of music.</summary>
     public int SoundtrackID { get; private set; }
-    /// <summary>On its way out; it counts as a voice no more.</summary>
+    /// <summary>Fading out; it no longer counts as a voice.</summary>
     public bool IsFadingOut { get; private set; }
-    /// <summary>Held beneath a track that plays over its channel; it counts as a voice no more.</summary>
+    /// <summary>Paused beneath a track that plays over its channel; it no longer counts as a voice.</summary>
     public bool IsSuspended { get; private set; }
-    /// <summary>Kept over a change of the map until the next one asks for the same sound.</summary>
+    /// <summary>Goes on after a change of the map until the next one asks for the same sound.</summary>
     public bool AwaitingClaim { get; internal set; }
     public float StartTime { get; private set; }
     public int PlayCount { get; private set; }
@@ -57,7 +57,7 @@ public sealed class ChannelPlayer : Component
     internal int QueueLength => queue.Count;
     internal float Level => level;
 
-    /// <summary>Forgets the players of an earlier world and makes some ahead, so that the first sounds find them.</summary>
+    /// <summary>Forgets the players of an earlier scene and makes some in advance for the first sounds.</summary>
     internal static void Reset(Transform parent)
     {
         Live.Clear();
@@ -101,7 +101,7 @@ public sealed class ChannelPlayer : Component
         return player;
     }
 
-    /// <summary>A player for music and other long pieces; it gives the reference back when it is done.</summary>
+    /// <summary>A player for music and other long sounds; it releases the archive's reference when it is done.</summary>
     public static ChannelPlayer Track(SoundChannel channel, Transform parent, bool loop, AssetBundleLoader? bundleRef, int soundtrackID)
     {
         var player = Take(channel, parent);
@@ -125,7 +125,7 @@ public sealed class ChannelPlayer : Component
         return null;
     }
 
-    /// <summary>Plays a clip, or goes on with the present one. Without a fade the channel's own counts.</summary>
+    /// <summary>Plays a clip, or goes on with the present one. Without a fade it uses the channel's own.</summary>
     public void Play(Sound? clip, float? fadeIn = null, float volume = 1, float pitch = 1, float delay = 0, bool restart = true)
     {
         Clip = clip ?? Clip ?? PlacedSource.OrNull()?.Sound;
@@ -152,7 +152,7 @@ public sealed class ChannelPlayer : Component
         FadeTo(1, fadeIn, Goal.Sound);
     }
 
-    /// <summary>Lets the sound end, and forgets what should follow it.</summary>
+    /// <summary>Lets the sound end, and drops the clips queued behind it.</summary>
     public void Stop(float? fadeOut = null)
     {
         if (IsFadingOut || !IsLive) return;
@@ -161,7 +161,7 @@ public sealed class ChannelPlayer : Component
         FadeTo(0, Source.IsPlaying ? fadeOut ?? Streams.fadeOut : 0, Goal.End);
     }
 
-    /// <summary>Fades out and waits at that place.</summary>
+    /// <summary>Fades out and pauses at that position.</summary>
     public void Suspend(float? fadeOut = null)
     {
         if (IsSuspended || IsFadingOut) return;
@@ -183,21 +183,21 @@ public sealed class ChannelPlayer : Component
         FadeTo(1, fadeIn ?? Streams.fadeIn, Goal.Sound);
     }
 
-    /// <summary>Goes on with a sound that was on its way out.</summary>
+    /// <summary>Goes on with a sound that was fading out.</summary>
     public void FadeBackIn()
     {
         (IsFadingOut, AwaitingClaim) = (false, false);
         FadeTo(1, Streams.fadeIn, Goal.Sound);
     }
 
-    /// <summary>Puts a clip behind this one; it begins with the sample after the last.</summary>
+    /// <summary>Queues a clip behind this one; it begins with the sample after the last.</summary>
     public void Enqueue(Sound clip, bool loop, AssetBundleLoader? clipBundleRef, int soundtrackID)
     {
         queue.Enqueue(new(clip, loop, clipBundleRef, soundtrackID));
         Source.Loop = false;
     }
 
-    /// <summary>Sounds for another source from now on.</summary>
+    /// <summary>Plays for another audio source from now on.</summary>
     public void Follow(AudioSource placedSource) => PlacedSource = placedSource;
 
     public float SqrDistanceTo(Vector3 point)

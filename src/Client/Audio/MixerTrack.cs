@@ -23,7 +23,7 @@ public sealed class MixerTrack
     public ListSelectionMode Pick = ListSelectionMode.Shuffle;
     int lastPick = -1;
 
-    /// <summary>Drawn anew each time.</summary>
+    /// <summary>A new random value each time.</summary>
     public float Volume => AudioManager.Between(MinVolume, MaxVolume);
 
     /// <summary>The clip of the next play.</summary>

@@ -2,7 +2,7 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Audio;
 
-/// <summary>Stands beside a map's own audio source and says on which channel it plays. A source that plays by itself is then faded, limited and carried into the next map like all others.</summary>
+/// <summary>Sits beside a map's audio source and says on which channel it plays. A source that plays by itself is then faded, limited and carried into the next map like all others.</summary>
 public sealed class SelectChannel : Component
 {
     /// <summary>The five channels of older maps.</summary>
@@ -12,7 +12,7 @@ public sealed class SelectChannel : Component
 
     [PlayableChannel] public SoundChannel channel = SoundChannel.Ambient;
     public LegacyChannel legacyChannel;
-    /// <summary>Off in older maps, where <see cref="legacyChannel"/> counts.</summary>
+    /// <summary>Off in older maps, which use <see cref="legacyChannel"/>.</summary>
     public bool usesChannel = true;
 
     AudioSource? source;

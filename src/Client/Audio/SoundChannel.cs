@@ -11,7 +11,7 @@ public sealed class VolumeOnlyAttribute : Attribute;
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class PlayableChannelAttribute : Attribute;
 
-/// <summary>Which sound makes room when a channel is full.</summary>
+/// <summary>Which sound is stopped when a channel is full.</summary>
 public enum StealMode { Priority, Oldest, Farthest, None }
 
 /// <summary>What a long sound does when the player goes to another map.</summary>

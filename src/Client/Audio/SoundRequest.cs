@@ -8,7 +8,7 @@ public record struct SoundRequest
 {
     /// <summary>The distance at which a panned sound has faded out.</summary>
     public const float PannedRange = 100;
-    /// <summary>How loud a panned sound is whose origin the player does not see.</summary>
+    /// <summary>The volume of a panned sound whose origin is outside the camera's view.</summary>
     public const float OffscreenVolume = 0.75f;
 
     public Sound? Clip;
@@ -31,7 +31,7 @@ public record struct SoundRequest
     public static SoundRequest For(MixerTrack track) =>
         new() { Clip = track.PickClip(), Channel = track.Channel, Volume = track.Volume, MinPitch = track.MinPitch, MaxPitch = track.MaxPitch, Pan = track.Pan };
 
-    /// <summary>The same sound from a place in the world.</summary>
+    /// <summary>The same sound at a position in the world.</summary>
     public readonly SoundRequest At(Vector3 position, float minDistance, float maxDistance, Rolloff rolloff = Rolloff.Linear, float spatialBlend = 1) => this with
     {
         Is3D = true, Position = position, MinDistance = minDistance, MaxDistance = MathF.Max(minDistance, maxDistance), Rolloff = rolloff, SpatialBlend = spatialBlend,
@@ -41,7 +41,7 @@ public record struct SoundRequest
     public readonly SoundRequest AsCinematic() =>
         AudioChannelSettings.IsWithin(Channel, SoundChannel.Cinematic) ? this : this with { Channel = SoundChannel.Cinematic };
 
-    /// <summary>Sets side and loudness by the way from the listener to the target.</summary>
+    /// <summary>Sets pan and volume by the distance from the listener to the target.</summary>
     /// <returns>Whether it is near enough to be heard.</returns>
     public bool PanBetween(Transform target, Transform listener)
     {
@@ -69,7 +69,6 @@ public readonly record struct SoundHandle
     public ChannelPlayer? Player => player is { IsLive: true } && player.PlayCount == playCount ? player : null;
     public bool IsPlaying => Player is { IsFadingOut: false, IsPlaying: true };
 
-    /// <summary>Ends the sound at once.</summary>
     public void Stop()
     {
         if (IsPlaying) player!.Stop(0);

@@ -12,7 +12,7 @@ public sealed class SoundtrackData
     public AssetBundleData? assetbundleData;
 }
 
-/// <summary>Goes from the number of a piece of music to its sound, and keeps the archive until it is disposed.</summary>
+/// <summary>Loads a piece of music by its number, and keeps its archive until it is disposed.</summary>
 public sealed class SoundtrackLoader : IDisposable
 {
     static readonly List<SoundtrackData> soundtrackData = [];

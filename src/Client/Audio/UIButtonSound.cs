@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Audio;
 
-/// <summary>Lets a control click when it is used. It hears of a press before the control does, so a button that closes its own window clicks as well.</summary>
+/// <summary>Plays the click sound of a control. It gets a press before the control does, so a button that closes its own window clicks as well.</summary>
 public sealed class UIButtonSound : Component, IPointerDown, IPointerClick, ISubmit
 {
     public enum SoundSlot { Button, Menu }
@@ -11,9 +11,9 @@ public sealed class UIButtonSound : Component, IPointerDown, IPointerClick, ISub
     public const string ButtonSoundName = "SFX_Button_Click_Minimal", MenuSoundName = "SFX_Button_Click";
 
     public SoundSlot soundSlot;
-    /// <summary>A sound instead of the usual one; a blank keeps the control silent.</summary>
+    /// <summary>Played instead of the usual sound; a blank keeps the control silent.</summary>
     public string soundOverride = "";
-    /// <summary>Whether it is heard at once, for buttons that go away when they are pressed.</summary>
+    /// <summary>When it plays: on the press for buttons that go away then, else on the click.</summary>
     public PlayOn playOn;
     public Control? control;
 

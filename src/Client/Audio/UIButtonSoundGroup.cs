@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Audio;
 
-/// <summary>Gives the buttons, toggles and boxes below it their clicks, also those that are made later. A group further down speaks for its own part.</summary>
+/// <summary>Gives the buttons, toggles and boxes below it their clicks, also those that are made later. A group further down takes over for its own part.</summary>
 public sealed class UIButtonSoundGroup : Component
 {
     public UIButtonSound.SoundSlot soundSlot;

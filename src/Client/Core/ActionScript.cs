@@ -5,7 +5,7 @@ public abstract class ActionScript : Component
 {
     /// <summary>Whether it acts by itself when it starts, without a run.</summary>
     public bool autoStart;
-    /// <summary>Whether runs pass it over.</summary>
+    /// <summary>Whether a run of the script skips it.</summary>
     public bool disableAction;
     /// <summary>What the step works on.</summary>
     public SceneObject? myGameObject;

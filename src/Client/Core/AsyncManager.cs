@@ -1,6 +1,6 @@
 namespace Everglow.Core;
 
-/// <summary>Work that is done one after the other, each begun when the one before has ended.</summary>
+/// <summary>One request of a queue, started when the one before it has ended.</summary>
 public abstract class AsyncRequest
 {
     public Task? result;
@@ -8,7 +8,7 @@ public abstract class AsyncRequest
 
     public abstract void BeginCall();
     public abstract void EndCall(Task result);
-    /// <summary>Whether both ask for the same.</summary>
+    /// <summary>Whether both ask for the same thing.</summary>
     public abstract bool Compare(AsyncRequest other);
 
     protected void OnComplete() => Completed?.Invoke();

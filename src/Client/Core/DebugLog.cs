@@ -9,6 +9,6 @@ public static class DebugLog
 
     public static void Log(string s, Colors color) => Engine.Core.Log.Info($"<color={color}>{s}</color>");
 
-    /// <summary>Lines without a colour are for nobody.</summary>
+    /// <summary>Lines without a colour are dropped.</summary>
     public static void Log(string s) { }
 }

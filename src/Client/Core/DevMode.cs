@@ -1,6 +1,6 @@
 namespace Everglow.Core;
 
-/// <summary>Shows the staff what others do not see: numbers, places, and the names of those who have none.</summary>
+/// <summary>Developer mode shows staff the ids, pads and names that other players do not see.</summary>
 public static class DevMode
 {
     [field: PerVisit] public static Signal Changed { get; } = new();

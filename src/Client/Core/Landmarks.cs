@@ -7,7 +7,7 @@ public static class Landmarks
     /// <summary>Holds the top-level states.</summary>
     public static SceneObject? StateManager => Scenes.Find("GameAssets/StateManager");
     public static SceneObject? HudCanvas => Scenes.Find("HUDCanvas");
-    /// <summary>The part of the HUD's canvas that no edge of a screen covers.</summary>
+    /// <summary>The part of the HUD's canvas that no rounded corner or notch of a screen covers.</summary>
     public static SceneObject? HudArea => Scenes.Find("GameAssets/HUDCanvas/SafeArea");
     /// <summary>The canvas of all windows.</summary>
     public static SceneObject? WindowList => Scenes.Find("GameAssets/StateManager/Game/WindowList");
@@ -18,7 +18,7 @@ public static class Landmarks
     /// <summary>What the camera may see of the map.</summary>
     public static SceneObject? Confiner => Scenes.Find("GameCamera/ConfinerCollider");
     public static SceneObject? UiCamera => Scenes.Find("UI Camera");
-    [PerVisit] static SceneObject? people;
-    /// <summary>Holds everybody in the world, at the size that the cell gives them.</summary>
-    public static SceneObject Entities => people.OrNull() ?? (people = Scenes.Find("Game/Entities") ?? Scenes.Find("Entities") ?? new SceneObject("Entities"));
+    [PerVisit] static SceneObject? entities;
+    /// <summary>Holds all entities, at the scale that the cell gives them.</summary>
+    public static SceneObject Entities => entities.OrNull() ?? (entities = Scenes.Find("Game/Entities") ?? Scenes.Find("Entities") ?? new SceneObject("Entities"));
 }

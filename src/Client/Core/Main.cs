@@ -4,7 +4,7 @@ namespace Everglow.Core;
 
 public enum BuildEnvironment { CONTENT, STAGE, LIVE }
 
-/// <summary>The first component of the game: it brings the settings up and knows the servers.</summary>
+/// <summary>The first component of the game: it loads the settings and knows the servers.</summary>
 [RunOrder(-400)]
 public sealed class Main : Component
 {

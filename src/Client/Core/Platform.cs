@@ -22,7 +22,7 @@ public static class Platform
     public static bool IsDesktop => isPC || isMac || isLinux;
     public static string Name => isAndroid ? "Android" : isIOS ? "iOS" : isPC ? "Windows" : isMac ? "macOS" : "Linux";
 
-    /// <summary>Takes another system than the real one; null goes back to it.</summary>
+    /// <summary>Pretends to run on another system; null goes back to the real one.</summary>
     public static void Pretend(string? system)
     {
         if (system is not (null or "android" or "ios" or "windows" or "mac" or "linux")) throw new FormatException($"there is no platform '{system}'");

@@ -5,7 +5,7 @@ namespace Everglow.Core;
 /// <summary>One choice of the player: a bool, int, float or string with its stored key and its default.</summary>
 public sealed class Setting<T>
 {
-    /// <summary>Every setting of this type, in order of birth.</summary>
+    /// <summary>Every setting of this type, in order of creation.</summary>
     public static readonly List<Setting<T>> settings = [];
 
     public Setting(string playerPref, T defaultValue, Action<T>? saveDelegate = null)
@@ -15,7 +15,7 @@ public sealed class Setting<T>
     }
 
     public T Default { get; }
-    /// <summary>The lowest and the highest value that make sense; what lies outside is brought to the nearest.</summary>
+    /// <summary>The lowest and the highest value; others are clamped.</summary>
     public (T Lowest, T Highest)? Range { get; init; }
     public T value { get; private set; }
     /// <summary>The key under which it is stored.</summary>
@@ -49,7 +49,7 @@ public sealed class Setting<T>
     /// <summary>Changes the value; the same value again does nothing at all.</summary>
     /// <param name="updatePref">Whether the value is stored.</param>
     /// <param name="savePrefsToDisk">Whether what is stored goes to the disk now; else with the next that does.</param>
-    /// <param name="broadcastUpdate">Whether the change has its effect.</param>
+    /// <param name="broadcastUpdate">Whether listeners of the setting are called.</param>
     public void Set(T newValue, bool updatePref, bool savePrefsToDisk, bool broadcastUpdate)
     {
         newValue = Limit(newValue);

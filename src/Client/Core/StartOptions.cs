@@ -23,12 +23,12 @@ public sealed record StartOptions
     public bool IsRealTime { get; private set; }
     /// <summary>The mouse counts as a finger.</summary>
     public bool IsTouch { get; private set; }
-    /// <summary>The proof for a server of its own; never on the command line, where everybody on the machine could read it.</summary>
+    /// <summary>The login key for a server of one's own. Not on the command line, which everyone on the machine can read.</summary>
     public static string Key => Environment.GetEnvironmentVariable("EVERGLOW_KEY") ?? "";
     public int Width { get; private set; } = 1280;
     public int Height { get; private set; } = 720;
 
-    /// <summary>Pictures and scripts need no display; a window opens for people, and for scripts that ask for one.</summary>
+    /// <summary>Pictures and scripts need no display; a window opens for players, and for scripts that ask for one.</summary>
     public HostOptions Host => new(IsCheck ? HostMode.Headless : IsOffscreen || Png != null ? HostMode.Offscreen : HostMode.Window, Width, Height)
     {
         Title = "Everglow",

@@ -1,9 +1,9 @@
 namespace Everglow.Core;
 
-/// <summary>Makes what code names by its path.</summary>
+/// <summary>Instantiates templates by their path.</summary>
 public static class Templates
 {
-    /// <summary>Makes the thing, or says in the log what is missing.</summary>
+    /// <summary>Instantiates a template, or logs that it is missing.</summary>
     public static SceneObject? Make(string path, Transform? parent = null)
     {
         var made = Library.Load<Template>(path)?.Instantiate(parent);

@@ -11,7 +11,7 @@ public sealed class Timer : Component
 
     readonly List<TimerEvent> events = [];
 
-    /// <summary>Runs for as long as the player is in the world.</summary>
+    /// <summary>Exists while the player is in the world.</summary>
     [field: PerVisit] public static Timer? Main { get; set; }
 
     public void addTimerEvent(float endTime, Action? cb)

@@ -34,7 +34,7 @@ public static partial class Util
     }
 
     public static int ParseInt(string? s) => int.TryParse(s, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
-    /// <summary>For words of a player, who reads the complaint.</summary>
+    /// <summary>Reads a number that the player typed; the player sees the exception's message.</summary>
     public static int Whole(string word) =>
         int.TryParse(word, CultureInfo.InvariantCulture, out int number) ? number : throw new ArgumentException($"'{word}' is not a whole number.");
 
@@ -61,7 +61,7 @@ public static partial class Util
         return pieces.Length == 0 ? "" : pieces[Random.Shared.Next(pieces.Length)].Trim();
     }
 
-    /// <summary>Passwords are made of it, so the system's secure source draws the letters.</summary>
+    /// <summary>Used for passwords, so it needs a secure random source.</summary>
     public static string RandomString(int len) => RandomNumberGenerator.GetString(Letters, len);
 
     /// <summary>"a/b/file.png" with 3 becomes "a/b/file/3/file.png".</summary>
@@ -142,7 +142,7 @@ public static partial class Util
     public static uint MaskForLayer(int layer) => 1u << layer;
     public static uint RemoveLayerFromMask(uint mask, int layer) => mask & ~MaskForLayer(layer);
 
-    /// <summary>Moves the sprites of a sorting layer to another one; those that can be touched stay.</summary>
+    /// <summary>Moves the sprites of a sorting layer to another one; those with a collider stay.</summary>
     public static void ReplaceSortingLayerName(SceneObject mapObj, string replaceLayerName, string newLayerName)
     {
         var sprites = new List<SpriteRenderer>();
@@ -177,7 +177,7 @@ public static partial class Util
         foreach (var sprite in sprites) sprite.Mask = MaskMode.Inside;
     }
 
-    /// <summary>Whether the main camera shows the place of an object, edges included.</summary>
+    /// <summary>Whether the main camera shows the position of an object, edges included.</summary>
     public static bool isSeenByCamera(SceneObject go) =>
         Camera.Main?.WorldToView(go.Transform.WorldPosition) is { Z: > 0, X: >= 0 and <= 1, Y: >= 0 and <= 1 };
 

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Everglow.Core;
 
-/// <summary>Marks a static field that lasts for one visit. Then it holds again what it held at first; lists and signals are empty.</summary>
+/// <summary>Marks a static field that lasts for one visit. Afterwards it gets its first value back; lists and signals are cleared.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class PerVisitAttribute : Attribute;
 
@@ -12,10 +12,10 @@ public static class Visit
     static readonly List<Action> ends = [];
     static List<Action>? renewals;
 
-    /// <summary>Raised when the player is known, so that everybody can show what concerns him.</summary>
+    /// <summary>Raised when the player's data has arrived, so that every area can show what concerns it.</summary>
     public static Signal Began { get; } = new();
 
-    /// <summary>Notes what all marked fields hold at first. Called once the content is there, before anything else of the game.</summary>
+    /// <summary>Remembers the first values of all marked fields. Called once the content is loaded, before anything else of the game.</summary>
     public static void Prepare() => renewals ??= Marked.With<PerVisitAttribute>().ConvertAll(static member => Renewal((FieldInfo)member));
 
     static Action Renewal(FieldInfo field)
@@ -31,7 +31,7 @@ public static class Visit
         return () => field.SetValue(null, Activator.CreateInstance(first.GetType()));
     }
 
-    /// <summary>For what has to be done at the end of each visit. Fields that are only forgotten are marked instead.</summary>
+    /// <summary>Runs at the end of each visit. Fields that only need their first value back are marked instead.</summary>
     public static void AtEnd(Action act)
     {
         lock (ends) ends.Add(act);

@@ -1,6 +1,6 @@
 namespace Everglow.Core;
 
-/// <summary>Tells what happens in the game to whoever measures it. No service listens: the events go to the log.</summary>
+/// <summary>Reports game events for analytics. No service is connected: the events go to the log.</summary>
 public static class VorlanAnalytics
 {
     /// <summary>Each event as it is sent: its kind and its value.</summary>

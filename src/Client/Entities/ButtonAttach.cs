@@ -2,12 +2,12 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Entities;
 
-/// <summary>Hangs a button over an entity.</summary>
+/// <summary>Puts a button over an entity.</summary>
 public sealed class ButtonAttach : Component
 {
     const int HiddenLayer = 24, ShownLayer = 23;
 
-    /// <summary>What the button hangs on.</summary>
+    /// <summary>The parent of the button.</summary>
     [CodeOnly] public SceneObject? ButtonParent;
     [CodeOnly] public SceneObject? ButtonInstance { get; private set; }
 
@@ -42,7 +42,7 @@ public sealed class ButtonAttach : Component
         if (button.IsAlive()) Util.SetLayerRecursively(button, ShownLayer);
     }
 
-    /// <summary>A routine that lets the button go on without the entity's own turns and size.</summary>
+    /// <summary>Keeps the button from turning and scaling with the entity.</summary>
     public IEnumerator<Wait> BreakOutButton()
     {
         yield return Wait.EndOfFrame;

@@ -4,46 +4,46 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Entities;
 
-// Whom it fights, and how it falls.
+// Its targets, damage and death.
 public abstract partial class Entity
 {
     const float FadeTime = 0.3f, DeathFadeAfter = 3;
 
     Dictionary<SpriteRenderer, float>? originalAlphas;
     Dictionary<CanvasGroup, float>? originalCanvasAlphas;
-    /// <summary>How often it has fallen, or was about to.</summary>
+    /// <summary>How many times it has died, or was about to.</summary>
     internal int falls;
 
-    /// <summary>Skills that it can't use, but for those named from 1 in the exception.</summary>
+    /// <summary>Blocks its skills, except those that the exception lists, counted from 1.</summary>
     public bool isSkillBlocked;
     public string? slotException;
-    /// <summary>The server has reported its death, and the blows that led to it are still to be seen.</summary>
+    /// <summary>The server has reported its death, but the hits that led to it have not been shown yet.</summary>
     public bool hasDied;
     public int deathHP = -1;
     public Vector3? deathPosition;
-    /// <summary>It fades away already.</summary>
+    /// <summary>It is already fading out.</summary>
     public bool killEvent;
 
     public bool isCharging => walk is { isCharging: true } || moveUpdater is { isCharging: true };
 
-    /// <summary>Takes away what skills have tied it with.</summary>
+    /// <summary>Ends what skills have blocked.</summary>
     public void SoftResetCombatStates() => ResetCombatStates(false);
 
-    /// <summary>Forgets also what the server still owes to skills. The time for a second step goes on elsewhere.</summary>
+    /// <summary>Also drops results that skills still wait for. The time for the next step of a skill goes on elsewhere.</summary>
     public void ResetCombatStates(bool wholly = true)
     {
         Released.Raise((this, wholly));
         (isSkillBlocked, isDirectionBlocked, isMovementBlocked, slotException) = (false, false, false, null);
     }
 
-    /// <summary>Its figure goes, and the player looks for somebody else.</summary>
+    /// <summary>Removes its figure, and the player's target if it was this one.</summary>
     void LeaveFight()
     {
         if (!isMainPlayer) mainPlayer?.targetDead(this);
         Vanishing.Raise(this);
     }
 
-    /// <summary>Targets somebody and shows it.</summary>
+    /// <summary>Changes the target and marks it.</summary>
     public void setTarget(Entity? t)
     {
         if (t == null || !t.getGameObject().IsAlive() || t == target || isMainPlayer && t.isMainPlayer) return;
@@ -53,7 +53,7 @@ public abstract partial class Entity
 
     void changeTarget() => eGO.OrNull()?.Get<Targetable>()?.newTarget();
 
-    /// <summary>Lets go of somebody who has fallen, or of its target.</summary>
+    /// <summary>Drops a target that has died; without an argument, the present one.</summary>
     public void targetDead(Entity? dead)
     {
         if (isMainPlayer) PlayerLosesTarget.Raise(dead);
@@ -62,13 +62,13 @@ public abstract partial class Entity
 
     public void targetDead() => targetDead(target);
 
-    /// <summary>A blow has been seen: health goes down by it, and never up.</summary>
+    /// <summary>A hit has been shown: health goes down to what it left, and never up.</summary>
     internal void damageReceived(int damage, int left)
     {
         if (damage <= 0 || HP >= left) HP = left;
     }
 
-    /// <summary>Falls now.</summary>
+    /// <summary>Dies now.</summary>
     /// <param name="hp">The health that is left; -1 for what it has.</param>
     public void Die(int hp)
     {
@@ -96,13 +96,13 @@ public abstract partial class Entity
         });
     }
 
-    /// <summary>Opens the fallen player's way back, unless it is open.</summary>
+    /// <summary>Opens the window for the dead player's respawn, unless it is open.</summary>
     public static void showRespawnUI()
     {
         if (Landmarks.HudArea is { } area && area.Find("UIRespawn(Clone)") == null) Templates.Make("UI/UIRespawn", area.Transform);
     }
 
-    /// <summary>Who has lain there long enough goes.</summary>
+    /// <summary>Removes a dead monster after it has lain there long enough.</summary>
     public void deathFade()
     {
         if (currentState != State.Dead) return;
@@ -151,9 +151,9 @@ public abstract partial class Entity
         resetAlpha();
     }
 
-    /// <summary>Makes all of it see-through.</summary>
-    /// <param name="alpha">How much is left.</param>
-    /// <param name="mult">Of what each part had, else of each part.</param>
+    /// <summary>Makes the whole figure transparent.</summary>
+    /// <param name="alpha">The new opacity.</param>
+    /// <param name="mult">Whether it is multiplied with the opacity of each part, instead of replacing it.</param>
     public void setAlpha(float alpha, bool mult)
     {
         if (!eGO.IsAlive() || !inSameFrame()) return;
@@ -177,7 +177,7 @@ public abstract partial class Entity
         }
     }
 
-    /// <summary>Shows it as it was before it faded.</summary>
+    /// <summary>Restores the opacity that it had before it faded.</summary>
     public void resetAlpha()
     {
         if (!eGO.IsAlive() || !inSameFrame()) return;
@@ -194,7 +194,7 @@ public abstract partial class Entity
             if (key.IsDead) all.Remove(key);
     }
 
-    /// <summary>The player leaves the cell: nothing that happened there waits any longer.</summary>
+    /// <summary>The player leaves the cell: everything there that is still pending is dropped.</summary>
     public void onLeavingFrame()
     {
         if (isMainPlayer) damageTickets = 0;

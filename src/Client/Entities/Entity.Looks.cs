@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Entities;
 
-// Its footprint, what hides it and what makes it see-through.
+// Its footprint, and what hides it or makes it transparent.
 public abstract partial class Entity
 {
     readonly HiddenRenderers hidden = new();
@@ -13,17 +13,17 @@ public abstract partial class Entity
 
     protected Entity() => (Footprint, AuraLooks) = (new(this), new(this));
 
-    /// <summary>The mark at its feet, which says where it stands and how wide it is.</summary>
+    /// <summary>The mark at its feet, which shows its position and width.</summary>
     public Transform? FootprintRing => Footprint.Ring;
-    /// <summary>Where its feet stand, as seen from what holds everybody.</summary>
+    /// <summary>The position of its feet, relative to the parent of all entities.</summary>
     public Vector3 GetFootprintLocalPosition() => Footprint.LocalPosition;
-    /// <summary>The left or the right end of the ground that it covers.</summary>
+    /// <summary>The left or the right end of its footprint.</summary>
     public Vector3 GetFootprintEdgeLocalPosition(bool leftEdge) =>
         Footprint.LocalPosition + new Vector3(Footprint.Width / (leftEdge ? -2 : 2), 0, 0);
     public float GetFootprintWidth() => Footprint.Width;
     public float GetFootprintHeight() => Footprint.Height;
 
-    /// <summary>A length as large as this entity is drawn, across or upwards.</summary>
+    /// <summary>Scales a length by the size at which this entity is drawn, across or upwards.</summary>
     public float ScaleToEntity(float value, bool isX) =>
         eGO.IsAlive() ? value / ScaleFactor * (isX ? MathF.Abs(eGO.Transform.WorldScale.X) : eGO.Transform.WorldScale.Y) : value;
 
@@ -48,7 +48,7 @@ public abstract partial class Entity
         setNameTagActive(true);
     }
 
-    /// <summary>How opaque its auras leave it; 1 is whole.</summary>
+    /// <summary>The opacity that its auras leave; 1 is opaque.</summary>
     public float AuraAlpha => AuraLooks.AuraAlpha;
     public void SetAuraOpacity(string aura, float opacity) => AuraLooks.SetAuraOpacity(aura, opacity);
     public void RemoveAuraOpacity(string aura) => AuraLooks.RemoveAuraOpacity(aura);
@@ -59,13 +59,13 @@ public abstract partial class Entity
     public string? GetAuraVFX(string aura, bool delete) => AuraLooks.GetAuraVFX(aura, delete);
     public List<string> pendingAuraVFXs => AuraLooks.pendingAuraVFXs;
 
-    /// <summary>The auras that it has, and whether nobody reads of them.</summary>
+    /// <summary>Its auras, and whether each one is hidden from the player's texts.</summary>
     public Dictionary<string, bool> auras { get; } = [];
     public bool HasAura(string aura) => auras.ContainsKey(aura);
     AuraIconList? auraIcons;
     public AuraIconList AuraIcons => auraIcons ??= new(this);
 
-    /// <summary>Whoever has fallen, or changes class, has no auras.</summary>
+    /// <summary>The auras end with death and with a change of class.</summary>
     public void ClearAuras()
     {
         auras.Clear();

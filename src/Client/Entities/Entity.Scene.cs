@@ -5,7 +5,7 @@ using Everglow.Engine.Physics;
 
 namespace Everglow.Entities;
 
-// What the player sees of it: its object, its avatar, what it wears.
+// What is drawn of it: its object, its avatar, its equipment.
 public abstract partial class Entity
 {
     EntityMovementUpdater? mover;
@@ -15,12 +15,12 @@ public abstract partial class Entity
     public bool skipCompositeOnBuild;
     public bool hideFlame;
     public SceneObject? eGO;
-    /// <summary>The avatar that is seen.</summary>
+    /// <summary>The avatar that is shown.</summary>
     public SceneObject? avtGO;
     public SceneObject? petGO;
     public RigidBody? body;
     public SceneObject? popup, auraPopUp;
-    /// <summary>What moves monsters; players walk by themselves.</summary>
+    /// <summary>Moves monsters and NPCs; players have their own movement.</summary>
     public Walk? walk
     {
         get => field.OrNull();
@@ -29,7 +29,7 @@ public abstract partial class Entity
     public AvatarCustomization? customization;
     public Player.genders Gender;
     public Dictionary<EquipSpots, EquipItem>? equips;
-    /// <summary>The archive and the template of somebody who wears nothing.</summary>
+    /// <summary>The archive and the template of an entity without equipment.</summary>
     public AssetBundleData? Bundle;
     public string? Linkage;
     public bool showHelm = true, showCloak, showPet;
@@ -38,7 +38,7 @@ public abstract partial class Entity
 
     /// <summary>Called after each build of the avatar.</summary>
     public Signal AssetUpdated { get; } = new();
-    /// <summary>Called with number and object when the looks are ready.</summary>
+    /// <summary>Raised with the object when the avatar is ready.</summary>
     public Signal<SceneObject?> OnGameObjectLoaded { get; } = new();
     public Signal<Entity> leavingScene { get; } = new();
     public Signal<Entity> OnDestroyed { get; } = new();
@@ -58,7 +58,7 @@ public abstract partial class Entity
     public void SetGender(string? gender) => Gender = gender == "M" ? Player.genders.Male : Player.genders.Female;
     public string GetGenderString() => Gender == Player.genders.Female ? "F" : "M";
 
-    /// <summary>The six colours, or none while the looks are unknown.</summary>
+    /// <summary>The six colours, or null while they are unknown.</summary>
     public EntityArmorColor? getArmorColors() => customization?.GetArmorColor();
 
     public SceneObject? getGameObject()
@@ -92,10 +92,9 @@ public abstract partial class Entity
 
     public virtual void init() { }
     public virtual void Spawn() { }
-    /// <summary>Stands up from the dead.</summary>
     public virtual void Respawn() => Revived.Raise(this);
 
-    /// <summary>Builds the looks of somebody who wears something, anew. What is seen now stays until then.</summary>
+    /// <summary>Rebuilds the avatar from its equipment. The present one stays until the new one is ready.</summary>
     public void createAvatar() => Dressing.Raise(this);
 
     public void setLocalPosition(float x, float y, float z = 0)
@@ -125,7 +124,7 @@ public abstract partial class Entity
         X = Y = origX = origY = 0;
     }
 
-    /// <summary>A body that blockers stop and nothing moves by itself.</summary>
+    /// <summary>A body that stops at blockers and is moved by code only.</summary>
     public void SetupPhysicsBody()
     {
         if (!eGO.IsAlive())
@@ -138,7 +137,7 @@ public abstract partial class Entity
         (body.Kind, body.GravityScale, body.FreezeTurn, body.Damping) = (BodyKind.Dynamic, 0, true, 30);
     }
 
-    /// <summary>Takes away what is seen of it; the entity itself stays.</summary>
+    /// <summary>Removes its scene object; the entity itself stays.</summary>
     public virtual void DestroyGameObject()
     {
         LeaveFight();

@@ -3,7 +3,7 @@ using Everglow.Assets;
 
 namespace Everglow.Entities;
 
-/// <summary>Everything that stands in the world and can be targeted.</summary>
+/// <summary>Anything in the world that can be targeted.</summary>
 public abstract partial class Entity : IDisposable
 {
     public enum State { Dead, Alive, Combat }
@@ -14,7 +14,7 @@ public abstract partial class Entity : IDisposable
     public enum Element { None, Fire, Metal, Earth, Water, Ice, Darkness, Light, Energy, Wind }
     public enum ReactionType { neutral, Hostile, Friendly, pvpA, pvpB, NonInteractive }
 
-    /// <summary>What distances between people are measured by.</summary>
+    /// <summary>The scale of distances between entities.</summary>
     public const float ScaleFactor = 0.8f;
 
     [field: PerVisit] public static MyPlayerData myPlayerData { get; set; } = new();
@@ -23,45 +23,45 @@ public abstract partial class Entity : IDisposable
     public static Dictionary<int, Player> playersByID { get; } = [];
     public static Dictionary<string, Player> playersByName { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Finds somebody by the address that messages use; the map knows its own people.</summary>
+    /// <summary>Finds an entity by its target string ("p:7", "m:3"); the map knows its own entities.</summary>
     public static Func<string?, Entity?> Nearby { get; set; } = static _ => null;
-    /// <summary>Whether the player may walk about and touch things.</summary>
+    /// <summary>Whether the player may move and use the map.</summary>
     public static Func<bool> MapTakesInput { get; set; } = static () => false;
-    /// <summary>Whether the server knows the shape of the map, so that it wants to know where feet stand.</summary>
+    /// <summary>Whether the server has the geometry of the map, and therefore needs the position of feet.</summary>
     [PerVisit] public static bool mapHasGeometry;
 
     public static Signal<Player> OnPlayerAdded { get; } = new();
     public static Signal<Player> OnPlayerRemoved { get; } = new();
     public static Signal<Entity> EnteredCombat { get; } = new();
     public static Signal<Entity> LeftCombat { get; } = new();
-    /// <summary>Raised when somebody has fallen and gone.</summary>
+    /// <summary>Raised when an entity has died and its figure is gone.</summary>
     public static Signal<Entity> Killed { get; } = new();
 
-    /// <summary>Raised when somebody begins to fall.</summary>
+    /// <summary>Raised when an entity begins to die.</summary>
     public static Signal<Entity> DeathStarted { get; } = new();
-    /// <summary>Raised when somebody lies there.</summary>
+    /// <summary>Raised when a dead entity lies on the ground.</summary>
     public static Signal<Entity> Fell { get; } = new();
-    /// <summary>Raised when somebody stands up from the dead and is seen.</summary>
+    /// <summary>Raised when an entity has come back to life and is shown.</summary>
     public static Signal<Entity> Revived { get; } = new();
-    /// <summary>Raised when somebody's object has been made.</summary>
+    /// <summary>Raised when the scene object of an entity has been made.</summary>
     public static Signal<Entity> Placed { get; } = new();
-    /// <summary>Raised before the figure of somebody goes.</summary>
+    /// <summary>Raised before the figure of an entity is removed.</summary>
     public static Signal<Entity> Vanishing { get; } = new();
-    /// <summary>Raised when an avatar is to be built anew.</summary>
+    /// <summary>Raised when an avatar has to be rebuilt.</summary>
     public static Signal<Entity> Dressing { get; } = new();
-    /// <summary>Raised with the shape and the size that the server says somebody has borrowed, or with none.</summary>
+    /// <summary>Raised with the monster shape and the size that the server gives an entity, or without a shape when it ends.</summary>
     public static Signal<(Entity It, MonsterShape? Shape, float Size)> ShapeTold { get; } = new();
-    /// <summary>Raised when somebody jumps or is steered, which ends what he showed for fun.</summary>
+    /// <summary>Raised when an entity jumps or is steered, which ends its emote.</summary>
     public static Signal<Entity> Moved { get; } = new();
-    /// <summary>Raised when somebody is left behind in a cell, or the player leaves it.</summary>
+    /// <summary>Raised when an entity stays behind in a cell, or the player leaves it.</summary>
     public static Signal<Entity> LeftFrame { get; } = new();
-    /// <summary>Raised with the state before whenever somebody's state is set, even to the same.</summary>
+    /// <summary>Raised with the previous state whenever an entity's state is set, even to the same.</summary>
     public static Signal<(Entity It, State Before)> StateSet { get; } = new();
-    /// <summary>Raised when skills no longer tie somebody; with whether the server owes his skills nothing more either.</summary>
+    /// <summary>Raised when skills no longer block an entity; Wholly: results that its skills still wait for are dropped too.</summary>
     public static Signal<(Entity It, bool Wholly)> Released { get; } = new();
-    /// <summary>Raised with the target that this client's player has now.</summary>
+    /// <summary>Raised with the new target of this client's player.</summary>
     public static Signal<Entity?> PlayerTargetSet { get; } = new();
-    /// <summary>Raised before this client's player lets go of somebody who has fallen.</summary>
+    /// <summary>Raised before this client's player drops a target that has died.</summary>
     public static Signal<Entity?> PlayerLosesTarget { get; } = new();
 
     static Entity() => Visit.AtEnd(static () =>
@@ -80,17 +80,17 @@ public abstract partial class Entity : IDisposable
     public virtual int ID { get; set; }
     public virtual int Level { get; set; }
     public string Subtitle = "";
-    /// <summary>A line for developers.</summary>
+    /// <summary>A text for developers.</summary>
     public string MetaData = "";
-    /// <summary>Its address in messages ("p:7", "m:3"), and the name of its object.</summary>
+    /// <summary>Its target string in messages ("p:7", "m:3"), and the name of its object.</summary>
     public string TargetString { get; protected set; } = "";
     public EntType type { get; protected init; }
-    /// <summary>The cell that it stands in, and the pad that it came by.</summary>
+    /// <summary>The cell that it is in, and the pad where it appeared.</summary>
     public string? Frame, Pad;
     public float X, Y, origX, origY;
     public bool gotoPositionPending;
     public byte pvpTeam;
-    /// <summary>The dialog that a click opens; -1 for none.</summary>
+    /// <summary>The apop (dialog) that a click opens; -1 for none.</summary>
     public int apopID = -1;
     public ReactionType reactionType;
     public Race race;
@@ -98,12 +98,12 @@ public abstract partial class Entity : IDisposable
     public bool inGame = true;
     public bool isMainPlayerStandIn;
     public bool isMovementBlocked, isDirectionBlocked, isDashing;
-    /// <summary>What a blow or a spell has done to it, until the server says otherwise.</summary>
+    /// <summary>Set by hits and spells, until the server says otherwise.</summary>
     public bool isStunned, isRooted;
-    /// <summary>Damage that has been announced and not been seen yet.</summary>
+    /// <summary>The number of hits that have been announced but not shown yet.</summary>
     public int damageTickets;
     int pendingSent, pendingShown;
-    /// <summary>How often it has stood up from the dead.</summary>
+    /// <summary>How many times it has come back to life.</summary>
     internal int lives;
     public int ResourceColor, ResourceStart, ThresholdColor;
     public float Threshold;
@@ -113,7 +113,7 @@ public abstract partial class Entity : IDisposable
     /// <summary>Raised when the target of this client's player changes.</summary>
     public Signal targetChanged { get; } = new();
 
-    /// <summary>The dead only come back to life.</summary>
+    /// <summary>A dead entity can only come back to life.</summary>
     public State currentState
     {
         get => state;
@@ -149,16 +149,16 @@ public abstract partial class Entity : IDisposable
         }
     }
 
-    /// <summary>The hit points that the server expects, as soon as all damage has been seen.</summary>
+    /// <summary>The health that it will have once all damage has been shown.</summary>
     public int PendingHP
     {
         get => damageTickets > 0 ? pendingShown : pendingShown = pendingSent;
         set => pendingSent = value;
     }
 
-    /// <summary>Whether its legs do not obey.</summary>
+    /// <summary>Whether it cannot walk by itself.</summary>
     public bool IsHeld => isDashing || isMovementBlocked || isStunned || isRooted;
-    /// <summary>Whether it keeps its looking direction whatever happens.</summary>
+    /// <summary>Whether it never turns.</summary>
     protected virtual bool KeepsFacing => false;
 
     public Entity? target
@@ -175,7 +175,7 @@ public abstract partial class Entity : IDisposable
         }
     }
 
-    /// <summary>What another area keeps about this entity, made when it is first asked for.</summary>
+    /// <summary>Data that another area keeps for this entity, made when it is first asked for.</summary>
     public T Part<T>(Func<Entity, T> make) where T : class
     {
         foreach (object part in parts)
@@ -185,11 +185,11 @@ public abstract partial class Entity : IDisposable
         return made;
     }
 
-    /// <summary>Shows the shape that somebody has had before this client saw him.</summary>
+    /// <summary>Shows the monster shape that an entity took before this client saw it.</summary>
     public void ApplyReplicatedMonTransform(AssetBundleData? bundle, string? linkage, float? scale, string? buttonIcon, int? buttonApopID)
     {
-        bool isBorrowed = bundle != null && !string.IsNullOrEmpty(linkage) && scale > 0;
-        ShapeTold.Raise((this, isBorrowed ? new(bundle!, linkage!, buttonIcon, buttonApopID ?? 0) : null, scale ?? 1));
+        bool hasShape = bundle != null && !string.IsNullOrEmpty(linkage) && scale > 0;
+        ShapeTold.Raise((this, hasShape ? new(bundle!, linkage!, buttonIcon, buttonApopID ?? 0) : null, scale ?? 1));
     }
 
     public bool isMainPlayer => this == mainPlayer;
@@ -197,7 +197,7 @@ public abstract partial class Entity : IDisposable
     public bool isHostile => reactionType == ReactionType.Hostile;
     public bool inSameFrame() => isMainPlayer || Frame == mainPlayer?.Frame;
 
-    /// <summary>Steps from the player of this client, along the way that it faces.</summary>
+    /// <summary>The offset from this client's player, positive in the direction that the player faces.</summary>
     public Vector3 Heading
     {
         get
@@ -208,7 +208,7 @@ public abstract partial class Entity : IDisposable
         }
     }
 
-    /// <summary>Orders what lies ahead before what lies behind, and near before far.</summary>
+    /// <summary>Sorts those in front before those behind, and near before far.</summary>
     public static int compareDistance(Entity a, Entity b)
     {
         var (ha, hb) = (a.Heading, b.Heading);
@@ -225,7 +225,7 @@ public abstract partial class Entity : IDisposable
         OnPlayerAdded.Raise(player);
     }
 
-    /// <summary>Does nothing for one who has been replaced meanwhile.</summary>
+    /// <summary>Does nothing if another object has replaced this player meanwhile.</summary>
     public static void removePlayer(Player player)
     {
         if (playersByID.GetValueOrDefault(player.ID) != player) return;
@@ -238,7 +238,7 @@ public abstract partial class Entity : IDisposable
     public static Player? getPlayer(string? name) => name == null ? null : playersByName.GetValueOrDefault(name);
     public static Player? getPlayerByNameString(string? name) => getPlayer(name);
 
-    /// <summary>The player that "p:" and a number stand for.</summary>
+    /// <summary>Finds the player of a target string such as "p:7".</summary>
     public static Player? getPlayerByTargetString(string? target)
     {
         string[]? parts = target?.Split(':');

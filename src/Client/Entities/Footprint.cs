@@ -4,14 +4,14 @@ using Everglow.Engine.Physics;
 
 namespace Everglow.Entities;
 
-/// <summary>The mark at the feet of an entity: where it stands, how wide it is, and what skills on the ground touch.</summary>
+/// <summary>The mark at the feet of an entity: its position and width, and the area in which skills on the ground hit it.</summary>
 public sealed class Footprint(Entity it)
 {
     Transform? ring;
 
     public Transform? Ring => ring.OrNull() ?? (ring = it.eGO.OrNull()?.FindDeep("FootprintRing")?.Transform);
 
-    /// <summary>Where the feet stand, as seen from what holds everybody.</summary>
+    /// <summary>The position of the feet, relative to the parent of all entities.</summary>
     public Vector3 LocalPosition
     {
         get
@@ -33,7 +33,7 @@ public sealed class Footprint(Entity it)
         return own == 0 ? 0 : world / Entity.ScaleFactor / own;
     }
 
-    /// <summary>Hits and warnings on the ground reach somebody by his feet.</summary>
+    /// <summary>Adds the collider by which hits and warnings on the ground find the entity.</summary>
     public void MakeTouchable()
     {
         if (Ring?.Object is not { } mark) return;

@@ -2,14 +2,14 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Entities;
 
-/// <summary>Renderers that were switched off together, until they are wanted again.</summary>
+/// <summary>Renderers that were hidden together, until they are shown again.</summary>
 public sealed class HiddenRenderers
 {
     readonly List<Renderer> hidden = [];
 
     public bool Any => hidden.Count > 0;
 
-    /// <summary>Hides what is drawn at an object and below.</summary>
+    /// <summary>Hides all renderers of an object and its children.</summary>
     public void Hide(SceneObject root)
     {
         var all = new List<Renderer>();
@@ -29,6 +29,6 @@ public sealed class HiddenRenderers
         hidden.Clear();
     }
 
-    /// <summary>They are gone.</summary>
+    /// <summary>The renderers no longer exist.</summary>
     public void Forget() => hidden.Clear();
 }

@@ -3,7 +3,7 @@ using Everglow.Assets;
 
 namespace Everglow.Entities;
 
-/// <summary>One monster or person of a map.</summary>
+/// <summary>One monster or NPC of a map.</summary>
 public sealed class Monbranch
 {
     public int MonID;

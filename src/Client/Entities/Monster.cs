@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Everglow.Entities;
 
-/// <summary>A monster, or somebody of the map's own people.</summary>
+/// <summary>A monster or an NPC of the map.</summary>
 public sealed partial class Monster : Entity
 {
     readonly int id;
@@ -43,7 +43,7 @@ public sealed partial class Monster : Entity
 
     public Monbranch data { get; }
 
-    /// <summary>Its number in the map, by which messages name it. Those below zero live for one visit to the cell.</summary>
+    /// <summary>Its number in the map, used by messages. Those below zero exist for one visit to the cell only.</summary>
     public int monMapID
     {
         get => id;
@@ -66,23 +66,23 @@ public sealed partial class Monster : Entity
     public bool StaffOnly => data.Staff;
     protected override bool KeepsFacing => data is { NoTurn: true };
 
-    /// <summary>Whether a blow may break off what it does.</summary>
+    /// <summary>Whether a hit may interrupt its animation.</summary>
     public bool allowHitInterrupt, noHitInterrupt;
-    /// <summary>What its fall brings, shown as soon as it falls.</summary>
+    /// <summary>Shows the reward for its death, as soon as it dies.</summary>
     public Action? rewardPlayer;
 
-    /// <summary>Raised when one that lived for this visit only goes for good.</summary>
+    /// <summary>Raised when a monster that existed for this visit to the cell only is removed.</summary>
     public static Signal<Monster> Gone { get; } = new();
-    /// <summary>Raised when one begins to run back to its post.</summary>
+    /// <summary>Raised when a monster begins to run back to its post.</summary>
     public static Signal<Monster> Leashed { get; } = new();
-    /// <summary>Raised when one is to appear where the map wants it.</summary>
+    /// <summary>Raised when a monster is to appear where the map places it.</summary>
     public static Signal<Monster> Appearing { get; } = new();
-    /// <summary>Raised when it stands in the scene.</summary>
+    /// <summary>Raised when the monster's object is in the scene.</summary>
     public static Signal<Monster> Appeared { get; } = new();
 
-    /// <summary>Where it goes back to when it gives up.</summary>
+    /// <summary>Its post, where it returns when it gives up a fight.</summary>
     public Vector3 returnPosition { get; private set; }
-    /// <summary>Whether it runs back to its post, and nothing touches it.</summary>
+    /// <summary>Whether it runs back to its post; nothing can hit it then.</summary>
     public bool isLeashing
     {
         get;
@@ -93,7 +93,7 @@ public sealed partial class Monster : Entity
         }
     }
 
-    /// <summary>Makes it appear where the map wants it.</summary>
+    /// <summary>Makes it appear where the map places it.</summary>
     public void spawnMonster() => Appearing.Raise(this);
 
     public override void init()
@@ -118,7 +118,7 @@ public sealed partial class Monster : Entity
         g.Transform.Position = startPosition;
         returnPosition = startPosition;
         auraPopUp = g.Find("AuraAttach") ?? g.Find("AuraPopUp") ?? MakePlace("AuraPopUp", new(-4.5f, 7, 0));
-        // Numbers rise from where its name stands, however small it is.
+        // Damage numbers start at the height of its name, however small it is.
         popup = g.Find("PopUp") ?? MakePlace("PopUp", new(0.18f, g.Find("NameAttach")?.Transform.Position.Y ?? 8.3f, 0));
     }
 
@@ -144,7 +144,7 @@ public sealed partial class Monster : Entity
         if (currentState == State.Dead && monMapID < 0) Vanish();
     }
 
-    /// <summary>One that lived for this visit only is gone for good.</summary>
+    /// <summary>Removes a monster that existed for this visit to the cell only.</summary>
     internal void Vanish()
     {
         Gone.Raise(this);
@@ -159,7 +159,7 @@ public sealed partial class Monster : Entity
         reward?.Invoke();
     }
 
-    /// <summary>On measured maps its feet stand exactly where the server has them.</summary>
+    /// <summary>On maps with geometry its feet are exactly where the server has them.</summary>
     internal void SnapToJoinFootprint()
     {
         if (joinFootprint is not { } feet || !eGO.IsAlive()) return;
@@ -168,7 +168,7 @@ public sealed partial class Monster : Entity
         joinFootprint = null;
     }
 
-    /// <summary>Stands up again at its post.</summary>
+    /// <summary>Comes back to life at its post.</summary>
     public override void Respawn()
     {
         currentState = State.Alive;
@@ -189,7 +189,7 @@ public sealed partial class Monster : Entity
         ChangeDirection();
     }
 
-    /// <summary>Nobody can hold on to one who runs back.</summary>
+    /// <summary>A monster that runs back to its post cannot stay a target.</summary>
     public void SetLeashState(bool leashing)
     {
         if (isLeashing == leashing) return;

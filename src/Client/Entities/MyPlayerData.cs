@@ -3,7 +3,7 @@ using Everglow.Skills;
 
 namespace Everglow.Entities;
 
-/// <summary>What only the signed-in player knows of the own character, and what he does not want to see of others.</summary>
+/// <summary>Data of the player's own character that no other client gets, and what the player hides of others.</summary>
 public sealed class MyPlayerData
 {
     public sealed class OtherPlayerHidingOptions
@@ -13,7 +13,7 @@ public sealed class MyPlayerData
 
     readonly Dictionary<string, OtherPlayerHidingOptions> otherPlayersHidingOptions = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Raised when the player wants to see the cape of another one, or no longer.</summary>
+    /// <summary>Raised when the player hides the cape of another player, or shows it again.</summary>
     public static Signal<Player> CapeHidden { get; } = new();
 
     public PlayerInfo? Info;
@@ -56,7 +56,7 @@ public sealed class MyPlayerData
         if (options is { hideCape: false, hidePet: false }) otherPlayersHidingOptions.Remove(name);
     }
 
-    /// <summary>Brings a changed setting to everybody who is treated differently.</summary>
+    /// <summary>Applies a changed setting to all other players.</summary>
     public void ReapplyOtherPlayerHidingOptions()
     {
         foreach (var (name, options) in otherPlayersHidingOptions.ToArray())

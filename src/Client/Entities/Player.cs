@@ -21,12 +21,12 @@ public sealed partial class Player : Entity
     /// <summary>The archive of the class's particle effects.</summary>
     public AssetBundleData? classBundle;
     public PlayerStats Stats = new();
-    /// <summary>The skill that goes on touching whoever comes near, and how far it reaches.</summary>
+    /// <summary>The skill that keeps hitting entities that come near, and its range.</summary>
     public Routine? channel;
     public int skillStreamType;
 
     AssetBundleLoader? classBundleLoader;
-    /// <summary>Whether the effects of the class are there; skills wait for them.</summary>
+    /// <summary>Whether the effects of the class are loaded; skills wait for them.</summary>
     public bool isClassBundleReady { get; private set; } = true;
     public bool classBundleFailed { get; private set; }
     public bool isAFK;
@@ -40,15 +40,14 @@ public sealed partial class Player : Entity
         }
     }
 
-    /// <summary>Raised when this client's player has got health and energy back.</summary>
+    /// <summary>Raised when this client's player gets health and energy back.</summary>
     public static Signal Restored { get; } = new();
-    /// <summary>Raised when the effects of somebody's class are there, and when nobody uses them any more.</summary>
+    /// <summary>Raised when the effects of a class are loaded, and when no player uses them any more.</summary>
     public static Signal<AssetBundleLoader> ClassBundleLoaded { get; } = new();
     public static Signal<AssetBundleLoader> ClassBundleReleased { get; } = new();
     public Signal OnStateChanged { get; } = new();
     public Signal<int> OnLevelUpdated { get; } = new();
 
-    /// <summary>Somebody in the world.</summary>
     public Player(ComUserData user)
     {
         type = EntType.Player;
@@ -135,7 +134,7 @@ public sealed partial class Player : Entity
         if (isMainPlayer) Restored.Raise();
     }
 
-    /// <summary>Lets the effects of the old class go for those of a new one.</summary>
+    /// <summary>Releases the effects of the old class and takes those of a new one.</summary>
     public void ChangeClassBundle(AssetBundleData? next)
     {
         bool isOther = classBundle?.Filename != next?.Filename;
@@ -177,7 +176,6 @@ public sealed partial class Player : Entity
         if (!AssetBundleManager.IsLoaded(loader.FullUrl)) ClassBundleReleased.Raise(loader);
     }
 
-    /// <summary>Stands up again.</summary>
     public void resPlayer()
     {
         (hasDied, damageTickets) = (false, 0);
@@ -207,7 +205,7 @@ public sealed partial class Player : Entity
         OnLevelUpdated.Raise(level);
     }
 
-    /// <summary>Walks to a place beside it, unless that is only a step away.</summary>
+    /// <summary>Walks to a position, unless it is only a step away.</summary>
     public void WalkVector(float x, float y)
     {
         if (!MapTakesInput() || isStunned || moveUpdater is not { } mover) return;
@@ -218,7 +216,7 @@ public sealed partial class Player : Entity
         if (!isDirectionBlocked) direction = way.X >= 0 ? Direction.Right : Direction.Left;
     }
 
-    /// <summary>Takes a report of the server about somebody else's walk.</summary>
+    /// <summary>Handles a report about another player's movement.</summary>
     public void WalkVector(ResponseMovement report)
     {
         if (eGO.IsAlive()) eGO.Get<RemoteMovementController>()?.UpdateRemote(report);

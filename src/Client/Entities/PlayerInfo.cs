@@ -2,10 +2,10 @@ using Newtonsoft.Json;
 
 namespace Everglow.Entities;
 
-/// <summary>What the account keeps about the signed-in character.</summary>
+/// <summary>What the account stores about the signed-in character.</summary>
 public sealed class PlayerInfo
 {
-    /// <summary>Raised when a balance or the experience has changed.</summary>
+    /// <summary>Raised when gold, another balance or the experience has changed.</summary>
     public static Signal MoneyUpdated { get; } = new();
 
     public int CharID;

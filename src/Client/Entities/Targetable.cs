@@ -6,7 +6,7 @@ using Everglow.Skills;
 
 namespace Everglow.Entities;
 
-/// <summary>Makes an entity something to click, and marks it while it is the player's target.</summary>
+/// <summary>Makes an entity clickable, and marks it while it is the player's target.</summary>
 public sealed class Targetable : Component
 {
     public enum targetType { Ally, Enemy, Neutral }
@@ -22,7 +22,7 @@ public sealed class Targetable : Component
 
     /// <summary>Raised by each one when it starts.</summary>
     public static Signal<Targetable> TargetAdded { get; } = new();
-    /// <summary>Raised when the player presses the target once more; with whether that press is only held on.</summary>
+    /// <summary>Raised when the player presses the present target again; with whether the button is just held down.</summary>
     public static Signal<bool> Attacked { get; } = new();
     /// <summary>Raised when its entity becomes the player's new target.</summary>
     public Signal<Entity> targetClicked { get; } = new();
@@ -39,7 +39,7 @@ public sealed class Targetable : Component
         if (target != null) Hear(target.OnGameObjectLoaded, RestoreIcon);
     }
 
-    /// <summary>The mark lies on the figure and goes with it when the entity changes clothes.</summary>
+    /// <summary>The mark is a child of the figure, so it is lost when the entity changes clothes.</summary>
     void RestoreIcon(SceneObject? figure)
     {
         if (target != null && Entity.mainPlayer?.target == target && !targetIcon.IsAlive()) setTargetIconColor();
@@ -80,7 +80,7 @@ public sealed class Targetable : Component
         if (target is { } it && it.IsHumanoid() && targetIconRenderer != null) targetIconRenderer.Order = 0;
     }
 
-    /// <summary>Shows its mark, red for enemies, and no other.</summary>
+    /// <summary>Shows its mark, red for enemies, and hides all others.</summary>
     public void setTargetIconColor()
     {
         HideIcon();
@@ -107,7 +107,7 @@ public sealed class Targetable : Component
         setTargetIconColor();
     }
 
-    /// <summary>Takes a press; the one who hands them out has found it under the pointer.</summary>
+    /// <summary>Called by the code that finds the target under the pointer.</summary>
     public void OnMouseDown() => ClickMe();
 
     public void ClickMe()
@@ -129,7 +129,7 @@ public sealed class Targetable : Component
         if (player.target == target) newTarget();
     }
 
-    /// <summary>The press is still held.</summary>
+    /// <summary>The button is still held down.</summary>
     public void Held()
     {
         if (target != null && Entity.mainPlayer is { } player && player.target == target) Attacked.Raise(true);

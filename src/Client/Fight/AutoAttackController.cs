@@ -4,7 +4,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>Repeats the automatic attack while the player fights: tries it every moment, and at once whenever something may have freed the player.</summary>
+/// <summary>Repeats the automatic attack while the player fights: tries it regularly, and at once when something may have freed the player.</summary>
 public sealed class AutoAttackController(Combat combat)
 {
     const float Step = 0.05f;
@@ -13,7 +13,7 @@ public sealed class AutoAttackController(Combat combat)
 
     Routine? timer;
 
-    /// <summary>How far it reaches; 0 while that is unknown.</summary>
+    /// <summary>The range of the attack; 0 while that is unknown.</summary>
     public float HorizontalRange { get; set; }
     public float VerticalRange { get; set; }
     public bool IsRunning => timer != null;
@@ -39,8 +39,8 @@ public sealed class AutoAttackController(Combat combat)
         Stop();
     }
 
-    /// <param name="ignoreRadial">The wait is over, whatever the button shows.</param>
-    /// <returns>Whether the attack has gone out.</returns>
+    /// <param name="ignoreRadial">The cooldown is over, whatever the button shows.</param>
+    /// <returns>Whether the attack was sent.</returns>
     public bool TryFire(bool ignoreRadial)
     {
         if (!IsRunning || Button is not { sk: { } skill } button) return false;
@@ -66,7 +66,7 @@ public sealed class AutoAttackController(Combat combat)
         if (Entity.mainPlayer is not { } player) return Verdict.Stop;
         var (skills, control) = (combat.ExecutionState, player.animation.OrNull());
         if (!player.isClassBundleReady || player.isCharging || player.isStunned || button.pendingCooldown || skills.HasSlotsProcessing || skills.HasSlotsAwaitingInput) return Verdict.NotNow;
-        // A skill that was chosen and is ready goes first.
+        // A queued skill that is ready goes first.
         if (skills.QueuedSlot is { } queued && combat.getSkillBySlot(queued) is { } next && !combat.IsCoolingDown(next)) return Verdict.NotNow;
         if (!ignoreRadial && (combat.IsCoolingDown(skill) || button.cooldown?.cooldownActive() == true)) return Verdict.NotNow;
         if (control != null && (!control.canInterruptAnimation() || control.queuedAnimations.Count > 0)) return Verdict.NotNow;

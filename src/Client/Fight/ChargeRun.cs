@@ -4,7 +4,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>The run up to the target of a skill that does not reach it yet.</summary>
+/// <summary>The charge at a target that a skill does not reach yet.</summary>
 public sealed class ChargeRun(Player player)
 {
     const float chargeSpeedMultiplier = 2.5f, Near = 0.9f, stoppingDistance = 0.05f;
@@ -20,8 +20,8 @@ public sealed class ChargeRun(Player player)
     EntityMovementUpdater mover => player.moveUpdater!;
     static SkillExecutionState? Skills => Combat.Instance?.ExecutionState;
 
-    /// <summary>The place beside somebody from which a skill reaches him.</summary>
-    /// <param name="exact">Stands at just that distance, even if it has to step back.</param>
+    /// <summary>The position beside a target from which a skill reaches it.</summary>
+    /// <param name="exact">Stops at exactly that distance, even if it has to step back.</param>
     public static Vector3 ComputeChargeDestination(Entity player, Entity target, float chargeRange, float chargeVRange, bool exact)
     {
         Vector3 tf = target.GetFootprintLocalPosition(), pf = player.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
@@ -33,7 +33,7 @@ public sealed class ChargeRun(Player player)
         return new(isLeft ? edge - chargeRange : edge + chargeRange, tf.Y + dy, tf.Z);
     }
 
-    /// <summary>The nearest place from which a skill reaches the target.</summary>
+    /// <summary>The nearest position from which a skill reaches the target.</summary>
     static Vector3 ComputeHoldAtRangeDestination(Entity player, Entity target, float hRange, float vRange)
     {
         Vector3 tf = target.GetFootprintLocalPosition(), pf = player.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
@@ -51,7 +51,7 @@ public sealed class ChargeRun(Player player)
         return at with { Z = tf.Z };
     }
 
-    /// <summary>Runs up to the target, faster while nobody fights.</summary>
+    /// <summary>Charges at the target, faster outside of a fight.</summary>
     public void chargeTarget(float hRange, float vRange, bool holdAtRange, bool allowChargeSpeed)
     {
         chargeTargetFeet = null;
@@ -71,7 +71,7 @@ public sealed class ChargeRun(Player player)
 
     float Away(Vector3 place) => Vector2.Distance(new(place.X, place.Y), new(mover.Transform.Position.X, mover.Transform.Position.Y));
 
-    /// <summary>He is there: the skill is asked for once more.</summary>
+    /// <summary>The charge has arrived: uses the skill again.</summary>
     void UseAgain()
     {
         if (Skills is not { ChargingSlot: { } slot } skills) return;
@@ -80,15 +80,14 @@ public sealed class ChargeRun(Player player)
         UISkillSlots.Instance?.GetSlot(slot)?.UseSkill(false);
     }
 
-    /// <summary>Nobody runs on after somebody who has gone, or for a skill that is over; and no skill waits for a run that something
-    /// else has ended.</summary>
+    /// <summary>Ends a charge whose target or skill is gone, and cancels a skill whose charge was ended by something else.</summary>
     public void Watch()
     {
         if (mover.isCharging && (player.target?.eGO.IsAlive() != true || Skills?.ChargingSlot == null)) mover.StopWalking(true);
         else if (!mover.isCharging) Combat.Instance?.CancelPendingCharge();
     }
 
-    /// <summary>Stands where the run was to end, also if something stood in the way.</summary>
+    /// <summary>Moves the player to the end of the charge, also if something blocked it.</summary>
     public void Complete()
     {
         var (dest, slot) = (chargeDest, Skills?.ChargingSlot);
@@ -98,7 +97,7 @@ public sealed class ChargeRun(Player player)
         if (dest is { } place) mover.PutAt(place);
         if (Skills!.ChargePacket.Count == 0)
         {
-            // Whom he ran for may have walked on meanwhile.
+            // The target may have walked on meanwhile.
             if (chases++ < MostChases && !Combat.isTargetInRange(player, player.target, lastChargeRange, lastChargeVRange))
                 chargeTarget(lastChargeRange, lastChargeVRange, holds, isFast);
             else UseAgain();
@@ -108,8 +107,8 @@ public sealed class ChargeRun(Player player)
         FinalizeRangePacket(number, false);
     }
 
-    /// <summary>Tells the server whom the skill reaches now.</summary>
-    /// <param name="cancel">He has stopped on his way.</param>
+    /// <summary>Tells the server which targets the skill reaches now.</summary>
+    /// <param name="cancel">Whether the player stopped before arriving.</param>
     public void FinalizeRangePacket(int slot, bool cancel)
     {
         if (Skills is not { } skills) return;
@@ -141,8 +140,8 @@ public sealed class ChargeRun(Player player)
             answer.Add(value.ToString("R", CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Gives the run up.</summary>
-    /// <param name="clearQueue">And the skill that was to follow.</param>
+    /// <summary>Gives up the charge.</summary>
+    /// <param name="clearQueue">Whether the queued skill is dropped too.</param>
     public void Cancel(bool clearQueue)
     {
         if (clearQueue && Combat.Instance is { } driver) driver.Prey = null;

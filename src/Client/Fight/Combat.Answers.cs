@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-// What the server says of skills, and how long they wait.
+// The server's answers to skills, and the cooldowns.
 public sealed partial class Combat
 {
     const float RttCompensationCapMs = 100;
@@ -13,13 +13,13 @@ public sealed partial class Combat
 
     readonly Dictionary<CooldownOverlay, Routine> skillCDs = [];
     Routine? earlyAutoRefire;
-    /// <summary>The automatic attack went out as soon as its wait was over, before the server could say so.</summary>
+    /// <summary>The automatic attack was sent when its cooldown ended here, before the server could confirm it.</summary>
     bool autoCdPredicted;
 
-    /// <summary>How long a wish and its answer take together, in milliseconds.</summary>
+    /// <summary>The time from a request to its answer, in milliseconds.</summary>
     public float LastRttMs { get; private set; }
 
-    /// <summary>A skill is over, or was refused.</summary>
+    /// <summary>The skill has ended, or was refused.</summary>
     public void OnServerResponse(int slot, bool success)
     {
         ExecutionState.OnServerResponse(slot);
@@ -37,7 +37,7 @@ public sealed partial class Combat
         TryAutoFire();
     }
 
-    /// <summary>Undoes what the client has begun in advance.</summary>
+    /// <summary>Undoes what the client did before the server's answer.</summary>
     void TakeBack(int slot)
     {
         if (Entity.mainPlayer?.animation.OrNull() is not { } control) return;
@@ -66,10 +66,10 @@ public sealed partial class Combat
 
     float OwnWay => MathF.Min(LastRttMs / 2, RttCompensationCapMs);
 
-    /// <summary>A wait as it is left when the word of it arrives.</summary>
+    /// <summary>What is left of a cooldown when its message arrives.</summary>
     public float CompensateCd(float ms) => MathF.Max(0, ms - OwnWay);
 
-    /// <summary>Counts a button's wait down.</summary>
+    /// <summary>Counts down the cooldown of a button.</summary>
     public void startSkillCD(CooldownOverlay overlay)
     {
         stopSkillCD(overlay);
@@ -101,7 +101,7 @@ public sealed partial class Combat
         if (skill != null && ExecutionState.QueuedSlot == skill.Slot) TryExecuteQueuedSkill();
     }
 
-    /// <summary>Lets all other skills wait a moment.</summary>
+    /// <summary>Gives all other skills a short cooldown.</summary>
     public void GlobalCooldown(int slot)
     {
         if (ButtonOf(slot) == null || slot == 0 && isSkillAuto(0)) return;
@@ -121,7 +121,7 @@ public sealed partial class Combat
         return was;
     }
 
-    /// <summary>The automatic attack came too early: it goes out again as soon as the server says that it may.</summary>
+    /// <summary>The automatic attack was sent too early: it is sent again as soon as the server allows it.</summary>
     public void TakeEarlyAutoCooldown(int slot, JArray? nodes)
     {
         if (slot != 0 || !autoCdPredicted || earlyAutoRefire != null || nodes?.FirstOrDefault(static node => node is JObject && (string?)node["Name"] == "Cooldown") is not JObject wait) return;
@@ -140,10 +140,10 @@ public sealed partial class Combat
         if (lives) TryAutoFire();
     }
 
-    /// <summary>Whom the player wants to attack and has not reached yet.</summary>
+    /// <summary>The target that the player wants to attack and has not reached yet.</summary>
     internal Entity? Prey;
 
-    /// <summary>The target has walked on. The attack goes out by itself as soon as one of the two has come near; for the first blow the player goes after it.</summary>
+    /// <summary>The target has walked on. The attack is sent by itself as soon as the two are near again; for the first hit the player follows the target.</summary>
     public void FollowTarget(Entity target)
     {
         startAutoTimer();

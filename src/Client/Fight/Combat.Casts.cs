@@ -6,12 +6,12 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-// Casts with their bar, held skills, and skills that go on touching.
+// Casts with their bar, held skills, and skills that keep hitting.
 public sealed partial class Combat
 {
     const float MoveBreakDistance = 1, PendingCastHoldFailsafe = 2, Linger = 2, StreamStep = 0.15f, LongestStream = 7;
 
-    /// <summary>A cast from its first moment until the server has answered.</summary>
+    /// <summary>A cast from its start until the server has answered.</summary>
     public sealed class CastState(string slot, string context, bool moveBreak, int startFrame)
     {
         public readonly string Slot = slot, Context = context;
@@ -27,7 +27,7 @@ public sealed partial class Combat
     int lastCompletedCastSlot = -1, lastCompletedCastFrame = -1, pendingCastHoldSlot = -1;
     float pendingCastHoldTS = -1;
 
-    /// <summary>The server is about to ask for a cast, for which the player stands still.</summary>
+    /// <summary>The server is about to start a cast, for which the player stands still.</summary>
     public bool PendingCastHold => pendingCastHoldTS >= 0 && Clock.Now - pendingCastHoldTS < PendingCastHoldFailsafe;
     public bool HasMoveBreakCast => casts is [{ MoveBreak: true, Completed: false }, ..] || PendingCastHold;
 
@@ -82,7 +82,7 @@ public sealed partial class Combat
         if (casts.IndexOf(cast) == 0 && cast.Number >= 0) (lastCompletedCastSlot, lastCompletedCastFrame) = (cast.Number, cast.StartFrame);
         float linger = Linger;
         for (; linger > 0 && casts.Contains(cast) && Entity.mainPlayer?.Frame == frame; linger -= Clock.Delta) yield return Wait.NextFrame;
-        // What comes of it is long overdue.
+        // The answer is long overdue.
         if (linger <= 0 && casts.Contains(cast) && cast.Number >= 0) OnServerResponse(cast.Number, false);
         FinishCast(cast, true);
     }
@@ -101,7 +101,6 @@ public sealed partial class Combat
         running?.Stop();
     }
 
-    /// <summary>Breaks off every cast.</summary>
     public void CancelCast()
     {
         for (int i = casts.Count - 1; i >= 0; i--)
@@ -110,7 +109,7 @@ public sealed partial class Combat
         ClearPendingCastHold(-1);
     }
 
-    /// <summary>Lets go of held skills, all but one.</summary>
+    /// <summary>Releases held skills, all but one.</summary>
     public void CancelActiveHold(int exceptSlot, bool notifyServer)
     {
         if (CombatPlayer.Instance is not { } runner) return;
@@ -131,13 +130,13 @@ public sealed partial class Combat
         }
     }
 
-    /// <summary>The bar of a held skill is full: it goes off as if its key came up.</summary>
+    /// <summary>The bar of a held skill is full: it is used as if its key were released.</summary>
     public void OnMaxHoldReached(int slot)
     {
         if (slot >= 0) InputManager.SetKeyDownMap(slot, false);
     }
 
-    /// <summary>Whether a skill goes on because its key is still down.</summary>
+    /// <summary>Whether a skill goes on because its key is held down.</summary>
     static bool HoldsSkill()
     {
         for (int slot = 0; slot < InputManager.SkillSlots; slot++)
@@ -145,7 +144,7 @@ public sealed partial class Combat
         return false;
     }
 
-    /// <summary>Lets held skills go whose key is up, also where the player could not press one, and as soon as the server has answered: before that nobody knows whether it is to be held at all.</summary>
+    /// <summary>Releases held skills whose key is up, also while the player cannot press any, but only after the server has answered: before that it is unknown whether the skill is held at all.</summary>
     void ReleaseHeldSkills()
     {
         if (CombatPlayer.Instance is not { } runner || ExecutionState.IsWaitingForServer || ExecutionState.HasSlotsProcessing) return;
@@ -158,7 +157,7 @@ public sealed partial class Combat
         }
     }
 
-    /// <summary>Ends all that goes on for longer than a blow: the player has fallen, or is elsewhere.</summary>
+    /// <summary>Ends casts, channels and held skills: the player has died or left the cell.</summary>
     internal void EndHeldSkills()
     {
         CancelActiveHold(-1, true);
@@ -168,7 +167,7 @@ public sealed partial class Combat
         MaximumSkillHoldBar.Get()?.Disable();
     }
 
-    /// <summary>The player has stopped on the way to the target: the server hears that he will not come, and his hands are free.</summary>
+    /// <summary>The player has stopped before reaching the target: tells the server that the charge is over, and frees the player for other skills.</summary>
     public void CancelPendingCharge()
     {
         if (ExecutionState.ChargingSlot is not { } slot) return;
@@ -205,7 +204,7 @@ public sealed partial class Combat
         player.channel = null;
     }
 
-    /// <summary>Whom the skill touches now.</summary>
+    /// <summary>The targets that the skill hits now.</summary>
     static List<string> getStreamedHitbox(Player player)
     {
         var touched = new List<string>();

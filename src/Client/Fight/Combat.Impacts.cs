@@ -6,12 +6,12 @@ using Everglow.Ui;
 
 namespace Everglow.Fight;
 
-// What a blow looks and sounds like where it lands.
+// The effects and sounds of hits.
 public sealed partial class Combat
 {
     static readonly string[] hitSoundPool = ["SFX_Hit1", "SFX_Hit2"], missSoundPool = ["SFX_Miss", "SFX_Miss_A", "SFX_Miss_B", "SFX_Miss_C"];
 
-    /// <summary>The player hears own blows above those of others.</summary>
+    /// <summary>Own hits are louder than those of others.</summary>
     public static SFXType Relation(Entity? caster, Entity? target) => caster is { isMainPlayer: true } || target is { isMainPlayer: true } ? SFXType.Me : SFXType.NotMe;
 
     public void PlayHitSound(Entity? caster, Entity? target, BattleTextBouncer.DamageType kind)
@@ -30,7 +30,7 @@ public sealed partial class Combat
         if (target?.eGO.OrNull() is { } at && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(at.Transform, ear.Transform, Relation(caster, target), "sfx_healer_healingword");
     }
 
-    /// <summary>Plays what a skill has given an effect to sound like.</summary>
+    /// <summary>Plays the impact sound that a skill has set for an effect.</summary>
     public void PlayImpactSound(Entity? caster, string effect)
     {
         if (caster?.eGO.OrNull() is not { } from || Entity.mainPlayer?.eGO.OrNull() is not { } ear || caster.animation.OrNull()?.Cues.queuedImpactSound.GetValueOrDefault(effect) is not { } sound) return;
@@ -47,9 +47,9 @@ public sealed partial class Combat
         return made;
     }
 
-    /// <summary>Shows an effect where it hits somebody.</summary>
-    /// <param name="attach">The place of the figure; see <see cref="ResolveAttachTransform"/>.</param>
-    /// <param name="follow">Stays there when he goes.</param>
+    /// <summary>Shows an effect on a target that was hit.</summary>
+    /// <param name="attach">The place on the figure; see <see cref="ResolveAttachTransform"/>.</param>
+    /// <param name="follow">Whether the effect moves with the target.</param>
     public void CreateBoom(Entity? caster, string effect, Entity target, bool noSound, string attach, bool follow)
     {
         if (target.eGO.OrNull() is not { } hit) return;
@@ -75,18 +75,18 @@ public sealed partial class Combat
         effect.IsActive = true;
     }
 
-    /// <summary>The breast ("Cast"), the place over the head ("Apop"), or the feet.</summary>
+    /// <summary>The chest ("Cast"), the place over the head ("Apop"), or the feet.</summary>
     public static Transform ResolveAttachTransform(Transform root, string? attach) =>
         (attach switch { "Cast" => root.Object.FindDeep("CastTarget"), "Apop" => root.Object.FindDeep("Apop"), _ => null })?.Transform ?? root;
 
-    /// <summary>Draws an effect just before whoever stands where it does.</summary>
+    /// <summary>Draws an effect just in front of the entities at the same depth.</summary>
     public static void ApplyZOrder(SceneObject effect, float yOffset)
     {
         if (effect.Get<Engine.Graphics.SortingGroup>() == null) effect.Add<Engine.Graphics.SortingGroup>();
         (effect.Get<ZOffset>() ?? effect.Add<ZOffset>()).yOffset = yOffset + 0.5f;
     }
 
-    /// <summary>Gives an effect the size that people have in this cell.</summary>
+    /// <summary>Scales an effect like the entities in this cell.</summary>
     public static void ScaleVFX(SceneObject effect, bool negate)
     {
         var size = Sized(effect);
@@ -99,7 +99,7 @@ public sealed partial class Combat
         return Entity.mainPlayer is { } player ? new(player.ScaleToEntity(own.X, true), player.ScaleToEntity(own.Y, false), own.Z) : own;
     }
 
-    /// <summary>The same for an effect below somebody, however large he is.</summary>
+    /// <summary>The same for an effect that is a child of an entity of any size.</summary>
     public static void ScaleVFXUnderParent(SceneObject effect)
     {
         var size = Sized(effect);

@@ -4,14 +4,14 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-// Whom the player fights, and whether he reaches him.
+// The player's targets, and whether they are in range.
 public sealed partial class Combat
 {
     const float Beyond = 0.05f;
 
     int tabTargetIndex, tabTargetCount;
 
-    /// <summary>Hostile monsters in the picture, the nearest first.</summary>
+    /// <summary>Hostile monsters in the camera's view, the nearest first.</summary>
     public List<Monster> GetTargetableMonstersByDistance()
     {
         if (Area.currentArea is not { } area || Entity.mainPlayer is not { } player) return [];
@@ -23,7 +23,7 @@ public sealed partial class Combat
 
     public Monster? GetNearestTargetableMonster() => GetTargetableMonstersByDistance().FirstOrDefault();
 
-    /// <summary>Targets one after the other, from the nearest outwards.</summary>
+    /// <summary>Targets one monster after the other, from the nearest outwards.</summary>
     public void TabFindTarget()
     {
         var found = GetTargetableMonstersByDistance();
@@ -39,15 +39,15 @@ public sealed partial class Combat
         player.target = null;
     }
 
-    /// <summary>Whether somebody is in the picture, or almost; without a name the player's target.</summary>
+    /// <summary>Whether an entity is in the camera's view, or almost; by default the player's target.</summary>
     public bool isTargetInCamera(Entity? entity) => (entity ?? Entity.mainPlayer?.target)?.eGO.OrNull() is { } it && Camera.Main is { } camera
         && camera.WorldToView(it.Transform.WorldPosition) is { X: > -Beyond and < 1 + Beyond, Y: > -Beyond and < 1 + Beyond, Z: > 0 };
 
-    /// <summary>The gap between two people's feet, across.</summary>
+    /// <summary>The horizontal distance between the feet of two entities.</summary>
     public static float getRangeDistance(Entity? a, Entity? b) => a?.eGO.IsAlive() == true && b?.eGO.IsAlive() == true
         ? MathF.Max(0, MathF.Abs(b.GetFootprintLocalPosition().X - a.GetFootprintLocalPosition().X) - (a.GetFootprintWidth() + b.GetFootprintWidth()) / 2) : 0;
 
-    /// <summary>The gap between two people's feet, in depth.</summary>
+    /// <summary>The vertical distance between the feet of two entities.</summary>
     public static float getRangeDistanceVertical(Entity? a, Entity? b) => a?.eGO.IsAlive() == true && b?.eGO.IsAlive() == true
         ? MathF.Max(0, MathF.Abs(b.GetFootprintLocalPosition().Y - a.GetFootprintLocalPosition().Y) - (a.GetFootprintHeight() + b.GetFootprintHeight()) / 2) : 0;
 
@@ -55,7 +55,7 @@ public sealed partial class Combat
         source?.eGO.IsAlive() == true && target?.eGO.IsAlive() == true && h >= getRangeDistance(source, target) && v >= getRangeDistanceVertical(source, target);
 }
 
-/// <summary>Orders people by their way from somebody, and of equals those first whom he looks at.</summary>
+/// <summary>Sorts by the distance to the caster; at the same distance, those in front of him come first.</summary>
 public sealed class TargetDistanceComparer(Entity caster) : IComparer<Entity>
 {
     readonly System.Numerics.Vector3 casterPos = caster.eGO.OrNull()?.Transform.Position ?? default;

@@ -6,7 +6,7 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-// From the key to the server.
+// From the key press to the request.
 public sealed partial class Combat
 {
     const float LongWait = 1;
@@ -15,17 +15,17 @@ public sealed partial class Combat
     readonly Dictionary<int, long> pressSendTS = [];
     long lastCombatSendTS;
 
-    /// <summary>When the server last had a word about the player's skills.</summary>
+    /// <summary>When the server last sent something about the player's skills.</summary>
     [CodeOnly] public long lastTS;
 
-    /// <summary>Milliseconds since the last wish went out; -1 when there was none.</summary>
+    /// <summary>Milliseconds since the last request was sent; -1 when there was none.</summary>
     internal long SinceLastSend => lastCombatSendTS < 1 ? -1 : Now - lastCombatSendTS;
     public void StampCombatSend() => lastCombatSendTS = Now;
     public void StampPressSend(int slot) => pressSendTS[slot] = Now;
 
     void onCombatKey((InputAction Action, bool Released) press)
     {
-        // A held skill hears that it is let go, whatever is open.
+        // The release of a held skill counts, whatever window is open.
         if (!press.Released && (Game.IsTalking || InputManager.IsTextInputFocused)) return;
         if (press.Action == InputAction.Cancel) ClearTarget();
         else if (press.Action == InputAction.TabTarget) TabFindTarget();
@@ -36,7 +36,7 @@ public sealed partial class Combat
         }
     }
 
-    /// <summary>Asks the server for a skill, or keeps it for the next moment.</summary>
+    /// <summary>Sends the request for a skill, or queues it.</summary>
     public void getActionResult(Skill skill)
     {
         var (slot, action, player) = (skill.Slot, skill.Action, Entity.mainPlayer);
@@ -82,7 +82,7 @@ public sealed partial class Combat
         Ask(skill, target);
     }
 
-    /// <summary>Tells the server that a held skill is let go.</summary>
+    /// <summary>Tells the server that the key of a held skill was released.</summary>
     internal void Release(Skill skill)
     {
         if (Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
@@ -110,14 +110,14 @@ public sealed partial class Combat
         return false;
     }
 
-    /// <summary>Keeps a skill until the player is free, unless it has still long to wait.</summary>
+    /// <summary>Queues a skill until the player is free, unless its cooldown is still long.</summary>
     public void QueueSkill(int slot)
     {
         if (ButtonOf(slot) is not { } button) return;
         ExecutionState.TryQueueSkill(slot, Entity.mainPlayer?.target?.TargetString, _ => button.cooldown is { } wait && wait.cooldownActive() && wait.cdRemain >= LongWait);
     }
 
-    /// <summary>Uses the skill that waits, if it still makes sense.</summary>
+    /// <summary>Uses the queued skill, if it still makes sense.</summary>
     public void TryExecuteQueuedSkill()
     {
         var skills = ExecutionState;
@@ -138,7 +138,7 @@ public sealed partial class Combat
         }
     }
 
-    /// <summary>The player's figure is free for something else.</summary>
+    /// <summary>The player's animation may be interrupted from now on.</summary>
     public void OnAnimationInterruptible()
     {
         TryExecuteQueuedSkill();

@@ -7,28 +7,28 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>Drives the player's own fighting: turns keys into wishes to the server, and its answers into waits, casts and blows.</summary>
+/// <summary>The player's own combat: turns key presses into requests, and the server's answers into cooldowns, casts and hits.</summary>
 public sealed partial class Combat : Singleton<Combat>
 {
     const long BusyAfterMs = 1000;
 
-    /// <summary>What each kind of battle text looks like.</summary>
+    /// <summary>The template of each kind of battle text.</summary>
     [Required] public Template? popupNormal, popupCrit, popupHeal, popupHealCrit, popupPlayerWasHit, popupPlayerWasCrit, popupMiss, popupDodge, popupBlock, popupDOT, popupHOT,
         popupAura, popupBuff, popupBuffFade, popupDebuff, popupStream, popupExp, popupGold;
 
-    /// <summary>Draws for developers what hits what.</summary>
+    /// <summary>Draws hitboxes for developers.</summary>
     [CodeOnly] public bool showHitboxes;
-    /// <summary>Whether the server knows the shape of the map, so that it wants to know where feet stand.</summary>
+    /// <summary>Whether the server has the geometry of the map, and therefore needs the position of feet.</summary>
     [CodeOnly] public bool mapHasGeometry { get => Entity.mapHasGeometry; set => Entity.mapHasGeometry = value; }
 
-    /// <summary>Slots whose button says when they are ready again.</summary>
+    /// <summary>Slots whose button flashes when they are ready again.</summary>
     public readonly HashSet<int> slotsAwaitingPing = [];
     readonly HashSet<int> indexResetRingsToClear = [];
 
     public SkillExecutionState ExecutionState { get; } = new(static () => Now);
     public AutoAttackController? autoAttackController { get; private set; }
 
-    /// <summary>Milliseconds since the game began, however slow its own time runs.</summary>
+    /// <summary>Milliseconds since the game started, not slowed down with the game's clock.</summary>
     internal static long Now => (long)(Host.Current.Clock.Real * 1000);
 
     protected override void OnEnabled()
@@ -64,10 +64,10 @@ public sealed partial class Combat : Singleton<Combat>
         ReleaseHeldSkills();
     }
 
-    /// <summary>An answer that never came holds nobody back for ever, and nobody goes on casting for it.</summary>
+    /// <summary>Gives up casts and skills whose answer never came, so that they block nothing for ever.</summary>
     void ForgetUnanswered()
     {
-        // Runs, casts and held skills take their time; after them only the answer is missing.
+        // Charges, casts and held skills take their time; only when none is left is an answer missing.
         bool isQuiet = casts.Count == 0 && ExecutionState.ChargingSlot == null && !HoldsSkill() && Now - lastTS > SkillExecutionState.ForgottenAfterMs;
         if (!ExecutionState.ForgetUnanswered(isQuiet)) return;
         if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.Cues.CancelLoop();
@@ -98,14 +98,14 @@ public sealed partial class Combat : Singleton<Combat>
         set { if (autoAttackController != null) autoAttackController.VerticalRange = value; }
     }
 
-    /// <summary>Whether the player fights, lies on the ground or is held by a skill.</summary>
+    /// <summary>Whether the player fights, is dead or is blocked by a skill.</summary>
     public bool inCombat() => Entity.mainPlayer is { } player
         && (player.currentState != Entity.State.Alive || player.isStunned || player.isSkillBlocked || player.isMovementBlocked || ExecutionState.IsWaitingForServer);
 
-    /// <summary>Whether a skill is on its way between this client and the server.</summary>
+    /// <summary>Whether a skill waits for this client or the server.</summary>
     public bool inCombatProcess() => ExecutionState.HasSlotsAwaitingInput || ExecutionState.HasSlotsProcessing || Now - lastTS <= BusyAfterMs;
 
-    /// <summary>Whether the player is free to leave the cell.</summary>
+    /// <summary>Whether the player may leave the cell.</summary>
     public static bool CanChangeCells => Entity.mainPlayer is not { } player
         || player is { isDashing: false, isCharging: false, channel: null, isMovementBlocked: false, isStunned: false } && MaximumSkillHoldBar.Get()?.IsShowingMode(MaximumSkillHoldBar.Modes.Hold) != true;
 
@@ -117,7 +117,7 @@ public sealed partial class Combat : Singleton<Combat>
     string warningText = "";
     float warningSince;
 
-    /// <summary>Tells the player in red why something does not work now; the same word anew only when it begins to fade.</summary>
+    /// <summary>Tells the player in red why something does not work now; the same text is repeated only when it begins to fade.</summary>
     /// <param name="center">In the middle of the screen instead of above the skills.</param>
     public void DisplayCombatMessage(string message, bool center = false)
     {

@@ -6,7 +6,7 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-/// <summary>Moves people as skills want: leaps, and pushes for several at once. Walls stop them.</summary>
+/// <summary>Moves entities for skills: dashes, and pushes of several targets at once. Walls stop them.</summary>
 public static class CombatMovement
 {
     const float MIN_MOVE_DISTANCE = 1, MIN_TARGET_MOVE_DISTANCE = 0.05f, MIN_SPEED = 14, MIN_DURATION = 0.001f, BLOCKER_OFFSET = 0.5f, Spread = 2;
@@ -14,26 +14,26 @@ public static class CombatMovement
     static readonly Hit[] HitBuffer = new Hit[8];
     [PerVisit] static readonly Dictionary<Entity, Action<string>> waiting = [];
 
-    /// <summary>Leaps as soon as a state of the figure begins; at once when there is nothing to wait for.</summary>
-    public static void WhenPlayed(Entity caster, string state, Action leap)
+    /// <summary>Dashes as soon as a state of the animation begins; at once when there is none to wait for.</summary>
+    public static void WhenPlayed(Entity caster, string state, Action dash)
     {
         Forget(caster);
         if (caster.animation.OrNull() is not { } control || state is "" or "None" || control.currentAnimation?.animationState == state || !control.hasAnimation(state))
         {
-            leap();
+            dash();
             return;
         }
         void Listen(string played)
         {
             if (played != state) return;
             Forget(caster);
-            leap();
+            dash();
         }
         waiting[caster] = Listen;
         control.OnAnimationPlayed.Add(Listen);
     }
 
-    /// <summary>The leap that somebody waits for will not come: the cast has failed, he has fallen or is elsewhere.</summary>
+    /// <summary>Drops a dash that still waits for its animation: the cast has failed, or the caster has died or left the cell.</summary>
     public static void Forget(Entity caster)
     {
         if (waiting.Remove(caster, out var listener)) caster.animation.OrNull()?.OnAnimationPlayed.Remove(listener);
@@ -49,7 +49,7 @@ public static class CombatMovement
         {
             if (!caster.isRooted && caster.eGO.OrNull() is { } own)
             {
-                // A leap backwards looks the way that it came from.
+                // After a dash backwards the caster still faces where it came from.
                 var direction = GetDashDirection(caster, own) * (way < 0 ? -1 : 1);
                 var at = new Vector2(own.Transform.WorldPosition.X, own.Transform.WorldPosition.Y);
                 yield return Wait.For(MoveEntity(caster, own, at + direction * MathF.Abs(way), duration, MIN_MOVE_DISTANCE));
@@ -65,7 +65,7 @@ public static class CombatMovement
     static void EndDash(Entity caster)
     {
         caster.isDashing = false;
-        // Others hear where he has landed, and nothing of the way.
+        // Other clients are told where the dash ends, not each step of it.
         if (caster.isMainPlayer) caster.eGO.OrNull()?.Get<ClientMovementController>()?.BroadcastMovement(true);
     }
 
@@ -124,7 +124,7 @@ public static class CombatMovement
         }
     }
 
-    /// <summary>Gathers several before the caster, or throws them away from him.</summary>
+    /// <summary>Pulls several targets together in front of the caster, or pushes them away.</summary>
     public static void GroupMove(Entity caster, IReadOnlyList<Entity> targets, float xoffset, float yoffset, int duration)
     {
         if (caster.eGO.IsAlive() && targets.Count > 0) Combat.Instance?.Run(GoGroupMove(caster, targets, caster.ScaleToEntity(xoffset, true), caster.ScaleToEntity(yoffset, false), duration));
@@ -161,14 +161,14 @@ public static class CombatMovement
         if (!it.IsAlive()) return;
         var (at, wanted) = (new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y), Vector2.Lerp(start, end, share));
         if (at == wanted) return;
-        // As far before a wall as after a dash, however the frames fall.
+        // Stops at the same distance from a wall as a dash does, at any frame rate.
         var way = Vector2.Normalize(wanted - at);
         if (Blocked(at, wanted + way * BLOCKER_OFFSET, it.Get<Collider>()) is { } wall)
             Apply(it, at + way * Math.Clamp(Vector2.Distance(at, wall) - BLOCKER_OFFSET, 0, Vector2.Distance(at, wanted)));
         else Apply(it, wanted);
     }
 
-    /// <summary>Where a wall stands in the way.</summary>
+    /// <summary>Where a wall blocks the way.</summary>
     static Vector2? Blocked(Vector2 from, Vector2 to, Collider? except)
     {
         int count = Colliders.Ray(from, to, HitBuffer, new(Layers.Mask("Blocker")));

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Plays skills: performs the steps that the server sends, and answers its questions.</summary>
+/// <summary>Plays skills: performs the nodes that the server sends, and answers its questions.</summary>
 public sealed class CombatPlayer : Singleton<CombatPlayer>
 {
     public const string CANCEL_INPUT = "__inputcancel__";
@@ -17,20 +17,20 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
 
     readonly record struct PendingMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target);
 
-    /// <summary>By slot: the skill goes on until its key comes up.</summary>
+    /// <summary>By slot: whether the skill goes on until its key is released.</summary>
     public readonly bool[] TriggeredSkills = new bool[7];
 
-    /// <summary>The player's skill whose steps are performed now; -1 for none.</summary>
+    /// <summary>The slot of the player's skill whose nodes are performed now; -1 for none.</summary>
     public static int CurrentNodeSlot { get; private set; } = -1;
 
     public bool IsTriggered(int slot) => slot >= 0 && slot < TriggeredSkills.Length && TriggeredSkills[slot];
 
-    /// <summary>Holds what flies and what has landed.</summary>
+    /// <summary>The parent of projectiles and their impacts.</summary>
     public static Transform? ProjectileContainer => (_ProjectileContainer.OrNull() ?? (_ProjectileContainer = Scenes.Find("Singletons/Combat/ProjectileManager")))?.Transform;
 
-    /// <summary>Performs the steps of a skill one by one. A faulty one is left out.</summary>
+    /// <summary>Performs the nodes of a skill one by one. A faulty node is skipped.</summary>
     /// <param name="slot">The caster's skill; -1 for none.</param>
-    /// <param name="wait">Whether the skill is over with them.</param>
+    /// <param name="wait">Whether the skill has ended with them.</param>
     /// <param name="seq">The server's number for the cast; 0 for none.</param>
     public void ProcessNodes(Entity caster, JArray? nodes, int slot, bool wait, int seq)
     {
@@ -38,7 +38,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         var skill = isMain && slot != -1 ? Entity.myPlayerData.ClassData.getSkill(slot) : null;
         bool isHeld = skill != null && !wait && Skill.IsAboveFlex(skill.Action);
         if (isHeld && slot < TriggeredSkills.Length) TriggeredSkills[slot] = true;
-        // What was to be held until now, and has not been seen yet, is over too.
+        // A held animation that has not begun yet is no longer needed.
         if (isMain && wait) caster.animation.OrNull()?.Cues.DropQueuedLoop(slot);
         int id = caster.getNodeInstanceID();
         if (seq >= 1) caster.animation.OrNull()?.Cues.Casts.RecordCast(seq, id);
@@ -72,7 +72,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         }
     }
 
-    /// <summary>Tells those who make monsters what they forgot, once for each attack.</summary>
+    /// <summary>Warns the makers of monsters about missing nodes, once for each attack.</summary>
     static void CheckContent(Monster monster, int id, int slot, bool animated, bool damaging)
     {
         if (animated && !damaging && warnedNoDamageChains.Add($"{monster.Name}:{slot}") && Entity.mainPlayer is { } player && player.isStaff())
@@ -83,7 +83,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             ChatLines.Warn($"{monster.Name} attack chain (slot {slot + 1}) deals damage with no attack animation bound");
     }
 
-    /// <summary>Keeps a monster's spell until the end of the run, when all its damage is known.</summary>
+    /// <summary>Keeps a monster's spell until all nodes have been performed, when all its damage is known.</summary>
     public static void DeferMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target) => pendingMonsterSpells.Add(new(caster, instanceID, state, sd, target));
 
     static void FlushPendingMonsterSpells()
@@ -96,9 +96,9 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             if (caster.animation.OrNull() is not { } control) continue;
             if (caster.hasDamageQueue(id))
             {
-                var blow = new CombatAnimationObject(caster, id, state, sd, Skill.ActionType.Regular);
-                if (state == "") blow.ShowAtOnce();
-                else control.queuedAnimations.Enqueue(blow);
+                var attack = new CombatAnimationObject(caster, id, state, sd, Skill.ActionType.Regular);
+                if (state == "") attack.ShowAtOnce();
+                else control.queuedAnimations.Enqueue(attack);
             }
             else if (NodeKeys.Find(target) is { } aim)
             {
@@ -109,7 +109,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         }
     }
 
-    /// <summary>Finds out what the server asks, and tells it.</summary>
+    /// <summary>Answers a question of the server about a skill.</summary>
     public void GetNodeInput(Entity caster, JObject request, ReturnTypes returnType, string? contextId)
     {
         int slot = caster.isMainPlayer ? request.Read("slot", -1) : -1;
@@ -134,7 +134,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             Combat.Instance?.StampCombatSend();
             Tellum.Instance?.sendRequest(new RequestAttackInput([(string?)request["slot"] ?? "", context, name, .. found]));
         }
-        // Who runs up to the target answers when he is there.
+        // While the player charges at the target, the answer is sent on arrival.
         else if (Combat.Instance?.ExecutionState is not { ChargePacket.Count: > 0 } skills || skills.ChargingSlot != slot) SendInputCancel(slot, contextId);
     }
 
@@ -145,7 +145,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         Tellum.Instance?.sendRequest(new RequestAttackInput([slot.ToString(CultureInfo.InvariantCulture), contextId ?? "", CANCEL_INPUT]));
     }
 
-    /// <summary>Sends an answer that took some time.</summary>
+    /// <summary>Sends an answer that was not known at once.</summary>
     public void SendNodeInput(RequestAttackInput request)
     {
         if (Combat.Instance is { } driver)
@@ -158,7 +158,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
 
     public static bool IsTileNode(string name) => name is "HitTiles" or "TileWave" or "TileCluster" or "TileTrack" or "TileSafe" or "TileMove";
 
-    /// <summary>Finds out what a monster's attack has to know.</summary>
+    /// <summary>Answers a question of the server about a monster's attack.</summary>
     public void GetMonsterInput(string casterString, JObject request, long requestTS)
     {
         string name = (string?)request["Name"] ?? "";

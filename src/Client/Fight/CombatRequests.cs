@@ -2,9 +2,9 @@ using Everglow.Entities;
 
 namespace Everglow.Fight;
 
-// Skills, hits, deaths and what they leave behind.
+// Skills, hits, deaths and their rewards.
 
-/// <summary>Uses a skill. The dead are no target.</summary>
+/// <summary>Uses a skill. A dead target is not sent.</summary>
 public sealed class RequestGar(int slot, Entity? target) : Request("gar", slot, target is { currentState: not Entity.State.Dead } ? target.TargetString : "");
 public sealed class RequestAttackInput(List<string> p) : Request("gai", p);
 public sealed class RequestAttackStream(List<string> p) : Request("gas", p);
@@ -17,7 +17,7 @@ public sealed class RequestImpact : Request
     }
 }
 
-/// <summary>A monster's ground tile touched the player.</summary>
+/// <summary>The result of a monster's attack with tiles on the ground.</summary>
 public sealed class RequestMonHit : Request
 {
     public RequestMonHit(string monster, string node, bool escaped) : base("gmah", monster, node)

@@ -2,10 +2,10 @@ using Everglow.Entities;
 
 namespace Everglow.Fight;
 
-// What the chat's commands do in a fight.
+// Chat commands of combat.
 static class FightCommands
 {
-    /// <summary>Ends the player's own life, or brings it back.</summary>
+    /// <summary>Kills the player's own character, or revives it.</summary>
     [ChatCommand("die")]
     static void HandleDie()
     {

@@ -4,7 +4,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>What entities do in a fight, and what the fight does as something happens to them.</summary>
+/// <summary>Combat of entities, and how combat reacts to their signals.</summary>
 public static class Fighter
 {
     const float LongestOwedDeath = 4;
@@ -13,7 +13,7 @@ public static class Fighter
     {
         public bool isInCombat => it.currentState == Entity.State.Combat || it.animation.OrNull()?.hasQueuedDamage() == true;
 
-        /// <summary>The class has other skills now: nothing of the old ones goes on.</summary>
+        /// <summary>The class has other skills now: ends everything that the old ones began.</summary>
         public void FullSkillReset()
         {
             if (it.isMainPlayer && Combat.Instance is { } driver)
@@ -26,8 +26,8 @@ public static class Fighter
             if (it.isMainPlayer) UISkillSlots.RenewSkills(true);
         }
 
-        /// <summary>Runs up to its target, so that a skill reaches it.</summary>
-        /// <returns>Whether it does.</returns>
+        /// <summary>Charges at its target, so that a skill reaches it.</summary>
+        /// <returns>Whether it charges.</returns>
         public bool Charge(int? slot = null, float hRange = 0, float vRange = 0, bool holdAtRange = false)
         {
             if (it.isMainPlayer && !MayCharge(it, slot)) return false;
@@ -41,7 +41,7 @@ public static class Fighter
             return true;
         }
 
-        /// <summary>Lets it fall as soon as the damage that led to it has been seen; after some seconds in any case.</summary>
+        /// <summary>Lets it die as soon as the damage that led to it has been shown; after some seconds in any case.</summary>
         public void AwaitDeath(int hp)
         {
             if (it.currentState == Entity.State.Dead) return;
@@ -59,7 +59,7 @@ public static class Fighter
     static bool MayCharge(Entity player, int? slot)
     {
         if (player.isMovementBlocked || player.isSkillBlocked || player.isRooted || Combat.Instance is not { } driver) return false;
-        if (player.target is not { currentState: not Entity.State.Dead } prey || prey is Monster { isHostile: false }
+        if (player.target is not { currentState: not Entity.State.Dead } target || target is Monster { isHostile: false }
             || !driver.isTargetInCamera(null)) return false;
         if (slot is not { } number) return true;
         var skills = driver.ExecutionState;
@@ -69,11 +69,11 @@ public static class Fighter
             if (skills.ChargePacket.Count > 0) player.moveUpdater?.FinalizeRangePacket(number, false);
         }
         skills.StartCharge(number);
-        Tellum.Instance?.sendRequest(new RequestStartCharge(number, prey.TargetString));
+        Tellum.Instance?.sendRequest(new RequestStartCharge(number, target.TargetString));
         return true;
     }
 
-    /// <summary>Attacks the player's target with the first skill; a held press holds that too.</summary>
+    /// <summary>Attacks the player's target with the first skill; holding the button down holds the skill too.</summary>
     internal static void Attack(bool holds)
     {
         if (Entity.mainPlayer is not { target.isHostile: true } player || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill)
@@ -84,7 +84,7 @@ public static class Fighter
         else player.Charge(skill.Slot);
     }
 
-    /// <summary>The player begins or ends to fight.</summary>
+    /// <summary>The player enters or leaves combat.</summary>
     internal static void SwitchFight(Entity.State before)
     {
         var state = Entity.mainPlayer!.currentState;
@@ -101,7 +101,7 @@ public static class Fighter
         if (target is { isHostile: true } && Entity.mainPlayer is { isInCombat: true }) Combat.Instance?.startAutoTimer();
     }
 
-    /// <summary>Nobody runs on to one who has fallen.</summary>
+    /// <summary>Ends the charge at a target that has died.</summary>
     internal static void LoseTarget(Entity? dead)
     {
         if (dead == null || Combat.Instance is not { ExecutionState: var skills } driver) return;
@@ -130,7 +130,7 @@ public static class Fighter
         if (it.isMainPlayer) Combat.Instance?.EndHeldSkills();
     }
 
-    /// <summary>The player leaves the cell: nothing that happened there waits any longer.</summary>
+    /// <summary>The player leaves the cell: everything there that is still pending is dropped.</summary>
     internal static void LeaveFrame(Entity it)
     {
         CombatMovement.Forget(it);
@@ -148,7 +148,7 @@ public static class Fighter
         Combat.Instance?.EndHeldSkills();
     }
 
-    /// <summary>The figure goes: damage that will not be seen any more counts at once and holds nobody up.</summary>
+    /// <summary>The figure is removed: damage that will not be shown any more is applied at once.</summary>
     internal static void Vanish(Entity it)
     {
         if (it.animation.OrNull() is { } control) CueSheet.DropQueuedNodeState(control);
@@ -156,13 +156,13 @@ public static class Fighter
         NodeAuraVFX.ClearForEntity(it);
     }
 
-    /// <summary>Nothing of the last life of a monster is shown any more.</summary>
+    /// <summary>Drops the damage of a monster's last life.</summary>
     internal static void Revive(Entity it)
     {
         if (it is Monster && it.animation.OrNull() is { } control) CueSheet.clearDamageQueue(control);
     }
 
-    /// <summary>What has hit a monster is seen before it runs back to its post.</summary>
+    /// <summary>Shows all hits on a monster before it runs back to its post.</summary>
     internal static void ShowHits(Monster leashed)
     {
         if (Entity.mainPlayer is not { } player) return;

@@ -3,10 +3,10 @@ using Everglow.Fight;
 
 namespace Everglow.Hud;
 
-// What is told of auras.
+// Messages about auras.
 public sealed partial class HUDCanvas
 {
-    /// <summary>An aura has come or gone, or did not take.</summary>
+    /// <summary>An aura was added or removed, or was resisted.</summary>
     public static void NotifyAura(ResponseAuraChange evt, Entity? caster, bool hide) => AuraNews.Tell(evt, caster, hide);
     public static void EnqueueAuraText(Entity? target, string msg, BattleTextBouncer.AuraType type) => AuraNews.EnqueueText(target, msg, type);
 

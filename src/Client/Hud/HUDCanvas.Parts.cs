@@ -3,7 +3,7 @@ using Everglow.Fight;
 
 namespace Everglow.Hud;
 
-// What makes way for stories and pictures.
+// The parts that are hidden during cutscenes and for screenshots.
 public sealed partial class HUDCanvas
 {
     const float Before = 1, Behind = -5;
@@ -11,13 +11,13 @@ public sealed partial class HUDCanvas
     public SceneObject[] HideableObjects = [];
     readonly List<SceneObject> hidden = [];
 
-    /// <param name="chatToo">Also the chat and the names.</param>
+    /// <param name="chatToo">Whether the chat and the names are hidden too.</param>
     public static void HideUIObjects(bool chatToo = true)
     {
         if (instance is not { } hud) return;
         foreach (var part in hud.HideableObjects)
         {
-            // What is off for a reason of its own stays off afterwards.
+            // A part that is already hidden for another reason stays hidden afterwards.
             if (!part.IsActive) continue;
             hud.hidden.Add(part);
             part.IsActive = false;

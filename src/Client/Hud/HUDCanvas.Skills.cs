@@ -2,13 +2,13 @@ using Everglow.Fight;
 
 namespace Everglow.Hud;
 
-// The bar of skills.
+// The skill bar.
 public sealed partial class HUDCanvas
 {
-    /// <summary>Takes the skills of the class anew.</summary>
-    /// <param name="cdClear">And lets none of them wait.</param>
+    /// <summary>Reloads the skills of the class.</summary>
+    /// <param name="cdClear">Whether all cooldowns are reset.</param>
     public static void SetSkillSlots(bool cdClear) => UISkillSlots.RenewSkills(cdClear);
     public static void ShowSkillSlots(bool show) => UISkillSlots.Show(show);
-    /// <summary>Lifts the bar, or lets it rest lower.</summary>
+    /// <summary>Moves the bar up, or back down.</summary>
     public static void SlideSkillSlots(bool open) => UISkillSlots.Slide(open);
 }

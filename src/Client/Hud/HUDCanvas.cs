@@ -10,14 +10,14 @@ using Everglow.World;
 
 namespace Everglow.Hud;
 
-/// <summary>The root of everything that lies over the world.</summary>
+/// <summary>The root of everything that is drawn over the world.</summary>
 public sealed partial class HUDCanvas : Component
 {
     const int StaffPanelAccess = 50;
 
     static HUDCanvas? current;
 
-    /// <summary>The one in the game, or null outside of it.</summary>
+    /// <summary>The present HUD, or null outside of the game.</summary>
     public static HUDCanvas? instance => current.OrNull();
 
     protected override void OnEnabled()
@@ -31,7 +31,7 @@ public sealed partial class HUDCanvas : Component
         Hear(SettingsManager.PostProcessingUpdated, SetPostProcessing);
     }
 
-    /// <summary>The panel sleeps until there is a player to show.</summary>
+    /// <summary>The player's panel is disabled until there is a player to show.</summary>
     void ShowPlayer()
     {
         if (Game.Instance?.playerInfoPanel is not { } panel) return;
@@ -62,20 +62,20 @@ public sealed partial class HUDCanvas : Component
         FitShape();
     }
 
-    /// <summary>On a very wide screen the width counts too. Players change the shape of their window while they play.</summary>
+    /// <summary>On a very wide screen the scale also depends on the width. Players may resize the window at any time.</summary>
     void FitShape()
     {
         float match = Util.GetAspectRatio() == "21:9" ? 0.5f : 1;
         if (Object.Get<CanvasScaler>() is { } scaler && scaler.Match != match) scaler.Match = match;
     }
 
-    /// <summary>Smooths the edges of the world, from 0 to 3. Without a graphics card that would cost half of the frames, so it stays off.</summary>
+    /// <summary>Sets the anti-aliasing of the world, from 0 to 3. Without a graphics card it would halve the frame rate, so it stays off.</summary>
     public void SetAA(int level)
     {
         if (Camera.Main is { } world) world.Smoothing = GlContext.Current is { IsSoftware: true } ? 0 : level;
     }
 
-    /// <summary>Keeps colours brighter than white, for lights that shine.</summary>
+    /// <summary>Keeps colours brighter than white, which the bloom needs.</summary>
     public void SetHDR(bool enabled)
     {
         if (Camera.Main is { } world) world.HalfFloat = enabled;
@@ -89,12 +89,12 @@ public sealed partial class HUDCanvas : Component
 
     const float maxBloom = 10, MaxBloomSlider = 0.5f;
 
-    /// <summary>How much brightness shines, by the setting.</summary>
+    /// <summary>The strength of the bloom, by the setting.</summary>
     public Curve? bloomCurve;
 
     public float BloomIntensityFor(float slider) => slider <= 0 || bloomCurve == null ? 0 : bloomCurve.At(MathF.Min(slider, MaxBloomSlider)) * maxBloom;
 
-    /// <summary>Lets bright things shine, from 0 to 1.</summary>
+    /// <summary>Sets the bloom, from 0 to 1.</summary>
     public void SetBloom(float slider)
     {
         if (Scenes.First<PostVolume>()?.Profile?.Find(PostEffectKind.Bloom) is not { } bloom) return;
@@ -115,17 +115,16 @@ public sealed partial class HUDCanvas : Component
         if (Landmarks.WindowList?.Get<CanvasScaler>() is { } scaler) scaler.Reference = scaler.Reference with { Y = WindowHeight(hs) };
     }
 
-    /// <summary>The height of the screen as windows count it.</summary>
+    /// <summary>The height of the screen in the units of windows.</summary>
     public static float WindowHeight(float hs) => 1250 - (hs * 0.5f - 0.5f) * 1250;
 
     /// <summary>Closes everything in the window list.</summary>
-    /// <param name="keepApop">Leaves an open dialog popup and its panels.</param>
+    /// <param name="keepApop">Whether an open dialog popup and its panels stay open.</param>
     public static void CloseAllWindows(bool keepApop) => GameWindows.CloseAll(keepApop);
 
     /// <summary>Closes everything in the window list, dialog popups too.</summary>
     public static void CloseAllWindowss() => CloseAllWindows(false);
 
-    /// <summary>Takes the dialog popup away.</summary>
     public static void CloseAllApopWindows()
     {
         Scenes.Find("ApopScreen(Clone)")?.Destroy();
@@ -133,7 +132,7 @@ public sealed partial class HUDCanvas : Component
         ShowGameAgain();
     }
 
-    /// <summary>Brings back what windows and dialogs covered.</summary>
+    /// <summary>Shows again what windows and dialogs have hidden.</summary>
     public static void ShowGameAgain()
     {
         ShowUIObjects();

@@ -6,7 +6,7 @@ using Everglow.Ui;
 
 namespace Everglow.Hud;
 
-/// <summary>Shows what the player shall remember: getting up again, and a new level.</summary>
+/// <summary>Effects for big events: respawning, and a new level.</summary>
 public sealed class Moments : Component
 {
     Player? player;
@@ -29,7 +29,7 @@ public sealed class Moments : Component
         Run(Rise(player));
     }
 
-    /// <summary>He kneels when the picture opens, and his light is back.</summary>
+    /// <summary>Plays the respawn once the screen is light again.</summary>
     static IEnumerator<Wait> Rise(Player hero)
     {
         do yield return Wait.NextFrame;

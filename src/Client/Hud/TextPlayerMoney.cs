@@ -4,7 +4,7 @@ using Everglow.Entities;
 
 namespace Everglow.Hud;
 
-/// <summary>What the player owns of one currency.</summary>
+/// <summary>The player's balance of one currency.</summary>
 public sealed class TextPlayerMoney : Component
 {
     /// <summary>Glintmarks instead of gold.</summary>
@@ -29,7 +29,7 @@ public sealed class TextPlayerMoney : Component
         SetText();
     }
 
-    /// <returns>Whether the amount is another one.</returns>
+    /// <returns>Whether the amount has changed.</returns>
     bool SetText()
     {
         if (textBox == null || Entity.myPlayerData.Info is not { } info) return false;

@@ -4,7 +4,7 @@ using Everglow.Entities;
 
 namespace Everglow.Hud;
 
-/// <summary>Something that takes the player a moment. Walking away ends it, and so does the end of what it is about.</summary>
+/// <summary>A progress bar for something that takes some time. It is cancelled when the player walks away or its target is gone.</summary>
 public sealed class TimerSlider : Component
 {
     [Required] public Slider slider = null!;
@@ -17,10 +17,10 @@ public sealed class TimerSlider : Component
     float endTime = 3, elapsedTime;
     int shown = -1;
 
-    /// <summary>The one that runs, or null.</summary>
+    /// <summary>The present one, or null.</summary>
     public static TimerSlider? Instance { get => field.OrNull(); private set; }
 
-    /// <summary>Begins; one that runs already ends without its result.</summary>
+    /// <summary>Starts it; one that is already running is cancelled.</summary>
     public static void Spawn(Action action, float time, SceneObject target)
     {
         Instance?.Die();

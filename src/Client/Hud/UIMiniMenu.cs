@@ -26,7 +26,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         RefreshAccessButtons();
     }
 
-    /// <summary>Not while somebody talks to the player.</summary>
+    /// <summary>Not while a dialog is open.</summary>
     static bool CanOpen(out UIWindowManager windows)
     {
         windows = UIWindowManager.instance!;
@@ -35,7 +35,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         return true;
     }
 
-    /// <summary>A phone's chat makes room for what comes.</summary>
+    /// <summary>Folds the chat on phones, to make room for the window.</summary>
     static void FoldChat()
     {
         if (UIChat.Instance?.mobileController is { State: MobileChatState.Typing or MobileChatState.Expanded } chat) chat.SetState(MobileChatState.Collapsed);
@@ -75,14 +75,14 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable] public void OpenMap() => Toggle(static windows => windows.MapInstance, static windows => windows.ShowMap());
     [Bindable] public void OpenOptions() => Toggle(static windows => windows.OptionsInstance, static windows => windows.ShowOptions());
 
-    /// <summary>Stands for windows that the game does not have yet.</summary>
+    /// <summary>For windows that the game does not have yet.</summary>
     [Bindable]
     public void OpenLater(string window)
     {
         if (CanOpen(out _)) Log.Info($"the window \"{window}\" does not exist yet");
     }
 
-    /// <summary>Sits down to get well.</summary>
+    /// <summary>Lets the player sit down and rest, which restores health.</summary>
     [Bindable]
     public void OpenRest()
     {
@@ -92,7 +92,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         Tellum.Instance?.sendRequest(new Request("rest"));
     }
 
-    /// <summary>Goes home.</summary>
+    /// <summary>Takes the player to his house.</summary>
     [Bindable]
     public void OpenHouse()
     {
@@ -114,7 +114,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         UIManager.ChangeState("Message");
     }
 
-    /// <summary>Has the server open a dialog, as soon as it is known what it says.</summary>
+    /// <summary>Asks the server to open a dialog, once its data has arrived.</summary>
     public void OpenApopViaServer(int apopID)
     {
         ApopData.OnApopDataUpdated.Remove(OpenWanted);
@@ -129,7 +129,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
 
     void OpenWanted()
     {
-        // Other dialogs may arrive before it.
+        // The data of other dialogs may arrive first.
         if (ApopData.GetApopData(wantedApop) == null) return;
         ApopData.OnApopDataUpdated.Remove(OpenWanted);
         Tellum.Instance?.sendRequest(new RequestOpenApopQO(wantedApop, 0));

@@ -5,11 +5,11 @@ using Everglow.Fight;
 
 namespace Everglow.Hud;
 
-/// <summary>Counts the seconds until the fallen player stands up again.</summary>
+/// <summary>Counts the seconds until the dead player may respawn.</summary>
 public sealed class UIRespawn : Component
 {
     const int Seconds = 10;
-    /// <summary>How long the server may take before the player is asked to try again.</summary>
+    /// <summary>How long to wait for the server's answer before the player may try again.</summary>
     const float LongestAnswer = 4;
 
     [Required] public TextLabel message = null!;
@@ -30,7 +30,7 @@ public sealed class UIRespawn : Component
         Run(TimerStart());
     }
 
-    /// <summary>Whoever has been woken by somebody else needs no countdown.</summary>
+    /// <summary>A player whom another one has revived needs no countdown.</summary>
     protected override void OnUpdate()
     {
         if (Entity.mainPlayer is not { currentState: Entity.State.Dead }) Object.Destroy();
@@ -56,7 +56,7 @@ public sealed class UIRespawn : Component
         Run(AwaitAnswer());
     }
 
-    /// <summary>It stays dark until the server answers; if that takes long the player may ask again, so that nobody stays dead.</summary>
+    /// <summary>The screen stays dark until the server answers; if that takes too long the player may ask again, so that nobody stays dead.</summary>
     IEnumerator<Wait> AwaitAnswer()
     {
         respawnButton!.Object.IsActive = false;

@@ -5,13 +5,13 @@ using Everglow.Entities;
 
 namespace Everglow.Hud;
 
-/// <summary>How far it is to the next level.</summary>
+/// <summary>The progress to the next level.</summary>
 public sealed class UIXPManager : Singleton<UIXPManager>
 {
     [Required] public TextLabel levelString = null!;
-    /// <summary>Grows with the experience of the level.</summary>
+    /// <summary>The bar that fills with the experience of the level.</summary>
     [Required] public Image RankFill = null!;
-    /// <summary>Lights up at the end of the bar when it has moved.</summary>
+    /// <summary>A glow at the end of the bar when it has moved.</summary>
     public UiRect? RankShine;
     public TweenPlayer? RankShineTween;
     public float markerOffset;
@@ -42,7 +42,7 @@ public sealed class UIXPManager : Singleton<UIXPManager>
         RankShineTween.Restart();
     }
 
-    /// <summary>Puts a light where a bar ends.</summary>
+    /// <summary>Moves the glow to the end of a bar.</summary>
     public void MoveEdgeShine(Image bar, UiRect? marker, bool fillsLeftToRight)
     {
         if (marker == null) return;

@@ -2,7 +2,7 @@ using Everglow.Engine.Input;
 
 namespace Everglow.Input;
 
-/// <summary>All that keys and buttons can do, in the world and in windows, with the controls that do it from the start.</summary>
+/// <summary>All actions of the game, in the world and in windows, with their default keys and buttons.</summary>
 public sealed class ActionSet
 {
     public ActionMap Player { get; } = new(GameInput.PlayerMapName);
@@ -28,7 +28,7 @@ public sealed class ActionSet
         Player.Add("Guild", "<Keyboard>/g");
         Player.Add("UsersInArea", "<Keyboard>/u");
         for (int i = 1; i <= 5; i++) Player.Add($"CustomEmote{i}", $"<Keyboard>/f{i}");
-        // The buttons cast only while the skills are open for choosing.
+        // The buttons cast skills only while the skill bar is open.
         string[] skillButtons = ["buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder"];
         for (int i = 1; i <= 6; i++) Player.Add($"Skill{i}", $"<Keyboard>/{i}", $"<Gamepad>/{skillButtons[i - 1]}");
 

@@ -3,7 +3,7 @@ using Everglow.Engine.Input;
 
 namespace Everglow.Input;
 
-/// <summary>Says what was pressed in this frame.</summary>
+/// <summary>Which actions were pressed in this frame.</summary>
 public sealed partial class GameInput
 {
     const float MouseMoveThresholdSqr = 4, WheelThresholdSqr = 0.01f;
@@ -11,7 +11,7 @@ public sealed partial class GameInput
     readonly HashSet<string> unknownActions = [];
     HeldRepeat listUp, listDown;
 
-    /// <summary>Where the player wants to walk; no longer than 1.</summary>
+    /// <summary>The direction in which the player wants to walk; its length is at most 1.</summary>
     public Vector2 Move => inputActions.Player.Get("Move")!.Value;
     public bool JumpPressedThisFrame => Player("Jump").WentDown;
     public bool JumpHeld => Player("Jump").IsDown;
@@ -39,14 +39,14 @@ public sealed partial class GameInput
     public bool UIStickDownPressedThisFrame => UI("StickDown").WentDown;
     public bool UIWestPressedThisFrame => UI("West").WentDown;
 
-    /// <summary>Like the press, and again and again while it is held.</summary>
+    /// <summary>True on the press, and repeatedly while it is held.</summary>
     public bool UIListUpRepeatThisFrame => UIListUpPressedThisFrame || listUp.IsStep;
     public bool UIListDownRepeatThisFrame => UIListDownPressedThisFrame || listDown.IsStep;
 
     BoundAction Player(string action) => inputActions.Player.Get(action)!;
     BoundAction UI(string action) => inputActions.UI.Get(action)!;
 
-    // These ask the keys and buttons themselves, which also answer while the other map has control.
+    // These read the keys and buttons directly, so they also work while the other action map is active.
 
     public bool UICancelControlPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").AnyControlWentDown();
     public bool UICancelKeyboardPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").AnyControlWentDown("Keyboard");
@@ -54,7 +54,7 @@ public sealed partial class GameInput
     public bool QuestTrackerControlPressedThisFrame() => !DialogIsOpen() && !InputManager.IsTextInputFocused && Player("QuestTracker").AnyControlWentDown();
     public static bool GamepadActionPressed(BoundAction action) => action.AnyControlWentDown("Gamepad");
 
-    /// <summary>Whether a key or button of a player's action went down, also while windows have control; not below a question.</summary>
+    /// <summary>Whether a key or button of a player's action went down, also while windows have control, but not while a question is open.</summary>
     public bool PlayerActionPressedThisFrame(string name)
     {
         if (DialogIsOpen()) return false;

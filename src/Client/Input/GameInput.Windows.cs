@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Input;
 
-/// <summary>Knows whether windows are open, and who hears the keys first.</summary>
+/// <summary>Whether windows are open, and which of them gets the keys first.</summary>
 [RunOrder(-100)]
 public sealed partial class GameInput
 {
@@ -24,7 +24,7 @@ public sealed partial class GameInput
         if (!KeyBindings.IsListening && !CloseOpenList() && !DialogIsOpen()) Steering.Raise(this);
     }
 
-    /// <summary>Whoever wants to leave an open list means the list, not the window.</summary>
+    /// <summary>Cancel closes an open dropdown list first, and the window only when pressed again.</summary>
     bool CloseOpenList()
     {
         if (ComboBox.Opened is not { } list || !UI("Cancel").AnyControlWentDown()) return false;

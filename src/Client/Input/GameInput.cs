@@ -1,12 +1,12 @@
 namespace Everglow.Input;
 
-/// <summary>Holds what keys and buttons do, and gives them to the player or to the windows.</summary>
+/// <summary>Holds the action maps, and switches between that of the player and that of the windows.</summary>
 public sealed partial class GameInput : Singleton<GameInput>
 {
     public const string PlayerMapName = "Player", UIMapName = "UI";
     const float GraceTime = 0.5f;
 
-    /// <summary>Seconds until a held direction moves through a list by itself, and from then on between two steps.</summary>
+    /// <summary>The delay until a held direction moves through a list by itself, and the time between two steps, in seconds.</summary>
     public float listRepeatDelay = 0.4f, listRepeatInterval = 0.12f;
 
     float uiModeGraceUntil;
@@ -17,20 +17,20 @@ public sealed partial class GameInput : Singleton<GameInput>
     public bool IsUIMapActive => inputActions.UI.Enabled;
     public bool IsPlayerMapActive => inputActions.Player.Enabled;
 
-    /// <summary>Raised when windows take the keys from the player.</summary>
+    /// <summary>Raised when windows take the input from the player.</summary>
     public static Signal LeftToWindows { get; } = new();
-    /// <summary>Raised in each frame in which no question, open list or new key takes the input first.</summary>
+    /// <summary>Raised in each frame in which no question, open list or key binding takes the input first.</summary>
     public static Signal<GameInput> Steering { get; } = new();
-    /// <summary>Whether something leaves no room for the game, or the player's own panel is open.</summary>
+    /// <summary>Whether something covers the whole game, or the player's own panel is open.</summary>
     public static Func<bool> GameIsCovered { get; set; } = static () => false;
     public static Func<bool> PanelIsOpen { get; set; } = static () => false;
     /// <summary>Whether a question, a message or a form waits for the player.</summary>
     public static Func<bool> DialogIsOpen { get; set; } = static () => false;
 
-    /// <summary>Whether windows were asked for a moment ago, and may still appear.</summary>
+    /// <summary>Whether a window was requested just now, and may still appear.</summary>
     public bool AwaitsWindows => Clock.Unscaled <= uiModeGraceUntil;
 
-    /// <summary>Whether the press that cancels has done its work in this frame.</summary>
+    /// <summary>Whether the press of Cancel has already been used in this frame.</summary>
     public bool CancelIsTaken => Clock.Frame == cancelTakenIn;
 
     protected override void OnCreated()
@@ -58,7 +58,7 @@ public sealed partial class GameInput : Singleton<GameInput>
         if (Engine.Input.Devices.Gamepad != null && !IsUIMapActive) EnableUIMap();
     }
 
-    /// <summary>For a window that nobody else shares the controller with.</summary>
+    /// <summary>For a window that keeps the controller until it is closed.</summary>
     public void KeepUIMap()
     {
         RefreshUIGrace();
@@ -67,14 +67,14 @@ public sealed partial class GameInput : Singleton<GameInput>
         inputActions.UI.CatchUp();
     }
 
-    /// <summary>For the time of a question.</summary>
+    /// <summary>While a question is open.</summary>
     public void EnablePlayerAndUIMaps()
     {
         Switch(true, true);
         RefreshUIGrace();
     }
 
-    /// <summary>Gives the input back after a question: to the window behind it, else to the player.</summary>
+    /// <summary>Gives the input back after a question: to the window behind it, or to the player.</summary>
     public void ReturnFromDialog()
     {
         if (DialogIsOpen()) return;
@@ -82,7 +82,7 @@ public sealed partial class GameInput : Singleton<GameInput>
         else EnablePlayerMap();
     }
 
-    /// <summary>Gives windows some time to appear before the player has control again.</summary>
+    /// <summary>Gives windows some time to appear before the player gets the input back.</summary>
     public void RefreshUIGrace() => uiModeGraceUntil = Clock.Unscaled + GraceTime;
 
     void Switch(bool player, bool ui)

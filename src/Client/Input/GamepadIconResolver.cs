@@ -5,7 +5,7 @@ using Everglow.Settings;
 
 namespace Everglow.Input;
 
-/// <summary>Knows which signs the buttons of the controller in use bear.</summary>
+/// <summary>Finds the icons for the buttons of the controller in use.</summary>
 public sealed class GamepadIconResolver
 {
     public GamepadIconSet? xbox, playStation, nintendoSwitch, steamDeck, generic;

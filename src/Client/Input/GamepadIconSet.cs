@@ -2,13 +2,13 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Input;
 
-/// <summary>The signs on the buttons of one kind of controller; those that are missing are not shown.</summary>
+/// <summary>The icons for the buttons of one kind of controller; a missing one is not shown.</summary>
 public sealed class GamepadIconSet
 {
     public Sprite? buttonSouth, buttonNorth, buttonEast, buttonWest, leftShoulder, rightShoulder, leftTrigger, rightTrigger,
         dpadUp, dpadDown, dpadLeft, dpadRight, leftStick, rightStick, leftStickPress, rightStickPress, start, select;
 
-    /// <summary>The sign of a control, by the name that bindings use.</summary>
+    /// <summary>The icon of a control, by its name in bindings.</summary>
     public Sprite? GetSprite(string controlName) => controlName switch
     {
         "buttonSouth" => buttonSouth,

@@ -1,12 +1,12 @@
 namespace Everglow.Input;
 
-/// <summary>Turns a held control into steps.</summary>
+/// <summary>Turns a held control into repeated steps.</summary>
 struct HeldRepeat
 {
     bool wasHeld;
     float next;
 
-    /// <summary>Whether a step falls into this frame; the press itself is none.</summary>
+    /// <summary>Whether there is a step in this frame; the press itself is not one.</summary>
     public bool IsStep { get; private set; }
 
     public void Tick(bool isHeld, float now, float delay, float interval)

@@ -1,6 +1,6 @@
 namespace Everglow.Input;
 
-/// <summary>What keys do in the game, by the numbers that the key bindings use.</summary>
+/// <summary>The game's actions, by the numbers that the key bindings use.</summary>
 public enum InputAction
 {
     Up, Down, Left, Right, Jump,

@@ -4,7 +4,7 @@ using Everglow.Settings;
 
 namespace Everglow.Input;
 
-/// <summary>Keeps showing the button or the key that does an action, whatever the player holds in hand.</summary>
+/// <summary>Keeps showing the button or the key of an action, for the device that the player uses.</summary>
 public abstract class InputActionSign : Component
 {
     /// <summary>The action with its map: "UI/Submit".</summary>
@@ -40,7 +40,7 @@ public abstract class InputActionSign : Component
     }
 
     protected abstract void ShowGlyph(Sprite? glyph);
-    /// <summary>Shows what stands on the key; nothing for an empty text.</summary>
+    /// <summary>Shows the name of the key; nothing for an empty text.</summary>
     protected abstract void ShowKey(string text);
 
     public Sprite? ResolveSprite() => FindPath("<Gamepad>") is { } path ? iconResolver?.GetSprite(path[(path.IndexOf('/') + 1)..]) : null;

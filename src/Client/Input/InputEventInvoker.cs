@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Input;
 
-/// <summary>Runs what its template says when an action is done.</summary>
+/// <summary>Runs the calls set in its template when an action is pressed.</summary>
 public sealed class InputEventInvoker : Component
 {
     /// <summary>The action with its map: "Player/QuestTracker".</summary>
@@ -28,7 +28,7 @@ public sealed class InputEventInvoker : Component
         if (!InputManager.IsTextInputFocused && IsInteractable()) onInputTriggered.Raise();
     }
 
-    /// <summary>Whether no group above has been switched off.</summary>
+    /// <summary>Whether no canvas group above it is disabled.</summary>
     public bool IsInteractable()
     {
         for (Transform? at = Transform; at != null; at = at.Parent)

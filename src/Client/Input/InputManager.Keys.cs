@@ -61,7 +61,7 @@ public static partial class InputManager
         if (!CanDo(action)) return false;
         if (action == InputAction.Jump && GameInput.Instance is { JumpPressedThisFrame: true }) return true;
         if (!AnyKey(action, static key => key.WentDown)) return false;
-        // A press shorter than a frame holds nothing.
+        // A key pressed and released within a frame is not held.
         HandleKeyDownMap(action, AnyKey(action, static key => key.IsDown));
         return true;
     }
@@ -76,7 +76,7 @@ public static partial class InputManager
 
     static bool CanDo(InputAction action) => InputEnabled && (action != InputAction.Jump || !JumpBlockedByConfirm && !ControllerHasSkills) && !(IsQuiet(action) && GameInput.DialogIsOpen());
 
-    /// <summary>Whether it can wait until a question is answered; fighting cannot.</summary>
+    /// <summary>Whether it can wait until a question is answered; combat cannot.</summary>
     static bool IsQuiet(InputAction action) => action is InputAction.Rest or InputAction.UI_Toggle_Inventory or InputAction.UI_Toggle_Map or InputAction.UI_Toggle_HideAll;
 
     static bool AnyKey(InputAction action, Func<ButtonControl, bool> test)
@@ -87,10 +87,10 @@ public static partial class InputManager
         return false;
     }
 
-    /// <summary>Whether a hand is on jumping, whoever takes input now.</summary>
+    /// <summary>Whether a jump key or button is physically held, whatever has the input now.</summary>
     public static bool JumpPhysicallyHeld() => GameInput.Instance is { JumpHeld: true } || AnyKey(InputAction.Jump, static key => key.IsDown);
 
-    /// <summary>Keeps whether a skill is held down; other actions are not kept.</summary>
+    /// <summary>Remembers whether the key of a skill is held down; other actions are ignored.</summary>
     public static void HandleKeyDownMap(InputAction action, bool state)
     {
         int slot = Array.IndexOf(spells, action);
@@ -105,7 +105,7 @@ public static partial class InputManager
     public static bool GetKeyDownMap(int slot) => slotDown[slot];
     public static bool IsSlotKeyHeld(int slot) => slot >= 0 && slot < spells.Length && GetActionKey(spells[slot]);
 
-    /// <summary>Whether a key went down, also where the player may not act; not while a key is being chosen.</summary>
+    /// <summary>Whether a key went down, also where the player may not act; not while a key binding is being chosen.</summary>
     public static bool KeyPressedThisFrame(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].WentDown;
     public static bool KeyHeld(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].IsDown;
 

@@ -5,14 +5,14 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Input;
 
-/// <summary>Where the mouse or the finger is, and what it does.</summary>
+/// <summary>The position of the mouse or the finger, and their presses.</summary>
 public static partial class InputManager
 {
     const float NotchStep = 0.1f, PixelStep = 0.1f;
 
     static readonly List<UiHit> pointerUIResults = [];
 
-    /// <summary>The finger's place while one is down, else the mouse's; in pixels from the lower left corner.</summary>
+    /// <summary>The finger's position while one is down, else the mouse's; in pixels from the lower left corner.</summary>
     public static Vector2 PointerPosition => TryGetActiveTouchPosition(out var touched) ? touched : Devices.Mouse.Position;
     public static Vector2 MousePosition => PointerPosition;
 
@@ -66,14 +66,14 @@ public static partial class InputManager
         return at.X >= 0 && at.Y >= 0 && at.X <= Screen.Width && at.Y <= Screen.Height;
     }
 
-    /// <summary>Whether anything of the interface lies under a point of the screen.</summary>
+    /// <summary>Whether a UI element is at a point of the screen.</summary>
     public static bool IsPointerOverUI(float x, float y)
     {
         UiEvents.HitTest(new(x, y), pointerUIResults);
         return pointerUIResults.Count > 0;
     }
 
-    /// <summary>Whether all that was pressed in this frame lies on the interface. The world asks before it takes a click.</summary>
+    /// <summary>Whether all presses of this frame were on the UI. The world asks this before it handles a click.</summary>
     public static bool WorldClickBlockedByUI()
     {
         bool isTouched = false;

@@ -4,44 +4,44 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Input;
 
-/// <summary>Decides whether the game takes input, and tells what the player does with the keys.</summary>
+/// <summary>Decides whether the game takes input, and raises events for actions.</summary>
 public static partial class InputManager
 {
     static bool allowInput = true, jumpBlockedUntilReleased;
 
-    /// <summary>Raised for every action whose key went down (false), and for a held skill whose key was let go (true).</summary>
+    /// <summary>Raised for every action whose key went down (Released is false), and for a held skill whose key was released (true).</summary>
     public static Signal<(InputAction Action, bool Released)> ActionEvent { get; } = new();
 
-    /// <summary>Raised in each frame before and after actions are told.</summary>
+    /// <summary>Raised in each frame before and after the action events.</summary>
     public static Signal Updating { get; } = new();
     public static Signal Updated { get; } = new();
     /// <summary>Raised when the player can no longer act.</summary>
     public static Signal SwitchedOff { get; } = new();
-    /// <summary>Whether there is a player who stands.</summary>
+    /// <summary>Whether there is a player who is alive.</summary>
     public static Func<bool> PlayerMayAct { get; set; } = static () => false;
-    /// <summary>Whether a question is open; the button that answers it also jumps.</summary>
+    /// <summary>Whether a confirmation is open. The button that answers it also jumps.</summary>
     public static Func<bool> QuestionIsOpen { get; set; } = static () => false;
 
-    /// <summary>Where the player wants to walk, also while input is off.</summary>
+    /// <summary>The direction in which the player wants to walk, also while input is off.</summary>
     public static Vector2 MoveVector { get; set; }
-    /// <summary>Whether the press that hit somebody in the world is still held.</summary>
+    /// <summary>Whether the mouse press on an entity in the world is still held.</summary>
     public static bool leftHeldDown { get; set; }
 
-    /// <summary>Whether a controller chooses among the skills now, so that its buttons mean nothing else.</summary>
+    /// <summary>Whether a controller is choosing a skill now, so that its buttons do nothing else.</summary>
     [field: PerVisit] public static bool IsChoosingSkill { get; set; }
     public static bool ControllerHasSkills => IsChoosingSkill && LastUsedInputDevice.IsGamepad;
 
-    /// <summary>The skill that the skill bar begins with.</summary>
+    /// <summary>The slot that is selected when the skill bar opens.</summary>
     public static int SelectedSkillSlot { get; set; }
 
-    /// <summary>Whether somebody types into a field.</summary>
+    /// <summary>Whether a text field has the focus.</summary>
     public static bool IsTextInputFocused => TextInput.Active != null;
 
     /// <summary>Whether the player may act in the world.</summary>
     public static bool InputEnabled => allowInput && PlayerMayAct()
         && !KeyBindings.IsListening && !IsTextInputFocused && GameInput.Instance is not { IsUIMapActive: true, IsPlayerMapActive: false };
 
-    /// <summary>Takes input again, whoever switched it off.</summary>
+    /// <summary>Takes input again, whatever switched it off.</summary>
     public static void EnableInput() => allowInput = true;
 
     public static void DisableInput()
@@ -53,14 +53,14 @@ public static partial class InputManager
     /// <summary>Whether a question is open, or the press that answered it is still held.</summary>
     public static bool JumpBlockedByConfirm => jumpBlockedUntilReleased || QuestionIsOpen();
 
-    /// <summary>Runs before anybody in the frame asks for keys.</summary>
+    /// <summary>Runs before anything else in the frame reads the keys.</summary>
     public static void Update()
     {
         MoveVector = GameInput.Instance?.Move ?? default;
         jumpBlockedUntilReleased = QuestionIsOpen() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
         Updating.Raise();
         if (MouseLeftReleasedThisFrame) leftHeldDown = false;
-        // A key may come up while a window has the input.
+        // A key may be released while a window has the input.
         foreach (var skill in spells)
             if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);
         foreach (var action in map.Keys)

@@ -2,7 +2,7 @@ using Everglow.Engine.Input;
 
 namespace Everglow.Input;
 
-/// <summary>One thing the player can do, with the key and the button that do it.</summary>
+/// <summary>One action in the key bindings, with its key and its button.</summary>
 public sealed class KeyBindingEntry
 {
     readonly string fixedDisplayName;
@@ -27,14 +27,14 @@ public sealed class KeyBindingEntry
     public string? GamepadActionName { get; }
     public bool GamepadRebindable { get; }
     public bool StaffOnly { get; init; }
-    /// <summary>Whether its button counts only while the skills are open for choosing.</summary>
+    /// <summary>Whether its button only works while the skill bar is open.</summary>
     public bool IsSkill => Id.StartsWith("skill", StringComparison.Ordinal);
     public Setting<int> Saved { get; }
-    /// <summary>An index into <see cref="KeyBindings.PadControls"/>; anything else is the button of the action itself.</summary>
+    /// <summary>An index into <see cref="KeyBindings.PadControls"/>; other values mean the action's default button.</summary>
     public Setting<int>? SavedPad { get; }
 
     public string DisplayName => displayNameProvider?.Invoke() is { Length: > 0 } name ? name : fixedDisplayName;
-    /// <summary>The chosen key; a stored number that is no key counts as no choice.</summary>
+    /// <summary>The chosen key; a stored number that is no key counts as none.</summary>
     public Key CurrentKey => Saved.value is >= (int)Key.None and <= (int)Key.MediaForward ? (Key)Saved.value : DefaultKey;
     public bool IsDefault => CurrentKey == DefaultKey;
 }

@@ -5,30 +5,30 @@ using Everglow.Settings;
 
 namespace Everglow.Input;
 
-/// <summary>The keys and buttons that the player may choose, and what they are now.</summary>
+/// <summary>The key and button bindings that the player can change.</summary>
 public static class KeyBindings
 {
     public const string PrefPrefix = "ctl_key_", PadPrefPrefix = "ctl_pad_";
 
-    /// <summary>The buttons to choose from, by the number that is stored.</summary>
+    /// <summary>The buttons that can be chosen, by the number that is stored.</summary>
     public static readonly IReadOnlyList<string> PadControls =
         ["buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder", "leftTrigger", "rightTrigger", "leftStickPress", "rightStickPress", "select"];
 
-    /// <summary>The signs that have names, in the order of their keys.</summary>
+    /// <summary>The characters whose keys have names of their own, in the order of the keys.</summary>
     const string PlainSigns = "`';,./\\[]-=";
 
     static readonly List<KeyBindingEntry> entries = [];
     static readonly HashSet<Key> reserved =
         [Key.W, Key.A, Key.S, Key.D, Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.Escape, Key.Enter, Key.NumpadEnter, Key.R, Key.Slash, Key.C];
-    /// <summary>Open the hero, as C does, and the choice of a skill; no entry could take their place.</summary>
+    /// <summary>These open the character window and the skill bar; no other binding may replace them.</summary>
     static readonly HashSet<string> reservedButtons = ["select", "leftTrigger"];
-    /// <summary>Uses the first skill, unless one is being chosen.</summary>
+    /// <summary>Uses the first skill, unless the skill bar is open.</summary>
     const string FirstSkillButton = "rightShoulder";
 
-    /// <summary>Whether the next key or button is a choice, and nothing else may act on it.</summary>
+    /// <summary>Whether the next key or button becomes a binding, so that nothing else may react to it.</summary>
     public static bool IsListening { get; set; }
 
-    /// <summary>Makes the table, once and before any setting is loaded, so that its own are loaded with all others.</summary>
+    /// <summary>Creates the table. Called once and before any setting is loaded, so that the bindings are loaded with all others.</summary>
     internal static void Init()
     {
         Add("interact", "Interact", Key.E, action: "Interact");
@@ -60,13 +60,13 @@ public static class KeyBindings
     static void Add(string id, string label, Key key, InputAction? legacy = null, string? action = null, Func<string?>? name = null) =>
         entries.Add(new(id, label, key, legacy is { } number ? (int)number : -1, action, null, true, name));
 
-    /// <summary>What this player may choose, in the order of the list.</summary>
+    /// <summary>The bindings that this player can change, in the order of the list.</summary>
     public static IReadOnlyList<KeyBindingEntry> Entries => entries.FindAll(IsAvailable);
     public static bool IsAvailable(KeyBindingEntry? entry) => entry != null && (!entry.StaffOnly || StaffAccess);
     public static bool StaffAccess => PlayerIsStaff();
     public static Func<bool> PlayerIsStaff { get; set; } = static () => false;
 
-    // Asked for in every frame, so without a closure.
+    // Called in every frame, so it avoids a closure.
     public static KeyBindingEntry? FindById(string? id)
     {
         foreach (var entry in entries)
@@ -85,14 +85,14 @@ public static class KeyBindings
     public static Key ScreenshotModeKey => KeyOf("hideUI", Key.Minus);
     public static bool IsReserved(Key key) => reserved.Contains(key);
 
-    /// <summary>Whether something else is done with that key besides its own, as skills are with the digits on the right.</summary>
+    /// <summary>Whether the key is a fixed second key of something else, as the digits on the right are for skills.</summary>
     static bool IsSecondKey(KeyBindingEntry entry, Key key) =>
         entries.Exists(other => other != entry && other.LegacyAction >= 0 && other.CurrentKey != key && InputManager.GetActionKeys((InputAction)other.LegacyAction)?.Contains(key) == true);
 
     static bool IsReserved(KeyBindingEntry entry, string control) => reservedButtons.Contains(control) || control == FirstSkillButton && !entry.IsSkill;
     public static bool GamepadBindingsAvailable => GameInput.Instance?.inputActions != null;
 
-    /// <summary>Brings the game's keys in line with what is stored.</summary>
+    /// <summary>Applies the stored bindings to the game's actions.</summary>
     public static void ApplyAll()
     {
         SettingsManager.Init();
@@ -118,7 +118,7 @@ public static class KeyBindings
     static Binding? FindBinding(string? map, string? action, Func<Binding, string> path, string device) =>
         GameInput.Instance?.inputActions.Find(map, action)?.Bindings.Find(binding => !binding.IsComposite && !binding.IsPart && path(binding).StartsWith(device, StringComparison.Ordinal));
 
-    /// <summary>The button that does it now, or null.</summary>
+    /// <summary>The present button of an entry, or null.</summary>
     public static string? GamepadControlOf(KeyBindingEntry? entry)
     {
         if (FindBinding(entry?.GamepadActionMap, entry?.GamepadActionName, binding => binding.Effective, "<Gamepad>") is not { } button) return null;
@@ -132,7 +132,7 @@ public static class KeyBindings
         return -1;
     }
 
-    /// <summary>Gives an entry another key; whoever had it takes the old one.</summary>
+    /// <summary>Gives an entry another key; the entry that had it gets the old one.</summary>
     public static bool TryRebind(KeyBindingEntry? entry, Key key, out string? error)
     {
         error = entry == null ? "No binding selected."
@@ -148,7 +148,7 @@ public static class KeyBindings
         return true;
     }
 
-    /// <summary>Gives an entry another button of the gamepad; whoever had it takes the old one.</summary>
+    /// <summary>Gives an entry another button of the gamepad; the entry that had it gets the old one.</summary>
     public static bool TryRebindPad(KeyBindingEntry? entry, string? control, out string? error)
     {
         error = entry?.SavedPad == null ? "No binding selected."
@@ -156,7 +156,7 @@ public static class KeyBindings
         if (error != null || entry?.SavedPad == null) return false;
         string? current = GamepadControlOf(entry);
         if (current == control) return true;
-        // Skills have the buttons to themselves while one is chosen, so only those that are heard together change places.
+        // Skills use the buttons only while the skill bar is open, so a swap is needed only among skills or among other actions.
         if (FindByPadControl(control, other => other.IsSkill == entry.IsSkill) is { SavedPad: { } holder }) holder.Set(PadIndexOf(current), true, false, true);
         entry.SavedPad.Set(PadIndexOf(control), true, false, true);
         Store.Save();
@@ -175,10 +175,10 @@ public static class KeyBindings
         Store.Save();
     }
 
-    /// <summary>What people call a key, by what their keyboard has printed on it.</summary>
+    /// <summary>The name of a key as printed on the player's keyboard.</summary>
     public static string DisplayName(Key key) => DisplayName(key, key is >= Key.Backquote and <= Key.Digit0 or >= Key.OEM1 and <= Key.OEM5 ? Keyboard.SignOn(key) : '\0');
 
-    /// <param name="sign">What is printed on it; '\0' where nobody knows.</param>
+    /// <param name="sign">The character printed on it; '\0' if unknown.</param>
     public static string DisplayName(Key key, char sign)
     {
         int known = sign == '\0' ? -1 : PlainSigns.IndexOf(sign);
@@ -202,10 +202,10 @@ public static class KeyBindings
         return split.ToString();
     }
 
-    /// <summary>What the paths of bindings call a key.</summary>
+    /// <summary>The name of a key in the paths of bindings.</summary>
     public static string PathName(Key key) => Keyboard.NameOf(key);
 
-    /// <summary>What stands on a button of the controller in use.</summary>
+    /// <summary>The name of a button on the controller in use.</summary>
     public static string GamepadDisplayName(string? control)
     {
         if (string.IsNullOrEmpty(control)) return "Unbound";
@@ -234,7 +234,7 @@ public static class KeyBindings
         };
     }
 
-    /// <summary>What people call a slash command: "/dance2" is "Dance 2".</summary>
+    /// <summary>The name of an emote for players: "/dance2" is "Dance 2".</summary>
     public static string? EmoteDisplayName(string? slashCommand)
     {
         string name = (slashCommand ?? "").TrimStart('/');

@@ -2,7 +2,7 @@ using Everglow.Engine.Input;
 
 namespace Everglow.Input;
 
-/// <summary>Knows what the player's hands were on last.</summary>
+/// <summary>The input device that the player used last.</summary>
 public static class LastUsedInputDevice
 {
     public enum Kind { KeyboardMouse, Gamepad, Touch }
@@ -14,7 +14,7 @@ public static class LastUsedInputDevice
     public static bool IsKeyboardMouse => Current == Kind.KeyboardMouse;
     public static bool IsTouch => Current == Kind.Touch;
 
-    /// <summary>Begins to listen to the devices.</summary>
+    /// <summary>Starts to listen to the devices.</summary>
     public static void Init()
     {
         Current = DefaultKind();

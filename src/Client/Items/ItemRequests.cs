@@ -43,7 +43,7 @@ public sealed class RequestItemSponsors(int itemID) : Request<ResponseItemSponso
     public override bool IsAnswer(ResponseItemSponsors response) => response.ItemID == itemID;
 }
 
-/// <summary>Takes all loot, or throws it all away.</summary>
+/// <summary>Takes all loot, or discards it all.</summary>
 public sealed class RequestBulkOperation : Request
 {
     public bool IsLootAll;
@@ -88,7 +88,7 @@ public sealed class RequestGetMonDrops(int monsterID) : Request<ResponseGetMonDr
     public override bool IsAnswer(ResponseGetMonDrops response) => response.monID == monsterID;
 }
 
-/// <summary>Takes something out of the loot bag.</summary>
+/// <summary>Takes an item out of the loot bag.</summary>
 public sealed class RequestGetDrop : Request
 {
     public int ItemID;
@@ -111,7 +111,7 @@ public sealed class RequestGetDrop : Request
     public void SetParams() => Params = [Text(ItemID), Text(LootID)];
 }
 
-/// <summary>Throws something out of the loot bag away.</summary>
+/// <summary>Discards an item of the loot bag.</summary>
 public sealed class RequestDiscardDrop : Request
 {
     public int ItemID;

@@ -14,7 +14,7 @@ public sealed class ResponseDailyRewards : Response
     public static Signal<ResponseDailyRewards> Received { get; } = new();
     [field: PerVisit] public static ResponseDailyRewards? Latest { get; private set; }
 
-    /// <summary>The place of the next reward in the list, or -1.</summary>
+    /// <summary>The index of the next reward, or -1.</summary>
     public int NextRewardIndex => rewards?.FindIndex(reward => reward.ID == NextRewardID) ?? -1;
     public bool OnFinalReward => rewards is { Count: > 0 } && RewardsClaimed >= rewards.Count;
     public DateTime NextClaimAtUtc => NextClaimAt.ToUniversalTime();

@@ -9,7 +9,7 @@ namespace Everglow.Items;
 public sealed class ResponseEquipItem : Response
 {
     public EquipItem? equippedItem;
-    /// <summary>The target string of whoever puts it on.</summary>
+    /// <summary>The target string of the player who equips it.</summary>
     public string? player;
     public EquipSpots equipSpot;
     public string? sClass;

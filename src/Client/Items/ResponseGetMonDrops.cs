@@ -11,7 +11,7 @@ public sealed class ResponseGetMonDrops : Response
 
     public ResponseGetMonDrops() => Cmd = "getMonDrops";
 
-    /// <summary>The keys that a player needs to see how often things drop.</summary>
+    /// <summary>The access level that a player needs to see drop rates.</summary>
     public const int DropRateLevel = 20;
 
     public static Signal<(int Monster, List<MonDropItem>? Drops)> OnDropsReceived { get; } = new();

@@ -2,7 +2,7 @@ using Everglow.Entities;
 
 namespace Everglow.Items;
 
-/// <summary>Fills a message with rows of items.</summary>
+/// <summary>Fills a message box with rows of items.</summary>
 public sealed class UIItemRewardMessageBox : Component
 {
     public Template? itemPrefab;

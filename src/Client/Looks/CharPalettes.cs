@@ -1,6 +1,6 @@
 namespace Everglow.Looks;
 
-/// <summary>The colours to choose from and what they are called, in the order in which they are shown.</summary>
+/// <summary>The colours to choose from with their names, in the order in which they are shown.</summary>
 static class CharPalettes
 {
     public static readonly (string Hex, string Name)[] Hair =

@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.Looks;
 
-/// <summary>Draws a figure that stands in the world over the map and under the interface, as long as it is switched on.</summary>
+/// <summary>Draws a figure of the world over the map but under the UI, as long as it is enabled.</summary>
 public sealed class CharacterPreviewWorldDisplay : Component
 {
     public Camera? previewCamera;
@@ -33,7 +33,7 @@ public sealed class CharacterPreviewWorldDisplay : Component
         previewCamera.Enabled = true;
     }
 
-    /// <summary>The camera that draws another one over its own picture.</summary>
+    /// <summary>The camera that draws an overlay camera over its own image.</summary>
     public static Camera? FindStackBaseFor(Camera? overlay)
     {
         if (!overlay.IsAlive()) return null;

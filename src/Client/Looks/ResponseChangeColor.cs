@@ -17,7 +17,7 @@ public sealed class ResponseChangeColor : Response
 
     public ResponseChangeColor() => Cmd = "changeColor";
 
-    /// <summary>Called once, by the window that waits for its change.</summary>
+    /// <summary>Raised for the window that waits for its change; it listens once.</summary>
     public static Signal OnExecuted { get; } = new();
 
     public override void Execute()

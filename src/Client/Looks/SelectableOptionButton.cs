@@ -3,14 +3,14 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Looks;
 
-/// <summary>A button that shows whether its option is the chosen one.</summary>
+/// <summary>A button that shows whether its option is selected.</summary>
 public sealed class SelectableOptionButton : Component
 {
     [CodeOnly] public bool Selected;
-    /// <summary>Shown while it is chosen.</summary>
+    /// <summary>Shown while it is selected.</summary>
     public SceneObject? selection;
     public Animator? animator;
-    /// <summary>What it stands for.</summary>
+    /// <summary>The name of its option.</summary>
     public string label = "";
 
     protected override void OnCreated()

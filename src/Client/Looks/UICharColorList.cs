@@ -45,7 +45,7 @@ public sealed class UICharColorList : Component
         _ => _hairColors,
     };
 
-    /// <summary>Shows the colours of the present category in place of all others.</summary>
+    /// <summary>Replaces the shown colours by those of the present category.</summary>
     public void InstantiateColors()
     {
         container.ClearChildren();
@@ -62,7 +62,7 @@ public sealed class UICharColorList : Component
 
     public void ClickedColor(Color color) => OnSelectedColor?.Invoke(color);
 
-    /// <summary>What a colour is called: by its own name, else by the fallback, else like the nearest one.</summary>
+    /// <summary>The name of a colour: its own, else the fallback, else that of the nearest colour.</summary>
     public static string GetColorName(Color color, CharColorCategory category, string? fallback = null)
     {
         var names = category switch
@@ -76,7 +76,7 @@ public sealed class UICharColorList : Component
         return names.TryGetValue(bytes, out string? name) ? name : fallback ?? NearestColorName(bytes, names);
     }
 
-    /// <summary>The earlier one wins where two are equally near.</summary>
+    /// <summary>If two are equally near, the first one is used.</summary>
     static string NearestColorName(int color, OrderedDictionary<int, string> names)
     {
         int nearest = int.MaxValue;

@@ -5,7 +5,7 @@ using Everglow.Settings;
 
 namespace Everglow.Options;
 
-/// <summary>Chooses whose buttons the game shows.</summary>
+/// <summary>Chooses the controller whose button icons the game shows.</summary>
 public sealed class ControllerTypeSelector : Component, IOptionAdjustable
 {
     public static readonly IReadOnlyList<string> Names = ["Auto-Detect", "Xbox", "PlayStation", "Nintendo Switch", "Steam Deck"];

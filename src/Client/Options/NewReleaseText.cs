@@ -3,7 +3,7 @@ using Everglow.World;
 
 namespace Everglow.Options;
 
-/// <summary>Says what the present release is called.</summary>
+/// <summary>Shows the name of the present release.</summary>
 public sealed class NewReleaseText : Component
 {
     [Required] public TextLabel MessageText = null!;

@@ -1,6 +1,6 @@
 namespace Everglow.Options;
 
-/// <summary>Says where a controller goes on after a tab was pressed.</summary>
+/// <summary>The control that a controller selects after a tab was pressed.</summary>
 public sealed class OptionsTabDefaultFocus : Component
 {
     public SceneObject? defaultControl;

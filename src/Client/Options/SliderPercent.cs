@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Options;
 
-/// <summary>Writes beside a slider how far it is.</summary>
+/// <summary>Shows the value of a slider as a percentage.</summary>
 public sealed class SliderPercent : Component
 {
     [Required] public Slider slider = null!;

@@ -5,7 +5,7 @@ using Everglow.Input;
 
 namespace Everglow.Options;
 
-/// <summary>One action with its key or button. The one in the options window is the model of all others.</summary>
+/// <summary>One action with its key or button. The row in the options window is the template for all others.</summary>
 public sealed class UIKeyBindingRow : Component
 {
     [Required] public TextLabel nameText = null!, valueText = null!;
@@ -32,7 +32,7 @@ public sealed class UIKeyBindingRow : Component
         Show(text: true, icon: false, glyphName: false);
     }
 
-    /// <summary>Shows the sign on a button and its name, as far as they are known.</summary>
+    /// <summary>Shows the icon of a button and its name, as far as they are known.</summary>
     /// <returns>Whether there was anything to show.</returns>
     public bool SetGlyph(Sprite? sprite, string buttonName, Color colour)
     {

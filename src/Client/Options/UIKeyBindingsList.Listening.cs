@@ -3,7 +3,7 @@ using Everglow.Input;
 
 namespace Everglow.Options;
 
-/// <summary>Takes the next key or button as the player's choice.</summary>
+/// <summary>Takes the next key or button as the new binding.</summary>
 public sealed partial class UIKeyBindingsList
 {
     UIKeyBindingRow? listening;
@@ -33,7 +33,7 @@ public sealed partial class UIKeyBindingsList
         row.SetValue(GamepadFace ? row.gamepadListeningText : row.listeningText, row.listeningColor);
     }
 
-    /// <param name="immediate">Else the game hears keys again in the next frame, so that the chosen one does nothing yet.</param>
+    /// <param name="immediate">Else the game gets keys again only in the next frame, so that the chosen key does nothing yet.</param>
     public void StopListening(bool immediate)
     {
         var row = listening;

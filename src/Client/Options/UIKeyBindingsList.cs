@@ -19,7 +19,7 @@ public sealed partial class UIKeyBindingsList : Component
     static bool GamepadMode => Devices.Gamepad != null && LastUsedInputDevice.IsGamepad;
     static bool GamepadFace => GamepadMode && KeyBindings.GamepadBindingsAvailable;
 
-    /// <summary>Makes the list where an options window has the model of its rows.</summary>
+    /// <summary>Creates the list in an options window that has the template of its rows.</summary>
     public static UIKeyBindingsList? Build(SceneObject? optionsRoot)
     {
         if (optionsRoot == null) return null;
@@ -38,7 +38,7 @@ public sealed partial class UIKeyBindingsList : Component
     {
         if (built) return;
         (built, template, model.Object.IsActive) = (true, model, false);
-        // A phone has no keys to choose unless somebody plugs a keyboard in.
+        // A phone has no keys to choose unless a keyboard is plugged in.
         bool hasKeys = HUDManager.instance is not { isMobile: true } || Devices.HasKeyboard;
         if (model.sectionHeader.IsAlive()) model.sectionHeader.IsActive = hasKeys;
         if (!hasKeys) return;

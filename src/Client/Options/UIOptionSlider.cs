@@ -3,7 +3,7 @@ using Everglow.Settings;
 
 namespace Everglow.Options;
 
-/// <summary>Slides one setting.</summary>
+/// <summary>A slider for one setting.</summary>
 public sealed class UIOptionSlider : Component
 {
     const string Unbound = "changeMe";

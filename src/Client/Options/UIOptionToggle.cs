@@ -5,15 +5,15 @@ using Everglow.Settings;
 
 namespace Everglow.Options;
 
-/// <summary>Switches one setting on and off.</summary>
+/// <summary>A toggle for one setting.</summary>
 public sealed class UIOptionToggle : Component
 {
     /// <summary>The key under which the setting is stored.</summary>
     public string prefName = "";
     [Required] public Toggle tog = null!;
-    /// <summary>Bound to a stored number that is no setting.</summary>
+    /// <summary>Whether it changes a stored number that is not a setting.</summary>
     public bool classic;
-    /// <summary>Bound to a setting that is a number.</summary>
+    /// <summary>Whether its setting is a number.</summary>
     public bool isInt;
 
     Setting<bool>? setting;
@@ -27,7 +27,7 @@ public sealed class UIOptionToggle : Component
         Refresh();
     }
 
-    /// <summary>Shows the setting as it is now.</summary>
+    /// <summary>Shows the present value of the setting.</summary>
     public void Refresh()
     {
         if (classic) Wake((Store.GetInt(prefName) ?? 0) > 0);
@@ -56,7 +56,7 @@ public sealed class UIOptionToggle : Component
         else if (isInt && intSetting != null) SettingsManager.Choose(intSetting, number);
         else if (setting != null) SettingsManager.Choose(setting, tog.IsOn);
         if (prefName == "AntiAliasing" && intSetting != null) HUDCanvas.instance?.SetAA(intSetting);
-        if (setting != null) tog.SetSilently(setting);        // some changes are refused
+        if (setting != null) tog.SetSilently(setting);        // a change may have been refused
     }
 
     [Bindable]

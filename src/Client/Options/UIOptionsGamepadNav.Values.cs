@@ -23,7 +23,7 @@ public sealed partial class UIOptionsGamepadNav
         else if (current is ComboBox { Options.Count: > 0 } box) Preview(box, sign);
     }
 
-    /// <summary>Shows another choice; it counts once the player presses the button.</summary>
+    /// <summary>Shows another choice; it is applied when the player presses the button.</summary>
     void Preview(ComboBox box, int sign)
     {
         if (previewDropdown != box) (previewDropdown, previewOriginalValue) = (box, box.Value);

@@ -6,15 +6,15 @@ using Everglow.World;
 
 namespace Everglow.Options;
 
-/// <summary>Lets a controller go through the options: over the controls by their place, and through their values.</summary>
+/// <summary>Lets a controller move through the options by the position of the controls, and change their values.</summary>
 public sealed partial class UIOptionsGamepadNav : PagedWindow
 {
     public ScrollView? scrollRect;
-    /// <summary>Where the highlight begins.</summary>
+    /// <summary>The control that is highlighted first.</summary>
     public SceneObject? defaultSelection;
-    /// <summary>What holds the tabs.</summary>
+    /// <summary>The parent of the tabs.</summary>
     public Transform? categoryMenuRoot;
-    /// <summary>Drawn around the highlighted control, since few look much different under a pointer.</summary>
+    /// <summary>Drawn around the highlighted control, since the hover state of most is hard to see.</summary>
     public UiRect? ring;
 
     readonly List<Control> candidates = [];
@@ -59,7 +59,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     protected override void OnUpdate()
     {
         if (KeyBindings.IsListening) return;
-        // Before the game there is nobody else whom a controller could steer.
+        // Before the game starts there is no player to control.
         if (Game.Instance == null && LastUsedInputDevice.IsGamepad && !UIManager.IsDialogOpen) GameInput.Instance?.KeepUIMap();
         if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null)
         {
@@ -117,7 +117,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
             if (candidates[i] is ScrollBar || !IsUsable(candidates[i]) || IsPartOfAnother(candidates[i])) candidates.RemoveAt(i);
     }
 
-    /// <summary>Whether it is one of the arrows of a control that is stepped through as a whole.</summary>
+    /// <summary>Whether it is one of the arrows of a control that is highlighted as a whole.</summary>
     static bool IsPartOfAnother(Control control) => control.Object.GetAbove<IOptionAdjustable>() is Component whole && whole.Object != control.Object;
 
     void SetCurrent(Control next)
@@ -144,7 +144,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
         if ((NextRow(way) ?? UIGamepadNav.Nearest(candidates, current!, way)) is { } next) SetCurrent(next);
     }
 
-    /// <summary>A page is a list: up and down keep to its order, wherever in a row the controls stand.</summary>
+    /// <summary>A page is a list: up and down follow its order, wherever the controls are in their rows.</summary>
     Control? NextRow(Vector2 way)
     {
         if (way.Y == 0) return null;
@@ -157,7 +157,7 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
         return way.Y > 0 && IsUsable(lastCategory) ? lastCategory : null;
     }
 
-    /// <summary>Highlights the control that an object is or holds, for players with a controller.</summary>
+    /// <summary>Highlights the control on an object or below it, if the player uses a controller.</summary>
     public void FocusIfGamepad(SceneObject? it)
     {
         if (LastUsedInputDevice.IsGamepad && it.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control)) SetCurrent(control);

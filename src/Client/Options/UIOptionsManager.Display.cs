@@ -5,7 +5,7 @@ using Everglow.Ui;
 
 namespace Everglow.Options;
 
-/// <summary>Changes the display, and takes it back by itself when nobody can see the question.</summary>
+/// <summary>Changes the display, and undoes it by itself if the player does not confirm, since the question may not be visible.</summary>
 public sealed partial class UIOptionsManager
 {
     const float KeepChangeTimeoutSeconds = 15, PopupInteractionDelaySeconds = 0.5f;

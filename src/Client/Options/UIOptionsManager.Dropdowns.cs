@@ -4,7 +4,7 @@ using Everglow.Settings;
 
 namespace Everglow.Options;
 
-/// <summary>The boxes with choices about the picture.</summary>
+/// <summary>The dropdown lists for the display and its quality.</summary>
 public sealed partial class UIOptionsManager
 {
     [Required] public ComboBox ResolutionDropdown = null!, FullScreenDropdown = null!, vsyncDropdown = null!, fpsDropdown = null!;
@@ -15,9 +15,9 @@ public sealed partial class UIOptionsManager
         ResolutionDropdown.SetOptions(SettingsManager.AvailableResolutions.Select(SettingsManager.ResolutionName).Append(""));
         fpsDropdown.SetOptions(SettingsManager.AvailableFpsLimits.Select(static limit => limit == -1 ? "Unlimited" : limit.ToString(CultureInfo.InvariantCulture)).Append(""));
         vsyncDropdown.Options.Add(new(""));
-        _ = SettingsManager.CurrentResolution;       // brings the stored choice into the range of this screen
+        _ = SettingsManager.CurrentResolution;       // clamps the stored choice to the resolutions of this screen
 
-        // The values come first, so that filling chooses nothing.
+        // Set the values first, so that filling the lists triggers no choice.
         ShowDisplay();
         vsyncDropdown.SetSilently(SettingsManager.VerticalSync);
         fpsDropdown.SetSilently(SettingsManager.FpsLimit);
@@ -47,7 +47,7 @@ public sealed partial class UIOptionsManager
         RefreshDropdownValues();
     });
 
-    /// <summary>The blank line that ends each list stands for the choice above it.</summary>
+    /// <summary>Each list ends with a blank line; choosing it selects the line above.</summary>
     static bool IsRealChoice(ComboBox box, int choice)
     {
         if (choice < 1 || box.Options[choice].Text != "") return choice >= 0;
@@ -67,7 +67,7 @@ public sealed partial class UIOptionsManager
         performanceModeDropdown?.SetSilently(SettingsManager.PerformanceMode);
         skillEffectsLimitDropdown?.SetSilently(SettingsManager.SkillEffectsLimit);
 
-        // A phone chooses for its owner unless it is told not to.
+        // On phones a performance mode decides about the quality unless the player has chosen Custom.
         bool isMobile = IsMobile, isManaged = !isMobile || SettingsManager.PerformanceMode == SettingsManager.PerformanceMode_Custom;
         Show(skillEffectsLimitRow, SettingsManager.ShowOtherSkills);
         Show(fpsLimitListElement, isMobile ? isManaged : SettingsManager.VerticalSync == 0);
@@ -77,7 +77,7 @@ public sealed partial class UIOptionsManager
         Show(screenSleepOptionRow, isManaged && isMobile);
     }
 
-    /// <summary>Names the size that the window has, which need not be one of the list.</summary>
+    /// <summary>Shows the present size of the window, which may not be in the list.</summary>
     void ShowDisplay()
     {
         ResolutionDropdown.Placeholder = SettingsManager.ResolutionName(new(Screen.Width, Screen.Height, 0));

@@ -11,7 +11,7 @@ using Everglow.World;
 
 namespace Everglow.Options;
 
-/// <summary>The options window: shows the rows that this device has, and asks before it does what is hard to undo.</summary>
+/// <summary>The options window: shows the rows that apply to this device, and asks before changes that are hard to undo.</summary>
 public sealed partial class UIOptionsManager : Component
 {
     const int DefaultTabIndex = 0, StaffAccess = 50;
@@ -27,7 +27,7 @@ public sealed partial class UIOptionsManager : Component
     public SceneObject? screenModeOptionRow, vsyncOptionRow, performanceBasedFpsOptionRow, hdrOptionRow, postProcessingOptionRow;
     public SceneObject? screenSleepOptionRow, skillEffectsLimitRow, showJoystickOptionRow;
     public TextLabel? serverName, serverTime;
-    /// <summary>Hidden while there is no game yet.</summary>
+    /// <summary>Hidden before the game has started.</summary>
     public SceneObject?[] hideOnLogin = [];
     public CanvasGroup? optionsCanvasGroup;
 
@@ -78,7 +78,7 @@ public sealed partial class UIOptionsManager : Component
         nextServerTimeTick = Clock.Unscaled + 1;
     }
 
-    /// <summary>A handheld that types keys shows keys; its owner may wonder why.</summary>
+    /// <summary>On a handheld whose controller sends key presses the game shows keys instead of buttons: explains why.</summary>
     static void WarnOfSteamKeyboard()
     {
         if (s_steamDeckKeyboardWarned || !GamepadIconResolver.IsSteamDeck || Engine.Input.Devices.Gamepad != null || UIManager.Instance == null) return;
@@ -119,11 +119,11 @@ public sealed partial class UIOptionsManager : Component
         RefreshDropdownValues();
     }
 
-    /// <summary>For a window that is opened before the game.</summary>
+    /// <summary>For the options window before the game has started.</summary>
     public void SetFrontEndMode()
     {
         foreach (var it in hideOnLogin) Show(it, false);
-        // In the game the keys that close windows do it.
+        // In the game the keys that close windows do this.
         if (Object.Get<UIGamepadCancel>() is { } cancel) cancel.Enabled = true;
     }
 
@@ -158,7 +158,7 @@ public sealed partial class UIOptionsManager : Component
         }, "No", () => RestoreNavSelection(selected));
     }
 
-    /// <summary>Gives a control back to whoever steers with a controller.</summary>
+    /// <summary>Restores the highlighted control for players with a controller.</summary>
     public static void RestoreNavSelection(SceneObject? selected) => UIOptionsGamepadNav.Active?.FocusIfGamepad(selected);
 
     [Bindable] public void OpenFriendsList() => UIWindowManager.instance?.ShowFriendList(FriendListUI.Mode.Friends);

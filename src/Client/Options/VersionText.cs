@@ -2,7 +2,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Options;
 
-/// <summary>Says which version of the game this is.</summary>
+/// <summary>Shows the version of the game.</summary>
 public sealed class VersionText : Component
 {
     [Required] public TextLabel versionTextBox = null!;

@@ -5,7 +5,7 @@ using Everglow.Settings;
 
 namespace Everglow.Options;
 
-/// <summary>Sets how loud a channel is, and mutes it.</summary>
+/// <summary>Sets the volume of a channel, and mutes it.</summary>
 public sealed class VolumeSlider : Component, IPointerEnter, IPointerUp
 {
     const float MutedThreshold = 0.001f;
@@ -54,7 +54,7 @@ public sealed class VolumeSlider : Component, IPointerEnter, IPointerUp
         if (muteIcon != null) muteIcon.Sprite = slider.Value <= MutedThreshold ? mutedSprite : unmutedSprite;
     }
 
-    /// <summary>Silences the channel, or brings back what was heard before.</summary>
+    /// <summary>Mutes the channel, or restores its previous volume.</summary>
     [Bindable]
     public void ToggleMute()
     {

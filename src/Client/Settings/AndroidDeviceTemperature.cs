@@ -1,6 +1,6 @@
 namespace Everglow.Settings;
 
-/// <summary>Reads how warm the battery is.</summary>
+/// <summary>Reads the temperature of the battery.</summary>
 public static class AndroidDeviceTemperature
 {
     const string LogPrefix = "[DeviceTemp] ";
@@ -8,10 +8,10 @@ public static class AndroidDeviceTemperature
 
     static bool nativeFailed;
 
-    /// <summary>Tenths of a degree as the system tells them; 0 and below is no reading.</summary>
+    /// <summary>Tenths of a degree as the system reports them; 0 and below is no reading.</summary>
     public static Func<int> ReadTenths { get; set; } = AskSystem;
 
-    /// <summary>After a first failure nobody asks again in this run.</summary>
+    /// <summary>After a first failure it is not read again until the next start.</summary>
     public static bool TryGetBatteryCelsius(out float celsius)
     {
         celsius = 0;
@@ -37,6 +37,6 @@ public static class AndroidDeviceTemperature
         return battery != null ? int.Parse(File.ReadAllText(battery), CultureInfo.InvariantCulture) : throw new IOException("There is no battery that tells it.");
     }
 
-    /// <summary>Begins as in a new process.</summary>
+    /// <summary>Resets the state for tests.</summary>
     internal static void Reset() => (nativeFailed, ReadTenths) = (false, AskSystem);
 }

@@ -1,16 +1,16 @@
 namespace Everglow.Settings;
 
-/// <summary>Lets a phone that gets hot draw less.</summary>
+/// <summary>Lowers the power consumption of a phone that gets hot.</summary>
 public static class DeviceThermalWatch
 {
     const float OverheatCelsius = 45, PollSeconds = 10, ReapplyCooldownSeconds = 60;
 
     static float nextPollTime, nextApplyTime;
 
-    /// <summary>Raised when the phone is too hot, and from now on draws less.</summary>
+    /// <summary>Raised when the phone is too hot and the game has switched to saving power.</summary>
     public static Signal Overheated { get; } = new();
 
-    /// <summary>Looks at the temperature now and then; called each frame.</summary>
+    /// <summary>Checks the temperature now and then; called each frame.</summary>
     public static void Tick()
     {
         if (!Platform.IsMobile || !SettingsManager.PerformanceBasedFps) return;
@@ -30,6 +30,6 @@ public static class DeviceThermalWatch
         Overheated.Raise();
     }
 
-    /// <summary>Begins as in a new process.</summary>
+    /// <summary>Resets the state for tests.</summary>
     internal static void Reset() => (nextPollTime, nextApplyTime) = (0, 0);
 }

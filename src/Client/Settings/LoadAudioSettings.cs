@@ -3,10 +3,10 @@ using Everglow.Engine.Audio;
 
 namespace Everglow.Settings;
 
-/// <summary>Carries the player's volumes into the mixer, and silences the game while its window is not the active one.</summary>
+/// <summary>Applies the player's volumes to the mixer, and mutes the game while its window is not the active one.</summary>
 public sealed class LoadAudioSettings : Component
 {
-    // Great moments stand out: the music goes back by 4 dB, and comes again slowly.
+    // Music is lowered by 4 dB while a jingle plays, and then slowly comes back.
     const float BeneathJingles = 0.63f, Back = 1.5f, Again = 0.4f;
 
     public float focusFadeDuration = 0.5f;

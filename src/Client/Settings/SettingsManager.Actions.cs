@@ -2,11 +2,11 @@ using Everglow.Audio;
 
 namespace Everglow.Settings;
 
-/// <summary>What changes do, and who hears of them.</summary>
+/// <summary>The effects of changed settings, and the signals that report them.</summary>
 public static partial class SettingsManager
 {
     public static Signal<SoundChannel> ChannelVolumeChanged { get; } = new();
-    /// <summary>Everything has its default again, and whoever shows a choice shows it anew.</summary>
+    /// <summary>Raised when everything has been reset to its default, so that controls refresh their values.</summary>
     public static Signal AllReset { get; } = new();
     public static Signal<bool> BloomUpdated { get; } = new();
     public static Signal<float> BloomStrengthUpdated { get; } = new();
@@ -15,7 +15,7 @@ public static partial class SettingsManager
     public static Signal<bool> HDRUpdated { get; } = new();
     public static Signal<bool> ShowJoystickUpdated { get; } = new();
     public static Signal ControllerTypeUpdated { get; } = new();
-    /// <summary>Whether the player may put something on or off now; who says no tells why.</summary>
+    /// <summary>Whether the player may change equipment now; if not, the callee also tells the player why.</summary>
     public static Func<bool> MayChangeClothes { get; set; } = static () => true;
     public static Signal<bool> PostProcessAntiAliasUpdated { get; } = new();
     public static Signal<bool> ParticlesUpdated { get; } = new();
@@ -32,9 +32,9 @@ public static partial class SettingsManager
     public static Signal<bool> ToggleDebugOutputLogUpdated { get; } = new();
     public static Signal<bool> NameTagsUpdated { get; } = new();
     public static Signal<bool> NameTagHealthBarsUpdated { get; } = new();
-    /// <summary>Tells the index of the new limit.</summary>
+    /// <summary>Raised with the index of the new limit.</summary>
     public static Signal<int> SkillEffectsLimitUpdated { get; } = new();
-    /// <summary>Tells frames a second, -1 for no limit.</summary>
+    /// <summary>Raised with the frames per second, -1 for no limit.</summary>
     public static Signal<int> FPSLimitUpdated { get; } = new();
     public static Signal<int> VsyncUpdated { get; } = new();
     public static Signal<int> AntiAliasingUpdated { get; } = new();
@@ -43,10 +43,10 @@ public static partial class SettingsManager
     public static Signal<int> ChatTextSizeUpdated { get; } = new();
     public static Signal<bool> PostProcessingUpdated { get; } = new();
     public static Signal<float> ChatBackgroundOpacityUpdated { get; } = new();
-    /// <summary>The list of ignored players or a choice about privacy has changed.</summary>
+    /// <summary>Raised when the list of ignored players or a privacy setting has changed.</summary>
     public static Signal IgnoreSettingUpdated { get; } = new();
     public static Signal CustomEmoteUpdated { get; } = new();
-    /// <summary>The lines of the chat gain or lose their times.</summary>
+    /// <summary>Raised when the chat's timestamps are switched on or off.</summary>
     public static Signal ChatTimestampsUpdated { get; } = new();
 
     public static void BloomAction(bool on) => BloomUpdated.Raise(on);
@@ -99,7 +99,7 @@ public static partial class SettingsManager
         Tellum.Instance?.queuePrefSave(preference, show);
     }
 
-    /// <summary>Takes over what the server knows, for this visit only.</summary>
+    /// <summary>Applies the preferences that the server stores, for this visit only.</summary>
     public static void ApplyUserPrefs(UserPrefData prefData)
     {
         ShowHelm.Set(prefData.ShowHelm, false, false, false);

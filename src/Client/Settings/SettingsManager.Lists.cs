@@ -2,7 +2,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Settings;
 
-/// <summary>The players whom this one ignores, and the maps that are known.</summary>
+/// <summary>The list of ignored players, and the maps that the player knows.</summary>
 public static partial class SettingsManager
 {
     const int MostIgnored = 30;
@@ -24,7 +24,7 @@ public static partial class SettingsManager
             if (!IsKnown(knownMaps, piece)) knownMaps.Add(piece);
     }
 
-    /// <summary>A second game of the same player may have added to the lists.</summary>
+    /// <summary>Another running game of the same player may have added to the lists.</summary>
     static void ReadAnew()
     {
         Store.Refresh();
@@ -50,7 +50,7 @@ public static partial class SettingsManager
 
     public static bool IsIgnoring(string? name) => !string.IsNullOrEmpty(name) && ignoreList.Contains(name.ToLowerInvariant());
 
-    /// <summary>Forgets the oldest names beyond thirty, and stores the list.</summary>
+    /// <summary>Removes the oldest names beyond thirty, and stores the list.</summary>
     public static void ShrinkIgnoreList()
     {
         if (ignoreList.Count > MostIgnored) ignoreList.RemoveRange(0, ignoreList.Count - MostIgnored);

@@ -3,13 +3,13 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Settings;
 
-/// <summary>What turns choices into the picture: its quality, its rhythm and its size.</summary>
+/// <summary>Settings of the display: quality, frame rate and resolution.</summary>
 public static partial class SettingsManager
 {
     const int NarrowestResolution = 600;
     static ScreenMode currentResolution;
 
-    /// <summary>What the screen can show, the largest last.</summary>
+    /// <summary>The resolutions of the screen, the largest last.</summary>
     static List<ScreenMode> ScreenModes => [.. Screen.Modes.OrderBy(mode => (mode.Width, mode.Height, mode.Rate))];
 
     public static void TextureQualityAction(int quality)
@@ -36,7 +36,7 @@ public static partial class SettingsManager
 
     public static void ScreenSleepAction(bool allowSleep) => Screen.StaysOn = !allowSleep;
 
-    /// <summary>Takes a choice of the player's own. Where a performance mode would choose otherwise at the next start, it gives way.</summary>
+    /// <summary>Applies a choice made by the player. If a performance mode would overwrite it at the next start, the mode changes to Custom.</summary>
     public static void Choose<T>(Setting<T> setting, T value)
     {
         object it = setting;
@@ -51,7 +51,7 @@ public static partial class SettingsManager
         PerformanceModeUpdated.Raise(mode);
     }
 
-    /// <summary>Battery Saver and Best Performance choose for the player; Custom changes nothing.</summary>
+    /// <summary>Battery Saver and Best Performance set other settings; Custom changes nothing.</summary>
     public static void ApplyPerformanceMode(int mode)
     {
         if (mode is not (PerformanceMode_BatterySaver or PerformanceMode_BestPerformance)) return;
@@ -70,7 +70,7 @@ public static partial class SettingsManager
         FpsLimitAction(FpsLimit);
     }
 
-    /// <summary>Frames a second to choose from, -1 for no limit.</summary>
+    /// <summary>The frame rates to choose from, -1 for no limit.</summary>
     public static List<int> AvailableFpsLimits
     {
         get
@@ -92,7 +92,7 @@ public static partial class SettingsManager
     {
         var limits = AvailableFpsLimits;
         int limit = limits[Math.Clamp(choice, 0, limits.Count - 1)];
-        // A desktop that waits for its screen needs no limit; a phone always waits, and has one.
+        // With vertical sync a desktop needs no limit; phones always have one.
         Screen.FrameLimit = Platform.IsDesktop && VerticalSync >= 1 ? -1 : limit;
         FPSLimitUpdated.Raise(limit);
     }
@@ -104,7 +104,7 @@ public static partial class SettingsManager
         VsyncUpdated.Raise(choice);
     }
 
-    /// <summary>The screen's sizes that the game can use.</summary>
+    /// <summary>The resolutions that the game can use.</summary>
     public static List<ScreenMode> AvailableResolutions
     {
         get
@@ -144,7 +144,7 @@ public static partial class SettingsManager
         }
     }
 
-    /// <summary>Takes the resolution that is nearest to what the player sees now.</summary>
+    /// <summary>Selects the resolution nearest to the present size of the window.</summary>
     public static void FindClosestResolution()
     {
         var available = AvailableResolutions;
@@ -170,7 +170,7 @@ public static partial class SettingsManager
         Show(resolution.Width, resolution.Height, GetFullScreenModeBySetting(DisplayMode));
     }
 
-    /// <summary>Whether the player has ever chosen a size; without a choice the window keeps the one it has.</summary>
+    /// <summary>Whether the player has ever chosen a resolution; without a choice the window keeps its size.</summary>
     public static bool ResolutionIsChosen => Store.GetInt(ResolutionIndex.playerPref) is { } index && index != ResolutionIndex.Default;
 
     public static void SaveAndApplyResolutionSettings(int resolutionIndex, int fullscreenChoice)
@@ -180,7 +180,7 @@ public static partial class SettingsManager
         SaveDisplay();
     }
 
-    /// <summary>Shows the game in another size or mode, which is stored only by <see cref="SaveDisplay"/>.</summary>
+    /// <summary>Changes resolution and mode without storing them; <see cref="SaveDisplay"/> does that.</summary>
     public static void TryDisplay(int resolutionIndex, int fullscreenChoice)
     {
         if (!Platform.IsDesktop) return;
@@ -195,12 +195,12 @@ public static partial class SettingsManager
         DisplayMode.SaveToPrefs(true);
     }
 
-    /// <summary>What the player sees the game in: the choices, and the size that the window really has.</summary>
+    /// <summary>The display settings, and the real size of the window.</summary>
     public readonly record struct Display(int Resolution, int Mode, int Width, int Height, WindowKind Kind);
 
     public static Display CurrentDisplay => new(ResolutionIndex, DisplayMode, Screen.Width, Screen.Height, Screen.Kind);
 
-    /// <summary>Gives the window back as it was.</summary>
+    /// <summary>Restores earlier display settings.</summary>
     public static void RestoreDisplay(Display before)
     {
         ResolutionIndex.Set(before.Resolution, false, false, true);
@@ -214,13 +214,13 @@ public static partial class SettingsManager
         Devices.Mouse.Confined = kind == WindowKind.FullScreen;
     }
 
-    /// <summary>Opens the game in the size that was chosen last.</summary>
+    /// <summary>Opens the game with the stored display settings.</summary>
     static void RestoreScreen()
     {
         if (Platform.IsDesktop && (ResolutionIsChosen || DisplayMode != DisplayMode.Default)) UpdateCurrentResolutionFromIndex();
     }
 
-    /// <summary>The window in which the game opens when nothing was chosen.</summary>
+    /// <summary>The default window.</summary>
     static void ResetScreen()
     {
         if (!Platform.IsDesktop) return;

@@ -3,7 +3,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Settings;
 
-/// <summary>How the stored choices come up, and older ones find their way into this version.</summary>
+/// <summary>Loads the stored settings, and converts those of older versions.</summary>
 public static partial class SettingsManager
 {
     const string VersionKey = "SettingsVersion", Version = "0.0.214";
@@ -12,7 +12,7 @@ public static partial class SettingsManager
 
     public static bool isInitialized { get; private set; }
 
-    /// <summary>Brings the settings up; only the first call does anything.</summary>
+    /// <summary>Loads the settings; only the first call does anything.</summary>
     public static void Init()
     {
         if (isInitialized) return;
@@ -43,7 +43,7 @@ public static partial class SettingsManager
         ScreenSleepAction(AllowScreenSleep);
     }
 
-    /// <summary>Files are damaged and edited by hand: a size beyond its ends stays at the end, a choice that there is not is none.</summary>
+    /// <summary>Files may be damaged or edited by hand: numbers are clamped, and unknown choices are replaced by the default.</summary>
     static void KeepInRange()
     {
         foreach (var size in Setting<float>.settings) size.Set(Math.Clamp(size, 0, 1), false, false, false);
@@ -57,7 +57,7 @@ public static partial class SettingsManager
         if (ResolutionIndex < 0) ResolutionIndex.Set(ResolutionIndex.Default, false, false, false);
     }
 
-    /// <summary>Begins anew with what is stored now, as another start of the game would.</summary>
+    /// <summary>Loads the settings again, as another start of the game would.</summary>
     internal static void Restart()
     {
         isInitialized = false;
@@ -69,7 +69,7 @@ public static partial class SettingsManager
         Init();
     }
 
-    /// <summary>Each change of an older version's values happens once and leaves its mark.</summary>
+    /// <summary>Each conversion of an older version's values happens once and is then marked as done.</summary>
     static void Migrate()
     {
         Once("MobileFpsDefault30Migrated", () => Store.Delete(FpsLimit.playerPref));
@@ -91,18 +91,18 @@ public static partial class SettingsManager
         Store.SetInt(mark, 1);
     }
 
-    /// <summary>Choices of another version of the settings give way to the defaults.</summary>
+    /// <summary>Settings of an incompatible version are reset to the defaults.</summary>
     public static void ResetPrefsIfOutdated()
     {
         string? stored = Store.GetText(VersionKey);
         if (stored == Version) return;
-        // A first start has no version, nor has a damaged file: what was saved from it stays.
+        // A first start has no stored version, nor has a damaged file: what was recovered from it is kept.
         if (stored != null) ResetAllSettingsToDefault();
         Store.SetText(VersionKey, Version);
         Store.Save();
     }
 
-    /// <summary>Every setting, key and volume, and the window with them; the ignored players and the known maps stay.</summary>
+    /// <summary>Resets every setting, key binding and volume, and the window; the ignored players and the known maps are kept.</summary>
     public static void ResetAllSettingsToDefault()
     {
         bool wasChosen = ResolutionIsChosen || DisplayMode != DisplayMode.Default;
@@ -126,7 +126,7 @@ public static partial class SettingsManager
         return volume;
     }
 
-    /// <summary>The volume that comes back when the channel is heard again.</summary>
+    /// <summary>The volume that is restored when the channel is unmuted.</summary>
     public static Setting<float> ChannelUnmuteVolume(SoundChannel channel)
     {
         if (!channelUnmuteVolumes.TryGetValue(channel, out var volume))

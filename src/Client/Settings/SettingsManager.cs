@@ -2,7 +2,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Settings;
 
-/// <summary>All choices of the player. They come up by themselves when anybody first asks for one.</summary>
+/// <summary>All settings of the player. They are loaded by the first access.</summary>
 public static partial class SettingsManager
 {
     public const int Default_Graphics_Quality = 1, Default_Texture_Quality = 1, Default_Particle_Quality = 0, Default_Particle_Limit = 1, Default_Fps_Limit = 2;
@@ -10,7 +10,7 @@ public static partial class SettingsManager
     public const int PerformanceMode_BatterySaver = 0, PerformanceMode_BestPerformance = 1, PerformanceMode_Custom = 2;
     public const float TabletAspectThreshold = 1.5f, DesktopWindowScale = 0.5f;
 
-    // Loading and resetting go through the settings in the order in which they stand here.
+    // Settings are loaded and reset in this order.
     public static readonly Setting<string> ServerName = new("ServerName", "");
 
     public static readonly Setting<int> GraphicsQuality = new("QualityLevel", Default_Graphics_Quality);
@@ -99,7 +99,7 @@ public static partial class SettingsManager
 
     static SettingsManager()
     {
-        // An exception here would take the settings away for good.
+        // An exception here would make the class unusable for the rest of the run.
         try { Init(); }
         catch (Exception error) { Log.Error($"the settings are not complete: {error}"); }
     }
@@ -135,7 +135,7 @@ public static partial class SettingsManager
         Store.Save();
     }
 
-    /// <summary>The slash command of a slot from 1 to 5.</summary>
+    /// <summary>The slash command of an emote slot from 1 to 5.</summary>
     public static string GetCustomEmote(int slot)
     {
         if (slot >= 1 && slot <= CustomEmoteSlots) return AllCustomEmotes[slot - 1];

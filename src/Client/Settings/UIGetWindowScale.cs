@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Settings;
 
-/// <summary>Gives a canvas the size that the player has chosen for windows.</summary>
+/// <summary>Gives a canvas the scale that the player has chosen for windows.</summary>
 [LooksOnly]
 public sealed class UIGetWindowScale : Component
 {

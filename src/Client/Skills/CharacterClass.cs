@@ -5,7 +5,7 @@ namespace Everglow.Skills;
 /// <summary>The skills of the player's class, and those that the staff's skill editor works on.</summary>
 public sealed class CharacterClass
 {
-    /// <summary>Raised when the skills on the bar are others.</summary>
+    /// <summary>Raised when the skills on the bar have changed.</summary>
     public static Signal SkillsChanged { get; } = new();
 
     /// <summary>By the slot on the skill bar.</summary>
@@ -28,7 +28,7 @@ public sealed class CharacterClass
     public Skill? getSkill(int slot) => Skills.GetValueOrDefault(slot);
 
     public static Signal OnNodesLoaded { get; } = new();
-    /// <summary>Receives the skill that has changed, or -1 after one is gone.</summary>
+    /// <summary>Raised with the id of the changed skill, or with -1 after one was deleted.</summary>
     public static Signal<int> OnSuccess { get; } = new();
     public static Signal<string> OnErrorMessage { get; } = new();
 
@@ -52,7 +52,7 @@ public sealed class CharacterClass
     internal static void RaiseSuccess(int skill) => OnSuccess.Raise(skill);
     internal static void RaiseErrorMessage(string message) => OnErrorMessage.Raise(message);
 
-    /// <summary>Takes over a skill as a message carries it.</summary>
+    /// <summary>Takes over a skill from a message.</summary>
     internal static void Put(int id, JObject? data)
     {
         if (id >= 0) (AllSkills ??= [])[id] = data?.ToObject<Skill>(Wire.Serializer) ?? new();

@@ -17,9 +17,9 @@ public sealed class Skill
     public string? Icon { get; set; }
     /// <summary>0 is the automatic attack, 1 to 5 are the other keys.</summary>
     public int Slot { get; set; }
-    /// <summary>What the skill does; only its editor reads it, the server plays it.</summary>
+    /// <summary>The skill's nodes; only its editor reads them, the server plays them.</summary>
     public JArray? Data { get; set; }
-    /// <summary>How the editor has laid that out.</summary>
+    /// <summary>The editor's layout of the nodes.</summary>
     public JArray? ForgeData { get; set; }
     public float AutoHRange { get; set; }
     public float AutoVRange { get; set; }
@@ -27,7 +27,7 @@ public sealed class Skill
     public int RegularMana { get; set; }
     public int MaxCharges { get; set; }
     public int BaseCooldownMs { get; set; }
-    /// <summary>Haste does not shorten the cooldown.</summary>
+    /// <summary>Whether haste does not shorten the cooldown.</summary>
     public bool CooldownFlat { get; set; }
 
     [JsonConstructor] public Skill() { }

@@ -1,22 +1,22 @@
 namespace Everglow.Skills;
 
-/// <summary>Whether the player may use a skill now: what has been asked of the server, what it waits for, and what comes next.</summary>
+/// <summary>Whether the player may use a skill now: open requests, questions of the server, and the queued skill.</summary>
 public sealed class SkillExecutionState(Func<long> now)
 {
     public enum SlotState { Idle, Queued, Processing, AwaitingInput, Cooldown }
 
     const long QUEUE_EXPIRATION_MS = 5000;
-    /// <summary>A request that the server never answers holds nothing back for longer.</summary>
+    /// <summary>After this time a request without an answer no longer blocks other skills.</summary>
     public const long ForgottenAfterMs = 6000;
 
     readonly Dictionary<int, (SlotState State, long Since)> slotStates = [];
     long waitingSince;
 
-    /// <summary>The skill that comes next, and whom it was meant for.</summary>
+    /// <summary>The queued skill and its target.</summary>
     public int? QueuedSlot { get; private set; }
     public string? QueuedTargetString { get; private set; }
     public long QueuedTimestamp { get; private set; }
-    /// <summary>The skill for which the player runs up to the target.</summary>
+    /// <summary>The skill for which the player charges at the target.</summary>
     public int? ChargingSlot { get; private set; }
     public List<string> ChargePacket { get; private set; } = [];
     public string? ChargeContextId { get; private set; }
@@ -83,14 +83,14 @@ public sealed class SkillExecutionState(Func<long> now)
 
     public void SetChargePacket(List<string>? packet, string? contextId) => (ChargePacket, ChargeContextId) = (packet ?? [], contextId);
 
-    /// <summary>A skill has been asked of the server.</summary>
+    /// <summary>A skill has been requested from the server.</summary>
     public void BeginRequest(int slot)
     {
         SetWaitingForServer(true);
         SetSlotProcessing(slot);
     }
 
-    /// <summary>The server wants to know something before it goes on.</summary>
+    /// <summary>The server has asked a question about the skill, and waits for the answer.</summary>
     public void OnInputRequested(int slot)
     {
         if (!IsSlotAwaitingInput(slot)) SetSlotAwaitingInput(slot);
@@ -103,9 +103,9 @@ public sealed class SkillExecutionState(Func<long> now)
         if (ChargingSlot == slot) CancelCharge();
     }
 
-    /// <summary>Lets go of what the server has not answered for a long time.</summary>
-    /// <param name="withQuestions">Also of skills about which it has asked something.</param>
-    /// <returns>Whether there was anything.</returns>
+    /// <summary>Drops requests that the server has not answered for a long time.</summary>
+    /// <param name="withQuestions">Whether to drop skills with open questions of the server too.</param>
+    /// <returns>Whether anything was dropped.</returns>
     public bool ForgetUnanswered(bool withQuestions)
     {
         long before = now() - ForgottenAfterMs;

@@ -14,7 +14,7 @@ public sealed class RequestChat : Request
 
     public static RequestChat CreatePartyChat(IReadOnlyList<string> words) => new(createMessage(words, 1), "party");
 
-    /// <summary>None for a player without a guild, who is told so.</summary>
+    /// <summary>Null for a player without a guild, who gets a message.</summary>
     public static RequestChat? CreateGuildChat(IReadOnlyList<string> words)
     {
         if (Entity.myPlayerData.Info?.guild != null) return new(createMessage(words, 1), "guild");
@@ -22,7 +22,7 @@ public sealed class RequestChat : Request
         return null;
     }
 
-    /// <summary>The words without the chat's prompt before them; none when nothing is left to say.</summary>
+    /// <summary>Joins the words without the prompt in front of them; null if no text is left.</summary>
     public static RequestChat? CreateWhisper(IReadOnlyList<string> words, whisperTarget? target)
     {
         if (target == null) return null;
@@ -32,7 +32,7 @@ public sealed class RequestChat : Request
         return string.IsNullOrWhiteSpace(text) ? null : new(text, "whisper", target.Name);
     }
 
-    /// <summary>Reads a name in quotes that is more than one word long; none when the quotes never close.</summary>
+    /// <summary>Reads a name of several words in quotes; null if the quotes are not closed.</summary>
     public static whisperTarget? getWhisperTarget(IReadOnlyList<string> words)
     {
         if (words.Count < 2 || words[1] == "") return null;
@@ -48,7 +48,7 @@ public sealed class RequestChat : Request
     public static char getLastChar(string? text) => string.IsNullOrEmpty(text) ? '\0' : text[^1];
 }
 
-/// <summary>Whom a line is whispered to, and which of its words comes after the name.</summary>
+/// <summary>The player whom a line is whispered to, and the index of the first word after the name.</summary>
 public sealed class whisperTarget
 {
     public string Name = "";
@@ -71,7 +71,7 @@ public sealed class RequestGuildCreate : Request
 {
     public RequestGuildCreate(string name) : base("gc", name) { }
 
-    /// <summary>Takes the name from a typed line; without one there is no command, and nothing is sent.</summary>
+    /// <summary>Takes the name from a typed line; without a name no command is set, and nothing is sent.</summary>
     public RequestGuildCreate(IReadOnlyCollection<string> words)
     {
         if (words.Count > 1) (Cmd, Params) = ("gc", [string.Join(" ", words.Skip(1))]);

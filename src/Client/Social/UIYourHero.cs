@@ -8,7 +8,7 @@ public sealed class UIYourHero : Component
     public SceneObject[] Tabs = [];
     /// <summary>The tab of each page.</summary>
     public StateMachine[] tabMarks = [];
-    /// <summary>Says the page's name.</summary>
+    /// <summary>Shows the page's name.</summary>
     public TextLabel? windowHeader;
 
     int currentTab;
@@ -22,6 +22,6 @@ public sealed class UIYourHero : Component
         if (windowHeader != null && index < Tabs.Length) windowHeader.Text = Tabs[index].Name;
     }
 
-    /// <summary>Shows the page anew.</summary>
+    /// <summary>Refreshes the page.</summary>
     public void RefreshTab() => ShowTab(currentTab);
 }

@@ -13,7 +13,7 @@ using Everglow.World;
 
 namespace Everglow.Staff;
 
-/// <summary>Plays a script through the same road as a player's hands, and ends with 0 only when every step held.</summary>
+/// <summary>Plays a script with simulated input devices, as a player would, and exits with 0 only if every step succeeded.</summary>
 public sealed partial class Drive
 {
     const float Patience = 30, NearBy = 60;
@@ -40,7 +40,7 @@ public sealed partial class Drive
             lock (faults) faults.Add(line.Text);
         });
         Tellum.RawRequestSent.Add(sent.Add);
-        // Its first call compiles a pattern, which on a busy machine takes longer than a line of the chat may.
+        // The first call compiles a regular expression, which on a busy machine takes longer than the time limit for a line of the chat.
         Util.IsURL("Hello there");
     }
 
@@ -68,7 +68,7 @@ public sealed partial class Drive
         return 0;
     }
 
-    /// <summary>Steps that come one by one from the game of another player, while this one goes on.</summary>
+    /// <summary>Steps that the game of another player sends one by one, while this game goes on.</summary>
     IEnumerable<string> Told()
     {
         while (true)
@@ -80,7 +80,7 @@ public sealed partial class Drive
         }
     }
 
-    /// <summary>Waits until the other game begins a frame; false when it tells nothing more.</summary>
+    /// <summary>Waits until the other game starts a frame; false when there are no more steps.</summary>
     bool AwaitTick()
     {
         while (Console.In.ReadLine() is { } line)
@@ -114,13 +114,13 @@ public sealed partial class Drive
             foreach (var walk in watched.Values) walk.Look(host.Clock.Delta);
             foreach (var other in others.Values) other.EndFrame();
             if (file == "-") Console.WriteLine(OtherPlayer.Tick);
-            // Messages and files come in real time, so the game runs at most at twice its speed.
+            // Messages and files arrive in real time, so the game runs at most at twice its speed.
             var left = TimeSpan.FromSeconds(1 / 120.0) - Stopwatch.GetElapsedTime(start);
             if (left > TimeSpan.Zero) Thread.Sleep(left);
         }
     }
 
-    /// <summary>Takes every so many frames a picture for the strip that a script has asked for.</summary>
+    /// <summary>Takes a screenshot every few frames for the strip that a script has asked for.</summary>
     void Film()
     {
         if (filmLength == 0 || filmed++ % filmStep != 0) return;
@@ -200,7 +200,7 @@ public sealed partial class Drive
         }
     }
 
-    /// <summary>Signs in by hand and goes on into the world.</summary>
+    /// <summary>Signs in by the login screen and enters the world.</summary>
     void Enter(string name)
     {
         foreach (string step in (string[])["wait text 'Welcome back'", "key Tab", $"type '{name}'", "key Tab", "type 'lantern'", "key Enter",
@@ -216,7 +216,7 @@ public sealed partial class Drive
         for (double end = Time + seconds; Time < end;) Frame();
     }
 
-    /// <summary>Seconds of the game, which a busy machine makes longer.</summary>
+    /// <summary>Seconds of game time, which take longer on a busy machine.</summary>
     double Time => host.Clock.ExactUnscaled;
 
     void Wait(List<string> what)
@@ -236,7 +236,7 @@ public sealed partial class Drive
             if (Time > end) throw new StepFailed($"waited {patience} seconds in vain");
     }
 
-    /// <summary>Asks the practice server for trouble; see its README.</summary>
+    /// <summary>Makes the practice server simulate a fault; see its README.</summary>
     void MakeTrouble(string what)
     {
         var request = Http.Get($"{Main.BaseURL}practice/trouble?{what}");
@@ -244,7 +244,7 @@ public sealed partial class Drive
         if (request.Result.Outcome != HttpOutcome.Ok) throw new StepFailed("there is no practice server");
     }
 
-    /// <summary>Puts a question to the player; the answer comes as a notice.</summary>
+    /// <summary>Asks the player a question; the answer is shown as a notice.</summary>
     void Ask(string question)
     {
         host.Post(() => UIConfirmation.Ask("Question", question, "Yes", static () => UINotify.Show("The answer was yes"), "No", static () => UINotify.Show("The answer was no")));
@@ -286,7 +286,7 @@ public sealed partial class Drive
         "no" => !Holds(what[1..]),
         "text" => Find(what[1]) != null,
         "object" => Scenes.Find(what[1]) is { IsDrawn: true },
-        // It comes unseen, and only shows itself when it takes longer.
+        // It exists before it becomes visible.
         "loader" => UILoader.Instance != null,
         "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
         "player" => IsNear(Entity.mainPlayer!, what[1..]),
@@ -296,7 +296,7 @@ public sealed partial class Drive
         _ => throw new FormatException($"'{what[0]}' is none of text, object, loader, state, cursor, player, hero, sent"),
     };
 
-    /// <summary>Whether the server has been told that (quotation marks aside); all until then is forgotten.</summary>
+    /// <summary>Whether a request with that text was sent (quotation marks aside); forgets all requests up to it.</summary>
     bool WasSent(string text)
     {
         int at = sent.FindIndex(request => request.Replace("\"", "").Contains(text, StringComparison.Ordinal));
@@ -306,7 +306,7 @@ public sealed partial class Drive
 
     bool IsNear(Player who, List<string> where) => Vector2.Distance(Place(["object", who.TargetString]), Place(where)) < NearBy * Screen.Width / 1280;
 
-    /// <summary>The first label that the player sees with that text.</summary>
+    /// <summary>The first visible label with that text.</summary>
     TextLabel? Find(string text)
     {
         labels.Clear();
@@ -316,10 +316,10 @@ public sealed partial class Drive
         return null;
     }
 
-    /// <summary>Every text on the screen: scripts mostly run without a picture of it.</summary>
+    /// <summary>All visible texts, for the error message: scripts mostly run without a window.</summary>
     IEnumerable<string> Seen()
     {
-        Find("\0");                            // collects the labels
+        Find("\0");                            // fills the list of labels
         return labels.Where(label => label.Enabled && label.Text != "" && IsSeen(label)).Select(label => Tags().Replace(label.Text, ""));
     }
 
@@ -332,7 +332,7 @@ public sealed partial class Drive
         return at2.X >= 0 && at2.Y >= 0 && at2.X < Screen.Width && at2.Y < Screen.Height;
     }
 
-    /// <summary>A point of the screen: of a text, of an object, or of the 1280 x 720 picture counted from its upper left.</summary>
+    /// <summary>A point of the screen: the centre of a text or an object, or coordinates in a 1280 x 720 screen from its upper left corner.</summary>
     Vector2 Place(List<string> what)
     {
         if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
@@ -346,7 +346,7 @@ public sealed partial class Drive
 
     static Vector2 Middle(UiRect rect) => rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(rect.Area.Center)) : throw new StepFailed("it stands on no canvas");
 
-    /// <summary>Pushes the right stick until the controller's pointer is there.</summary>
+    /// <summary>Moves the controller's pointer there with the right stick.</summary>
     void Point(List<string> what)
     {
         for (double end = Time + Patience; ; Frame())
@@ -371,8 +371,8 @@ public sealed partial class Drive
     void Click(List<string> what, string button, int times)
     {
         MoveTo(Place(what));
-        MoveTo(Place(what));                       // it may have been laid out only now
-        // Players wait until nothing lies over what they want to press.
+        MoveTo(Place(what));                       // its layout may have changed during the last move
+        // Waits until nothing covers the target, as a player would.
         for (double end = Time + Patience; IsCovered(what); MoveTo(Place(what)))
             if (Time > end) throw new StepFailed("something lies over it");
         for (; times > 0; times--)
@@ -396,7 +396,7 @@ public sealed partial class Drive
         if (wanted == null) return what[0] == "text";
         UiEvents.HitTest(Place(what), hits);
         if (hits.Count == 0 || !IsWithin(hits[0].Object.Transform, wanted) && !IsWithin(wanted, hits[0].Object.Transform)) return true;
-        return hits[0].Object.GetAbove<Control>() is { Interactable: true, IsUsable: false };      // a question may hold its answers back
+        return hits[0].Object.GetAbove<Control>() is { Interactable: true, IsUsable: false };      // a question may enable its buttons only after a while
     }
 
     static bool IsWithin(Transform? it, Transform above)

@@ -4,10 +4,10 @@ using Everglow.Figures;
 
 namespace Everglow.Staff;
 
-/// <summary>Follows another player with the eyes of this one, and tells what looked wrong in their walk.</summary>
+/// <summary>Watches another player on this client, and reports faults in the animation of their walk.</summary>
 sealed class Footprints(string name)
 {
-    // The longest time that feet may take to begin or end a run, and the shortest way between two turns that are meant.
+    // How long the animation may lag behind the start or end of a run, and the shortest distance between two intended turns.
     const float Slack = 0.2f, Meant = 0.75f;
 
     Vector2? former;
@@ -16,10 +16,10 @@ sealed class Footprints(string name)
     bool? looksLeft;
     string? fault;
 
-    /// <summary>The first thing that looked wrong.</summary>
+    /// <summary>The first fault.</summary>
     public string? Fault => fault ?? (walked < 1 ? "has not walked" : null);
 
-    /// <summary>Looks once, in every frame.</summary>
+    /// <summary>Called in every frame.</summary>
     public void Look(float delta)
     {
         if (Entity.getPlayer(name) is not { animation: { } feet, moveUpdater: { } mover } player || !player.eGO.IsAlive())
@@ -32,7 +32,7 @@ sealed class Footprints(string name)
         float step = Vector2.Distance(at, former ?? at), scale = MathF.Abs(body.Parent?.WorldScale.X ?? 1);
         former = at;
         walked += step;
-        // A body is seen a little behind: it ends a run after its speed does.
+        // A body is drawn a little behind its position, so it stops after its speed is 0.
         float usual = Math.Max(mover.moveSpeed, formerSpeed) / scale * delta;
         formerSpeed = mover.moveSpeed;
         bool moves = step > usual * 0.1f, runs = feet.IsAnimationPlaying("Run");

@@ -6,7 +6,7 @@ using Everglow.Input;
 
 namespace Everglow.Staff;
 
-/// <summary>Shows who has the input and what was done with it. Control and F8 switch it on and off.</summary>
+/// <summary>Shows which part of the game has the input, and the latest actions. Control and F8 switch it on and off.</summary>
 public sealed class InputMonitor : Component
 {
     const int Remembered = 6;
@@ -56,7 +56,7 @@ public sealed class InputMonitor : Component
         : Entity.mainPlayer == null ? "nobody plays"
         : Entity.mainPlayer.currentState == Entity.State.Dead ? "the player is dead"
         : KeyBindings.IsListening ? "a key is being chosen"
-        : InputManager.IsTextInputFocused ? "somebody types"
+        : InputManager.IsTextInputFocused ? "a text field"
         : input is { IsUIMapActive: true, IsPlayerMapActive: false } ? "a window has it"
         : "switched off";
 }

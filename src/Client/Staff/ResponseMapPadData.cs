@@ -9,7 +9,7 @@ public sealed class ResponseMapPadData : Response
 
     public ResponseMapPadData() => Cmd = "MapPadData";
 
-    /// <summary>Takes the next message in place of the editor.</summary>
+    /// <summary>Gets the next message instead of the editor.</summary>
     [PerVisit] public static Action<ResponseMapPadData>? PendingConsumer;
 
     public override void Execute()
@@ -24,7 +24,7 @@ public sealed class ResponseMapPadData : Response
     }
 }
 
-/// <summary>A place where monsters appear.</summary>
+/// <summary>A pad where monsters appear.</summary>
 public sealed class PadData : IComparable<PadData>
 {
     public int ID;
@@ -39,7 +39,7 @@ public sealed class PadData : IComparable<PadData>
     public int CompareTo(PadData? other) => ID.CompareTo(other?.ID ?? int.MinValue);
 }
 
-/// <summary>A monster on such a place.</summary>
+/// <summary>A monster on such a pad.</summary>
 public sealed class NPCEditData
 {
     public int ID;

@@ -26,7 +26,7 @@ public sealed class ResponseSpawnMob : Response
         if (monster.monMapID < 0) AudioManager.Play("SFX_Evil");
     }
 
-    /// <summary>With the new figure there, the whole map is built anew.</summary>
+    /// <summary>The new monster needs the whole map to be rebuilt.</summary>
     static void ReloadMap()
     {
         prefabAvatar.prefabComplete.Remove(ReloadMap);

@@ -6,12 +6,12 @@ using Everglow.Ui;
 
 namespace Everglow.Staff;
 
-/// <summary>Stands in for a phone's keyboard when the game takes this machine for a phone. Real keys and drawn ones write into its line.</summary>
+/// <summary>Replaces a phone's keyboard when the game pretends to run on a phone. Real keys and its own buttons write into its line.</summary>
 public sealed class SimulatedKeyboard : Component, ITouchKeyboard
 {
     [Required] public UiRect Panel = null!;
     [Required] public TextLabel Line = null!, Hint = null!;
-    /// <summary>The model of all keys, in a row, in a column of rows.</summary>
+    /// <summary>The template of all keys; it is part of the template of a row, inside the column of rows.</summary>
     [Required] public Button KeyModel = null!;
 
     static readonly string[] Rows = ["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm.@"];

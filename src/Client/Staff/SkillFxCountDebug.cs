@@ -3,7 +3,7 @@ using Everglow.Fight;
 
 namespace Everglow.Staff;
 
-/// <summary>Tells how many effects of skills are drawn, and how many are not.</summary>
+/// <summary>Shows how many effects of skills are drawn, and how many are not.</summary>
 public sealed class SkillFxCountDebug : Component
 {
     [Required] public TextLabel? label;

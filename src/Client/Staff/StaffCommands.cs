@@ -8,7 +8,7 @@ using Everglow.World;
 
 namespace Everglow.Staff;
 
-// What the chat's commands do for the staff alone.
+// Chat commands for staff only.
 static class StaffCommands
 {
     const float FastestTime = 100;

@@ -1,6 +1,6 @@
 namespace Everglow.Staff;
 
-// Tools of the staff and answers to the server's own checks.
+// Tools for staff, and answers to checks of the server.
 
 public sealed class RequestGetMapSapwns() : Request("GetMapSpawns");
 public sealed class RequestAddNewPad(string pad) : Request("AddNewPad", pad);

@@ -7,7 +7,7 @@ using Everglow.Input;
 
 namespace Everglow.Staff;
 
-/// <summary>Lists what sounds, on which channel and how loud. Control and F9 switch it on and off.</summary>
+/// <summary>Lists all playing sounds with their channel and volume. Control and F9 switch it on and off.</summary>
 public sealed class VoiceMonitor : Component
 {
     [Required] public SceneObject Panel = null!;

@@ -2,7 +2,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Start;
 
-/// <summary>Shows how many frames a second come, and how long the slowest of them took.</summary>
+/// <summary>Shows the frames per second, and the duration of the slowest frame.</summary>
 public sealed class FrameRateCounter : Component
 {
     const float Interval = 0.5f;

@@ -15,8 +15,8 @@ public static class Launch
     }
 
     /// <summary>Points the game at a server.</summary>
-    /// <param name="server">The address that everything of the game lies below.</param>
-    /// <param name="proof">What the server asks of its clients at sign-in; a secret.</param>
+    /// <param name="server">The base address of the game's services.</param>
+    /// <param name="proof">The login key that the server expects from its clients; a secret.</param>
     /// <param name="account">The operator's account service, if it is not the server itself.</param>
     public static void PointAt(string server, string proof, string? account = null)
     {
@@ -26,7 +26,7 @@ public static class Launch
         Request.SKEY = proof;
     }
 
-    /// <summary>The server that the command line names; without one the game brings a small one along.</summary>
+    /// <summary>Uses the server that the command line names; without one it starts the practice server.</summary>
     public static void FindServers(Host host, StartOptions options, string? content)
     {
         Platform.Pretend(options.Platform);
@@ -37,7 +37,7 @@ public static class Launch
         }
         var practice = PracticeHost.Start(new PracticeOptions { ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", Log = _ => { } });
         host.Quitting.Add(practice.Dispose);
-        // A game whose clock is driven by hand drives the server's too, so that a busy machine slows both alike.
+        // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
         PointAt(practice.Address.ToString(), practice.Key, options.Account);
     }

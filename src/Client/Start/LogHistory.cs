@@ -1,13 +1,13 @@
 namespace Everglow.Start;
 
-/// <summary>Remembers the last lines of the log for those who look later.</summary>
+/// <summary>Keeps the last lines of the log for consoles that are opened later.</summary>
 public static class LogHistory
 {
     const int Most = 200;
     static readonly Queue<LogLine> Lines = new();
     static bool isListening;
 
-    /// <summary>Grows with each line.</summary>
+    /// <summary>Incremented with each line.</summary>
     public static int Version { get; private set; }
 
     public static void Begin()
@@ -17,7 +17,7 @@ public static class LogHistory
         Log.Written.Add(Add);
     }
 
-    // Lines come from every thread.
+    // Lines arrive on any thread.
     static void Add(LogLine line)
     {
         lock (Lines)

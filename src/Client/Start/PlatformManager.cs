@@ -2,14 +2,14 @@ using Everglow.World;
 
 namespace Everglow.Start;
 
-/// <summary>Lives on through every scene and holds what belongs to the system.</summary>
+/// <summary>Stays through every scene and holds the system's own components.</summary>
 public sealed class PlatformManager : Component
 {
     static PlatformManager? first;
 
     protected override void OnCreated()
     {
-        // Each new scene brings another one along; it must not even wake up.
+        // Each new scene contains another one, which must not even be enabled.
         if (first.IsAlive())
         {
             Object.IsActive = false;

@@ -32,7 +32,7 @@ public sealed class ResponseInitPlayer : Response, ILeadsIn
         Entity.myPlayerData.Info = playerInfo ?? new();
         Entity.myPlayerData.ClassData.setSkills(Actions?.skillList);
         Entity.myPlayerData.houseItems = houseItems ?? [];
-        if (user is { intState: (int)Entity.State.Dead, intHP: > 0 }) user.intState = (int)Entity.State.Alive;       // who has health stands
+        if (user is { intState: (int)Entity.State.Dead, intHP: > 0 }) user.intState = (int)Entity.State.Alive;       // a player with health is alive
         if (user != null) Player.createMainPlayer(user);
         ChatCommandCatalog.ClearServerCommands();
         ChatCommandCatalog.AddServerCommands(commands ?? []);

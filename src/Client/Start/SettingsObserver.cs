@@ -6,7 +6,7 @@ using Everglow.World;
 
 namespace Everglow.Start;
 
-/// <summary>Carries choices into the scene that is running.</summary>
+/// <summary>Applies settings to the scene that is running.</summary>
 public sealed class SettingsObserver : Component
 {
     const int BestSmoothing = 3;

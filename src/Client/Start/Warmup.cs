@@ -8,12 +8,12 @@ using Newtonsoft.Json;
 
 namespace Everglow.Start;
 
-/// <summary>Compiles the game's methods while the player signs in, beside the game. In the world each first call would hold a frame.</summary>
+/// <summary>Compiles the game's methods on another thread while the player signs in. In the world the first call of each would delay a frame.</summary>
 public static class Warmup
 {
     static readonly Thread Worker = new(CompileAll) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Warmup" };
 
-    /// <summary>The thread that does it; the first call starts it.</summary>
+    /// <summary>The compiling thread; the first call starts it.</summary>
     public static Thread Begin()
     {
         if ((Worker.ThreadState & ThreadState.Unstarted) != 0) Worker.Start();
@@ -25,11 +25,11 @@ public static class Warmup
         foreach (var type in (Type[])[typeof(Host), typeof(Warmup)]) Compile(type.Assembly, true);
         foreach (var type in (Type[])[typeof(JsonConvert), typeof(nkast.Aether.Physics2D.Dynamics.World)]) Compile(type.Assembly, false);
         UIServerButton.PrepareArrival();
-        // The first line of the chat would wait for the patterns that it is compared with.
+        // Otherwise the first line of the chat would have to wait for its regular expressions.
         ChatFilter.BlockedReason("Hello there");
     }
 
-    // By its tables: reflection would keep an object for each method for good.
+    // Reads the metadata tables: reflection would keep an object for each method for good.
     static unsafe void Compile(Assembly assembly, bool withGenerics)
     {
         if (!assembly.TryGetRawMetadata(out byte* tables, out int length)) return;
@@ -42,7 +42,7 @@ public static class Warmup
             if (method.RelativeVirtualAddress != 0 && method.GetGenericParameters().Count == 0 && type.GetGenericParameters().Count == 0) Compile(module, name);
         }
         if (!withGenerics) return;
-        // Generic methods are compiled for each kind of value that the assembly uses them with.
+        // Generic methods are compiled for each value type that the assembly uses them with.
         for (int row = 1; row <= reader.GetTableRowCount(TableIndex.MethodSpec); row++) Compile(module, MetadataTokens.EntityHandle(TableIndex.MethodSpec, row));
         foreach (var name in reader.MemberReferences)
             if (reader.GetMemberReference(name) is var member && member.GetKind() == MemberReferenceKind.Method && (TableIndex)member.Parent.Kind == TableIndex.TypeSpec)
@@ -52,7 +52,7 @@ public static class Warmup
 
     static void Compile(ModuleHandle module, EntityHandle name) => Try(() => Compile(module.ResolveMethodHandle(MetadataTokens.GetToken(name))));
 
-    /// <summary>Compiles what lists and tables of such values call in themselves, and nobody else names.</summary>
+    /// <summary>Compiles the internal methods of generic collections of such value types; the assembly's tables do not list them.</summary>
     static void CompileHelpers(ModuleHandle module, EntityHandle name) => Try(() =>
     {
         var type = Type.GetTypeFromHandle(module.ResolveTypeHandle(MetadataTokens.GetToken(name)))!;
@@ -63,7 +63,7 @@ public static class Warmup
 
     static void Compile(RuntimeMethodHandle method, RuntimeTypeHandle[]? of = null)
     {
-        // Without an address of their own, methods that may be overridden or that an interface asks for are passed over.
+        // Without a function pointer PrepareMethod skips virtual methods and implementations of interfaces.
         method.GetFunctionPointer();
         RuntimeHelpers.PrepareMethod(method, of);
     }
@@ -71,7 +71,7 @@ public static class Warmup
     static void Try(Action compile)
     {
         try { compile(); }
-        // It is compiled when it is called, or never. Some only exist for a kind of value that the caller chooses.
+        // Such a method is compiled when it is called. Some exist only for certain type arguments.
         catch (Exception error) when (error is TypeLoadException or IOException or BadImageFormatException or InvalidProgramException or MissingMemberException
             or ArgumentException or InvalidOperationException) { }
     }

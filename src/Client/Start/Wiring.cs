@@ -13,7 +13,7 @@ using Everglow.World;
 
 namespace Everglow.Start;
 
-/// <summary>Answers what lower areas ask, and hears what they tell, where no component of the scene could.</summary>
+/// <summary>Answers questions of lower areas, and handles their signals, where no component of the scene could.</summary>
 static class Wiring
 {
     [ModuleInitializer]
@@ -59,7 +59,7 @@ static class Wiring
         BorrowedShape.EffectWanted.Add(static wanted => NodeParticle.SpawnParticle(wanted.It, new("", 0) { particleFX = wanted.Effect },
             false, wanted.It));
         Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
-        // In a crowd the player's own hero is in front of whoever stands level.
+        // At the same height the player's own hero is drawn in front of others.
         Entity.Placed.Add(static it => it.eGO!.Add<ZOffset>().yOffset = it.isMainPlayer ? 1 : 0);
         Entity.Placed.Add(static it => CameraFollow.Follow(it));
         Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));

@@ -9,21 +9,21 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-// The way from a wish to be elsewhere to a new map that stands.
+// Changing maps: from the request to the new map.
 public sealed partial class Area
 {
     const float TransferDebounce = 1.2f, NeverSent = -999;
-    /// <summary>How long an answer may take that the map can do without, and one that it cannot.</summary>
+    /// <summary>The longest wait for an answer that the map does not need, and for one that it needs.</summary>
     const float SmallWait = 4, LongWait = 10;
     const string StartTown = "kessford";
 
     [PerVisit] static float lastTransferSent = NeverSent;
-    /// <summary>How many maps in a row could not be entered.</summary>
+    /// <summary>How many joins have failed in a row.</summary>
     [PerVisit] static int failedJoins;
 
     AssetBundleLoader? mapLoader;
 
-    /// <summary>Asks to travel, unless the player cannot leave now.</summary>
+    /// <summary>Requests another map, unless the player cannot leave now.</summary>
     public static void moveToArea(string areaName, string frame, string pad)
     {
         if (Entity.mainPlayer is not { } player || !player.canChangeMaps()) return;
@@ -33,7 +33,7 @@ public sealed partial class Area
 
     public static void moveToArea(string areaName) => moveToArea(areaName, RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
 
-    /// <summary>Asks to travel; a second wish within a moment is dropped.</summary>
+    /// <summary>Requests another map; a second request within a short time is dropped.</summary>
     public static void SendTransfer(string map, string instance, string frame, string pad)
     {
         float now = Host.Current.Clock.Unscaled;
@@ -42,10 +42,10 @@ public sealed partial class Area
         Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer?.Name ?? "", map, instance, frame, pad));
     }
 
-    /// <summary>Asks for another part of this map.</summary>
+    /// <summary>Requests another cell of this map.</summary>
     public void GoToCell(string? frame, string? pad) => Tellum.Instance?.sendRequest(new RequestMoveToCell(frame, pad));
 
-    /// <summary>Leaves the old map and brings the player into the next one.</summary>
+    /// <summary>Removes the old map and loads the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)
     {
         Curtain.Draw(Curtain.Slow);
@@ -63,7 +63,7 @@ public sealed partial class Area
         buildNewMap(data);
     }
 
-    /// <summary>Builds the map that the player is in anew.</summary>
+    /// <summary>Rebuilds the present map.</summary>
     public static void reloadMap(ResponseAreaJoin data)
     {
         if (Entity.mainPlayer is { } player)
@@ -120,11 +120,11 @@ public sealed partial class Area
         (ID, Name, DisplayName, mapName, PrefabName) = (data.areaId, data.areaName, data.DisplayName, data.strMapName, data.PrefabName);
         (Type, Extra, QuestIDs) = ((MapType)data.intType, data.sExtra, data.QuestIDs ?? []);
         SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
-        // At once, so that whoever leaves or goes elsewhere while the map still loads is not put back by an older list.
+        // At once: if a player leaves while the map still loads, this older list must not add him again.
         foreach (var user in data.uoBranch ?? [])
         {
             var known = Entity.getPlayer(user.Name);
-            // The player has just been put in place.
+            // The position of the own player has just been set.
             if (known is not { isMainPlayer: true }) known?.SetUserData(user);
             addEntity(known ?? new Player(user));
         }
@@ -133,7 +133,7 @@ public sealed partial class Area
             if (!Monsters.ContainsKey(branch.MonMapID)) addNewMonster(branch);
     }
 
-    /// <summary>Waits for everything that the map needs; whatever goes wrong ends somewhere safe.</summary>
+    /// <summary>Loads everything that the map needs; every failure returns the player to a safe map.</summary>
     IEnumerator<Wait> Join(ResponseAreaJoin data)
     {
         if (data.Bundle == null || string.IsNullOrEmpty(data.PrefabName))
@@ -167,22 +167,22 @@ public sealed partial class Area
         if (CurrentCell == null) Fail($"nobody let the player into {mapName}");
     }
 
-    /// <summary>Waits until it is so, or the server seems not to answer.</summary>
-    IEnumerator<Wait> Soon(Func<bool> isSo)
+    /// <summary>Waits until the condition is true, or the server does not seem to answer.</summary>
+    IEnumerator<Wait> Soon(Func<bool> condition)
     {
-        for (float until = Clock.Unscaled + SmallWait; !isSo() && Clock.Unscaled < until;) yield return Wait.NextFrame;
+        for (float until = Clock.Unscaled + SmallWait; !condition() && Clock.Unscaled < until;) yield return Wait.NextFrame;
     }
 
     IEnumerable<int> AreaApopIDs() => (areaData?.monBranch ?? []).Select(static branch => branch.apopID).Where(static id => id > 0).Distinct();
 
-    /// <summary>Asks for what the people of the map have to say, as far as it is not known.</summary>
+    /// <summary>Requests the dialogs (apops) of this map that are not known yet.</summary>
     public void LoadAreaApops()
     {
         int[] missing = [.. AreaApopIDs().Where(static id => ApopData.GetApopData(id) == null)];
         if (missing.Length > 0) Tellum.Instance?.sendRequest(new RequestGetApop(missing));
     }
 
-    /// <summary>The quests that the map and its people speak of.</summary>
+    /// <summary>The quests that the map and its dialogs refer to.</summary>
     public List<int> GetAreaQuestIDs() => [.. QuestIDs.Concat(AreaApopIDs().SelectMany(static id => ApopData.GetApopData(id)?.GetQuestAllIDs() ?? [])).Distinct()];
 
     bool BuildCells(ResponseAreaJoin data)
@@ -227,7 +227,7 @@ public sealed partial class Area
         mapLoader = null;
     }
 
-    /// <summary>Gives this map up. The way leads back to the last one, then to the start town, and at last out of the game.</summary>
+    /// <summary>Gives this map up. The player is sent to the previous map, then to the start town, and at last out of the game.</summary>
     internal void Fail(string why)
     {
         if (isDisposed || currentArea != this) return;
@@ -237,17 +237,17 @@ public sealed partial class Area
         failedJoins++;
         if (failedJoins > 2)
         {
-            // Something else may have taken its place.
+            // Another overlay may have replaced the loader.
             UIManager.ChangeState("Loader");
             UILoader.Instance?.ErrorOut("Error loading map");
         }
         else Game.Instance?.JoinPreviousMap(failedJoins > 1 || previousAreaName == "" || previousAreaName == mapName ? StartTown : previousAreaName);
     }
 
-    /// <summary>The player stands in a cell of this map.</summary>
+    /// <summary>The player has arrived in a cell of this map.</summary>
     internal static void Arrived() => failedJoins = 0;
 
-    /// <summary>Ends what belongs to the cell, or to the whole map, that the player leaves.</summary>
+    /// <summary>Ends what belongs to the cell that the player leaves, or to the whole map.</summary>
     public void exitCell(bool fullReset)
     {
         changingMaps.Raise();

@@ -2,15 +2,15 @@ using Everglow.Audio;
 
 namespace Everglow.World;
 
-// What is heard of a map, and what of it goes along into the next.
+// The sounds of a map, and which of them go on in the next one.
 public sealed partial class Area
 {
-    /// <summary>The music of the map; 0 is none. The map's scripts may choose another piece.</summary>
+    /// <summary>The music of the map; 0 for none. Scripts of the map may change it.</summary>
     [CodeOnly] public int SoundtrackID { get; set; }
 
     protected override void OnEnabled() => Music.Clear();
 
-    /// <summary>Plays the music of the map, also after something else has played.</summary>
+    /// <summary>Plays the music of the map, also after other music.</summary>
     public void EnableBGM()
     {
         if (SoundtrackID > 0) Music.Play(SoundtrackID, SoundChannel.Music, true, 0);
@@ -22,7 +22,7 @@ public sealed partial class Area
         EnableBGM();
     }
 
-    /// <summary>The next map keeps the music if it is its own too; without a next map all of it ends.</summary>
+    /// <summary>The next map keeps the music if it has the same; without a next map all music ends.</summary>
     static void HandOverSounds(Area? next)
     {
         if (next == null) AudioManager.LeaveArea();

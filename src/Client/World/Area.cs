@@ -2,14 +2,14 @@ using Everglow.Entities;
 
 namespace Everglow.World;
 
-/// <summary>The map that the player is in, and everybody there.</summary>
+/// <summary>The map that the player is in, and its entities.</summary>
 public sealed partial class Area : Component
 {
     public enum MapType { Quest, Town, Hometown }
 
-    /// <summary>Raised during a join, when the old map is gone and the new one has not begun.</summary>
+    /// <summary>Raised while maps are changed, after the old one was removed and before the new one is created.</summary>
     public static Signal<ResponseAreaJoin> MoveToArea { get; } = new();
-    /// <summary>Raised whenever the player leaves a cell or the map; what belongs to one cell ends with it.</summary>
+    /// <summary>Raised whenever the player leaves a cell or the map, to end what belongs to one cell.</summary>
     public static Signal changingMaps { get; } = new();
     public static Signal OnChangeAreaStart { get; } = new();
     public static Signal OnChangeAreaEnd { get; } = new();
@@ -23,7 +23,7 @@ public sealed partial class Area : Component
 
     static Area() => Visit.AtEnd(static () =>
     {
-        // One that never ran takes no leave.
+        // A map that never ran does not clear these itself.
         if (!currentArea.IsAlive()) (currentArea, currentAreaGO) = (null, null);
         ClearStaticEvents();
     });
@@ -43,7 +43,7 @@ public sealed partial class Area : Component
     public string? Extra { get; private set; }
     public List<int> QuestIDs { get; private set; } = [];
     public MapPrefab? prefab { get; private set; }
-    /// <summary>The part of the map that is shown.</summary>
+    /// <summary>The cell that is shown.</summary>
     public MapCell? CurrentCell => prefab.OrNull()?.Current?.Get<MapCell>();
 
     public static string? HouseOwnerName => areaData?.houseData?.unm;
@@ -71,7 +71,7 @@ public sealed partial class Area : Component
         if (allEntities.Remove(e)) OnEntityRemoved.Raise(e);
     }
 
-    /// <summary>Takes a monster in; one that had its number before is no longer part of the map.</summary>
+    /// <summary>Adds a monster; an older one with the same number is removed from the map.</summary>
     public Monster addNewMonster(Monbranch branch)
     {
         var monster = new Monster(branch.MonMapID, branch, true);
@@ -80,7 +80,7 @@ public sealed partial class Area : Component
         return Monsters[branch.MonMapID] = monster;
     }
 
-    /// <summary>The one that "p:7" or "m:3" stands for.</summary>
+    /// <summary>Finds an entity by its target string, "p:7" or "m:3".</summary>
     public Entity? GetEntityByTargetString(string? ts)
     {
         if (string.IsNullOrEmpty(ts)) return null;
@@ -99,7 +99,7 @@ public sealed partial class Area : Component
     public bool hasCell(string? name) => name != null && Cells.ContainsKey(name);
     public Transform? GetSpawnPad(string frame, string? pad) => Cells.GetValueOrDefault(frame)?.GetSpawn(pad);
 
-    /// <summary>Shows another player who has come into the cell, or takes away one who has left it.</summary>
+    /// <summary>Shows another player who has entered the cell, or removes one who has left it.</summary>
     public void Receive(Player player)
     {
         if (Entity.mainPlayer == null || !player.inSameFrame())
@@ -107,14 +107,14 @@ public sealed partial class Area : Component
             player.DestroyGameObject();
             return;
         }
-        // While the map loads nobody is shown; the cell shows them all.
+        // While the map loads no players are shown; the cell adds them all later.
         if (CurrentCell is not { } cell) return;
         if (!player.eGO.IsAlive()) Game.Instance?.createPlayerGO(player);
         player.eGO.OrNull()?.Get<MovementController>()?.Stop();
         cell.Put(player);
     }
 
-    /// <summary>Dresses all other players in this part of the map anew.</summary>
+    /// <summary>Rebuilds the avatars of all other players in this cell.</summary>
     public void reloadEntities()
     {
         foreach (var player in Entity.AllPlayers())
@@ -136,7 +136,7 @@ public sealed partial class Area : Component
     protected override void OnDestroyed()
     {
         Game.Instance?.showTarget(false);
-        // Who travels together may be known in the next map before this one has gone.
+        // A player who travels together with this one may already belong to the next map.
         foreach (var entity in allEntities)
             if (!entity.isMainPlayer && currentArea?.allEntities.Contains(entity) != true) entity.Dispose();
         allEntities.Clear();

@@ -13,7 +13,7 @@ using Timer = Everglow.Core.Timer;
 
 namespace Everglow.World;
 
-/// <summary>The visit to the world: begins when the state "Game" is entered and tears everything down when it is left.</summary>
+/// <summary>The visit to the world: begins when the state "Game" is entered, and cleans up when it is left.</summary>
 [RunOrder(-200)]
 public sealed class Game : Singleton<Game>
 {
@@ -27,16 +27,16 @@ public sealed class Game : Singleton<Game>
     [PerVisit] public static string serverName = "";
     public static readonly List<string> StaffServerNames = ["Dev", "Dev Local Everglow"];
     [field: PerVisit] public static Signal CleanUp { get; } = new();
-    /// <summary>A story is being told; it plays its own sounds.</summary>
+    /// <summary>While a cutscene runs, only its own sounds play.</summary>
     public static bool IsCutsceneRunning { get => AudioManager.IsCutsceneRunning; set => AudioManager.IsCutsceneRunning = value; }
     [PerVisit] public static ResponseDefaultClasses? defaultClasses;
     [PerVisit] public static List<string>? PlayerTitles;
     /// <summary>The open dialog popup.</summary>
     [PerVisit] public static Apop? currentApop;
-    /// <summary>Whether it is open, hidden or not.</summary>
+    /// <summary>Whether it is open, even if it is hidden.</summary>
     public static bool IsTalking => currentApop.IsAlive();
     public static readonly Random seed = new();
-    /// <summary>What distances between people are measured by.</summary>
+    /// <summary>The scale of distances between entities.</summary>
     public const float EntityScaleFactor = Entity.ScaleFactor;
     static Game() => Visit.AtEnd(static () =>
     {
@@ -45,10 +45,10 @@ public sealed class Game : Singleton<Game>
 
     public static readonly string[] CustomEmoteActionNames = ["CustomEmote1", "CustomEmote2", "CustomEmote3", "CustomEmote4", "CustomEmote5"];
 
-    /// <summary>How large the present cell and its people are drawn.</summary>
+    /// <summary>The scale of the present cell and of its entities.</summary>
     public float mapCellScale = 1, mapEntityScale = 1;
 
-    /// <summary>A window that leaves no room for the target's panel is open.</summary>
+    /// <summary>Whether an open window covers the target's panel.</summary>
     public bool windowIsOpen
     {
         get;
@@ -60,7 +60,7 @@ public sealed class Game : Singleton<Game>
         }
     }
 
-    /// <summary>Whether the map takes the player's input; films and editors switch it off.</summary>
+    /// <summary>Whether the player can use the map; cutscenes and editors switch it off.</summary>
     public bool canInteractWithMap = true;
 
     public Signal RefreshQuests { get; } = new();
@@ -106,19 +106,19 @@ public sealed class Game : Singleton<Game>
         Tellum.Instance?.sendRequest(requestLogin);
     }
 
-    /// <summary>What holds everybody in the world, at the size that the cell gives them.</summary>
+    /// <summary>The parent of all entities, at the scale that the cell gives them.</summary>
     public static SceneObject getEntityContainer() => Landmarks.Entities;
 
-    /// <summary>Takes everybody out of the cell that held them.</summary>
+    /// <summary>Moves the parent of all entities out of the last cell.</summary>
     public void ResetEntityContainer()
     {
         if (!EntitiesContainer.IsAlive() || !Object.IsActiveInScene || disconnectNextFrame) return;
-        var people = EntitiesContainer.Transform;
-        people.SetParent(Transform, false);
-        (people.Position, people.Scale) = (new(0, 0, -3), Vector3.One);
+        var entities = EntitiesContainer.Transform;
+        entities.SetParent(Transform, false);
+        (entities.Position, entities.Scale) = (new(0, 0, -3), Vector3.One);
     }
 
-    /// <summary>Takes everybody but the player out of the picture, and what flies or burns among them.</summary>
+    /// <summary>Removes all entities but the player, and all projectiles and effects.</summary>
     public void KillEntities()
     {
         showTarget(false);
@@ -128,7 +128,7 @@ public sealed class Game : Singleton<Game>
             if (child.Object.Get<prefabAvatar>() != null) child.Object.Destroy();
     }
 
-    /// <summary>Makes somebody appear anew.</summary>
+    /// <summary>Creates the scene object of an entity anew.</summary>
     public void createPlayerGO(Entity it)
     {
         it.DestroyGameObject();
@@ -136,7 +136,7 @@ public sealed class Game : Singleton<Game>
         (it as Player)?.AcquireClassBundle();
     }
 
-    /// <summary>The first map brings the chat.</summary>
+    /// <summary>The chat is created together with the first map.</summary>
     void LoadArea(ResponseAreaJoin data)
     {
         if (chatSpawned || hudGO == null) return;
@@ -148,7 +148,7 @@ public sealed class Game : Singleton<Game>
         chat.Transform.Index = names.Index + 1;
     }
 
-    /// <summary>A little after a map could not be entered the way leads to another one, unless the player is already on a way.</summary>
+    /// <summary>Goes to another map some time after a join has failed, unless the player is already changing maps.</summary>
     public void JoinPreviousMap(string map)
     {
         if (!disconnectNextFrame) Run(GoBack(map, Area.currentArea));
@@ -162,7 +162,7 @@ public sealed class Game : Singleton<Game>
         Area.SendTransfer(map, "", RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
     }
 
-    /// <summary>Shows or hides the arrows of the map and the marks over people.</summary>
+    /// <summary>Shows or hides the map's arrows and the icons over NPCs.</summary>
     public void SetWorldPromptsVisible(bool visible)
     {
         if (visible)
@@ -211,7 +211,7 @@ public sealed class Game : Singleton<Game>
         Log.Info("Unused assets unloaded");
     }
 
-    /// <summary>Asks for what nobody uses any more to be let go, soon but not in the middle of a burst.</summary>
+    /// <summary>Schedules the release of unused assets; several requests in a row cause only one.</summary>
     public void RequestAssetCleanup()
     {
         float now = Clock.Unscaled;
@@ -219,12 +219,12 @@ public sealed class Game : Singleton<Game>
         pendingUnloadAt = MathF.Min(now + OrphanCleanupDebounceSeconds, pendingUnloadFirstRequestAt + OrphanCleanupMaxDeferralSeconds);
     }
 
-    /// <summary>Leads back to the login through a new scene.</summary>
+    /// <summary>Goes back to the login screen in a new scene.</summary>
     [Bindable]
     public void Logout()
     {
         disconnectNextFrame = true;
-        // The staff can make time run otherwise.
+        // Staff may have changed the speed of time.
         Clock.Scale = 1;
         Curtain.Draw(Curtain.Slow);
         Scenes.Find("UIChat(clone)")?.Destroy();
@@ -248,7 +248,7 @@ public sealed class Game : Singleton<Game>
         ChatLines.Notice("Set Game Language to " + Lang);
     }
 
-    /// <summary>Logs out, and in again with the list of servers.</summary>
+    /// <summary>Logs out, signs in again and shows the server list.</summary>
     [Bindable]
     public void ChangeServer()
     {
@@ -267,7 +267,7 @@ public sealed class Game : Singleton<Game>
 
     void onServerDisconnected(string reason) => HandleDisconnect(reason, false);
 
-    /// <summary>Keeps the first reason, or one with authority, for the login to show.</summary>
+    /// <summary>Keeps the first reason, or an authoritative one, to show it on the login screen.</summary>
     public static void HandleDisconnect(string reason, bool authoritative)
     {
         bool wasPending = PendingDisconnectReason != null;
@@ -293,7 +293,7 @@ public sealed class Game : Singleton<Game>
         Tellum.Instance?.Disconnect();
     }
 
-    /// <summary>Developer mode, for staff.</summary>
+    /// <summary>Switches developer mode, for staff.</summary>
     public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(30));
 
     void onTargetAdded(Targetable it) => it.targetClicked.Add(onTargetClicked);

@@ -9,31 +9,31 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>One screen of a map. When the player comes to it, it sets up everything that is seen there.</summary>
+/// <summary>One screen of a map. When the player enters it, it creates everything that is shown there.</summary>
 public sealed class MapCell : Component
 {
     public enum bookEndOptions { Normal, NeverShow, AlwaysShow }
 
     const float LongestWait = 3, SettleTime = 0.2f;
-    /// <summary>How far from others people arrive, in the units that people are measured in.</summary>
+    /// <summary>The distance between arriving players, in units of entities.</summary>
     const float Apart = 3;
 
-    /// <summary>The name of the cell that was set up last.</summary>
+    /// <summary>The name of the cell that was entered last.</summary>
     [field: PerVisit] public static string? CurrentCell { get; private set; }
     public static Signal OnChangeCellStart { get; } = new();
     public static Signal OnChangeCellEnd { get; } = new();
 
-    /// <summary>What the camera may show; found among the children where no template names it.</summary>
+    /// <summary>The area that the camera may show; searched among the children if the template does not set it.</summary>
     public BoxCollider? ConfinerCollider;
-    /// <summary>Shows <see cref="zoom"/> instead of as much as fits into the bounds.</summary>
+    /// <summary>Whether it uses <see cref="zoom"/> instead of showing as much as fits into the bounds.</summary>
     public bool OverrideZoom;
     public float zoom = 16;
-    /// <summary>How large people are here, and how fast they walk, in units a second.</summary>
+    /// <summary>The scale of entities here, and their walking speed in units a second.</summary>
     public float entityScale = 1, entitySpeed = 12;
-    /// <summary>How steps sound on its ground.</summary>
+    /// <summary>The sound of footsteps on its ground.</summary>
     public string stepSound = "SFX_Step_Stone";
     public float cameraRotation;
-    /// <summary>A pet that lives here.</summary>
+    /// <summary>A pet that belongs to this cell.</summary>
     public SceneObject? petGO;
     public bookEndOptions bookEndOption;
     public Color blockerColor = Color.Black;
@@ -41,21 +41,21 @@ public sealed class MapCell : Component
     MapSpawn[] SpawnPads = [];
     BGParallax? prlx;
     Bookends? bookends;
-    /// <summary>How many groups of people are still to come.</summary>
+    /// <summary>How many groups of entities are still being created.</summary>
     int coming;
 
     public Transform? spawn { get; private set; }
 
-    /// <summary>Whether everybody who belongs here stands here in their clothes.</summary>
+    /// <summary>Whether all entities of this cell have been created and dressed.</summary>
     public bool IsPeopled => coming == 0 && Area.currentArea is { } area
         && !area.allEntities.Exists(entity => entity.Frame == Object.Name && entity.avt.OrNull() is { isLoading: true });
 
     protected override void OnCreated() => prlx = Object.GetBelow<BGParallax>(true);
 
-    /// <summary>The place of that name.</summary>
+    /// <summary>The pad of that name.</summary>
     public Transform? GetSpawn(string? name) => Array.Find(Pads(), pad => pad.Object.Name == name)?.Transform;
 
-    /// <summary>The place of that name, or else the usual one, or else one that can be seen.</summary>
+    /// <summary>The pad of that name, or else the default one, or else any visible one.</summary>
     public Transform? ResolveSpawn(string? pad) => GetSpawn(pad) ?? GetSpawn(RespawnBind.DefaultPad) ?? FindOnScreenPad();
 
     Transform? FindOnScreenPad() => (Array.Find(Pads(), static pad => Util.isOnScreen(pad.Object)) ?? Pads().FirstOrDefault())?.Transform;
@@ -68,7 +68,7 @@ public sealed class MapCell : Component
         return SpawnPads = [.. all];
     }
 
-    /// <summary>Makes the cell what the player sees. It ends in the frame in which it begins; people follow one by one.</summary>
+    /// <summary>Switches the game to this cell, within one frame; its entities are created one by one in the following ones.</summary>
     public IEnumerator<Wait> InitAsync()
     {
         GameWindows.CloseAll();
@@ -79,7 +79,7 @@ public sealed class MapCell : Component
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.MapLoad, true);
         ApplySpeed(player);
         ClearLootDrops();
-        TakePeople(game);
+        TakeEntities(game);
         FrameCamera(player);
         Place(game, player);
         coming = 2;
@@ -98,14 +98,14 @@ public sealed class MapCell : Component
         player.moveUpdater?.ApplyCellSpeed();
     }
 
-    /// <summary>Moves the people's container into the cell, so that they walk with its ground.</summary>
-    void TakePeople(Game game)
+    /// <summary>Moves the parent of all entities into the cell, so that they move with its ground.</summary>
+    void TakeEntities(Game game)
     {
         game.ResetEntityContainer();
-        if (game.EntitiesContainer?.Transform is not { } people) return;
-        people.Scale = new(entityScale, entityScale, 1);
-        if (prlx?.Ground is { } ground) people.SetParent(ground.Transform);
-        people.WorldPosition = new(0, 0, 3);
+        if (game.EntitiesContainer?.Transform is not { } entities) return;
+        entities.Scale = new(entityScale, entityScale, 1);
+        if (prlx?.Ground is { } ground) entities.SetParent(ground.Transform);
+        entities.WorldPosition = new(0, 0, 3);
         game.KillEntities();
     }
 
@@ -141,18 +141,18 @@ public sealed class MapCell : Component
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();
     }
 
-    /// <summary>Whoever arrives where others stand takes a free place beside them, and says so.</summary>
+    /// <summary>If other players stand on the pad, the arriving player takes a free position beside them, and reports it.</summary>
     void StandApart(Player player)
     {
-        if (player.eGO?.Transform is not { Parent: { } people } body) return;
+        if (player.eGO?.Transform is not { Parent: { } entities } body) return;
         var others = new List<Vector2>();
         foreach (var other in Area.currentArea?.allEntities ?? [])
-            if (other != player && other.Frame == player.Frame && other.currentState != Entity.State.Dead) others.Add(people.ToWorld(new(other.X, other.Y)));
+            if (other != player && other.Frame == player.Frame && other.currentState != Entity.State.Dead) others.Add(entities.ToWorld(new(other.X, other.Y)));
         var pad = new Vector2(body.WorldPosition.X, body.WorldPosition.Y);
-        // Exits lie at the edges.
+        // Exits are at the edges.
         var middle = ConfinerCollider.OrNull()?.Bounds.Center ?? pad;
-        if (!FreeGround.TryFind(pad, middle, out var place, others, Apart * people.WorldScale.Y) || place == pad) return;
-        var here = people.ToLocal(place);
+        if (!FreeGround.TryFind(pad, middle, out var place, others, Apart * entities.WorldScale.Y) || place == pad) return;
+        var here = entities.ToLocal(place);
         var own = body.Object.Get<ClientMovementController>();
         own?.IsPlaced();
         player.storePosition(here.X, here.Y);
@@ -160,7 +160,7 @@ public sealed class MapCell : Component
         Run(TellPlace(own));
     }
 
-    /// <summary>Only who has arrived is heard.</summary>
+    /// <summary>In the next frame, because the server ignores positions before the arrival.</summary>
     static IEnumerator<Wait> TellPlace(ClientMovementController? own)
     {
         yield return Wait.NextFrame;
@@ -169,7 +169,7 @@ public sealed class MapCell : Component
 
     IEnumerator<Wait> SpawnMonstersInCellAsync()
     {
-        yield return Wait.NextFrame;               // the player's own figure is enough for one
+        yield return Wait.NextFrame;               // one frame for the player's own figure
         foreach (var monster in Area.currentArea?.GetMonstersInFrame(Object.Name) ?? [])
         {
             if (Entity.mainPlayer?.Frame != Object.Name) yield break;
@@ -185,7 +185,7 @@ public sealed class MapCell : Component
         {
             if (Area.currentArea is not { } area) yield break;
             if (!player.isMainPlayer && !area.allEntities.Contains(player)) player.DestroyGameObject();
-            // He may have left while those before him appeared.
+            // He may have left the cell while others were created.
             else if (player.Frame == Object.Name && !player.isMainPlayer && !player.eGO.IsAlive())
             {
                 game.createPlayerGO(player);
@@ -198,7 +198,7 @@ public sealed class MapCell : Component
         if (petGO.IsAlive() && spawn != null) petGO.Transform.WorldPosition = spawn.WorldPosition with { Z = 0 };
     }
 
-    /// <summary>Stands another player where the server has them, or on the place that they came by.</summary>
+    /// <summary>Puts another player at the position that the server has, or on the pad where he appeared.</summary>
     public void Put(Player player)
     {
         if (player is not { X: 0, Y: 0 }) player.setLocalPosition(player.X, player.Y);

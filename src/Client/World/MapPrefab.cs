@@ -4,15 +4,15 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>The root of a map; its children are the cells, of which one is shown.</summary>
+/// <summary>The root of a map; its children are the cells, one of which is active.</summary>
 public sealed class MapPrefab : StateMachine
 {
     /// <summary>The cell that was switched to last.</summary>
     [CodeOnly] public MapCell? MapCell { get; private set; }
     Routine? _activeCellSwap;
 
-    /// <summary>Shows another cell, or the same one anew.</summary>
-    /// <returns>Whether the map has it.</returns>
+    /// <summary>Switches to another cell, or enters the same one again.</summary>
+    /// <returns>Whether the map has that cell.</returns>
     public bool changeCell(string? frame, string? pad)
     {
         if (frame == null || Object.Find(frame)?.Get<MapCell>() is not { } cell)
@@ -20,7 +20,7 @@ public sealed class MapPrefab : StateMachine
             Log.Warning($"changeCell: cell '{frame}' not in current map; ignoring stale move.");
             return false;
         }
-        // The first cell is covered by what covers the map.
+        // The first cell is hidden by the loading screen of the map.
         if (Current != null) Curtain.Draw(Curtain.Slow, () => cell.IsPeopled);
         if (Entity.mainPlayer is { } player) (player.Frame, player.Pad, player.target) = (frame, pad, null);
         Game.Instance?.ResetEntityContainer();

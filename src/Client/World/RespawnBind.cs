@@ -1,6 +1,6 @@
 namespace Everglow.World;
 
-/// <summary>Where the player comes back after death.</summary>
+/// <summary>Where the player respawns.</summary>
 public static class RespawnBind
 {
     public const string DefaultFrame = "Enter", DefaultPad = "Spawn";

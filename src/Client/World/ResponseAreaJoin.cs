@@ -43,7 +43,7 @@ public sealed class ResponseAreaJoin : Response, ILeadsIn
     }
 }
 
-/// <summary>The house that an area is.</summary>
+/// <summary>The house, if the area is one.</summary>
 public sealed class mapHouseData
 {
     public string? sHouseInfo;

@@ -33,7 +33,7 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
         if (map.changeCell(Frame, Pad)) AudioManager.Play("SFX_Cell_Travel");
         else
         {
-            // Nobody will put the player anywhere, and the others go on seeing every step.
+            // The player will not be placed, so his movement has to be reported again.
             if (Entity.mainPlayer is { } lost) lost.gotoPositionPending = false;
             if (area.CurrentCell == null) area.Fail($"the map {area.mapName} has no cell '{Frame}'");
         }
@@ -44,12 +44,12 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
             entity.ApplyReplicatedMonTransform(state.monTransformBundle, state.monTransformLinkage, state.monTransformScale, state.monTransformButtonIcon, state.monTransformButtonApopID);
             entity.AuraIcons.Replace(state.auraIcons);
         }
-        // Some arrive as they left: lying on the ground.
+        // A player can arrive dead.
         if (Entity.mainPlayer is { currentState: Entity.State.Dead }) Entity.showRespawnUI();
         Tellum.Instance?.sendRequest(new RequestMoveOK());
     }
 
-    /// <summary>Those with numbers below zero live only for one visit to a cell.</summary>
+    /// <summary>Monsters with numbers below zero exist for one visit to a cell only.</summary>
     void BringMonsters(Area area)
     {
         foreach (var monster in area.Monsters.Values.Where(it => it.monMapID < 0 && monsterSpawns?.Exists(kept => kept.MonMapID == it.monMapID) != true).ToList())
@@ -62,7 +62,7 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
     }
 }
 
-/// <summary>How somebody in the cell is doing.</summary>
+/// <summary>The present state of an entity in the cell.</summary>
 public sealed class cellEntityData
 {
     public string? targetString;

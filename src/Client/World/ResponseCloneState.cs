@@ -9,7 +9,7 @@ public sealed class ResponseCloneState : Response
 
     public ResponseCloneState() => Cmd = "cloneState";
 
-    /// <summary>The classes that were told last; most messages leave them out.</summary>
+    /// <summary>The last received classes; most messages leave them out.</summary>
     public static List<DevCloneClass>? LastClasses { get; private set; }
     [field: PerVisit] public static ResponseCloneState? Latest { get; private set; }
 
@@ -20,7 +20,7 @@ public sealed class ResponseCloneState : Response
     }
 }
 
-/// <summary>A copy of a character that staff let fight.</summary>
+/// <summary>A copy of a character that staff use for tests of combat.</summary>
 public sealed class DevCloneInfo
 {
     public int n;

@@ -3,10 +3,10 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-// Typed commands that lead somewhere or tell where the player is.
+// Chat commands that take the player somewhere or show his position.
 static class TravelCommands
 {
-    /// <summary>A plain name means the map in whatever copy; a number behind it, one certain copy.</summary>
+    /// <summary>A plain name means any instance of the map; a number behind it, that instance.</summary>
     [ChatCommand("join")]
     static void HandleJoin(string[] words)
     {

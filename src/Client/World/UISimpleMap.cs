@@ -2,7 +2,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.World;
 
-/// <summary>The window of the world map: what is chosen on it, in words.</summary>
+/// <summary>The window of the world map, with the description of the selected place.</summary>
 public sealed class UISimpleMap : Component
 {
     [Required] public TextLabel mapDesc = null!;

@@ -1,12 +1,12 @@
 namespace Everglow.World;
 
-/// <summary>A place of the world map that describes itself when it is chosen.</summary>
+/// <summary>A place of the world map with its description.</summary>
 [LooksOnly]
 public sealed class UI_SimpleMap_DescriptionSetter : Component
 {
     public UISimpleMap? usm;
     public string headerText = "", bodyText = "";
-    /// <summary>Where the journey may go; empty for none.</summary>
+    /// <summary>The map to travel to; empty for none.</summary>
     public string goThere = "";
 
     protected override void OnEnabled()

@@ -2,13 +2,13 @@ using Everglow.Entities;
 
 namespace Everglow.World;
 
-// Walking, areas and cells, houses, machines and statues.
+// Movement, areas and cells, houses, machines and statues.
 
 public sealed class RequestStopWalk() : Request("stopWalk");
 public sealed class RequestMoveToArea(string userName, string map, string instance, string cell, string pad) : Request("tfer", userName, map, instance, cell, pad);
 public sealed class RequestMoveToCell(string? cell, string? pad) : Request("moveToCell", cell, pad, Area.currentArea?.mapName);
 public sealed class RequestMoveOK() : Request("MoveOK");
-/// <summary>Where those stand that a skill has moved.</summary>
+/// <summary>The new positions of targets that a skill has moved.</summary>
 public sealed class RequestMoveTargets : Request
 {
     public RequestMoveTargets(IEnumerable<Entity> moved) : base("mvtgt", new List<string>())

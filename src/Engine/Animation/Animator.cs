@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Animation;
 
-/// <summary>Plays the states of an animator set on its object and what lies below.</summary>
+/// <summary>Plays the states of an animator set on its object and its children.</summary>
 public sealed class Animator : Component
 {
     const double Slack = 1e-5;   // frame times do not add up exactly
@@ -16,10 +16,10 @@ public sealed class Animator : Component
     Slot[] slots = [];
     AnimatorState? current, wanted;
     double? wantedAt;
-    double time, blended, blend;   // how long the way from the pose before has lasted, and how long it takes
+    double time, blended, blend;   // seconds since the blend from the previous pose began, and how long that blend takes
     double held;
     int enteredIn = -1, boundAt;
-    bool isBusy, isUnseen, isSettled;   // settled: what the state does not move is at rest
+    bool isBusy, isUnseen, isSettled;   // settled: values that this state does not animate are back at their defaults
 
     internal static void Join(Host host)
     {
@@ -36,7 +36,7 @@ public sealed class Animator : Component
         {
             var animator = Running[i];
             if (!animator.IsRunning) continue;
-            bool isFresh = animator.enteredIn == clock.Frame;   // it shows what was asked for until the next frame
+            bool isFresh = animator.enteredIn == clock.Frame;   // a new state does not advance in the frame that entered it
             if (isFresh && animator.wanted == null && animator.set == animator.bound) continue;
             try { animator.Evaluate(isFresh ? 0 : animator.Unscaled ? clock.UnscaledDelta : clock.Delta); }
             catch (Exception error) { Host.Report(animator, "evaluation", error); }
@@ -44,7 +44,7 @@ public sealed class Animator : Component
         Running.RemoveAll(static animator => !animator.IsRunning);
     }
 
-    /// <summary>Its states; with another set it begins anew.</summary>
+    /// <summary>Its states; assigning another set starts over with the default state.</summary>
     public AnimatorSet? Set
     {
         get => set;
@@ -58,35 +58,35 @@ public sealed class Animator : Component
     }
 
     public float Speed { get; set; } = 1;
-    /// <summary>Goes on where it was after its object was switched off; else it begins anew.</summary>
+    /// <summary>Continues where it was after its object was disabled and enabled again; otherwise it starts over.</summary>
     public bool KeepState { get; set; }
-    /// <summary>Out of view the states run on and nothing is posed.</summary>
+    /// <summary>While no camera can see it, states advance but no pose is written.</summary>
     public bool RestUnseen { get; set; }
-    /// <summary>Runs on while game time is slowed or stands still.</summary>
+    /// <summary>Uses real time: slow motion and a paused game do not affect it.</summary>
     public bool Unscaled { get; set; }
-    /// <summary>Only stored: there is one layer.</summary>
+    /// <summary>Kept for content only: there is one layer.</summary>
     public float LayerWeight { get; set; } = 1;
 
-    /// <summary>What it plays. A change asked for shows here after the next evaluation.</summary>
+    /// <summary>The state that is playing. A call of <see cref="Play"/> shows here after the next evaluation.</summary>
     public StateInfo Current => new(current, current == null ? 0 : (float)(time / current.Length));
 
-    /// <summary>Stands for a state's name where that is compared often.</summary>
+    /// <summary>A number for a state's name, for code that compares it often.</summary>
     public static int Hash(string state) => string.GetHashCode(state, StringComparison.Ordinal);
 
     public bool Has(string state) => set?.Find(state) != null;
 
     /// <summary>
-    /// Plays a state from the next evaluation on; an unknown one changes nothing.
-    /// From then on it is the current one, while the figure still comes over from the pose before.
+    /// Switches to a state at the next evaluation; an unknown name is ignored.
+    /// The new state is the current one at once, also while the pose still blends from the previous one.
     /// </summary>
     /// <param name="state">Its name.</param>
-    /// <param name="at">The share of its length to begin at; without it a state that is playing runs on. A moment after the first shows at once.</param>
+    /// <param name="at">Where to start, as a share of its length. Without it, a state that is already playing continues. A start above 0 is shown without a blend.</param>
     public void Play(string state, float? at = null)
     {
         if (set?.Find(state) is { } found) (wanted, wantedAt) = (found, at);
     }
 
-    /// <summary>Holds the pose for a moment, as when a blow lands; a longer hold goes on.</summary>
+    /// <summary>Freezes the pose for a short time, as when a hit lands; a longer freeze that is already running continues.</summary>
     public void Pause(float seconds) => held = Math.Max(held, seconds);
 
     /// <summary>Evaluates now, as if that much time had passed.</summary>
@@ -95,13 +95,13 @@ public sealed class Animator : Component
         if (IsRunning) Evaluate(seconds);
     }
 
-    /// <summary>Plays the state that the set gives for a trigger. Does nothing while it is not running.</summary>
+    /// <summary>Plays the state that the set assigns to a trigger. Does nothing while the component is not running.</summary>
     public void Trigger(string name)
     {
         if (IsRunning && set != null && set.Trigger(name, out string state)) Play(state, 0);
     }
 
-    /// <summary>Turns a switch of the set; a change plays the state that belongs to it.</summary>
+    /// <summary>Sets a bool of the set; a change plays the state that belongs to the new value.</summary>
     public void SetBool(string name, bool value)
     {
         if (bools.GetValueOrDefault(name) == value || set == null || !set.Bool(name, value, out string state)) return;
@@ -111,7 +111,7 @@ public sealed class Animator : Component
 
     public bool GetBool(string name) => bools.GetValueOrDefault(name);
 
-    /// <summary>Looks again for objects that were missing. Every change of state does so by itself.</summary>
+    /// <summary>Looks up the animated objects again, for those that were missing. Every change of state does this too.</summary>
     public void Rebind()
     {
         if (bound == null || boundAt == Host.Current.TreeVersion) return;
@@ -194,7 +194,7 @@ public sealed class Animator : Component
         if (state == current) Call(state, from, time);
     }
 
-    /// <summary>Changes the state at once; calls between the first moment and the present one are made.</summary>
+    /// <summary>Changes the state at once, and makes the clip's calls between the first moment and the present one.</summary>
     void Enter(AnimatorState next, double at, double? first = null)
     {
         Rebind();
@@ -209,7 +209,7 @@ public sealed class Animator : Component
         if (current == next) Call(next, (first ?? at) - 2 * Slack, at);
     }
 
-    /// <summary>Keeps the pose that is seen, for the next state to come from. Nobody comes from a pose that was never shown.</summary>
+    /// <summary>Stores the visible pose as the start of the next blend. A pose that was never shown is not blended from.</summary>
     void Hold(float seconds)
     {
         blend = current == null || isUnseen ? 0 : seconds;
@@ -241,7 +241,7 @@ public sealed class Animator : Component
         }
     }
 
-    /// <summary>Puts back what other clips have moved and this one does not.</summary>
+    /// <summary>Resets values that other clips animate and this one does not.</summary>
     void RestOthers(float share)
     {
         foreach (int i in current!.Others)
@@ -264,7 +264,7 @@ public sealed class Animator : Component
         }
     }
 
-    /// <summary>Makes the calls whose time lies after one moment and not after another, loop by loop.</summary>
+    /// <summary>Makes the clip's calls that lie after one time and up to another, loop by loop.</summary>
     void Call(AnimatorState state, double after, double until)
     {
         if (state.Clip is not { Calls: { Count: > 0 } calls }) return;

@@ -9,22 +9,22 @@ public sealed class AnimatorState(string name, Clip? clip, bool loop = false, st
     public string Name { get; } = name;
     public Clip? Clip { get; } = clip;
     public bool Loop { get; } = loop;
-    /// <summary>The state that follows when the clip has ended.</summary>
+    /// <summary>The state that plays when the clip has ended.</summary>
     public string? Next { get; } = next;
-    /// <summary>Seconds in which the pose before it turns into its own; 0 for at once.</summary>
+    /// <summary>Seconds of the blend from the previous pose into this state; 0 switches at once.</summary>
     public float Blend { get; init; }
-    /// <summary>Seconds that the way out of it takes at least, such as getting up.</summary>
+    /// <summary>Shortest blend out of this state in seconds, for example for getting up.</summary>
     public float BlendOut { get; init; }
     internal int Hash { get; } = Animator.Hash(name);
     internal float Length => Clip is { Length: > 0.001f } clip ? clip.Length : Clip == null ? 1 : 0.001f;
 
-    /// <summary>For each track of the clip, its place among everything that the set moves.</summary>
+    /// <summary>For each track of the clip, its index in the list of all values that the set animates.</summary>
     internal int[] Slots = [];
-    /// <summary>The places of what only other states move.</summary>
+    /// <summary>Indices of the values that only other states animate.</summary>
     internal int[] Others = [];
 }
 
-/// <summary>The states that an animator can play, in the order of their file; the first one is the default.</summary>
+/// <summary>The states that an animator can play, in the order of the file; the first one is the default.</summary>
 public sealed class AnimatorSet
 {
     readonly Dictionary<string, AnimatorState> byName = new(StringComparer.Ordinal);
@@ -53,7 +53,7 @@ public sealed class AnimatorSet
     public string Name { get; }
     public IReadOnlyList<AnimatorState> States { get; }
 
-    /// <summary>Every value that some clip moves: path and member.</summary>
+    /// <summary>Every value that any clip animates: path and member.</summary>
     internal (string Path, string Set)[] Moved { get; }
 
     public AnimatorState? Find(string state) => byName.GetValueOrDefault(state);
@@ -61,7 +61,7 @@ public sealed class AnimatorSet
     /// <summary>Lets a trigger play a state.</summary>
     public void AddTrigger(string name, string state) => triggers[name] = state;
 
-    /// <summary>Lets a switch choose between two states.</summary>
+    /// <summary>Maps a bool to two states.</summary>
     public void AddBool(string name, string on, string off) => bools[name] = (on, off);
 
     internal bool Trigger(string name, out string state) => triggers.TryGetValue(name, out state!);

@@ -2,20 +2,20 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Animation;
 
-/// <summary>A moment of a clip with a name, for code that reads it.</summary>
+/// <summary>A named moment of a clip, for code that reads it.</summary>
 public readonly record struct Mark(float Time, string Name);
 
-/// <summary>A moment of a clip at which a bindable method of the animator's object is called, "Class.Method".</summary>
+/// <summary>Calls a bindable method of the animator's object at a moment of the clip; written "Class.Method".</summary>
 public readonly record struct ClipCall(float Time, string Method, string? Argument);
 
-/// <summary>How an object and what lies below it move over some time.</summary>
+/// <summary>An animation of an object and its children.</summary>
 public sealed class Clip(string name, float length)
 {
     /// <summary>Its file's name without folders.</summary>
     public string Name { get; } = name;
     /// <summary>Seconds.</summary>
     public float Length { get; } = length;
-    /// <summary>Pictures a second it was drawn for, for code that counts them.</summary>
+    /// <summary>Frames per second that it was drawn for, for code that counts frames.</summary>
     public float FrameRate { get; init; } = 60;
     public IReadOnlyList<Track> Tracks { get => TrackArray; init => TrackArray = [.. value]; }
     internal Track[] TrackArray { get; private init; } = [];

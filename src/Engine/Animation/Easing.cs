@@ -2,10 +2,10 @@ using static System.MathF;
 
 namespace Everglow.Engine.Animation;
 
-/// <summary>Single values of the named eases.</summary>
+/// <summary>Computes the named eases.</summary>
 public static class Easing
 {
-    /// <summary>How far the back eases swing over when nothing else is said.</summary>
+    /// <summary>How far the back eases overshoot by default.</summary>
     public const float Overshoot = 1.70158f;
 
     static readonly Dictionary<string, Ease> Names = Collect();
@@ -20,7 +20,7 @@ public static class Easing
     /// <summary>Finds an ease by its name, "OutQuad" or "easeOutQuad"; case does not matter.</summary>
     public static bool TryParse(string? name, out Ease ease) => Names.TryGetValue(name ?? "", out ease);
 
-    /// <summary>The value at a share of the time. It begins at 0 and ends at 1 (a punch at 0), and may swing over in between.</summary>
+    /// <summary>The eased value at a share of the time. It goes from 0 to 1 (a punch returns to 0) and may overshoot in between.</summary>
     public static float At(Ease ease, float share, float overshoot = Overshoot)
     {
         float t = Math.Clamp(share, 0, 1);
@@ -49,7 +49,7 @@ public static class Easing
         };
     }
 
-    /// <summary>The way in of each curve; the way out is its mirror.</summary>
+    /// <summary>The "in" half of each curve; "out" is its mirror image.</summary>
     static float In(Ease curve, float t, float overshoot) => curve switch
     {
         Ease.InSine => 1 - Cos(t * PI / 2),
@@ -72,7 +72,7 @@ public static class Easing
         _ => 7.5625f * (t -= 2.625f / 2.75f) * t + 0.984375f,
     };
 
-    /// <summary>There and back, an odd number of ways, so that it ends there.</summary>
+    /// <summary>Goes back and forth an odd number of times, so that it ends at 1.</summary>
     static float Flash(float t, float ways)
     {
         float at = t * (Max(1, Floor(ways)) is var whole && whole % 2 == 0 ? whole + 1 : whole == 1 ? 3 : whole) % 2;

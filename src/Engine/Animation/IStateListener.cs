@@ -1,10 +1,10 @@
 namespace Everglow.Engine.Animation;
 
-/// <summary>A component that hears what the animator on its object does.</summary>
+/// <summary>A component that is told about state changes of the animator on its object.</summary>
 public interface IStateListener
 {
     void Entered(in StateInfo state);
-    /// <summary>Comes in each frame after the one of entry.</summary>
+    /// <summary>Called in each frame after the one in which the state was entered.</summary>
     void Updated(in StateInfo state);
     void Left(in StateInfo state);
 }

@@ -7,10 +7,10 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Animation;
 
-/// <summary>Finds what an object shows by the names of its members, whether it stands in the world or in a window.</summary>
+/// <summary>Finds the drawing component of an object, in the world or in a window, by the name of the member to animate.</summary>
 static class Looks
 {
-    /// <summary>The first component that draws with such a member; "Alpha" is also the last part of a colour.</summary>
+    /// <summary>The first drawing component with that member; "Alpha" is also the last part of a colour.</summary>
     public static bool Find(SceneObject on, string name, [NotNullWhen(true)] out Component? component, [NotNullWhen(true)] out Member? member)
     {
         for (int i = 0; i < on.Components.Count; i++)
@@ -38,10 +38,10 @@ static class Looks
         ["Active"] = typeof(bool), ["Alpha"] = typeof(float), ["Color"] = typeof(Color), ["Sprite"] = typeof(Sprite), ["Order"] = typeof(int),
     };
 
-    /// <summary>What a track moves on most objects.</summary>
+    /// <summary>The members that tracks usually animate.</summary>
     public static IEnumerable<string> Names => Common.Keys;
 
-    /// <summary>The kind of value that a track of that name moves wherever it finds it, or null when nothing has such a member.</summary>
+    /// <summary>The type of the value that a track of that name animates, or null when nothing has such a member.</summary>
     public static Type? TypeOf(string set)
     {
         if (Common.TryGetValue(set, out var type)) return type;

@@ -5,7 +5,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Animation;
 
-/// <summary>Reads and writes one field or property of a class, such as "Size" or "Color.A", as fast as written code.</summary>
+/// <summary>Reads and writes one field or property of a class, such as "Size" or "Color.A", as fast as compiled code.</summary>
 sealed class Member
 {
     static readonly ConcurrentDictionary<(Type, string), Member?> Known = new();
@@ -14,18 +14,18 @@ sealed class Member
     readonly MemberInfo owner;
     readonly MemberInfo? part;
 
-    /// <summary>Whether a class of the engine brings it, and not one of the game that happens to use the same word.</summary>
+    /// <summary>Whether the engine declares it, and not a class of the game that happens to use the same name.</summary>
     public bool IsOfEngine => owner.DeclaringType!.Assembly == typeof(Member).Assembly;
     /// <summary>The class of its values.</summary>
     public Type Type { get; }
-    /// <summary>For numbers, switches and enumerations.</summary>
+    /// <summary>For numbers, bools and enums.</summary>
     public Func<object, float>? Read { get; }
     public Action<object, float>? Write { get; }
-    /// <summary>For everything else.</summary>
+    /// <summary>For all other types.</summary>
     public Func<object, object?>? Get { get; }
     public Action<object, object?>? Set { get; }
 
-    /// <summary>The member of that name, or null when the class has none that can be written.</summary>
+    /// <summary>The member of that name, or null when the class has no writable one.</summary>
     public static Member? Of(Type type, string name) => Known.GetOrAdd((type, name), static key => Find(key.Item1, key.Item2));
 
     static Member? Find(Type type, string name) => Look(type, name, out var part) is { } owner ? new(type, owner, part) : null;
@@ -109,7 +109,7 @@ sealed class Member
         Load(code, part);
     }
 
-    // A part of a struct is written into a copy, and the copy back into its owner.
+    // A part of a struct is written into a copy, and the copy is written back to its owner.
     void TakeValue(ILGenerator code, Type type, Action putNew)
     {
         code.Emit(OpCodes.Ldarg_0);

@@ -10,7 +10,7 @@ public sealed class Sequence() : Tween(0)
     readonly List<Part> parts = [];
     double shown = -1;
 
-    /// <summary>Adds a tween after everything that is there.</summary>
+    /// <summary>Adds a tween after everything added so far.</summary>
     public Sequence Append(Tween tween) => Insert(Length, tween);
 
     /// <summary>Adds a tween that begins at a time.</summary>

@@ -4,11 +4,11 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Animation;
 
-/// <summary>Knows roughly what the cameras can see.</summary>
+/// <summary>Estimates what the cameras can see.</summary>
 static class Sight
 {
-    const float Widest = 2.4f;   // width to height of the widest windows
-    const float Reach = 16;      // what a large figure takes up around its origin
+    const float Widest = 2.4f;   // aspect ratio of the widest windows
+    const float Reach = 16;      // size of a large figure around its origin
 
     public static bool Reaches(Transform it)
     {

@@ -3,7 +3,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Animation;
 
-/// <summary>One value that an animator moves, found once, with the value it had at rest.</summary>
+/// <summary>One animated value, looked up once, with its default.</summary>
 struct Slot
 {
     enum Kind : byte { None, X, Y, Z, Turn, ScaleX, ScaleY, Active, Number, Value }
@@ -16,10 +16,10 @@ struct Slot
     object? restValue;
 
     public readonly bool IsEmpty => kind == Kind.None;
-    /// <summary>Whether what it moved has been destroyed.</summary>
+    /// <summary>Whether the object or component that it animates has been destroyed.</summary>
     public readonly bool IsLost => kind != Kind.None && (place is { IsDead: true } || component is { IsDead: true });
 
-    /// <summary>Finds the value below the root; without it the slot does nothing.</summary>
+    /// <summary>Finds the value below the root; when it is missing the slot does nothing.</summary>
     public static Slot Find(SceneObject root, string path, string set)
     {
         var slot = new Slot();
@@ -61,18 +61,18 @@ struct Slot
         _ => 0,
     };
 
-    /// <summary>Whether it can take every value between two others.</summary>
+    /// <summary>Whether it can be interpolated.</summary>
     readonly bool IsSmooth => kind is not (Kind.None or Kind.Active or Kind.Value) && (kind != Kind.Number || member!.Type == typeof(float));
 
-    /// <summary>Remembers what is seen now, as the place from which the next state comes.</summary>
+    /// <summary>Stores the visible value as the start of the next blend.</summary>
     public void Hold()
     {
         if (IsSmooth && !IsLost) before = Number;
     }
 
-    /// <param name="track">Where it moves.</param>
-    /// <param name="time">The moment of the clip.</param>
-    /// <param name="share">How far it has come from what it held; 1 for all the way. What knows no middle changes half-way.</param>
+    /// <param name="track">The track that animates it.</param>
+    /// <param name="time">The time in the clip.</param>
+    /// <param name="share">How far it has blended from the stored value; 1 is the track's value alone. What cannot be interpolated changes half-way.</param>
     public readonly void Show(Track track, float time, float share = 1)
     {
         if (kind == Kind.None) return;
@@ -91,7 +91,7 @@ struct Slot
         else Write(restNumber);
     }
 
-    /// <summary>Limbs take the short way round.</summary>
+    /// <summary>Rotations blend the short way round.</summary>
     readonly float Between(float to, float share) =>
         before + (kind == Kind.Turn ? MathF.IEEERemainder(to - before, 360) : to - before) * share;
 

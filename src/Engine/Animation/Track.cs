@@ -12,14 +12,14 @@ public sealed class Track
     readonly float[] times = [], numbers = [];
     readonly object?[] values = [];
 
-    /// <param name="path">The object below the animator; empty for its own.</param>
-    /// <param name="set">What it changes there, "Turn" or "SpriteRenderer.Color.A".</param>
+    /// <param name="path">The animated object, as a path below the animator; empty for the animator's own.</param>
+    /// <param name="set">The animated member, "Turn" or "SpriteRenderer.Color.A".</param>
     /// <param name="keys">The values over time.</param>
     public Track(string path, string set, Curve keys) => (Path, Set, this.keys) = (path, set, keys);
 
-    /// <param name="path">The object below the animator; empty for its own.</param>
-    /// <param name="set">What it changes there, "Active" or "Sprite".</param>
-    /// <param name="steps">Each value with the time from which it holds.</param>
+    /// <param name="path">The animated object, as a path below the animator; empty for the animator's own.</param>
+    /// <param name="set">The animated member, "Active" or "Sprite".</param>
+    /// <param name="steps">Each value with the time from which it applies.</param>
     public Track(string path, string set, params (float Time, object? Value)[] steps)
     {
         (Path, Set) = (path, set);
@@ -43,7 +43,7 @@ public sealed class Track
         return at;
     }
 
-    /// <summary>Reads a track of a clip file; colours become one track for each of their parts.</summary>
+    /// <summary>Reads a track of a clip file; a colour becomes one track for each of its parts.</summary>
     internal static void Read(FileElement element, List<Track> into)
     {
         string path = element.Find("path") ?? "", set = element.Text("set");

@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Animation;
 
-/// <summary>A value on its way to another. Without an ease it goes evenly.</summary>
+/// <summary>Changes a value over time, linearly unless an ease is set.</summary>
 public abstract class Tween
 {
     const double Slack = 1e-5;   // frame times do not add up exactly
@@ -47,33 +47,33 @@ public abstract class Tween
         Running.RemoveAll(static tween => tween.isOver || tween.isPart);
     }
 
-    /// <summary>Seconds from its begin to its end, without any delay.</summary>
+    /// <summary>Seconds from start to end, without the delay.</summary>
     public float Length { get; private protected set; }
     /// <summary>Whether it has neither ended nor been killed.</summary>
     public bool IsActive => !isOver;
     /// <summary>Raised each time it has written its value.</summary>
     public Signal Updated => updated ??= new();
-    /// <summary>Raised when it has reached its end.</summary>
+    /// <summary>Raised when it reaches its end.</summary>
     public Signal Completed => completed ??= new();
-    /// <summary>Raised when it was stopped on its way.</summary>
+    /// <summary>Raised when it is killed before its end.</summary>
     public Signal Killed => killed ??= new();
 
     public static Tween To(Func<float> get, Action<float> set, float to, float time) => new FloatTween(get, set, to, time);
     public static Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 to, float time) => new VectorTween(get, set, to, time);
     public static Tween To(Func<Color> get, Action<Color> set, Color to, float time) => new ColorTween(get, set, to, time);
 
-    /// <summary>Moves an object to a place in the world.</summary>
+    /// <summary>Moves an object to a position in the world.</summary>
     public static Tween Move(Transform it, Vector3 worldTo, float time) =>
         new VectorTween(() => it.WorldPosition, value => it.WorldPosition = value, worldTo, time).Bind(it);
 
     public static Tween Scale(Transform it, Vector3 to, float time) =>
         new VectorTween(() => it.Scale, value => it.Scale = value, to, time).Bind(it);
 
-    /// <summary>Turns an object about z to an angle below its parent, the way round that the numbers say.</summary>
+    /// <summary>Rotates an object about z to an angle relative to its parent, in the direction that the numbers give.</summary>
     public static Tween Turn(Transform it, float to, float time) =>
         new FloatTween(() => it.Angles.Z, value => it.Angles = it.Angles with { Z = value }, to, time).Bind(it);
 
-    /// <summary>Fades what the object draws: its group, else its picture or text.</summary>
+    /// <summary>Fades what the object draws: its group, else its image or text.</summary>
     public static Tween Alpha(Transform it, float to, float time)
     {
         if (!Looks.Find(it.Object, "Alpha", out var target, out var member))
@@ -84,30 +84,30 @@ public abstract class Tween
         return new FloatTween(() => member.Read!(target), value => member.Write!(target, value), to, time).Bind(target);
     }
 
-    /// <summary>Moves a rectangle from its anchors, any other object from its parent's origin.</summary>
+    /// <summary>Moves a rectangle relative to its anchors, any other object relative to its parent.</summary>
     public static Tween Place(Transform it, Vector2 to, float time) =>
         new VectorTween(() => Looks.PlaceOf(it), value => Looks.SetPlace(it, value), new(to, 0), time).Bind(it);
 
-    /// <summary>Swells an object by that much and lets it swing back to its size.</summary>
+    /// <summary>Scales an object up by that much and lets it swing back to its size.</summary>
     public static Tween Punch(Transform it, Vector3 by, float time, int vibrato = 10, float elasticity = 1) =>
         new PunchTween(() => it.Scale, value => it.Scale = value, by, time, vibrato, elasticity).Bind(it);
 
-    /// <summary>Pushes an object by that much and lets it swing back to its place, counted as in <see cref="Place"/>.</summary>
+    /// <summary>Pushes an object by that much and lets it swing back; coordinates as in <see cref="Place"/>.</summary>
     public static Tween PunchPlace(Transform it, Vector2 by, float time, int vibrato = 10, float elasticity = 1) =>
         new PunchTween(() => Looks.PlaceOf(it), value => Looks.SetPlace(it, value), new(by, 0), time, vibrato, elasticity).Bind(it);
 
-    /// <summary>Gives offsets in changing directions, and zero at the end.</summary>
-    /// <param name="set">Takes each offset.</param>
-    /// <param name="strength">The widest offset on each axis.</param>
+    /// <summary>Passes on offsets in changing directions, and zero at the end.</summary>
+    /// <param name="set">Receives each offset.</param>
+    /// <param name="strength">The largest offset on each axis.</param>
     /// <param name="time">Seconds.</param>
-    /// <param name="vibrato">Changes of direction.</param>
-    /// <param name="randomness">Degrees by which directions differ from there and back.</param>
-    /// <param name="fadeOut">Whether it grows weaker.</param>
-    /// <param name="even">Whether directions alternate evenly instead of at random.</param>
+    /// <param name="vibrato">How often the direction changes.</param>
+    /// <param name="randomness">Random deviation of the directions in degrees.</param>
+    /// <param name="fadeOut">Whether the offsets shrink towards the end.</param>
+    /// <param name="even">Whether directions alternate evenly instead of randomly.</param>
     public static Tween Shake(Action<Vector3> set, Vector3 strength, float time, int vibrato = 10, float randomness = 90, bool fadeOut = true, bool even = false) =>
         new ShakeTween(set, strength, time, vibrato, randomness, fadeOut, even);
 
-    /// <summary>Calls once, after some time.</summary>
+    /// <summary>Calls once, after a delay.</summary>
     public static Tween After(float time, Action call)
     {
         var tween = new Pause(time);
@@ -115,11 +115,11 @@ public abstract class Tween
         return tween;
     }
 
-    /// <summary>Several tweens in one.</summary>
+    /// <summary>Combines several tweens into one.</summary>
     public static Sequence Sequence() => new();
 
     /// <param name="ease">The named ease.</param>
-    /// <param name="overshoot">How far back eases swing over; how many ways a flash goes.</param>
+    /// <param name="overshoot">How far back eases overshoot; how often a flash goes back and forth.</param>
     public Tween Ease(Ease ease, float overshoot = Easing.Overshoot)
     {
         (this.ease, this.overshoot, ownEase) = (ease, overshoot, null);
@@ -134,7 +134,7 @@ public abstract class Tween
         return this;
     }
 
-    /// <summary>Takes a function from the share of the time to the share of the way.</summary>
+    /// <summary>Uses a function from the share of the time to the share of the change.</summary>
     public Tween Ease(Func<float, float> ease)
     {
         ownEase = ease;
@@ -143,14 +143,14 @@ public abstract class Tween
 
     public Tween Ease(Curve curve) => Ease(curve.At);
 
-    /// <summary>Waits before it begins; the start value is read after that.</summary>
+    /// <summary>Waits before it starts; the start value is read after the delay.</summary>
     public Tween Delay(float seconds)
     {
         time = -Math.Max(seconds, 0);
         return this;
     }
 
-    /// <summary>Runs on while game time is slowed or stands still.</summary>
+    /// <summary>Uses real time: slow motion and a paused game do not affect it.</summary>
     public Tween Unscaled()
     {
         isUnscaled = true;
@@ -164,7 +164,7 @@ public abstract class Tween
         return this;
     }
 
-    /// <summary>Jumps to a time from its begin and plays on from there.</summary>
+    /// <summary>Jumps to a time from its start and plays on from there.</summary>
     public void Seek(float time)
     {
         if (!isOver) GoTo(Math.Max(time, 0));
@@ -176,7 +176,7 @@ public abstract class Tween
         if (!isOver) GoTo(Math.Max(time, Length));
     }
 
-    /// <summary>Stops it; the value stays where it is.</summary>
+    /// <summary>Stops it; the value stays as it is.</summary>
     public void Kill()
     {
         if (isOver) return;
@@ -213,19 +213,19 @@ public abstract class Tween
         return ownEase != null ? ownEase(share) : Easing.At(ease, share, overshoot);
     }
 
-    /// <summary>Shows the moment, in seconds from the begin.</summary>
+    /// <summary>Applies the state at a time, in seconds from the start.</summary>
     private protected virtual void Show(float time) => Apply(Eased(time));
-    /// <summary>Reads where it starts from.</summary>
+    /// <summary>Reads the start value.</summary>
     private protected virtual void Begin() { }
     private protected virtual void Apply(float share) { }
     private protected virtual void Stopped() { }
 
-    // What a sequence does with its parts.
+    // For the sequence that contains it.
     internal double Wait => Math.Max(-time, 0);
 
     internal void TakeOver() => isPart = true;
 
-    /// <summary>Shows a moment of its own time, forwards or backwards; signals come on the way forwards only.</summary>
+    /// <summary>Applies a time of its sequence, forwards or backwards; signals are raised only when it runs forwards.</summary>
     internal void Follow(double to)
     {
         if (to < 0 && !hasBegun) return;

@@ -8,14 +8,14 @@ namespace Everglow.Engine.Animation;
 /// <summary>What a <see cref="TweenPlayer"/> changes.</summary>
 public enum TweenKind { Place, Move, Scale, Turn, Alpha }
 
-/// <summary>A tween set on a template: from one value to another, there or back.</summary>
+/// <summary>A tween configured in a template: plays from one value to another, and back.</summary>
 public sealed class TweenPlayer : Component
 {
     Tween? tween;
     float share;
 
     public TweenKind Kind { get; set; }
-    /// <summary>Where it starts; turns and alpha count in x.</summary>
+    /// <summary>The start value; rotation and alpha use x.</summary>
     public Vector3 From { get; set; }
     public Vector3 To { get; set; }
     /// <summary>Seconds.</summary>
@@ -24,9 +24,9 @@ public sealed class TweenPlayer : Component
     public Ease Ease { get; set; } = Ease.OutQuad;
     public float Overshoot { get; set; } = Easing.Overshoot;
     public bool Unscaled { get; set; }
-    /// <summary>Whether it plays each time it is switched on.</summary>
+    /// <summary>Whether it plays each time the component is enabled.</summary>
     public bool PlayWhenEnabled { get; set; } = true;
-    /// <summary>Raised when it has arrived, at either end.</summary>
+    /// <summary>Raised when it reaches either end.</summary>
     public Signal Completed { get; } = new();
     public bool IsPlaying => tween is { IsActive: true };
 
@@ -45,7 +45,7 @@ public sealed class TweenPlayer : Component
         Go(1, Time, Delay);
     }
 
-    /// <summary>Plays back to the start from where it is.</summary>
+    /// <summary>Plays backwards from where it is.</summary>
     [Bindable]
     public void PlayBackwards() => Go(0, Time * share, 0);
 

@@ -30,7 +30,7 @@ sealed class ColorTween(Func<Color> get, Action<Color> set, Color to, float time
     }
 }
 
-/// <summary>Swings about the start value, ever less.</summary>
+/// <summary>Oscillates around the start value with decreasing strength.</summary>
 sealed class PunchTween(Func<Vector3> get, Action<Vector3> set, Vector3 by, float time, int vibrato, float elasticity) : Tween(time)
 {
     Vector3 from;
@@ -48,10 +48,10 @@ sealed class PunchTween(Func<Vector3> get, Action<Vector3> set, Vector3 by, floa
     }
 }
 
-/// <summary>Goes from one random offset to the next.</summary>
+/// <summary>Moves from one random offset to the next.</summary>
 sealed class ShakeTween(Action<Vector3> set, Vector3 strength, float time, int vibrato, float randomness, bool fadeOut, bool even) : Tween(time)
 {
-    readonly int moves = Math.Max(vibrato, 0) + 1;   // the last one leads back
+    readonly int moves = Math.Max(vibrato, 0) + 1;   // the last one returns to the start
     Vector3 from, to;
     float angle;
     int move;

@@ -2,10 +2,10 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Audio;
 
-/// <summary>Where the player's ears are.</summary>
+/// <summary>The point from which distances to sounds are measured.</summary>
 public sealed class AudioListener : Component
 {
-    /// <summary>The one switched on last.</summary>
+    /// <summary>The one enabled last.</summary>
     public static AudioListener? Current { get; internal set; }
 
     protected override void OnEnabled() => Current = this;

@@ -6,7 +6,7 @@ namespace Everglow.Engine.Audio;
 
 public enum Rolloff { Log, Linear, Curve }
 
-/// <summary>Plays a sound, everywhere alike or from its place in the world.</summary>
+/// <summary>Plays a sound, equally loud everywhere or from a position in the world.</summary>
 public sealed class AudioSource : Component
 {
     Voice? voice;
@@ -19,32 +19,32 @@ public sealed class AudioSource : Component
     /// <summary>-1 is left, 1 is right.</summary>
     public float Pan { get; set; }
     public bool Loop { get; set; }
-    /// <summary>Whether it plays whenever it is switched on.</summary>
+    /// <summary>Whether it plays whenever it is enabled.</summary>
     public bool PlaysByItself { get; set; }
-    /// <summary>0 to 256; when there are too many sounds, the highest fall silent first.</summary>
+    /// <summary>0 to 256; when too many sounds play, those with the highest number are muted first.</summary>
     public int Priority { get; set; } = 128;
-    /// <summary>0 is heard everywhere alike, 1 fades with the distance from the listener.</summary>
+    /// <summary>0 ignores the distance to the listener, 1 fades with it.</summary>
     public float SpatialBlend { get; set; }
     public float MinDistance { get; set; } = 1;
     public float MaxDistance { get; set; } = 500;
     public Rolloff Rolloff { get; set; }
-    /// <summary>Loudness over the share of <see cref="MaxDistance"/>, for <see cref="Rolloff.Curve"/>.</summary>
+    /// <summary>Volume over distance as a share of <see cref="MaxDistance"/>, for <see cref="Rolloff.Curve"/>.</summary>
     public Curve? RolloffCurve { get; set; }
 
-    /// <summary>Kept for content; there is no reverb.</summary>
+    /// <summary>Kept for content only: there is no reverb.</summary>
     public float ReverbMix { get; set; } = 1;
-    /// <summary>Kept for content; nothing shifts its pitch by moving.</summary>
+    /// <summary>Kept for content only: there is no Doppler effect.</summary>
     public float Doppler { get; set; } = 1;
-    /// <summary>Kept for content; sounds have no width.</summary>
+    /// <summary>Kept for content only: sounds are points.</summary>
     public float Spread { get; set; }
 
     public bool IsPlaying => voice is { IsDone: false, IsStopping: false, IsPaused: false };
     internal Voice? Voice => voice;
 
-    /// <summary>When the sound ends on <see cref="Mixer.Now"/>, exact to the sample. Null while nobody knows: in a loop, and until a long sound has been read to its end.</summary>
+    /// <summary>When the sound ends on <see cref="Mixer.Now"/>, exact to the sample. Null while that is unknown: in a loop, and until a long sound has been read to its end.</summary>
     public double? EndsAt => IsPlaying && !Loop && voice!.End is >= 0 and var end ? end / (double)Mixer.Rate : null;
 
-    /// <summary>How far it has come, in samples of the sound.</summary>
+    /// <summary>The playback position, in samples of the sound.</summary>
     public int Sample
     {
         get
@@ -67,14 +67,14 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>Plays from the beginning, or from the sample that was set.</summary>
+    /// <summary>Plays from the start, or from the sample that was set.</summary>
     public void Play()
     {
         if (voice != null) Stop();
         Begin(0);
     }
 
-    /// <summary>Plays from a moment of <see cref="Mixer.Now"/>, exact to the sample.</summary>
+    /// <summary>Plays from a time of <see cref="Mixer.Now"/> on, exact to the sample.</summary>
     public void PlayAt(double audioTime)
     {
         if (voice != null) Stop();
@@ -108,7 +108,7 @@ public sealed class AudioSource : Component
         Mixer.Start(voice);
     }
 
-    /// <summary>Hands the present loudness to the mixer.</summary>
+    /// <summary>Passes the present volume to the mixer.</summary>
     internal void Refresh()
     {
         if (voice == null) return;
@@ -133,7 +133,7 @@ public sealed class AudioSource : Component
         };
     }
 
-    /// <summary>Lets go of a voice that has come to its end.</summary>
+    /// <summary>Releases a voice that has ended.</summary>
     internal void Forget()
     {
         (voice, from) = (null, 0);

@@ -8,7 +8,7 @@ namespace Everglow.Engine.Audio;
 /// <summary>Mixes all voices into one stream. The mixing thread never waits and never allocates.</summary>
 public static class Mixer
 {
-    /// <summary>Samples for each second, on both sides.</summary>
+    /// <summary>Samples per second, for each of the two channels.</summary>
     public const int Rate = 48000;
     const int Audible = 64, Most = 512, Queue = 1024, Block = 1024;
 
@@ -27,12 +27,12 @@ public static class Mixer
     /// <summary>The audio clock in seconds.</summary>
     public static double Now => Volatile.Read(ref mixed) / (double)Rate;
 
-    /// <summary>The loudness of everything.</summary>
+    /// <summary>The master volume.</summary>
     public static float Volume { get; set; } = 1;
 
     internal static float SnapshotShare { get; private set; } = 1;
 
-    /// <summary>Hears all that is mixed, on the mixing thread.</summary>
+    /// <summary>Receives the mixed samples, on the mixing thread.</summary>
     internal static Action<ReadOnlySpan<float>>? Tape { get; set; }
 
     internal static void Join(Host host)
@@ -57,7 +57,7 @@ public static class Mixer
         });
     }
 
-    /// <summary>The group of that name, made below no other if it is new.</summary>
+    /// <summary>The group of that name; a new one is created without a parent.</summary>
     public static MixerGroup Group(string name)
     {
         if (!Groups.TryGetValue(name, out var group)) Groups[name] = group = new(name);
@@ -78,7 +78,7 @@ public static class Mixer
 
     public static bool HasSnapshot(string name) => Snapshots.ContainsKey(name);
 
-    /// <summary>Moves the groups to a snapshot's volumes and low-passes.</summary>
+    /// <summary>Fades the groups to a snapshot's volumes and low-pass filters.</summary>
     public static void Snapshot(string name, float seconds)
     {
         if (!Snapshots.TryGetValue(name, out var snapshot))
@@ -115,19 +115,19 @@ public static class Mixer
                 Recycle(Leaving[i]);
                 Leaving.RemoveAt(i);
             }
-        Hush();
+        MuteLeastImportant();
         if (speakers == null) RunSilently(clock.UnscaledDelta);
     }
 
-    /// <summary>Lets the least important sounds run on in silence when there are too many.</summary>
-    static void Hush()
+    /// <summary>Mutes the least important sounds when too many play; they keep running.</summary>
+    static void MuteLeastImportant()
     {
         if (Sources.Count <= Audible)
         {
             foreach (var (_, voice) in Sources) voice.IsSilent = false;
             return;
         }
-        // Nearly always in order already. Equals must keep their places, or they would take turns at being heard.
+        // Nearly sorted already. The sort must be stable: sounds of equal priority would otherwise take turns at being muted.
         for (int i = 1; i < Sources.Count; i++)
             for (int at = i; at > 0 && Sources[at].Source.Priority < Sources[at - 1].Source.Priority; at--)
                 (Sources[at], Sources[at - 1]) = (Sources[at - 1], Sources[at]);
@@ -139,7 +139,7 @@ public static class Mixer
     static void Recycle(Voice voice)
     {
         voice.Stream?.Close();
-        (voice.Stream, voice.Sound) = (null, null!);           // a whole piece of music may hang on it
+        (voice.Stream, voice.Sound) = (null, null!);           // else a spare voice would keep a whole piece of music in memory
         Spare.Add(voice);
     }
 
@@ -147,7 +147,7 @@ public static class Mixer
     {
         var voice = Spare.Count > 0 ? Spare[^1] : new Voice();
         if (Spare.Count > 0) Spare.RemoveAt(Spare.Count - 1);
-        // Without a device time stands still meanwhile; with one the sound begins as soon as it can.
+        // Without a device it is decoded here, so that the clock does not run on meanwhile; with one the sound starts as soon as it is decoded.
         if (!sound.IsReady)
         {
             if (speakers == null) sound.Prepare();
@@ -177,7 +177,7 @@ public static class Mixer
         Volatile.Write(ref startWritten, startWritten + 1);
     }
 
-    /// <summary>Without a device the clock runs on with the frames.</summary>
+    /// <summary>Advances the clock with the frames when there is no device.</summary>
     static void RunSilently(float seconds)
     {
         owed += seconds * (double)Rate;
@@ -190,7 +190,7 @@ public static class Mixer
         }
     }
 
-    /// <summary>Mixes the next moment into interleaved stereo samples.</summary>
+    /// <summary>Mixes the next samples, interleaved stereo.</summary>
     internal static void Mix(Span<float> into)
     {
         into.Clear();

@@ -1,15 +1,15 @@
 namespace Everglow.Engine.Audio;
 
-/// <summary>Sources that are turned up and down together; groups stand in a tree.</summary>
+/// <summary>Sources that share a volume; groups form a tree.</summary>
 public sealed class MixerGroup(string name)
 {
     float snapshotFrom = 1, snapshotTo = 1, openFrom = 1, openTo = 1;
 
     public string Name { get; } = name;
-    /// <summary>The group that this one is part of.</summary>
+    /// <summary>The group that contains this one.</summary>
     public MixerGroup? Parent { get; set; }
     public float Volume { get; set; } = 1;
-    /// <summary>What the game adds for a while, beside the player's own choice.</summary>
+    /// <summary>A temporary factor of the game, on top of the volume that the player chose.</summary>
     public float Gain { get; set; } = 1;
 
     public float Decibels
@@ -18,10 +18,10 @@ public sealed class MixerGroup(string name)
         set => Volume = value <= -80 ? 0 : MathF.Pow(10, value / 20);
     }
 
-    /// <summary>The loudness with all groups above.</summary>
+    /// <summary>The volume including all parent groups.</summary>
     internal float Loudness => Volume * Gain * Between(snapshotFrom, snapshotTo) * (Parent?.Loudness ?? 1);
 
-    /// <summary>How much of the high tones passes, with all groups above: 1 is everything.</summary>
+    /// <summary>How much of the high frequencies passes, including all parent groups: 1 is everything.</summary>
     internal float Openness => Math.Min(Between(openFrom, openTo), Parent?.Openness ?? 1);
 
     static float Between(float from, float to) => from + (to - from) * Mixer.SnapshotShare;

@@ -7,7 +7,7 @@ public sealed class MixerLayout
     public List<MixerSnapshot> Snapshots = [];
 }
 
-/// <summary>One group and the one it is part of.</summary>
+/// <summary>One group and its parent.</summary>
 public sealed class MixerGroupEntry
 {
     public string Name = "";
@@ -15,18 +15,18 @@ public sealed class MixerGroupEntry
     public float Decibels;
 }
 
-/// <summary>Volumes and low-passes to move to, by group; groups not named go back to normal.</summary>
+/// <summary>Volumes and low-pass filters to fade to, by group; groups that are not named return to normal.</summary>
 public sealed class MixerSnapshot
 {
     public string Name = "";
     public List<MixerSnapshotEntry> Settings = [];
 }
 
-/// <summary>What a snapshot does to one group.</summary>
+/// <summary>The values of one group in a snapshot.</summary>
 public sealed class MixerSnapshotEntry
 {
     public string Group = "";
     public float Decibels;
-    /// <summary>The highest tone that passes, in hertz; 0 lets everything through.</summary>
+    /// <summary>The cut-off frequency in hertz; 0 turns the filter off.</summary>
     public float LowPass;
 }

@@ -3,7 +3,7 @@ using NVorbis;
 
 namespace Everglow.Engine.Audio;
 
-/// <summary>Reads a long sound ahead of the mixer, into a ring.</summary>
+/// <summary>Decodes a long sound ahead of the mixer, into a ring buffer.</summary>
 sealed class SampleStream
 {
     public const int Length = 1 << 16, Mask = Length - 1;      // 1.4 seconds
@@ -28,11 +28,11 @@ sealed class SampleStream
     }
 
     public bool Loops { get; set; }
-    /// <summary>Samples that have been made ready since the beginning.</summary>
+    /// <summary>Samples decoded since the start.</summary>
     public long Written => Volatile.Read(ref written);
     public bool IsEnded => Volatile.Read(ref isEnded);
 
-    /// <summary>Tells how far the mixer has come, so that its place can be used again.</summary>
+    /// <summary>Tells how far the mixer has read, so that this part of the buffer can be overwritten.</summary>
     public void Advance(long to) => Volatile.Write(ref read, to);
 
     public void Start()
@@ -77,7 +77,7 @@ sealed class SampleStream
         return begun;
     }
 
-    /// <summary>Reads until the ring is full or that many samples have come.</summary>
+    /// <summary>Decodes until the buffer is full or that many samples have been read.</summary>
     public void Fill(int most)
     {
         try

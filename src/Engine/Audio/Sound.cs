@@ -4,7 +4,7 @@ using NVorbis;
 
 namespace Everglow.Engine.Audio;
 
-/// <summary>A recorded sound. Long ones stay packed and are read ahead while they play.</summary>
+/// <summary>A recorded sound. Long ones stay compressed and are decoded while they play.</summary>
 public sealed class Sound
 {
     const int Unpacked = 10;                                   // seconds
@@ -13,7 +13,7 @@ public sealed class Sound
     byte[] packed = [];
     bool ready;
 
-    /// <summary>Makes a sound from samples; without a right side it is heard on both.</summary>
+    /// <summary>Makes a sound from samples; without a right channel the left one plays on both.</summary>
     public Sound(string name, int rate, float[] left, float[]? right = null)
     {
         (Name, Rate, Samples) = (name, rate, left.Length);
@@ -27,7 +27,7 @@ public sealed class Sound
         IsStreamed = Samples > Rate * Unpacked;
     }
 
-    /// <summary>Reads only the first and the last page: the frame that loads a sound has no time for more.</summary>
+    /// <summary>Reads only the first and the last page: decoding it all would take too long for the frame that loads the sound.</summary>
     static (int Rate, int Channels, int Samples) Measure(ReadOnlySpan<byte> file)
     {
         const int start = 28, identity = 30;
@@ -35,7 +35,7 @@ public sealed class Sound
         int channels = file[start + 11];
         uint rate = BinaryPrimitives.ReadUInt32LittleEndian(file[(start + 12)..]);
         long samples = -1;
-        // A page in which no packet ends does not say how far it reaches.
+        // A page in which no packet ends does not say at which sample it ends.
         for (int end = file.Length; samples < 0 && (end = file[..end].LastIndexOf("OggS"u8)) > 0;)
             if (end + 14 <= file.Length) samples = BinaryPrimitives.ReadInt64LittleEndian(file[(end + 6)..]);
         if (channels == 0 || rate is < LeastRate or > MostRate || samples is < 0 or > int.MaxValue) throw new InvalidDataException("it is damaged or no sound that can be played");
@@ -51,9 +51,9 @@ public sealed class Sound
     }
 
     public string Name { get; }
-    /// <summary>Its length, counted once for both sides.</summary>
+    /// <summary>Its length in samples of one channel.</summary>
     public int Samples { get; }
-    /// <summary>Samples for each second.</summary>
+    /// <summary>Samples per second.</summary>
     public int Rate { get; }
 
     internal int Channels { get; } = 1;
@@ -65,7 +65,7 @@ public sealed class Sound
 
     internal bool IsReady => IsStreamed || Volatile.Read(ref ready);
 
-    /// <summary>Unpacks it on this thread, so that its first start costs nothing.</summary>
+    /// <summary>Decodes it on this thread, so that playing it for the first time takes no time.</summary>
     public void Prepare()
     {
         lock (unpacking)
@@ -87,10 +87,10 @@ public sealed class Sound
         catch (Exception error) { Log.Error($"the sound '{Name}' is damaged and ends early: {error.Message}"); }
         packed = [];
         (Right, Left) = (right, left);
-        Volatile.Write(ref ready, true);                       // last: the mixing thread looks here
+        Volatile.Write(ref ready, true);                       // last: the mixing thread checks this
     }
 
-    /// <summary>Parts interleaved samples into two sides; returns how many there were for each.</summary>
+    /// <summary>Splits interleaved samples into two channels; returns how many each one got.</summary>
     internal static int Split(float[] from, int count, int channels, float[] left, float[] right, int at, int most, int mask = int.MaxValue)
     {
         int frames = Math.Min(count / channels, most);

@@ -14,10 +14,10 @@ sealed unsafe class Speakers : IDisposable
 
     Speakers(SDL_AudioStream* stream) => this.stream = stream;
 
-    /// <summary>Opens the device; without one, a silent stand-in keeps the same pace.</summary>
+    /// <summary>Opens the device; without one, SDL's dummy driver keeps the same pace.</summary>
     public static Speakers? Open()
     {
-        Quieten();
+        MuteConsoleOutput();
         if (TryOpen() is { } device) return device;
         Log.Warning($"no sound: {SDL_GetError()}");
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
@@ -35,8 +35,8 @@ sealed unsafe class Speakers : IDisposable
         return null;
     }
 
-    // The system's sound library tells the console all that it tries; one line of ours is enough.
-    static void Quieten()
+    // The system's sound library writes every failed attempt to the console; our own line in the log is enough.
+    static void MuteConsoleOutput()
     {
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libasound.so.2", out nint library)) return;
         if (NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint set))

@@ -1,9 +1,9 @@
 namespace Everglow.Engine.Audio;
 
-/// <summary>One sound being heard. The main thread writes what it should do, the mixing thread how far it is.</summary>
+/// <summary>One playing sound. The main thread writes what it should do, the mixing thread its progress.</summary>
 sealed class Voice
 {
-    const int Ramp = Mixer.Rate / 200;                         // a change of loudness takes 5 ms
+    const int Ramp = Mixer.Rate / 200;                         // volume changes take 5 ms, else they would click
 
     // Written by the main thread.
     public Sound Sound = null!;
@@ -19,9 +19,9 @@ sealed class Voice
     float left, right, leftStep, rightStep, leftTarget, rightTarget, lowLeft, lowRight;
     int ramp;
     bool isFresh;
-    /// <summary>Whether it has come to its end; the mixer then lets go of it.</summary>
+    /// <summary>Whether it has reached its end; the mixer then releases it.</summary>
     public bool HasEnded;
-    /// <summary>Set by the mixer once it has let go, so that the voice can be used again.</summary>
+    /// <summary>Set by the mixer once it has released the voice, so that it can be reused.</summary>
     public volatile bool IsDone;
 
     public void Prepare(Sound sound, SampleStream? stream, long startAt, long from)
@@ -35,7 +35,7 @@ sealed class Voice
 
     public double Position => Volatile.Read(ref at);
     public void Seek(long sample) => Volatile.Write(ref seek, sample);
-    /// <summary>The sample of the mix after its last one; -1 while that is not known.</summary>
+    /// <summary>The sample of the mix after its last one; -1 while that is unknown.</summary>
     public long End => Volatile.Read(ref end);
 
     /// <summary>Adds its sound to interleaved stereo samples.</summary>
@@ -75,7 +75,7 @@ sealed class Voice
     {
         if (isFresh)
         {
-            // The first sample is heard as it is; only later changes are smoothed.
+            // The first sample starts at full volume; only later changes are smoothed.
             (isFresh, ramp) = (false, 0);
             (left, right, leftTarget, rightTarget) = (toLeft, toRight, toLeft, toRight);
             return;
@@ -88,7 +88,7 @@ sealed class Voice
     void Read(Span<float> into)
     {
         var (l, r) = Stream == null ? (Sound.Left, Sound.Right) : (Stream.Left, Stream.Right);
-        if (l == null || r == null) return;                    // still being unpacked: it begins when it can
+        if (l == null || r == null) return;                    // not decoded yet: it starts when it is
         int mask = Stream == null ? int.MaxValue : SampleStream.Mask;
         long end = Stream?.Written ?? Sound.Samples;
         bool wraps = Stream == null && Loops, filters = LowPass < 1;

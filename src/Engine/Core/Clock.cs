@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Everglow.Engine.Core;
 
-/// <summary>The time of the game: it moves once a frame.</summary>
+/// <summary>The game's time: it advances once a frame.</summary>
 public sealed class Clock
 {
     readonly bool byHand;
@@ -13,15 +13,15 @@ public sealed class Clock
 
     /// <summary>Game time in seconds.</summary>
     public float Now => (float)now;
-    /// <summary>Game time since the frame before.</summary>
+    /// <summary>Game time since the previous frame.</summary>
     public float Delta { get; private set; }
-    /// <summary>Time in seconds that <see cref="Scale"/> does not slow.</summary>
+    /// <summary>Time in seconds that <see cref="Scale"/> does not affect.</summary>
     public float Unscaled => (float)unscaled;
     public float UnscaledDelta { get; private set; }
-    /// <summary>Seconds since the start at the moment of the call; with a clock driven by hand, the time it was driven to.</summary>
+    /// <summary>Seconds since the start at the moment of the call; with a clock that tests advance, the time they have set.</summary>
     public double Real => byHand ? unscaled : Stopwatch.GetElapsedTime(start).TotalSeconds;
     public float FixedDelta => 0.02f;
-    /// <summary>How fast game time runs: 1 as the clock on the wall, 0 stands still.</summary>
+    /// <summary>The speed of game time: 1 is real time, 0 pauses.</summary>
     public float Scale { get; set; } = 1;
     public int Frame { get; private set; }
 

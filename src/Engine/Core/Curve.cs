@@ -14,7 +14,7 @@ public sealed class Curve(params CurveKey[] keys)
     public float End => keys.Length == 0 ? 0 : keys[^1].Time;
     public static Curve Linear => new(new(0, 0), new(1, 1));
 
-    /// <summary>Reads "time,value" or "time,value,in,out", parted by blanks.</summary>
+    /// <summary>Reads "time,value" or "time,value,in,out", separated by blanks.</summary>
     public static Curve Parse(string text)
     {
         var parts = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
@@ -29,7 +29,7 @@ public sealed class Curve(params CurveKey[] keys)
         return new(keys);
     }
 
-    /// <summary>The value at a time; before the first and after the last key theirs.</summary>
+    /// <summary>The value at a time; before the first and after the last key it is theirs.</summary>
     public float At(float time)
     {
         if (keys.Length == 0) return 0;

@@ -9,7 +9,7 @@ public enum LogLevel { Debug, Info, Warning, Error }
 /// <summary>One written line.</summary>
 public readonly record struct LogLine(LogLevel Level, string Text, DateTime Time);
 
-/// <summary>The engine's log. A line below the filter is never built.</summary>
+/// <summary>The engine's log. Messages below the filter are not even formatted.</summary>
 public static class Log
 {
     const int LongestLine = 20_000;
@@ -40,11 +40,11 @@ public static class Log
         if (ToConsole)
             lock (Gate)
             {
-                // Nobody may be there to read it, or the disk full that it goes to.
+                // The console may be closed, or the disk full that its output goes to.
                 try { Console.Error.WriteLine($"{line.Time:HH:mm:ss.fff} {level.ToString().ToLowerInvariant()}: {text}"); }
                 catch (Exception error) when (error is IOException or UnauthorizedAccessException or ObjectDisposedException) { }
             }
-        // What listeners write themselves, and their failures, would call them again without end.
+        // Listeners may log too, and their exceptions are logged: without this check they would be called again without end.
         if (isTelling) return;
         isTelling = true;
         Written.Raise(line);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Everglow.Engine.Core;
 
-/// <summary>Small sums that results depend on.</summary>
+/// <summary>Small calculations that must give the same results everywhere.</summary>
 public static class Num
 {
     public const float Degrees = 180f / MathF.PI;

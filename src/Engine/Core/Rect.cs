@@ -16,7 +16,7 @@ public record struct Rect(float X, float Y, float Width, float Height)
     public readonly bool Overlaps(Rect other) => X < other.X + other.Width && other.X < X + Width && Y < other.Y + other.Height && other.Y < Y + Height;
     public readonly Rect Including(Rect other) => FromCorners(Vector2.Min(Min, other.Min), Vector2.Max(Max, other.Max));
 
-    /// <summary>What both cover; empty where they do not meet.</summary>
+    /// <summary>The intersection; empty where they do not overlap.</summary>
     public readonly Rect Within(Rect other)
     {
         var min = Vector2.Max(Min, other.Min);

@@ -1,4 +1,4 @@
 namespace Everglow.Engine.Graphics;
 
-/// <summary>How colours join what is there already. With Keep the shader itself says how much of that stays.</summary>
+/// <summary>How new colours are combined with those below. With Keep the shader itself decides how much of those stays.</summary>
 public enum Blend { Normal, Add, Multiply, Screen, Replace, Keep }

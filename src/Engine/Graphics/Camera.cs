@@ -25,13 +25,13 @@ public sealed class Camera : Component
         Views.Join(host);
     }
 
-    /// <summary>All that exist, running or not.</summary>
+    /// <summary>All cameras of the scene, running or not.</summary>
     internal static List<Camera> All { get; } = [];
 
-    /// <summary>The first running one tagged MainCamera.</summary>
+    /// <summary>The first running camera tagged MainCamera.</summary>
     public static Camera? Main => Scenes.FindTagged("MainCamera")?.Get<Camera>() is { IsRunning: true } camera ? camera : null;
 
-    /// <summary>Half its height in world units.</summary>
+    /// <summary>Half the height of its view in world units.</summary>
     public float Size
     {
         get => size;
@@ -43,7 +43,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Another camera, whose place, turn, size and part of the window this one always has.</summary>
+    /// <summary>A camera to copy position, rotation, size and part of the window from, continuously.</summary>
     public Camera? ViewFrom
     {
         get => viewFrom;
@@ -60,7 +60,7 @@ public sealed class Camera : Component
 
     /// <summary>The layers that it draws.</summary>
     public uint Mask { get; set; } = uint.MaxValue;
-    /// <summary>Filled in place of the window.</summary>
+    /// <summary>The texture that it draws into instead of the window.</summary>
     public Texture? Target
     {
         get;
@@ -72,7 +72,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>What it fills of the window, or of its target: from 0 to 1, from the lower left.</summary>
+    /// <summary>The part of the window, or of its target, that it fills: from 0 to 1, from the lower left.</summary>
     public Rect Part
     {
         get;
@@ -86,26 +86,26 @@ public sealed class Camera : Component
 
     /// <summary>Cameras drawn over it, in order.</summary>
     public List<Camera> Stack { get; } = [];
-    /// <summary>What it clears its picture to; a clear colour leaves what is in the window.</summary>
+    /// <summary>What the background is filled with; a clear colour leaves what is in the window.</summary>
     public Color Background { get; set; } = Color.Black;
 
-    /// <summary>Whether the running <see cref="PostVolume"/> acts on its picture, before those of its stack.</summary>
+    /// <summary>Whether the running <see cref="PostVolume"/> affects its image, before the cameras of its stack are drawn.</summary>
     public bool PostEffects { get; set; }
     /// <summary>Whether colours brighter than white are kept for the effects.</summary>
     public bool HalfFloat { get; set; }
-    /// <summary>How smooth edges are, from 0 to 3.</summary>
+    /// <summary>Quality of the antialiasing, from 0 to 3.</summary>
     public int Smoothing { get; set; }
 
     public static Signal<Camera> BeforeDraw { get; } = new();
     public static Signal<Camera> AfterDraw { get; } = new();
 
-    /// <summary>Raised at once when it moves, turns or changes its size or where its picture goes.</summary>
+    /// <summary>Raised at once when its position, rotation, size or its part of the window changes.</summary>
     internal Signal Moved { get; } = new();
 
-    /// <summary>The size of its picture in pixels.</summary>
+    /// <summary>The size of its image in pixels.</summary>
     public Vector2 PixelSize => Pixels.Size;
 
-    /// <summary>Where its picture lies in the window, or in its target.</summary>
+    /// <summary>Where its image lies in the window, or in its target.</summary>
     Rect Pixels
     {
         get
@@ -117,7 +117,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Whether a pixel belongs to its picture.</summary>
+    /// <summary>Whether a pixel belongs to its image.</summary>
     internal bool Covers(Vector2 pixel) => Pixels.Contains(pixel);
 
     public float Aspect => PixelSize.X / PixelSize.Y;
@@ -152,7 +152,7 @@ public sealed class Camera : Component
 
     void TellMoved()
     {
-        _ = Transform.World;     // so that the next move is heard too
+        _ = Transform.World;     // a read transform reports its next move again
         Moved.Raise();
     }
 
@@ -165,7 +165,7 @@ public sealed class Camera : Component
         Part = other.Part;
     }
 
-    /// <summary>From the world to -1..1 in the picture.</summary>
+    /// <summary>From world coordinates to -1..1 in the image.</summary>
     internal Matrix3x2 View
     {
         get
@@ -177,14 +177,14 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>A point in the picture, from 0 to 1; z is the way in front of the camera.</summary>
+    /// <summary>The position of a world point in the image, from 0 to 1; z is the distance in front of the camera.</summary>
     public Vector3 WorldToView(Vector3 point)
     {
         var at = Vector2.Transform(new(point.X, point.Y), View);
         return new(at.X / 2 + 0.5f, at.Y / 2 + 0.5f, point.Z - Transform.WorldPosition.Z);
     }
 
-    /// <summary>A point in pixels from the lower left; z below 0 is behind the camera.</summary>
+    /// <summary>The position of a world point in pixels from the lower left; z below 0 is behind the camera.</summary>
     public Vector3 WorldToScreen(Vector3 point)
     {
         var pixels = Pixels;
@@ -200,7 +200,7 @@ public sealed class Camera : Component
         return new(at, Transform.WorldPosition.Z + point.Z);
     }
 
-    /// <summary>Whether another camera draws it over its own picture.</summary>
+    /// <summary>Whether another camera draws it over its own image.</summary>
     public bool IsStacked
     {
         get
@@ -211,7 +211,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Draws a material over the whole picture; for listeners of <see cref="AfterDraw"/>.</summary>
+    /// <summary>Draws a material over the whole image; for listeners of <see cref="AfterDraw"/>.</summary>
     public void Cover(Material material)
     {
         if (drawing != this || !Matrix3x2.Invert(View, out var back)) return;
@@ -221,7 +221,7 @@ public sealed class Camera : Component
         painter.End();
     }
 
-    /// <summary>Draws its picture now and not in the next frame. Only for cameras with a target.</summary>
+    /// <summary>Draws now instead of in the next frame. Only for cameras with a target.</summary>
     public void DrawNow()
     {
         if (!Target.IsAlive()) return;
@@ -235,7 +235,7 @@ public sealed class Camera : Component
         Render(Painter.Current, context);
     }
 
-    /// <summary>Draws its picture with those stacked on it.</summary>
+    /// <summary>Draws its image, then the cameras of its stack.</summary>
     internal void Render(Painter painter, GlContext? context)
     {
         var target = Target.OrNull();
@@ -296,7 +296,7 @@ public sealed class Camera : Component
             if (camera.IsAlive() && camera.IsRunning) camera.Draw(painter, framebuffer, width, height, false);
     }
 
-    /// <summary>Draws what it sees into a picture.</summary>
+    /// <summary>Draws everything in its view into a framebuffer.</summary>
     internal void Draw(Painter painter, uint framebuffer, int width, int height, bool clears)
     {
         drawing = this;

@@ -4,10 +4,10 @@ using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>The areas that drawing keeps to. Upright ones with hard edges cost nothing; the others are worked out for each pixel.</summary>
+/// <summary>The nested clip areas. Upright ones with hard edges are free; the others are computed per pixel.</summary>
 sealed class ClipStack
 {
-    /// <summary>How many soft or turned areas count at once.</summary>
+    /// <summary>How many soft or rotated areas can apply at once.</summary>
     public const int MostSoft = 4;
 
     readonly Stack<(Rect Pixels, int Soft)> areas = new();
@@ -16,11 +16,11 @@ sealed class ClipStack
     int soft;
 
     public bool IsEmpty { get; private set; }
-    /// <summary>The pixels that drawing reaches, if there is any area.</summary>
+    /// <summary>The pixels that can be drawn to; null without any area.</summary>
     public Rect? Pixels => areas.Count > 0 ? pixels : null;
     public int SoftCount => soft;
 
-    /// <summary>Two rows for each soft area: from the world to -1..1 inside it, and the share of it that fades.</summary>
+    /// <summary>Two rows for each soft area: the matrix from the world to -1..1 inside it, and the share of it that fades.</summary>
     public ReadOnlySpan<Vector4> Rows => rows.AsSpan(0, soft * 2);
 
     public void Clear()

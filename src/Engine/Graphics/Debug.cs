@@ -4,12 +4,12 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Marks in the world for whoever looks for a fault.</summary>
+/// <summary>Draws marks in the world for debugging.</summary>
 public static class Debug
 {
     static readonly List<(Vector2 From, Vector2 To, Color Color, float Width, double Until)> Lines = [];
 
-    /// <summary>Draws a line over the main camera's picture for some seconds; without a time for one frame.</summary>
+    /// <summary>Draws a line over the main camera's image for some seconds; by default for one frame.</summary>
     /// <param name="width">In pixels.</param>
     public static void Line(Vector2 from, Vector2 to, Color color, float seconds = 0, float width = 1) =>
         Lines.Add((from, to, color, width, Host.Current.Clock.ExactUnscaled + seconds));

@@ -2,7 +2,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Everything of the present scene that can be drawn, shared out among the queues of groups.</summary>
+/// <summary>Everything in the scene that can be drawn, sorted into the queues of its groups.</summary>
 static class DrawList
 {
     static readonly List<Drawable> Items = [];
@@ -11,7 +11,7 @@ static class DrawList
     static readonly List<Drawable> Switched = [];
     static int sharedOut = -1;
 
-    /// <summary>What stands in no group.</summary>
+    /// <summary>The queue of everything outside any group.</summary>
     public static DrawQueue Root { get; } = new();
 
     public static void Reset()
@@ -23,10 +23,10 @@ static class DrawList
         sharedOut = -1;
     }
 
-    /// <summary>Takes note of an item that was switched on or off.</summary>
+    /// <summary>Records an item that was enabled or disabled.</summary>
     public static void Changed(Drawable item)
     {
-        // Where the others belong depends on groups and grounds alone.
+        // Which queue other items belong to depends only on groups and canvases.
         if (item is SortingGroup || item.IsGround) Changed();
         else Switched.Add(item);
         if (item.IsListed || !item.IsOn) return;
@@ -40,10 +40,10 @@ static class DrawList
         if (!Masks.Contains(mask)) Masks.Add(mask);
     }
 
-    /// <summary>Says that everything has to be looked at again.</summary>
+    /// <summary>Marks the queues of all items as out of date.</summary>
     public static void Changed() => sharedOut = -1;
 
-    /// <summary>Brings all queues up to date.</summary>
+    /// <summary>Updates all queues.</summary>
     public static void Refresh()
     {
         if (sharedOut != Host.Current.OrderVersion) ShareOut();
@@ -81,7 +81,7 @@ static class DrawList
         Gaps.Clear();
     }
 
-    /// <summary>Moves an item to the queue where it belongs now; most are there already and keep their place.</summary>
+    /// <summary>Moves an item to the queue that it belongs to now; most are there already and keep their index.</summary>
     static void Place(Drawable item)
     {
         DrawQueue? queue = null;

@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Items from back to front: by sorting layer, order, z and place in the tree.</summary>
+/// <summary>Items from back to front: by sorting layer, order, z and position in the tree.</summary>
 sealed class DrawQueue
 {
     struct Entry(Drawable item) : IComparable<Entry>
@@ -23,7 +23,7 @@ sealed class DrawQueue
     readonly List<Entry> entries = [];
     int shape;
 
-    /// <summary>What makes the areas for this queue.</summary>
+    /// <summary>The masks that apply to this queue.</summary>
     public List<SpriteMask> Masks { get; } = [];
     public DrawQueue? Outer { get; set; }
 
@@ -35,7 +35,7 @@ sealed class DrawQueue
 
     public void Add(Drawable item) => entries.Add(new(item));
 
-    /// <summary>Whether something in it has gone to another queue.</summary>
+    /// <summary>Whether items of it have moved to another queue.</summary>
     public bool HasGaps { get; set; }
 
     public void CloseGaps()
@@ -47,7 +47,7 @@ sealed class DrawQueue
         entries.RemoveRange(kept, entries.Count - kept);
     }
 
-    /// <summary>Sorts it and the queues of the groups in it. The tree must have been numbered.</summary>
+    /// <summary>Sorts it and the queues of the groups in it. The tree order must be up to date.</summary>
     public void Sort()
     {
         var all = CollectionsMarshal.AsSpan(entries);
@@ -59,7 +59,7 @@ sealed class DrawQueue
             entry.IsOverAll = item.IsOverAll;
             entry.Group?.Members.Sort();
         }
-        // From frame to frame little changes places, so walking through is mostly enough.
+        // Little changes from frame to frame, so insertion sort is usually fastest.
         int moves = 0, most = all.Length * 4 + 16;
         for (int i = 1; i < all.Length; i++)
         {
@@ -80,7 +80,7 @@ sealed class DrawQueue
         return (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
     }
 
-    /// <summary>Adds what would be drawn, back to front; groups are opened.</summary>
+    /// <summary>Adds all drawn items, back to front, with those inside groups.</summary>
     public void List(uint layers, List<Drawable> into)
     {
         foreach (var entry in entries)
@@ -91,7 +91,7 @@ sealed class DrawQueue
     static bool IsSeen(Drawable item, uint layers) =>
         item.IsOn && item.IsItem && (item.IsGround || (layers >> item.Object.Layer & 1) != 0) && item.Object.IsDrawn;
 
-    /// <summary>Draws what a camera sees, or what lies over all cameras.</summary>
+    /// <summary>Draws what a camera sees, or the overlays above all cameras.</summary>
     public void Draw(Painter painter, in Sight sight)
     {
         var masked = MaskMode.None;
@@ -99,7 +99,7 @@ sealed class DrawQueue
         for (int i = 0, count = entries.Count; i < count && i < entries.Count; i++)
         {
             ref readonly var entry = ref CollectionsMarshal.AsSpan(entries)[i];
-            // Asked of the entry, so that the second look through all of them touches no item.
+            // Stored in the entry, so that the second pass over all entries need not load the items.
             if (sight.IsOverlay != entry.IsOverAll) continue;
             var item = entry.Item;
             if (!item.IsOn || (!sight.IsOverlay && entry.At.WorldZ < sight.Nearest)) continue;
@@ -151,12 +151,12 @@ sealed class DrawQueue
     }
 }
 
-/// <summary>What part of the world is drawn.</summary>
+/// <summary>The part of the world that is drawn.</summary>
 readonly struct Sight(Core.Rect area, uint layers, float nearest, bool isOverlay)
 {
     public readonly Core.Rect Area = area;
     public readonly uint Layers = layers;
-    /// <summary>What is nearer than this is behind the viewer.</summary>
+    /// <summary>Items with a lower z are behind the camera.</summary>
     public readonly float Nearest = nearest;
     public readonly bool IsOverlay = isOverlay;
     public readonly int Frame = Host.Current.Clock.Frame;

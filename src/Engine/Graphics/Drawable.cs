@@ -2,13 +2,13 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>One item of the draw queue.</summary>
+/// <summary>Base of everything in the draw queue.</summary>
 public abstract class Drawable : Component
 {
     static readonly int DefaultLayer = SortingLayers.Find("Default");
     string sortingLayer = "Default";
 
-    /// <summary>What counts first in the draw order; see <see cref="SortingLayers"/>.</summary>
+    /// <summary>Compared first in the draw order; see <see cref="SortingLayers"/>.</summary>
     public string SortingLayer
     {
         get => sortingLayer;
@@ -19,7 +19,7 @@ public abstract class Drawable : Component
         }
     }
 
-    /// <summary>What counts next; higher is nearer to the viewer.</summary>
+    /// <summary>Compared next; higher is nearer to the viewer.</summary>
     public int Order { get; set; }
 
     public virtual void Draw(Painter painter) { }
@@ -28,14 +28,14 @@ public abstract class Drawable : Component
     internal bool IsListed { get; set; }
     internal DrawQueue? Queue { get; set; }
     internal Transform? QueuedAt { get; set; }
-    /// <summary>The ground of the interface that it stands on, if any.</summary>
+    /// <summary>The canvas that draws it, for graphics of the interface.</summary>
     internal Drawable? Ground { get; set; }
 
-    /// <summary>Whether it stands in the queue by itself and is not drawn by something above it.</summary>
+    /// <summary>Whether it is an entry of the queue, and not drawn by a parent.</summary>
     protected internal virtual bool IsItem => true;
-    /// <summary>Whether it holds graphics that are on layers of their own.</summary>
+    /// <summary>Whether it is a canvas, which draws the graphics below it.</summary>
     protected internal virtual bool IsGround => false;
-    /// <summary>Whether it is drawn after all cameras, one unit a pixel.</summary>
+    /// <summary>Whether it is drawn after all cameras, at one unit per pixel.</summary>
     protected internal virtual bool IsOverlay => false;
 
     internal virtual bool IsOverAll => IsOverlay || Ground is { IsOverlay: true };

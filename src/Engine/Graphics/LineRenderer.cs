@@ -8,17 +8,17 @@ namespace Everglow.Engine.Graphics;
 public sealed class LineRenderer : Renderer
 {
     public List<Vector2> Points = [];
-    /// <summary>Colours from the first point to the last, at equal distances; none is white.</summary>
+    /// <summary>Colours from the first point to the last, evenly spaced; an empty list is white.</summary>
     public List<Color> Colors = [];
     public float Width { get; set; } = 0.1f;
-    /// <summary>The share of the width along the line.</summary>
+    /// <summary>Multiplies the width along the line.</summary>
     public Curve? Widths { get; set; }
     /// <summary>Whether the last point is joined to the first.</summary>
     public bool IsClosed { get; set; }
-    /// <summary>Whether the points are places in the world and not from its own origin.</summary>
+    /// <summary>Whether the points are world coordinates and not relative to the object.</summary>
     public bool InWorld { get; set; }
     public Texture? Texture { get; set; }
-    /// <summary>After how many units the picture repeats; 0 stretches it over the whole line. The texture must be one that repeats.</summary>
+    /// <summary>The length in units after which the texture repeats; 0 stretches it over the whole line. The texture must be a repeating one.</summary>
     public float Tile { get; set; }
 
     public override Rect Bounds

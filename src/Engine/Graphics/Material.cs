@@ -3,7 +3,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>A shader with its values.</summary>
+/// <summary>A shader with the values of its parameters.</summary>
 public sealed class Material
 {
     string shader = Graphics.Shader.DefaultName;
@@ -22,10 +22,10 @@ public sealed class Material
     public Blend Blend { get; set; }
     internal MaterialValues Values { get; private init; } = new();
 
-    /// <summary>Whether the shader has a value of that name.</summary>
+    /// <summary>Whether the shader has a parameter of that name.</summary>
     public bool Has(string name) => Graphics.Shader.Find(Shader).Has(name);
 
-    /// <summary>The values that the shader takes.</summary>
+    /// <summary>The parameters of the shader.</summary>
     public IReadOnlyList<ShaderValue> Properties => Graphics.Shader.Find(Shader).Values;
 
     public void Set(string name, float value) => Values.Set(name, new(new Vector4(value, 0, 0, 0)));

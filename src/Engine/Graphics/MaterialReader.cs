@@ -4,7 +4,7 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Reads materials: the root names the shader and the blend, every other attribute is a value of the shader.</summary>
+/// <summary>Reads materials: the root names the shader and the blend mode, every other attribute is a parameter of the shader.</summary>
 static class MaterialReader
 {
     public static Material Read(FileElement root)

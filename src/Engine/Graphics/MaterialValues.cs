@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>A number or vector, a row of vectors, or a picture.</summary>
+/// <summary>A number or vector, an array of vectors, or a texture.</summary>
 readonly record struct MaterialValue(Vector4 Vector, Vector4[]? Row = null, Texture? Texture = null);
 
-/// <summary>Values for a shader by name.</summary>
+/// <summary>Shader parameters by name.</summary>
 sealed class MaterialValues
 {
     readonly Dictionary<string, MaterialValue> known = new(StringComparer.Ordinal);

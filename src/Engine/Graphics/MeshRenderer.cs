@@ -11,11 +11,11 @@ public sealed class MeshRenderer : Renderer
     uint tintedWith = uint.MaxValue;
     Rect local;
 
-    /// <summary>What the triangles show; none for the material's picture or plain colours.</summary>
+    /// <summary>Without one the material's texture or plain colours are drawn.</summary>
     public Texture? Texture { get; set; }
     public override Rect Bounds => Cover(Transform.World, local);
 
-    /// <summary>Takes corners and, for each triangle, three of their numbers.</summary>
+    /// <summary>Sets the vertices and, for each triangle, three indices of them.</summary>
     public void SetMesh(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> triangles)
     {
         foreach (ushort corner in triangles)

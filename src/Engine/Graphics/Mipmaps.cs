@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Smaller sizes of a picture, made where it is decoded, since drivers take long for it.</summary>
+/// <summary>Computes mipmaps where the image is decoded, since drivers take long for it.</summary>
 static class Mipmaps
 {
-    /// <summary>Beyond these, neighbours on a shared page would run into each other.</summary>
+    /// <summary>In smaller mipmaps, neighbours on a shared atlas page would run into each other.</summary>
     public const int Levels = 3;
 
-    /// <summary>The bytes of a picture with its smaller sizes behind it.</summary>
+    /// <summary>The bytes of an image with its mipmaps behind it.</summary>
     public static int Room(int width, int height)
     {
         int room = width * height * 4;
@@ -20,7 +20,7 @@ static class Mipmaps
         return room;
     }
 
-    /// <summary>Fills in the smaller sizes behind the picture, each half as large as the one before.</summary>
+    /// <summary>Computes the mipmaps behind the image, each half as large as the one before.</summary>
     public static void Fill(Span<byte> picture, int width, int height)
     {
         var from = MemoryMarshal.Cast<byte, uint>(picture);

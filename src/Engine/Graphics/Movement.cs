@@ -2,13 +2,13 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>A renderer that lives by itself, seen or not.</summary>
+/// <summary>A renderer that is updated every frame, also while no camera sees it.</summary>
 interface IMoving
 {
     void Move(float delta);
 }
 
-/// <summary>Moves particles and trails once a frame, after everything else has found its place.</summary>
+/// <summary>Updates particles and trails once a frame, after all other objects have moved.</summary>
 static class Movement
 {
     static readonly List<IMoving?> Movers = [];

@@ -7,14 +7,14 @@ using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Takes what is drawn, in order, and sends it in as few batches as it can.</summary>
+/// <summary>Collects everything that is drawn, in order, and sends it to the GPU in as few batches as possible.</summary>
 public sealed unsafe class Painter
 {
     internal const int TextureUnits = 8;
     const int MostQuads = 4096, HalfQuads = MostQuads * 4;
     const float LargePixels = 128 * 128;
 
-    /// <summary>One corner as the graphics card takes it.</summary>
+    /// <summary>A vertex as the GPU reads it.</summary>
     [StructLayout(LayoutKind.Sequential)]
     struct Corner
     {
@@ -29,7 +29,7 @@ public sealed unsafe class Painter
     readonly Texture?[] textures = new Texture?[TextureUnits];
     readonly ClipStack clips = new();
     readonly uint vertexArray, buffer, indices;
-    // Drawing by the processor reads all pictures of a batch for every pixel, so there large areas get batches of their own.
+    // The software renderer reads all textures of a batch for every pixel, so there large areas get batches of their own.
     readonly bool isSoftware;
     float largeArea = float.MaxValue, pixelsPerUnit;
     bool hasLarge;
@@ -44,13 +44,13 @@ public sealed unsafe class Painter
     uint framebuffer;
     Blend blend = (Blend)(-1);
 
-    /// <summary>The painter of the present context; without one it takes everything and draws nothing.</summary>
+    /// <summary>The painter of the current context; without one it accepts everything and draws nothing.</summary>
     internal static Painter Current => GlContext.Current == null ? Idle : current ??= new(GlContext.Current.Gl);
 
-    /// <summary>The painter, if it may hold something that is not sent yet.</summary>
+    /// <summary>The painter, if it may have quads that are not sent yet.</summary>
     internal static Painter? Pending => current is { quads: > 0 } ? current : null;
 
-    /// <summary>Sends what has gathered, if that shows a picture that is about to change.</summary>
+    /// <summary>Sends the collected quads if they show a texture that is about to change.</summary>
     internal static void BeforeChange(Texture texture)
     {
         if (Pending is { } painter && Array.IndexOf(painter.textures, texture, 0, painter.textureCount) >= 0) painter.Flush();
@@ -58,18 +58,18 @@ public sealed unsafe class Painter
 
     /// <summary>Batches sent since the last reset.</summary>
     internal int BatchCount { get; set; }
-    /// <summary>Rectangles taken since the last reset; three corners of a mesh count as one.</summary>
+    /// <summary>Quads since the last reset; three vertices of a mesh count as one.</summary>
     internal int QuadCount { get; set; }
 
-    /// <summary>The pixels that what is drawn now can reach; none while nothing clips.</summary>
+    /// <summary>The pixels that can be drawn to; null while nothing clips.</summary>
     internal Rect? Reach => clips.Pixels;
-    /// <summary>The layers that the present camera draws.</summary>
+    /// <summary>The layers that the current camera draws.</summary>
     internal uint Layers { get; set; } = uint.MaxValue;
-    /// <summary>Counts the outermost shapes, so that one can be used again while it is still there.</summary>
+    /// <summary>Number of the current outermost stencil shape, so that it can be reused while it is still in the stencil buffer.</summary>
     internal int ShapeNumber { get; private set; }
     internal GL? Gl => gl;
 
-    /// <summary>Takes the space that is drawn in to the pixels of the picture.</summary>
+    /// <summary>Transforms the current drawing space to pixels of the image.</summary>
     public Matrix3x2 View { get; private set; } = Matrix3x2.Identity;
 
     Painter(GL? gl)
@@ -99,11 +99,11 @@ public sealed unsafe class Painter
         gl.Enable(EnableCap.Blend);
     }
 
-    /// <summary>A rectangle with a part of a texture (0 to 1, y up).</summary>
+    /// <summary>Draws a rectangle with a part of a texture (0 to 1, y up).</summary>
     public void Quad(in Matrix3x2 place, Rect at, Texture texture, Rect uv, Color color) =>
         Quad(place, at, texture, uv, color.Packed);
 
-    /// <summary>The same with a colour that is packed already.</summary>
+    /// <summary>The same with a packed colour.</summary>
     public void Quad(in Matrix3x2 place, Rect at, Texture texture, Rect uv, uint color)
     {
         float area = MathF.Abs((place.M11 * place.M22 - place.M12 * place.M21) * at.Width * at.Height);
@@ -120,7 +120,7 @@ public sealed unsafe class Painter
         Put(to + 3, x + tallX, y + tallY, uv.X, top, color, unit);
     }
 
-    /// <summary>Shapes of four corners each, in order round them.</summary>
+    /// <summary>Draws quads of four vertices each, in order around them.</summary>
     public void Quads(in Matrix3x2 place, ReadOnlySpan<Vertex> corners, Texture texture)
     {
         for (int i = 0; i + 3 < corners.Length; i += 4)
@@ -133,11 +133,11 @@ public sealed unsafe class Painter
         }
     }
 
-    /// <summary>Whether half the picture would be too small for that area. Halfway to its half, it is still drawn from its whole size.</summary>
+    /// <summary>Whether half the texture's size would be too small for that area. With some reserve, so that it does not change back and forth.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool ShowsWhole(Texture texture, float area, float part) => area * pixelsPerUnit * 2 > part * texture.Area;
 
-    /// <summary>Triangles, three numbers of vertices each.</summary>
+    /// <summary>Draws triangles; three vertex indices for each.</summary>
     public void Mesh(in Matrix3x2 place, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<ushort> triangles, Texture texture)
     {
         texture.NeedsWhole();
@@ -145,7 +145,7 @@ public sealed unsafe class Painter
         {
             var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
             int d = c;
-            // Two triangles that share a side are one quad; most meshes are made of them.
+            // Two triangles that share a side are one quad, and most meshes consist of such pairs.
             if (i + 5 < triangles.Length && triangles[i + 3] == a && triangles[i + 4] == c)
             {
                 d = triangles[i + 5];
@@ -215,7 +215,7 @@ public sealed unsafe class Painter
         return true;
     }
 
-    // One buffer in two halves: one is filled while the card may still read the other, so the driver neither waits nor allocates for a batch.
+    // One buffer in two halves: one is filled while the GPU may still read the other, so the driver neither waits nor allocates for a batch.
     void Map()
     {
         gl!.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
@@ -236,7 +236,7 @@ public sealed unsafe class Painter
         lastUse[half] = 0;
     }
 
-    /// <summary>Draws what follows with this material; none for plain pictures.</summary>
+    /// <summary>Draws what follows with this material; null for plain textures.</summary>
     public void Use(Material? material) => Use(material, null);
 
     internal void Use(Material? material, MaterialValues? overrides)
@@ -246,13 +246,13 @@ public sealed unsafe class Painter
         (this.material, this.overrides) = (material, overrides);
     }
 
-    /// <summary>Sends what has gathered, if it is drawn with these values, which are about to change.</summary>
+    /// <summary>Sends the collected quads if they use these parameters, which are about to change.</summary>
     internal static void BeforeChange(MaterialValues values)
     {
         if (Pending is { } painter && (painter.material?.Values == values || painter.overrides == values)) painter.Flush();
     }
 
-    /// <summary>Keeps what follows inside an area, with edges that fade over some units; areas inside each other count together.</summary>
+    /// <summary>Clips what follows to an area, with edges that fade over some units; nested areas intersect.</summary>
     public void PushClip(in Matrix3x2 place, Rect area, Vector2 softness)
     {
         Flush();
@@ -267,7 +267,7 @@ public sealed unsafe class Painter
         lastTexture = null;
     }
 
-    /// <summary>What is drawn until <see cref="UseShape"/> becomes a shape that later drawing keeps to, and is not seen itself.</summary>
+    /// <summary>Draws a stencil shape: everything until <see cref="UseShape"/> is invisible and only defines where later drawing appears.</summary>
     public void BeginShape()
     {
         Flush();
@@ -287,7 +287,7 @@ public sealed unsafe class Painter
         Shader.CutsAlpha = true;
     }
 
-    /// <summary>Goes back to an outermost shape that has ended, if nothing has taken its place.</summary>
+    /// <summary>Uses an outermost shape again that has ended, if the stencil buffer still holds it.</summary>
     internal bool ResumeShape(int number)
     {
         if (gl == null || maskDepth > 0 || number != ShapeNumber) return false;
@@ -297,7 +297,7 @@ public sealed unsafe class Painter
         return true;
     }
 
-    /// <summary>Draws what follows only inside the shape, or only outside.</summary>
+    /// <summary>Draws what follows only inside the stencil shape, or only outside.</summary>
     public void UseShape(bool inside = true)
     {
         Flush();
@@ -308,7 +308,7 @@ public sealed unsafe class Painter
         Shader.CutsAlpha = false;
     }
 
-    /// <summary>Forgets the last shape; the one around it counts again.</summary>
+    /// <summary>Removes the last shape; the one around it applies again.</summary>
     public void EndShape()
     {
         Flush();
@@ -320,7 +320,7 @@ public sealed unsafe class Painter
             gl.Disable(EnableCap.StencilTest);
             return;
         }
-        // Takes the inner shape out of the stencil, so that the next one beside it starts clean.
+        // Clears the inner shape from the stencil buffer, so that the next one beside it starts clean.
         gl.ColorMask(false, false, false, false);
         gl.StencilFunc(StencilFunction.Less, maskDepth, 0xff);
         gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
@@ -333,7 +333,7 @@ public sealed unsafe class Painter
         gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Keep);
     }
 
-    /// <summary>Draws what follows into a picture, seen through a view that leads from the world to -1..1.</summary>
+    /// <summary>Starts drawing into a framebuffer, with a matrix from the world to -1..1.</summary>
     internal void Begin(uint framebuffer, int width, int height, in Matrix3x2 view)
     {
         Flush();
@@ -360,7 +360,7 @@ public sealed unsafe class Painter
         gl.Clear(ClearBufferMask.ColorBufferBit);
     }
 
-    /// <summary>Sends everything and lets go of the pictures.</summary>
+    /// <summary>Sends everything and unbinds the textures.</summary>
     internal void End()
     {
         Flush();

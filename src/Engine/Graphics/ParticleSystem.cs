@@ -4,23 +4,23 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Where particles begin.</summary>
+/// <summary>Where particles are emitted.</summary>
 public enum ParticleShape { Point, Circle, Box, Cone }
 
-/// <summary>Whether particles stand upright on the screen, or turn with their object and are mirrored with it.</summary>
+/// <summary>Whether particles stay upright on the screen, or rotate and mirror with their object.</summary>
 public enum ParticleAlignment { View, Local }
 
-/// <summary>A number of particles at once, at a moment of each round.</summary>
+/// <summary>Emits a number of particles at once, at a time of each cycle.</summary>
 public sealed class Burst
 {
     public float Time;
-    /// <summary>The least and the most.</summary>
+    /// <summary>Minimum and maximum.</summary>
     public Vector2 Count = new(10);
     public int Repeats = 1;
     public float Gap = 0.1f;
 }
 
-/// <summary>A system that gives particles where one of another system is born or dies.</summary>
+/// <summary>A system that emits where a particle of another system is emitted or ends.</summary>
 public sealed class SubSystem
 {
     public ParticleSystem? System;
@@ -28,7 +28,7 @@ public sealed class SubSystem
     public int Count = 1;
 }
 
-/// <summary>Many small pictures that fly, turn and fade. Pairs of numbers are the least and the most; each particle gets one between.</summary>
+/// <summary>Emits and moves particles. Pairs of numbers are minimum and maximum; each particle gets a random value in between.</summary>
 public sealed class ParticleSystem : Renderer, IMoving
 {
     const int Limit = 100_000, MostLinks = 8;
@@ -41,12 +41,12 @@ public sealed class ParticleSystem : Renderer, IMoving
     bool isStopped = true, isEmittingEnded, isFresh;
     Rect covered;
 
-    /// <summary>The length of a round in seconds.</summary>
+    /// <summary>The length of a cycle in seconds.</summary>
     public float Duration { get; set; } = 5;
     public bool Loop { get; set; } = true;
     public Vector2 Delay { get; set; }
     public bool PlaysOnStart { get; set; } = true;
-    /// <summary>How fast its own time runs.</summary>
+    /// <summary>Speeds up or slows down this system alone.</summary>
     public float TimeScale { get; set; } = 1;
     public int MostParticles { get; set => field = Math.Clamp(value, 0, Limit); } = 1000;
 
@@ -54,47 +54,47 @@ public sealed class ParticleSystem : Renderer, IMoving
     public Vector2 Speed { get; set; } = new(5);
     public Vector2 Size { get; set; } = new(1);
     public Vector2 Turn { get; set; }
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     public Vector2 Spin { get; set; }
     public Color StartColor { get; set; } = Color.White;
-    /// <summary>Each particle gets a colour between the two.</summary>
+    /// <summary>If set, each particle gets a random colour between the two.</summary>
     public Color? OtherColor { get; set; }
     public float Gravity { get; set; }
 
-    /// <summary>Whether new ones are born by themselves.</summary>
+    /// <summary>Whether it emits on its own, and not only when <see cref="Emit"/> is called.</summary>
     public bool Emits { get; set; } = true;
-    /// <summary>Particles a second.</summary>
+    /// <summary>Particles per second.</summary>
     public float Rate { get; set; } = 10;
     public List<Burst> Bursts = [];
 
     public ParticleShape Shape { get; set; }
-    /// <summary>Width and height of a box, else the radius in x.</summary>
+    /// <summary>Width and height of a box; other shapes use x as their radius.</summary>
     public Vector2 ShapeSize { get; set; } = new(1);
-    /// <summary>The way they fly, in degrees counter-clockwise from the right; from a circle they fly outward.</summary>
+    /// <summary>Direction of flight in degrees, counter-clockwise from the right; from a circle they fly outward.</summary>
     public float Direction { get; set; } = 90;
-    /// <summary>By how many degrees directions differ.</summary>
+    /// <summary>Random deviation of the direction in degrees.</summary>
     public float Spread { get; set; }
 
-    /// <summary>The share of the size, the spin and the alpha over a life from 0 to 1.</summary>
+    /// <summary>Multiplies the size, the spin and the alpha over a particle's lifetime from 0 to 1.</summary>
     public Curve? SizeOverLife { get; set; }
     public Curve? SpinOverLife { get; set; }
     public Curve? AlphaOverLife { get; set; }
-    /// <summary>Colours over a life, at equal distances.</summary>
+    /// <summary>Colours over the lifetime, evenly spaced.</summary>
     public List<Color> ColorsOverLife = [];
 
-    /// <summary>Whether particles stay where they are when the system moves.</summary>
+    /// <summary>Whether emitted particles stay where they are when the system moves.</summary>
     public bool InWorld { get; set; }
     public ParticleAlignment Alignment { get; set; }
-    /// <summary>What each particle shows; none for a soft dot.</summary>
+    /// <summary>The sprite of each particle; null is a soft dot.</summary>
     public Sprite? Sprite { get; set; }
     public List<SubSystem> SubSystems = [];
 
-    /// <summary>The live particles, to read and to write.</summary>
+    /// <summary>The live particles; can be changed.</summary>
     public Span<Particle> Particles => particles.AsSpan(0, count);
     public int Count => count;
     public bool IsPaused { get; private set; }
 
-    /// <summary>Whether it gives particles or has any left.</summary>
+    /// <summary>Whether it still emits or has live particles.</summary>
     public bool IsPlaying => !IsPaused && (!isStopped && !isEmittingEnded || count > 0 || WillBegin);
 
     public override Rect Bounds => InWorld ? covered : Cover(Transform.World, covered);
@@ -104,12 +104,12 @@ public sealed class ParticleSystem : Renderer, IMoving
         base.Switched();
         Movement.Set(this, IsOn);
         if (!IsOn) End(true);
-        isFresh = IsOn;     // it begins with its next move, when whoever made it has set it up
+        isFresh = IsOn;     // it starts with its next update, when the caller of Instantiate has set it up
     }
 
     bool WillBegin => isFresh && PlaysOnStart && !IsFedByOther();
 
-    // A system that only adds to another waits for its particles.
+    // A system that emits only for another one waits for that one's particles.
     bool IsFedByOther()
     {
         for (var at = Transform; at != null; at = at.Parent)
@@ -119,14 +119,14 @@ public sealed class ParticleSystem : Renderer, IMoving
         return false;
     }
 
-    /// <summary>Begins a round, or goes on after a pause.</summary>
+    /// <summary>Starts a cycle, or continues after a pause.</summary>
     public void Play(bool withChildren = true) => Each(withChildren, static system =>
     {
         if (system.IsPaused) system.IsPaused = false;
         else if ((system.isStopped || system.isEmittingEnded) && !system.IsFedByOther()) system.Begin();
     });
 
-    /// <summary>Gives no more particles; those that fly live on, unless they are cleared too.</summary>
+    /// <summary>Stops emitting; live particles finish, unless they are cleared too.</summary>
     public void Stop(bool withChildren = true, bool clear = false)
     {
         if (clear) Each(withChildren, static system => system.End(true));
@@ -135,7 +135,7 @@ public sealed class ParticleSystem : Renderer, IMoving
 
     public void Pause(bool withChildren = true) => Each(withChildren, static system => system.IsPaused = !system.isStopped || system.count > 0);
 
-    /// <summary>Takes all particles away at once.</summary>
+    /// <summary>Removes all particles at once.</summary>
     public void Clear(bool withChildren = true) => Each(withChildren, static system => system.count = 0);
 
     void Each(bool withChildren, Action<ParticleSystem> call)
@@ -163,7 +163,7 @@ public sealed class ParticleSystem : Renderer, IMoving
         if (clear) count = 0;
     }
 
-    /// <summary>Gives some particles at once.</summary>
+    /// <summary>Emits some particles at once.</summary>
     public void Emit(int number)
     {
         for (int i = Math.Min(number, MostParticles - count); i > 0; i--) Add(Vector2.Zero, false);
@@ -206,7 +206,7 @@ public sealed class ParticleSystem : Renderer, IMoving
 
     void GiveTo(bool atDeath, Vector2 at)
     {
-        if (SubSystems.Count == 0 || links == MostLinks) return;   // systems may feed each other
+        if (SubSystems.Count == 0 || links == MostLinks) return;   // sub-systems may refer to each other in a circle
         links++;
         foreach (var sub in SubSystems)
         {
@@ -309,7 +309,7 @@ public sealed class ParticleSystem : Renderer, IMoving
         painter.Use(Material, Overrides);
         var sprite = Sprite ?? (dot is { Texture.IsDead: false } ? dot : dot = MakeDot());
         var texture = PictureOr(sprite.Texture);
-        // A particle is as wide as its size, whatever the picture's own measures are.
+        // A particle is as wide as its size, whatever the size of its sprite.
         float scale = sprite.PixelsPerUnit / Math.Max(sprite.Area.Width, 1);
         var shape = new Rect(sprite.Local.X * scale, sprite.Local.Y * scale, sprite.Local.Width * scale, sprite.Local.Height * scale);
         var world = InWorld ? Matrix3x2.Identity : Transform.World;

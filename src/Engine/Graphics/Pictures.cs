@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>What a camera draws into on the way to its picture; made anew only when the size changes.</summary>
+/// <summary>The framebuffers of a camera, recreated only when the size changes.</summary>
 sealed class Pictures
 {
     static int most;
@@ -13,7 +13,7 @@ sealed class Pictures
 
     public Texture Plain => plain!;
 
-    /// <summary>The picture with several samples for each pixel, or 0.</summary>
+    /// <summary>The multisampled framebuffer, or 0.</summary>
     public uint Smooth => made.Samples > 0 ? framebuffer : 0;
 
     public void Fit(GL gl, int width, int height, int samples, bool deep)
@@ -34,7 +34,7 @@ sealed class Pictures
         gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, stencil);
     }
 
-    /// <summary>The same texture while it has the size, else a new one.</summary>
+    /// <summary>Returns the same texture while it has the right size, else a new one.</summary>
     public static Texture Fit(Texture? known, int width, int height, bool deep)
     {
         if (known.IsAlive() && known.Width == width && known.Height == height && known.IsDeep == deep) return known;
@@ -42,7 +42,7 @@ sealed class Pictures
         return new(width, height, true, false, false, deep);
     }
 
-    /// <summary>Brings the samples together in the plain picture.</summary>
+    /// <summary>Resolves the samples into the plain texture.</summary>
     public void Join(GL gl)
     {
         uint into = Plain.Framebuffer(gl);

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Unpacked colours on their way to the graphics card. They lie outside the collector's memory: it would stop the game to make room for them.</summary>
+/// <summary>Decoded pixels on their way to the GPU. They are outside the managed heap: allocating them there would start garbage collections that stop the game.</summary>
 sealed unsafe class Pixels : IDisposable
 {
     const int Large = 1 << 18;
@@ -23,7 +23,7 @@ sealed unsafe class Pixels : IDisposable
     public void Dispose()
     {
         GC.SuppressFinalize(this);
-        // The system takes its time to take a large piece back, up to a whole frame.
+        // Freeing a large block can take the system up to a whole frame.
         if (length < Large) Free();
         else ThreadPool.UnsafeQueueUserWorkItem(static pixels => pixels.Free(), this, false);
     }

@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Draws the effects over a finished picture.</summary>
+/// <summary>Draws the post effects over a finished image.</summary>
 static class PostDrawing
 {
     const int Steps = 4;
@@ -20,7 +20,7 @@ static class PostDrawing
 
     static PostEffect? Find(PostVolume volume, PostEffectKind kind) => volume.Profile?.Find(kind) is { IsOn: true } effect ? effect : null;
 
-    /// <summary>Draws one picture over an area of another, in pixels.</summary>
+    /// <summary>Draws a texture over an area of another one, in pixels.</summary>
     public static void Copy(Painter painter, Texture from, uint framebuffer, int width, int height, Rect into) =>
         Fill(painter, from, framebuffer, width, height, Plain, uint.MaxValue, into);
 
@@ -60,7 +60,7 @@ static class PostDrawing
         Fill(painter, picture, framebuffer, width, height, Finish, uint.MaxValue);
     }
 
-    // Smaller and smaller pictures are added up again, so that light reaches far at little cost.
+    // Smaller and smaller copies are added up again, which gives a wide glow at little cost.
     static Texture DrawGlow(Painter painter, GL gl, Texture picture, float threshold, float scatter)
     {
         Bright.Set("_Threshold", threshold);

@@ -3,14 +3,14 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>What can be done to a finished picture. Bloom, colour adjustments and vignette are drawn; the others are only kept.</summary>
+/// <summary>The kinds of post effects. Bloom, colour adjustments and vignette are drawn; the others are kept for content only.</summary>
 public enum PostEffectKind
 {
     Bloom, ChannelMixer, ChromaticAberration, ColorAdjustments, ColorCurves, DepthOfField, FilmGrain, LensDistortion,
     LiftGammaGain, MotionBlur, PaniniProjection, ShadowsMidtonesHighlights, SplitToning, Tonemapping, Vignette, WhiteBalance,
 }
 
-/// <summary>One value of an effect; it counts only while it is set.</summary>
+/// <summary>One parameter of an effect; it applies only while it is set.</summary>
 public sealed class PostParameter
 {
     public string Name = "";
@@ -34,14 +34,14 @@ public sealed class PostParameter
     public PostParameter Copy() => (PostParameter)MemberwiseClone();
 }
 
-/// <summary>One effect with its switch and its values by name.</summary>
+/// <summary>One effect with its parameters by name.</summary>
 public sealed class PostEffect
 {
     public PostEffectKind Kind;
     public bool IsOn = true;
     public List<PostParameter> Parameters = [];
 
-    /// <summary>The value of that name, made when it is missing.</summary>
+    /// <summary>The parameter of that name; created when it is missing.</summary>
     public PostParameter Get(string name)
     {
         if (Find(name) is { } known) return known;

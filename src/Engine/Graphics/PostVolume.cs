@@ -2,14 +2,14 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Gives cameras with <see cref="Camera.PostEffects"/> their effects. The one switched on last counts.</summary>
+/// <summary>Provides the effects for cameras with <see cref="Camera.PostEffects"/>. The volume enabled last applies.</summary>
 public sealed class PostVolume : Component
 {
     static readonly List<PostVolume> Running = [];
 
-    /// <summary>May be replaced at any time.</summary>
+    /// <summary>Can be replaced at any time.</summary>
     public PostProfile? Profile { get; set; }
-    /// <summary>The share of the effects that is drawn.</summary>
+    /// <summary>The strength of the effects, from 0 to 1.</summary>
     public float Weight { get; set; } = 1;
 
     internal static PostVolume? Current => Running.Count == 0 ? null : Running[^1];

@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Whether a renderer keeps inside or outside of the sprite masks.</summary>
+/// <summary>Whether a renderer is drawn only inside or only outside of the sprite masks.</summary>
 public enum MaskMode { None, Inside, Outside }
 
 /// <summary>Something drawn in the world.</summary>
@@ -20,38 +20,38 @@ public abstract class Renderer : Drawable
         set => (color, Packed) = (value, value.Packed);
     }
 
-    /// <summary>Shared with others, unless it comes from <see cref="OwnMaterial"/>.</summary>
+    /// <summary>Shared with other renderers, unless it comes from <see cref="OwnMaterial"/>.</summary>
     public Material? Material { get; set; }
     public MaskMode Mask { get; set; }
-    /// <summary>The upright rectangle that it covers in the world.</summary>
+    /// <summary>Its axis-aligned bounds in the world.</summary>
     public virtual Rect Bounds => default;
-    /// <summary>Raised when it comes into view.</summary>
+    /// <summary>Raised when a camera begins to see it.</summary>
     public Signal Shown { get; } = new();
-    /// <summary>Whether a camera saw it when the last picture was drawn.</summary>
+    /// <summary>Whether a camera saw it in the last frame.</summary>
     public bool IsVisible => IsOn && seenAt >= Clock.Frame - 1;
 
     internal uint Packed { get; private set; } = uint.MaxValue;
     internal MaterialValues? Overrides { get; private set; }
 
-    /// <summary>The material of this renderer alone; the first call makes a copy.</summary>
+    /// <summary>A material for this renderer only; the first call copies the shared one.</summary>
     public Material OwnMaterial()
     {
         if (ownMaterial == null || ownMaterial != Material) Material = ownMaterial = Material?.Copy() ?? new();
         return ownMaterial;
     }
 
-    /// <summary>Puts a value over the material's, for this renderer only.</summary>
+    /// <summary>Overrides a value of the material, for this renderer only.</summary>
     public void Override(string name, float value) => Override(name, new MaterialValue(new(value, 0, 0, 0)));
     public void Override(string name, Vector4 value) => Override(name, new MaterialValue(value));
     public void Override(string name, Color value) => Override(name, new MaterialValue(value.ToVector()));
-    /// <summary>The name "_MainTex" stands for the picture itself.</summary>
+    /// <summary>The name "_MainTex" replaces the renderer's own texture.</summary>
     public void Override(string name, Texture? value) => Override(name, new MaterialValue(default, null, value));
 
     void Override(string name, MaterialValue value) => (Overrides ??= new()).Set(name, value);
 
     public void ClearOverrides() => Overrides = null;
 
-    /// <summary>The picture that an override or else the material puts in place of its own.</summary>
+    /// <summary>The texture of an override or of the material, else the renderer's own.</summary>
     private protected Texture PictureOr(Texture? own)
     {
         if (Overrides != null && Overrides.TryGet("_MainTex", out var value) && value.Texture.IsAlive()) return value.Texture;
@@ -70,7 +70,7 @@ public abstract class Renderer : Drawable
         return true;
     }
 
-    /// <summary>The upright rectangle round a turned one.</summary>
+    /// <summary>The axis-aligned bounds of a rotated rectangle.</summary>
     private protected static Rect Cover(in Matrix3x2 place, in Rect local)
     {
         float halfX = local.Width / 2, halfY = local.Height / 2, x = local.X + halfX, y = local.Y + halfY;

@@ -3,10 +3,10 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Draws a band along points, with joined corners.</summary>
+/// <summary>Draws a strip of quads along points, with joined corners.</summary>
 static class Ribbon
 {
-    /// <summary>What a band looks like from its beginning to its end.</summary>
+    /// <summary>The widths and colours of a strip along its length.</summary>
     public readonly ref struct Look(float width, Curve? widths, List<Color> colors, Color tint, Texture texture, float tile)
     {
         public readonly float Width = width, Tile = tile;
@@ -56,7 +56,7 @@ static class Ribbon
         }
     }
 
-    /// <summary>The way from a corner to the left edge for a half width of 1; none where the corner is too sharp for one.</summary>
+    /// <summary>The offset from a corner to the left edge for a half width of 1; zero where the corner is too sharp for one.</summary>
     static Vector2 Joint(ReadOnlySpan<Vector2> points, int at, bool isClosed, out Vector2 before, out Vector2 after)
     {
         int count = points.Length;

@@ -11,8 +11,8 @@ using Silk.NET.OpenGL;
 namespace Everglow.Engine.Graphics;
 
 /// <summary>
-/// How pictures are coloured: a GLSL file with a function paint(), which may use uv, tint, place, picture(uv), pictureSize() and texel(place).
-/// Its uniforms that begin with "_" are the values of a material. A second function keep() gives the share of what is below that stays.
+/// A fragment shader: a GLSL file with a function paint(), which may use uv, tint, place, picture(uv), pictureSize() and texel(place).
+/// Its uniforms that begin with "_" are the parameters of a material. A second function keep() returns the share of the colour below that stays.
 /// </summary>
 sealed partial class Shader
 {
@@ -26,14 +26,14 @@ sealed partial class Shader
     readonly MaterialValue[] firstValues;
     readonly Dictionary<int, ShaderProgram?> programs = [];
 
-    /// <summary>Whether clear pixels are left out, so that what is drawn is a shape.</summary>
+    /// <summary>Whether transparent pixels are discarded, so that a stencil shape has the outline of its texture.</summary>
     public static bool CutsAlpha { get; set; }
 
     public IReadOnlyList<ShaderValue> Values { get; }
-    /// <summary>Whether it decides by itself what stays of the picture below.</summary>
+    /// <summary>Whether it has a keep() function.</summary>
     public bool Keeps { get; }
 
-    /// <summary>Whether the plain shader is drawn in its place.</summary>
+    /// <summary>Whether it did not compile and the default shader is drawn instead.</summary>
     public bool IsBroken { get; private set; }
 
     public static bool KeepsShare(string source) => source.Contains("vec4 keep()");
@@ -70,7 +70,7 @@ sealed partial class Shader
     [GeneratedRegex(@"-?\d+(\.\d*)?|-?\.\d+")]
     private static partial Regex Number();
 
-    /// <summary>The shader of that name; the plain one, and one line in the log, when there is none.</summary>
+    /// <summary>The shader of that name; if there is none, the default one and one line in the log.</summary>
     public static Shader Find(string name)
     {
         if (Known.TryGetValue(name, out var shader)) return shader;
@@ -80,7 +80,7 @@ sealed partial class Shader
         return Known[name] = Default;
     }
 
-    /// <summary>Builds one for the graphics card before it is needed; a large one would hold the frame that first draws with it.</summary>
+    /// <summary>Compiles a shader ahead of time; a large one would delay the frame that first uses it.</summary>
     public static void Prepare(string name)
     {
         var shader = Find(name);
@@ -110,7 +110,7 @@ sealed partial class Shader
         return default;
     }
 
-    /// <summary>Makes the graphics card draw with it. The cheapest form is chosen that serves so many pictures and areas.</summary>
+    /// <summary>Binds the cheapest variant that supports that many textures and clip areas.</summary>
     public void Use(GL gl, int pictures, ClipStack clips, in Matrix3x2 view, MaterialValues? material, MaterialValues? overrides)
     {
         int units = pictures <= 1 ? 1 : pictures <= 2 ? 2 : pictures <= 4 ? 4 : 8;

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>One form of a shader on the graphics card.</summary>
+/// <summary>One compiled variant of a shader.</summary>
 sealed class ShaderProgram
 {
     const string VertexSource = """
@@ -125,7 +125,7 @@ sealed class ShaderProgram
         throw new FormatException(fault.Trim());
     }
 
-    /// <summary>Hands over a value; pictures take the next free unit.</summary>
+    /// <summary>Sets a uniform; textures take the next free unit.</summary>
     public void Set(GL gl, int index, int at, in MaterialValue value, in MaterialValue first, ref int unit)
     {
         var v = value.Vector;

@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Makes everything drawn here and below one item of the draw queue.</summary>
+/// <summary>Draws its object and everything below it as one item of the draw queue.</summary>
 public sealed class SortingGroup : Drawable
 {
     internal DrawQueue Members { get; } = new();

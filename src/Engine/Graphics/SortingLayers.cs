@@ -2,7 +2,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>The names that the draw order goes by first, from back to front.</summary>
+/// <summary>The names of the sorting layers, from back to front. They are compared first in the draw order.</summary>
 public static class SortingLayers
 {
     const int Cutscenes = 64;
@@ -19,7 +19,7 @@ public static class SortingLayers
 
     public static IEnumerable<string> Names => Known.Keys;
 
-    /// <summary>Its place from the back; an unknown name counts as "Default".</summary>
+    /// <summary>Its index from the back; an unknown name counts as "Default".</summary>
     internal static int Find(string name)
     {
         if (Known.TryGetValue(name, out int found)) return found;

@@ -4,7 +4,7 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>How a sprite fills a size: as it is, stretched between its borders, or repeated.</summary>
+/// <summary>How a sprite fills its size: scaled, stretched between its borders, or repeated.</summary>
 public enum DrawMode { Simple, Sliced, Tiled }
 
 /// <summary>Draws a sprite in the world.</summary>
@@ -17,17 +17,17 @@ public sealed class SpriteRenderer : Renderer
     public bool FlipY { get; set; }
     public DrawMode Mode { get; set; }
 
-    /// <summary>In world units, for the modes that fill a size; the sprite's own until it is set.</summary>
+    /// <summary>In world units, for the sliced and tiled modes; by default the sprite's own size.</summary>
     public Vector2 Size
     {
         get => size == default && Sprite != null ? Sprite.Size : size;
         set => size = value;
     }
 
-    /// <summary>Pairs of points, left and right, from the top down, between which a simple sprite is stretched; none for its own shape.</summary>
+    /// <summary>Deforms a simple sprite: pairs of points, left and right, from the top down. Null draws its normal shape.</summary>
     [CodeOnly] public Vector2[]? Edges { get; set; }
 
-    /// <summary>The rectangle that it covers, from its own origin.</summary>
+    /// <summary>Its rectangle relative to the object.</summary>
     public Rect LocalBounds
     {
         get

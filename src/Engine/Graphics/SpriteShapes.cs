@@ -3,12 +3,12 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Sprites that fill a rectangle of another size.</summary>
+/// <summary>Draws sprites into rectangles of another size.</summary>
 static class SpriteShapes
 {
     const int MostTiles = 10000;
 
-    /// <summary>Keeps the borders and stretches what lies between. Borders shrink together where the rectangle is too small for them.</summary>
+    /// <summary>Keeps the borders and stretches the rest. Borders shrink together where the rectangle is too small for them.</summary>
     public static void Sliced(Painter painter, in Matrix3x2 place, Rect area, Sprite sprite, Texture texture, uint color, float unitsPerPixel)
     {
         var border = sprite.Border;
@@ -36,7 +36,7 @@ static class SpriteShapes
         if (all >= room) into[2] = into[1];
     }
 
-    /// <summary>Stretches it between pairs of points, its left and its right edge from the top down.</summary>
+    /// <summary>Deforms a sprite between pairs of points, its left and its right edge from the top down.</summary>
     public static void Between(Painter painter, in Matrix3x2 place, ReadOnlySpan<Vector2> edges, Sprite sprite, Texture texture, uint color)
     {
         const int Columns = 2;

@@ -8,22 +8,22 @@ using SkiaSharp;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>A picture on the graphics card. Row 0 is the lowest, colours are multiplied by their alpha.</summary>
+/// <summary>An image on the GPU. Row 0 is the lowest, colours are premultiplied.</summary>
 public sealed unsafe class Texture : Lifetime
 {
-    /// <summary>The longest side that a picture may have.</summary>
+    /// <summary>The largest width or height.</summary>
     public const int MostPixels = 8192;
 
     static readonly ConcurrentQueue<(uint Id, uint Framebuffer, uint Stencil)> Abandoned = new();
     static Texture? white;
     static long totalBytes;
 
-    // Pictures from files that are unpacked. Those that nobody draws go back to what their file takes, a fraction of it.
+    // Decoded textures that come from files. Those not drawn for a while are freed; their compressed file needs a fraction of the memory.
     const int MostIdle = 15;                       // seconds
     static readonly List<Texture> Awake = [];
     static readonly Lock Beginning = new();
     static double lastLook;
-    static int now, restedAt;                      // seconds; the last one when a picture went to rest
+    static int now, restedAt;                      // seconds; the second one when a texture was last freed
 
     readonly bool smooth, repeat, mipmaps, deep;
     uint id, framebuffer, stencil;
@@ -34,13 +34,13 @@ public sealed unsafe class Texture : Lifetime
     bool hasOldMipmaps;
     int usedAt;
 
-    // Large pictures that are only seen small keep no more than what is seen of them.
+    // Large textures that are only drawn small keep just their half size.
     const int LargePixels = 128 * 128, SurelySmall = 5;        // seconds
     int wholeAt;
     bool isHalved, isAwake;
     Task<Pixels>? finer;
 
-    /// <summary>A clear picture.</summary>
+    /// <summary>A transparent texture.</summary>
     public Texture(int width, int height, bool smooth = true, bool repeat = false, bool mipmaps = false) : this(width, height, smooth, repeat, mipmaps, false) { }
 
     internal Texture(int width, int height, bool smooth, bool repeat, bool mipmaps, bool deep)
@@ -53,18 +53,18 @@ public sealed unsafe class Texture : Lifetime
     ~Texture() => Free();
 
     internal bool IsDeep => deep;
-    /// <summary>White in every shade of clear: one byte a pixel is enough.</summary>
+    /// <summary>Only the alpha of white pixels varies: one byte per pixel is enough.</summary>
     internal bool IsWhite { get; init; }
-    /// <summary>Draws it again, for a picture that is drawn once and never read back. With it, such a picture too keeps no more than what is seen of it.</summary>
+    /// <summary>Draws the contents again. With it, a texture that was drawn once and is never read back can also be reduced to half its size.</summary>
     internal Action? Redraw { get; init; }
     public int Width { get; }
     public int Height { get; }
     internal int Area => Width * Height;
 
-    /// <summary>Bytes that all pictures take on the graphics card.</summary>
+    /// <summary>GPU memory of all textures in bytes.</summary>
     public static long TotalBytes => Interlocked.Read(ref totalBytes);
 
-    /// <summary>A plain white picture, for areas of one colour.</summary>
+    /// <summary>A plain white texture, for areas of one colour.</summary>
     public static Texture White
     {
         get
@@ -74,7 +74,7 @@ public sealed unsafe class Texture : Lifetime
         }
     }
 
-    /// <summary>A picture made in code; its pixels wait until it is first drawn.</summary>
+    /// <summary>A texture made in code; its pixels are uploaded when it is first drawn.</summary>
     internal static Texture Of(int width, int height, bool smooth, byte[] rgba)
     {
         var texture = new Texture(width, height, smooth) { pixels = new(rgba.Length) };
@@ -82,20 +82,20 @@ public sealed unsafe class Texture : Lifetime
         return texture;
     }
 
-    /// <summary>Reads a PNG or JPEG file, on any thread. It is unpacked beside the game and reaches the graphics card when it is first drawn.</summary>
+    /// <summary>Reads a PNG or JPEG file, on any thread. It is decoded in the background and uploaded when it is first drawn.</summary>
     public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(file.ToArray(), smooth, mipmaps, repeat);
 
-    /// <summary>The same with a file that nobody else writes to.</summary>
+    /// <summary>The same with an array that nobody else writes to.</summary>
     internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(() => file, smooth, mipmaps, repeat);
 
-    /// <summary>The same with a file that is read again whenever the picture comes back, on any thread.</summary>
+    /// <summary>The same with a function that reads the file again whenever the texture is needed again, on any thread.</summary>
     internal static Texture Decode(Func<byte[]> file, bool smooth = true, bool mipmaps = false, bool repeat = false)
     {
         byte[] content = file();
         var (width, height) = SizeOf(content);
         if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
         var texture = new Texture(width, height, smooth, repeat, mipmaps) { file = file };
-        // Without a context nobody looks at the pixels, but a later host in this process may.
+        // Without a context nothing is drawn, but a later host in this process may have one.
         texture.Prepare(() => content);
         return texture;
     }
@@ -110,8 +110,8 @@ public sealed unsafe class Texture : Lifetime
         }
     }
 
-    /// <summary>Begins to unpack it beside the game, for somebody who is about to draw it.</summary>
-    /// <returns>Whether that can be done without waiting.</returns>
+    /// <summary>Starts decoding in the background, for callers that will draw it soon.</summary>
+    /// <returns>Whether it can be drawn without waiting.</returns>
     public bool Prepare() => Prepare(file);
 
     bool Prepare(Func<byte[]>? from)
@@ -123,7 +123,7 @@ public sealed unsafe class Texture : Lifetime
         return false;
     }
 
-    /// <summary>The same for somebody who needs every pixel, however small the picture is seen elsewhere.</summary>
+    /// <summary>The same for callers that need full resolution, even if the texture is drawn small elsewhere.</summary>
     public bool PrepareWhole()
     {
         if (!isHalved) return Prepare();
@@ -144,7 +144,7 @@ public sealed unsafe class Texture : Lifetime
         }
     }
 
-    /// <summary>Lets go of the pixels of pictures that have not been drawn for long; they are read again when they are.</summary>
+    /// <summary>Frees the pixels of textures that have not been drawn for long; they are decoded again when needed.</summary>
     internal static void RestUnused(double time)
     {
         if (time >= lastLook && time < lastLook + 1) return;
@@ -164,7 +164,7 @@ public sealed unsafe class Texture : Lifetime
             }
     }
 
-    /// <summary>Once no more pictures go to rest, a place has been entered: what the way there has left behind goes back to the system.</summary>
+    /// <summary>Some seconds after the last texture was freed a map is fully loaded, and memory that only loading needed is returned to the system.</summary>
     static void GiveBack()
     {
         restedAt = 0;
@@ -172,7 +172,7 @@ public sealed unsafe class Texture : Lifetime
         ThreadPool.UnsafeQueueUserWorkItem(static _ => NativeHeap.GiveBack(), null);
     }
 
-    /// <summary>Says that a pixel of the screen shows no more than one of its own.</summary>
+    /// <summary>Called when it is drawn so large that half its size would look blurred.</summary>
     internal void NeedsWhole() => wholeAt = now;
 
     bool CanBeWholeAgain => file != null || (Redraw != null && !IsDead);
@@ -221,7 +221,7 @@ public sealed unsafe class Texture : Lifetime
         gl.DeleteTexture(whole);
     }
 
-    /// <summary>Lets go of its pixels, unless it is still drawn in the next seconds.</summary>
+    /// <summary>Frees its pixels, unless it is still drawn in the next seconds.</summary>
     internal void RestSoon() => usedAt = Math.Min(usedAt, now - MostIdle + 2);
 
     void Rest()
@@ -231,7 +231,7 @@ public sealed unsafe class Texture : Lifetime
         restedAt = now;
     }
 
-    /// <summary>Waits until the pixels are there; a damaged picture throws.</summary>
+    /// <summary>Waits until it is decoded; throws if the file is damaged.</summary>
     internal void Unpack() => unpacking?.GetAwaiter().GetResult();
 
     Pixels ReadPixels(byte[] file)
@@ -259,11 +259,11 @@ public sealed unsafe class Texture : Lifetime
         }
     }
 
-    /// <summary>Whether the whole picture is on the graphics card.</summary>
+    /// <summary>Whether all rows are on the GPU.</summary>
     bool IsUploaded => id != 0 && rowsLeft == 0;
 
-    /// <summary>Brings the next part of the picture to the graphics card, ahead of its first use.</summary>
-    /// <returns>Whether there is more to bring.</returns>
+    /// <summary>Uploads the next part of the image, ahead of its first use.</summary>
+    /// <returns>Whether there is more to upload.</returns>
     internal bool UploadPart()
     {
         const int bytes = 1 << 20;
@@ -273,7 +273,7 @@ public sealed unsafe class Texture : Lifetime
         return !IsUploaded;
     }
 
-    /// <summary>Its name on the graphics card; brings it there when it is not. Call it inside <see cref="GlContext.Use"/>.</summary>
+    /// <summary>The OpenGL name; uploads the pixels first if needed. Call it inside <see cref="GlContext.Use"/>.</summary>
     internal uint Id(GL gl)
     {
         NeedsWhole();
@@ -281,7 +281,7 @@ public sealed unsafe class Texture : Lifetime
         return IdAsSeen(gl);
     }
 
-    /// <summary>The same for somebody who does not mind if a picture that is seen small has only half its size.</summary>
+    /// <summary>The same for callers that accept half the size where the texture is only drawn small.</summary>
     internal uint IdAsSeen(GL gl)
     {
         usedAt = now;
@@ -324,7 +324,7 @@ public sealed unsafe class Texture : Lifetime
             }
         }
         id = gl.GenTexture();
-        if (unpacking != begun) DropWhenDone(unpacking);       // another thread has begun it meanwhile
+        if (unpacking != begun) DropWhenDone(unpacking);       // another thread has started decoding meanwhile
         unpacking = null;
         SetUp(gl);
         gl.TexImage2D(TextureTarget.Texture2D, 0, deep ? InternalFormat.Rgba16f : IsWhite ? InternalFormat.R8 : InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
@@ -334,7 +334,7 @@ public sealed unsafe class Texture : Lifetime
     void SetUp(GL gl)
     {
         Bind(gl);
-        // Of the smaller sizes the nearest one is sharper than a mixture of two, and half the work.
+        // The nearest mipmap is sharper than a mixture of two, and half the work.
         int near = (int)(smooth ? GLEnum.Linear : GLEnum.Nearest), far = mipmaps ? (int)GLEnum.LinearMipmapNearest : near;
         int edge = (int)(repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, far);
@@ -361,7 +361,7 @@ public sealed unsafe class Texture : Lifetime
         }
     }
 
-    // On a unit of its own, so that the pictures of a batch stay where they are.
+    // On a unit of its own, so that the textures of the current batch stay bound.
     void Bind(GL gl)
     {
         gl.ActiveTexture(TextureUnit.Texture15);
@@ -377,19 +377,19 @@ public sealed unsafe class Texture : Lifetime
         gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
-    /// <summary>Says that something has been drawn into it.</summary>
+    /// <summary>Must be called after drawing into it.</summary>
     internal void Changed()
     {
         hasOldMipmaps = mipmaps && id != 0;
-        file = null;                               // it no longer shows what the picture is
+        file = null;                               // the file no longer matches the contents
     }
 
-    /// <summary>What a camera draws into to fill this texture, from edge to edge.</summary>
+    /// <summary>A framebuffer that draws into this texture.</summary>
     internal uint Framebuffer(GL gl)
     {
         if (framebuffer != 0) return framebuffer;
         if (isHalved && file == null) Free();
-        if (id == 0 && file == null && pixels == null) Create(gl);      // nothing to bring: all of it is about to be drawn
+        if (id == 0 && file == null && pixels == null) Create(gl);      // nothing to upload: all of it is about to be drawn
         else Id(gl);
         framebuffer = gl.GenFramebuffer();
         stencil = gl.GenRenderbuffer();
@@ -401,7 +401,7 @@ public sealed unsafe class Texture : Lifetime
         return framebuffer;
     }
 
-    /// <summary>Lets go of what only drawing into it needs.</summary>
+    /// <summary>Frees what is only needed for drawing into it.</summary>
     public void EndDrawing()
     {
         if (framebuffer == 0 || GlContext.Current is not { } context) return;
@@ -411,7 +411,7 @@ public sealed unsafe class Texture : Lifetime
         (framebuffer, stencil, wholeAt) = (0, 0, now);
     }
 
-    /// <summary>Replaces an area; the colours are multiplied by their alpha already.</summary>
+    /// <summary>Replaces an area; the colours must be premultiplied.</summary>
     public void Write(RectInt area, ReadOnlySpan<byte> rgba)
     {
         Check(area, rgba.Length);
@@ -426,7 +426,7 @@ public sealed unsafe class Texture : Lifetime
         Changed();
     }
 
-    /// <summary>Reads an area back. This waits for the graphics card.</summary>
+    /// <summary>Reads an area back. This waits for the GPU.</summary>
     public void Read(RectInt area, Span<byte> rgba)
     {
         Check(area, rgba.Length);
@@ -457,7 +457,7 @@ public sealed unsafe class Texture : Lifetime
         return ToPng(all, Width, Height);
     }
 
-    /// <summary>Packs pixels whose first row is the lowest.</summary>
+    /// <summary>Encodes pixels whose first row is the lowest.</summary>
     public static byte[] ToPng(byte[] rgba, int width, int height)
     {
         byte[] turned = [.. rgba];
@@ -486,7 +486,7 @@ public sealed unsafe class Texture : Lifetime
         IsDead = true;
     }
 
-    // The collector does not see how large they are, and a destroyed picture may be referred to for long.
+    // The garbage collector does not know their size, and a destroyed texture may stay referenced for long.
     void DropPixels()
     {
         pixels?.Dispose();
@@ -506,7 +506,7 @@ public sealed unsafe class Texture : Lifetime
         (id, framebuffer, stencil, isHalved) = (0, 0, 0, false);
     }
 
-    /// <summary>Takes pictures that nobody refers to any more off the graphics card.</summary>
+    /// <summary>Deletes the OpenGL textures of destroyed and garbage collected objects. Only the main thread may do this.</summary>
     internal static void DeleteAbandoned(GL gl)
     {
         while (Abandoned.TryDequeue(out var old))

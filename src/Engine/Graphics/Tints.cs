@@ -2,7 +2,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Sums with packed colours and with colours along a way.</summary>
+/// <summary>Calculates with packed colours and with gradients.</summary>
 static class Tints
 {
     public static uint Multiply(uint a, uint b)
@@ -13,7 +13,7 @@ static class Tints
         return product;
     }
 
-    /// <summary>The colour at a share of the way through colours that stand at equal distances.</summary>
+    /// <summary>The colour at a position from 0 to 1 of a gradient with evenly spaced colours.</summary>
     public static Color At(List<Color> colors, float share)
     {
         if (colors.Count == 0) return Color.White;

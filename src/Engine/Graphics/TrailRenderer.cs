@@ -3,23 +3,23 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Draws a band along the way that its object has come.</summary>
+/// <summary>Draws a strip along the path of its object.</summary>
 public sealed class TrailRenderer : Renderer, IMoving
 {
     Vector2[] points = new Vector2[32];
     float[] ages = new float[32];
     int count;
 
-    /// <summary>Colours from the head to the tail, at equal distances; none is white.</summary>
+    /// <summary>Colours from the head to the tail, evenly spaced; an empty list is white.</summary>
     public List<Color> Colors = [];
-    /// <summary>Seconds that each spot lasts.</summary>
+    /// <summary>Seconds until a point of the trail disappears.</summary>
     public float Lifetime { get; set; } = 1;
     public float Width { get; set; } = 0.5f;
-    /// <summary>The share of the width from the head to the tail.</summary>
+    /// <summary>Multiplies the width from the head to the tail.</summary>
     public Curve? Widths { get; set; }
-    /// <summary>How far it must go for the next corner.</summary>
+    /// <summary>Distance that the object must move until a new point is added.</summary>
     public float Step { get; set; } = 0.1f;
-    /// <summary>Whether new spots are added.</summary>
+    /// <summary>Whether new points are added.</summary>
     public bool IsEmitting { get; set; } = true;
     public Texture? Texture { get; set; }
 

@@ -6,14 +6,14 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Graphics;
 
-/// <summary>Draws the pictures of all cameras, once a frame.</summary>
+/// <summary>Draws all cameras, once a frame.</summary>
 static class Views
 {
     static readonly List<Camera> Last = [];
 
     public static List<Camera> Cameras { get; } = [];
 
-    /// <summary>Renderers that came into view in this frame.</summary>
+    /// <summary>Renderers that a camera has begun to see in this frame.</summary>
     public static List<Renderer> JustShown { get; } = [];
 
     public static void Join(Host host)
@@ -49,7 +49,7 @@ static class Views
         DrawWith(context);
     }
 
-    /// <summary>Draws all that the player would see now into a picture of its own; none without pictures.</summary>
+    /// <summary>Draws what the player would see now into a new texture; null when headless.</summary>
     public static Texture? Photograph()
     {
         if (GlContext.Current is not { } context) return null;
@@ -92,10 +92,10 @@ static class Views
         painter.End();
     }
 
-    /// <summary>Where a camera's picture lies among those in the window, a higher one covering a lower one; -1 when it is not there.</summary>
+    /// <summary>The position of a camera in the draw order of the window, higher numbers on top; -1 when it does not draw there.</summary>
     public static int PlaceOf(Camera camera)
     {
-        const int Room = 1000;          // for the cameras stacked on one
+        const int Room = 1000;          // for the cameras of one stack
         if (!camera.IsRunning || camera.Target.IsAlive()) return -1;
         bool isStacked = false;
         for (int i = 0; i < Cameras.Count; i++)
@@ -107,7 +107,7 @@ static class Views
         return isStacked ? -1 : ((IsLeftAlone(camera) ? Cameras.Count : Cameras.IndexOf(camera)) + 1) * Room;
     }
 
-    // A camera whose base is off draws over everything else.
+    // A camera whose base camera is disabled draws over everything else.
     static bool IsLeftAlone(Camera camera)
     {
         foreach (var other in Camera.All)

@@ -2,7 +2,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Input;
 
-/// <summary>Actions that are switched on and off together.</summary>
+/// <summary>Actions that are enabled and disabled together.</summary>
 public sealed class ActionMap(string name)
 {
     static readonly List<ActionMap> Running = [];
@@ -13,7 +13,7 @@ public sealed class ActionMap(string name)
     public string Name { get; } = name;
     public IReadOnlyCollection<BoundAction> Actions => actions.Values;
 
-    /// <summary>Whether its actions answer. They do not report what was pressed before or in the frame of switching on.</summary>
+    /// <summary>Whether its actions report input. Buttons pressed before or in the frame of enabling are not reported.</summary>
     public bool Enabled
     {
         get => Running.Contains(this);
@@ -32,7 +32,7 @@ public sealed class ActionMap(string name)
         }
     }
 
-    /// <summary>After switching on: lets what went down in this very frame count too.</summary>
+    /// <summary>Call it after enabling to report buttons that were pressed in this very frame too.</summary>
     public void CatchUp()
     {
         switchedOn = -1;
@@ -41,7 +41,7 @@ public sealed class ActionMap(string name)
 
     public BoundAction? Get(string name) => actions.GetValueOrDefault(name);
 
-    /// <summary>Adds an action that any of the controls does.</summary>
+    /// <summary>Adds an action that any of the given controls triggers.</summary>
     public BoundAction Add(string name, params string[] paths)
     {
         var action = new BoundAction(this, name);
@@ -54,7 +54,7 @@ public sealed class ActionMap(string name)
 
     internal static void UpdateAll()
     {
-        // A listener may switch maps, this one included.
+        // A listener may enable and disable maps, this one included.
         for (int i = Running.Count - 1; i >= 0; i--)
         {
             if (i >= Running.Count) continue;

@@ -2,7 +2,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Input;
 
-/// <summary>One way to do an action: a control, or a group of four that makes a direction.</summary>
+/// <summary>Connects an action to a control, or to a group of four that makes a direction.</summary>
 public sealed class Binding
 {
     string? replacement;
@@ -13,11 +13,11 @@ public sealed class Binding
         Parse();
     }
 
-    /// <summary>Raised when any binding has got another control, or the keys other signs.</summary>
+    /// <summary>Raised when a binding gets another control, or when the keyboard layout changes.</summary>
     public static Signal Rebound { get; } = new();
 
     public string Path { get; }
-    /// <summary>The player's own choice, or null.</summary>
+    /// <summary>The control that the player chose, or null.</summary>
     public string? Override
     {
         get => replacement;
@@ -29,7 +29,7 @@ public sealed class Binding
             Rebound.Raise();
         }
     }
-    /// <summary>The path that counts.</summary>
+    /// <summary>The control in use: the player's choice or the default.</summary>
     public string Effective => replacement ?? Path;
     /// <summary>Whether the next four bindings are its parts: up, down, left and right.</summary>
     public bool IsComposite { get; }

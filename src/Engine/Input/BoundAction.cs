@@ -3,7 +3,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Input;
 
-/// <summary>Something the player can do, whatever control does it.</summary>
+/// <summary>An action of the player, independent of the control that triggers it.</summary>
 public sealed class BoundAction(ActionMap map, string name)
 {
     bool waitsForRelease;
@@ -14,12 +14,12 @@ public sealed class BoundAction(ActionMap map, string name)
     public bool WentDown { get; private set; }
     public bool CameUp { get; private set; }
     public bool IsDown { get; private set; }
-    /// <summary>A direction no longer than 1; for a button how far it is pressed, as X.</summary>
+    /// <summary>A direction of length 0 to 1; for a button how far it is pressed, as X.</summary>
     public Vector2 Value { get; private set; }
-    /// <summary>Raised when it goes down.</summary>
+    /// <summary>Raised when it is pressed.</summary>
     public Signal Performed { get; } = new();
 
-    /// <summary>Adds four controls that make a direction together.</summary>
+    /// <summary>Adds four controls that together make a direction.</summary>
     public BoundAction AddDirection(string up, string down, string left, string right)
     {
         Bindings.Add(new("", isComposite: true));
@@ -27,8 +27,8 @@ public sealed class BoundAction(ActionMap map, string name)
         return this;
     }
 
-    /// <summary>Whether one of its buttons went down in this frame, also while the map is off.</summary>
-    /// <param name="device">Counts only buttons of that device: "Keyboard", "Gamepad".</param>
+    /// <summary>Whether one of its buttons was pressed in this frame, even while the map is disabled.</summary>
+    /// <param name="device">Only buttons of that device: "Keyboard", "Gamepad".</param>
     public bool AnyControlWentDown(string? device = null)
     {
         foreach (var binding in Bindings)
@@ -40,7 +40,7 @@ public sealed class BoundAction(ActionMap map, string name)
     internal void Reset()
     {
         (WentDown, CameUp, IsDown, Value, waitsForRelease) = (false, false, false, Vector2.Zero, false);
-        // What is held already was meant for somebody else.
+        // A button that is held already was pressed for something else.
         foreach (var binding in Bindings)
             if (!binding.IsComposite) waitsForRelease |= Controls.Find(binding.DeviceName)[binding.ControlName].IsDown;
     }
@@ -78,9 +78,9 @@ public sealed class BoundAction(ActionMap map, string name)
         Value = value;
         waitsForRelease = isDown && (waitsForRelease || isNew);
         bool isQuiet = waitsForRelease || isNew;
-        // A device that was taken away no longer says that its buttons came up.
+        // A device that was disconnected does not report that its buttons were released.
         cameUp |= IsDown && !isDown;
-        // While another control holds the action, a second one changes nothing.
+        // While one control holds the action, pressing a second one changes nothing.
         (WentDown, CameUp) = (wentDown && !isSteady && !isQuiet, cameUp && !isSteady && !isQuiet && (IsDown || wentDown));
         IsDown = isDown && !isQuiet;
         if (WentDown) Performed.Raise();

@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Input;
 
-/// <summary>A key, button or trigger. What happened to it holds for the whole frame, also when it was shorter than one.</summary>
+/// <summary>A key, button or trigger. Presses and releases are reported for the whole frame, even if both happened within it.</summary>
 public sealed class ButtonControl(Device device, string name)
 {
     const float PressedFrom = 0.5f;

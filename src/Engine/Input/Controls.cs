@@ -3,20 +3,20 @@ using System.Text;
 
 namespace Everglow.Engine.Input;
 
-/// <summary>Controls by their paths, such as "&lt;Keyboard&gt;/e" or "&lt;Gamepad&gt;/dpad/up".</summary>
+/// <summary>Finds controls by path, such as "&lt;Keyboard&gt;/e" or "&lt;Gamepad&gt;/dpad/up".</summary>
 public static class Controls
 {
     static readonly Gamepad NoPad = new("", GamepadFamily.Other);
     static readonly TouchScreen NoTouch = new();
 
-    /// <summary>The control at a path, whatever maps are on. That of a missing device is never pressed.</summary>
+    /// <summary>The control at a path, whether any map uses it or not. Controls of a missing device are never pressed.</summary>
     public static ButtonControl Read(string path)
     {
         var (device, control) = Split(path);
         return Find(device)[control];
     }
 
-    /// <summary>What people call it: "Left Arrow", "Button South".</summary>
+    /// <summary>The name that players read: "Left Arrow", "Button South".</summary>
     public static string Name(string path)
     {
         string control = Split(path).Control;
@@ -60,7 +60,7 @@ public static class Controls
         _ => new(device[control].Value, 0),
     };
 
-    /// <summary>Four buttons as one direction, no longer than 1.</summary>
+    /// <summary>Four buttons as one direction of length 0 to 1.</summary>
     internal static Vector2 Direction(ButtonControl up, ButtonControl down, ButtonControl left, ButtonControl right)
     {
         var way = new Vector2((right.IsDown ? 1 : 0) - (left.IsDown ? 1 : 0), (up.IsDown ? 1 : 0) - (down.IsDown ? 1 : 0));

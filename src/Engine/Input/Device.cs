@@ -1,16 +1,16 @@
 namespace Everglow.Engine.Input;
 
-/// <summary>Something with controls, each of which has a name.</summary>
+/// <summary>An input device with named controls.</summary>
 public abstract class Device(string kind)
 {
     readonly Dictionary<string, ButtonControl> controls = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>What paths call it: "Keyboard" in "&lt;Keyboard&gt;/e".</summary>
+    /// <summary>Its name in paths: "Keyboard" in "&lt;Keyboard&gt;/e".</summary>
     public string Kind { get; } = kind;
     public string Name { get; internal set; } = kind;
     public IReadOnlyDictionary<string, ButtonControl> Controls => controls;
 
-    /// <summary>The control of that name; a name that is new makes one that nobody presses.</summary>
+    /// <summary>The control of that name; an unknown name returns one that is never pressed.</summary>
     public ButtonControl this[string name]
     {
         get
@@ -25,7 +25,7 @@ public abstract class Device(string kind)
         foreach (var control in controls.Values) control.BeginFrame();
     }
 
-    /// <summary>Lets go of everything.</summary>
+    /// <summary>Releases all buttons.</summary>
     internal virtual void Release()
     {
         foreach (var control in controls.Values) control.Set(0);

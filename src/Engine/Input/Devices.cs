@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Input;
 
-/// <summary>What the player holds in hand.</summary>
+/// <summary>The input devices that are connected.</summary>
 public static class Devices
 {
     const float Noticeable = 0.05f;
@@ -17,19 +17,19 @@ public static class Devices
     public static Mouse Mouse { get; private set; } = new();
     /// <summary>Null until the first touch.</summary>
     public static TouchScreen? Touch { get; private set; }
-    /// <summary>The one used last; null without a controller.</summary>
+    /// <summary>The controller used last; null without one.</summary>
     public static Gamepad? Gamepad { get; private set; }
 
     /// <summary>All controllers that are connected.</summary>
     public static IReadOnlyList<Gamepad> Gamepads => Pads;
-    /// <summary>Whether the left mouse button counts as a finger.</summary>
+    /// <summary>Whether the left mouse button acts as a finger, to test touch input.</summary>
     public static bool MouseIsFinger { get; set; }
-    /// <summary>Whether there are keys to choose from; where the mouse stands in for a finger, the game is on a bare screen.</summary>
+    /// <summary>Whether the player has a keyboard; while the mouse acts as a finger, the game behaves as on a phone.</summary>
     public static bool HasKeyboard => !MouseIsFinger;
 
-    /// <summary>A device came (true) or went.</summary>
+    /// <summary>A device was connected (true) or disconnected.</summary>
     public static Signal<(Device Device, bool Came)> Changed { get; } = new();
-    /// <summary>A device was used, by 0.05 of a control's way or more.</summary>
+    /// <summary>A device was used: a control moved by 0.05 or more.</summary>
     public static Signal<Device> Used { get; } = new();
 
     internal static void Join(Host host)
@@ -46,7 +46,7 @@ public static class Devices
         });
     }
 
-    /// <summary>Waits for the next frame's reading, in order.</summary>
+    /// <summary>Queues an event for the next frame, in order.</summary>
     internal static void Enqueue(Action happening) => Queue.Enqueue(happening);
 
     static void Read()
@@ -132,7 +132,7 @@ public static class Devices
         Changed.Raise((pad, true));
     }
 
-    /// <summary>Takes a controller away; what was held on it is let go first.</summary>
+    /// <summary>Disconnects a controller and releases what was pressed on it.</summary>
     internal static void Unplug(Gamepad pad)
     {
         pad.Release();

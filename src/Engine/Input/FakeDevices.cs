@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Everglow.Engine.Input;
 
-/// <summary>Does what a player's hands would do, for tests and scripts. It is read at the start of the next frame.</summary>
+/// <summary>Simulates input for tests and scripts. It is read at the start of the next frame.</summary>
 public static class FakeDevices
 {
     static Gamepad? pad;
@@ -28,10 +28,10 @@ public static class FakeDevices
     public static void Touch(int finger, Vector2 screen, bool isDown) => Devices.Enqueue(() => Devices.SetFinger(finger, screen, isDown));
     public static void Stick(bool left, Vector2 to) => Devices.Enqueue(() => Devices.SetStick(Pad(), left, to));
 
-    /// <summary>Brings a controller of that family.</summary>
+    /// <summary>Connects a controller of that family.</summary>
     public static void Plug(GamepadFamily family = GamepadFamily.Xbox) => Devices.Enqueue(() => Devices.Plug(pad = new("Test pad", family)));
 
-    /// <summary>Takes the controller away.</summary>
+    /// <summary>Disconnects the controller.</summary>
     public static void Unplug() => Devices.Enqueue(() =>
     {
         if (pad != null) Devices.Unplug(pad);

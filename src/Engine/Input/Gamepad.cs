@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Everglow.Engine.Input;
 
-/// <summary>Whose letters and signs the buttons bear.</summary>
+/// <summary>Which maker's symbols are on the buttons.</summary>
 public enum GamepadFamily { Other, Xbox, PlayStation, Switch }
 
 /// <summary>A controller. Buttons: buttonSouth, buttonEast, buttonWest, buttonNorth, leftShoulder, rightShoulder, leftTrigger, rightTrigger, leftStickPress, rightStickPress, start, select, dpad/up, leftStick/up and so on.</summary>

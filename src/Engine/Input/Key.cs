@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Input;
 
-/// <summary>The keys, by the numbers under which settings keep them.</summary>
+/// <summary>The keys; stored settings contain these numbers.</summary>
 public enum Key
 {
     None, Space, Enter, Tab, Backquote, Quote, Semicolon, Comma, Period, Slash, Backslash, LeftBracket, RightBracket, Minus, Equals,

@@ -4,8 +4,8 @@ namespace Everglow.Engine.Input;
 
 public enum KeyEventKind { Down, Text, Composition }
 
-/// <summary>Something typed: a key, letters, or letters still being composed.</summary>
-/// <param name="Text">The key's name, or what was typed or is being composed.</param>
-/// <param name="Letter">For a key, the letter from a to z that the player's keyboard has printed on it; keys are named by their place.</param>
-/// <param name="Sign">For a key, what it writes with the modifiers that are held, also while nobody types.</param>
+/// <summary>Keyboard input: a key, text, or text that an input method is still composing.</summary>
+/// <param name="Text">The key's name, or the typed or composed text.</param>
+/// <param name="Letter">For a key, the letter from a to z that is printed on the player's keyboard; the name goes by the key's position.</param>
+/// <param name="Sign">For a key, the character that it types with the held modifiers, even if no text field is active.</param>
 public readonly record struct KeyEvent(KeyEventKind Kind, string Text, Modifiers Modifiers = Modifiers.None, bool IsRepeat = false, char Letter = '\0', char Sign = '\0');

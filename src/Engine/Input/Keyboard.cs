@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Input;
 
-/// <summary>All keyboards together.</summary>
+/// <summary>All connected keyboards as one.</summary>
 public sealed class Keyboard : Device
 {
     static readonly string[] Names = [.. Enum.GetNames<Key>().Select(ToPathName)];
@@ -10,13 +10,13 @@ public sealed class Keyboard : Device
 
     public Keyboard() : base("Keyboard") => keys = [.. Names.Select(name => this[name])];
 
-    /// <summary>What was typed in this frame, in order.</summary>
+    /// <summary>The keyboard input of this frame, in order.</summary>
     public IReadOnlyList<KeyEvent> Events => events;
     public bool AnyWentDown { get; private set; }
 
     public ButtonControl this[Key key] => keys[(int)key];
 
-    /// <summary>What paths call a key: "1", "leftArrow", "f1".</summary>
+    /// <summary>The name of a key in paths: "1", "leftArrow", "f1".</summary>
     public static string NameOf(Key key) => Names[(int)key];
 
     /// <summary>The key of that name, or none.</summary>
@@ -26,7 +26,7 @@ public sealed class Keyboard : Device
         return at < 0 ? Key.None : (Key)at;
     }
 
-    /// <summary>What the player's keyboard has printed on a key, without Shift; '\0' for keys that type nothing, and without a window.</summary>
+    /// <summary>The character printed on a key of the player's keyboard, without Shift; '\0' for keys that type nothing, and without a window.</summary>
     public static char SignOn(Key key) => SystemInput.SignOn(key);
 
     public Modifiers Modifiers =>

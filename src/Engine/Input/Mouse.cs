@@ -17,14 +17,14 @@ public sealed unsafe class Mouse() : Device("Mouse")
     /// <summary>In pixels from the window's lower left corner.</summary>
     public Vector2 Position { get; internal set; }
     public Vector2 Delta { get; internal set; }
-    /// <summary>1 a notch, up is positive.</summary>
+    /// <summary>1 for each notch; up is positive.</summary>
     public Vector2 Wheel { get; internal set; }
 
     public ButtonControl Left => this["leftButton"];
     public ButtonControl Right => this["rightButton"];
     public ButtonControl Middle => this["middleButton"];
 
-    /// <summary>Whether the pointer stays inside the window. A system that does not allow it is not asked twice.</summary>
+    /// <summary>Whether the pointer stays inside the window. If the system refuses once, it is not asked again.</summary>
     public bool Confined
     {
         get => isConfined;
@@ -35,8 +35,8 @@ public sealed unsafe class Mouse() : Device("Mouse")
         }
     }
 
-    /// <summary>Gives the pointer a picture; null gives it the system's own.</summary>
-    /// <param name="hotspot">The pixel that points, from the picture's upper left corner.</param>
+    /// <summary>Sets the image of the pointer; null restores the system's own.</summary>
+    /// <param name="hotspot">The pixel that clicks, from the image's upper left corner.</param>
     public void SetCursor(Sprite? sprite, Vector2 hotspot)
     {
         if (Shown == null) return;
@@ -63,7 +63,7 @@ public sealed unsafe class Mouse() : Device("Mouse")
             {
                 var from = pixels.AsSpan(((height - 1 - y) * width + x) * 4, 4);
                 byte* to = (byte*)surface->pixels + y * surface->pitch + x * 4;
-                // The system wants colours that are not multiplied by their alpha.
+                // The system expects colours that are not premultiplied.
                 for (int i = 0; i < 3; i++) to[i] = from[3] == 0 ? (byte)0 : (byte)Math.Min(255, from[i] * 255 / from[3]);
                 to[3] = from[3];
             }

@@ -7,10 +7,10 @@ using static SDL.SDL3;
 
 namespace Everglow.Engine.Input;
 
-/// <summary>Hands the system's events to the devices and the window.</summary>
+/// <summary>Passes the system's events on to the devices and the window.</summary>
 static unsafe class SystemInput
 {
-    const float Rest = 0.125f, Full = 0.925f;     // sticks never come back quite to the middle, nor reach the rim
+    const float Rest = 0.125f, Full = 0.925f;     // sticks never return exactly to the centre, nor reach the edge
 
     static readonly Dictionary<SDL_JoystickID, OpenPad> Pads = [];
     static readonly Dictionary<SDL_Scancode, Key> Keys = MakeKeys();
@@ -38,11 +38,11 @@ static unsafe class SystemInput
         foreach (var open in Pads.Values) Devices.Plug(open.Pad);
     }
 
-    /// <summary>Reads everything that has happened to the window since the last frame.</summary>
+    /// <summary>Reads all events of the window since the last frame.</summary>
     public static void Pump()
     {
         if (Host.Current.Options.Mode != HostMode.Window || GlContext.Current is not { } context) return;
-        // Looking for controllers takes a while; the first picture does not wait for it.
+        // Looking for controllers takes a while; the first frame does not wait for it.
         if (Host.Current.Clock.Frame == 3 && !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"controllers cannot be used: {SDL_GetError()}");
         SDL_Event e;
         while (SDL_PollEvent(&e)) Handle(e, context);

@@ -5,7 +5,7 @@ namespace Everglow.Engine.Input;
 /// <summary>One finger on the screen.</summary>
 public sealed class Finger
 {
-    /// <summary>0 for the first finger that is down, then the next free number.</summary>
+    /// <summary>0 for the first finger that touches, then the next free number.</summary>
     public int Id { get; internal set; }
     public Vector2 Position { get; internal set; }
     public bool IsDown { get; internal set; }
@@ -14,15 +14,15 @@ public sealed class Finger
     internal long System;
 }
 
-/// <summary>A screen that can be touched. Its button "press" is down while any finger is.</summary>
+/// <summary>A touch screen. Its button "press" is down while any finger touches.</summary>
 public sealed class TouchScreen() : Device("Touchscreen")
 {
     readonly List<Finger> fingers = [];
 
-    /// <summary>Fingers that are down or came up in this frame.</summary>
+    /// <summary>Fingers that touch the screen or left it in this frame.</summary>
     public IReadOnlyList<Finger> Fingers => fingers;
 
-    /// <summary>The finger that has been down longest.</summary>
+    /// <summary>The finger that has touched longest.</summary>
     public Finger? Primary => fingers.Count > 0 ? fingers[0] : null;
 
     internal bool Has(long finger) => fingers.Exists(known => known.System == finger && known.IsDown);

@@ -4,12 +4,12 @@ using Point = nkast.Aether.Physics2D.Common.Vector2;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>Moves all bodies, and shows smooth places between the steps.</summary>
+/// <summary>Moves all bodies, and interpolates their positions between the fixed steps.</summary>
 static class Bodies
 {
     const int Blocker = 6, BookEnds = 20;
-    const float FarthestStep = 1.9f;   // the library cuts longer ways short
-    const float Skin = 0.025f;         // and pushes apart what comes nearer than this
+    const float FarthestStep = 1.9f;   // the library cuts longer moves short
+    const float Skin = 0.025f;         // and it pushes bodies apart that are nearer than this
 
     static readonly List<RigidBody> Running = [];
     static readonly List<Collider> Walls = [];
@@ -19,7 +19,7 @@ static class Bodies
     {
         Running.Clear();
         world = new(Point.Zero);
-        nkast.Aether.Physics2D.Settings.ContinuousPhysics = false;   // it leaves garbage; see Slide
+        nkast.Aether.Physics2D.Settings.ContinuousPhysics = false;   // it allocates in every step; see Slide
     }
 
     public static void Add(RigidBody it)
@@ -37,7 +37,7 @@ static class Bodies
         Colliders.ForgetOwners();
     }
 
-    /// <summary>Before a frame's steps: exact places if there will be any, else smooth ones.</summary>
+    /// <summary>Before a frame's fixed steps: writes exact positions if there will be any step, else interpolated ones.</summary>
     public static void BeginFrame(float share)
     {
         for (int i = 0; i < Running.Count; i++)
@@ -48,7 +48,7 @@ static class Bodies
         }
     }
 
-    /// <summary>After a frame's last step.</summary>
+    /// <summary>After a frame's last fixed step.</summary>
     public static void EndSteps(float share)
     {
         for (int i = 0; i < Running.Count; i++)
@@ -93,7 +93,7 @@ static class Bodies
         return it.Solid.Follow(world) | changes;
     }
 
-    /// <summary>Gives a body the speed for its next step, and returns the length of its way.</summary>
+    /// <summary>Sets a body's speed for its next step, and returns the distance that it will move.</summary>
     static float Prepare(RigidBody it, float seconds)
     {
         it.BeginStep(seconds);
@@ -105,7 +105,7 @@ static class Bodies
         return way.Length();
     }
 
-    /// <summary>How far a form gets, going along the walls that it meets.</summary>
+    /// <summary>How far a shape can move, sliding along the walls that it hits.</summary>
     static Vector2 Slide(Shape form, Vector2 way)
     {
         Vector2 gone = Vector2.Zero, left = way;

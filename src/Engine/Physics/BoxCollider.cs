@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>A rectangle that turns with its object.</summary>
+/// <summary>A rectangle that rotates with its object.</summary>
 public sealed class BoxCollider : Collider
 {
     public Vector2 Size

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>A rectangle with round ends along its longer side; with equal sides a circle.</summary>
+/// <summary>A rectangle with round ends along its longer side; a circle if both sides are equal.</summary>
 public sealed class CapsuleCollider : Collider
 {
     public Vector2 Size

@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>An area of the world that queries find, that triggers, and that stops bodies when it lies on a blocking layer.</summary>
+/// <summary>An area that queries find and triggers react to. On a blocking layer it also stops bodies.</summary>
 public abstract class Collider : Component
 {
     readonly Shape shape = new();
@@ -14,7 +14,7 @@ public abstract class Collider : Component
     /// <summary>Whether bodies pass through it.</summary>
     public bool IsTrigger { get; set; }
 
-    /// <summary>Its middle, from the object's origin.</summary>
+    /// <summary>Its centre, relative to the object.</summary>
     public Vector2 Offset
     {
         get;
@@ -25,10 +25,10 @@ public abstract class Collider : Component
         }
     }
 
-    /// <summary>The upright rectangle around it in the world.</summary>
+    /// <summary>Its axis-aligned bounds in the world.</summary>
     public Rect Bounds => Shape.Bounds;
     public bool Contains(Vector2 world) => Shape.Contains(world);
-    /// <summary>Its point nearest to another; the point itself when that lies inside.</summary>
+    /// <summary>Its point nearest to the given one; the point itself if that is inside.</summary>
     public Vector2 Closest(Vector2 world) => Shape.Closest(world);
 
     private protected abstract void Build(Shape shape, in Matrix3x2 world);
@@ -37,7 +37,7 @@ public abstract class Collider : Component
 
     protected internal override void OnFieldsRead() => Reshape();
 
-    /// <summary>Its form at its present place.</summary>
+    /// <summary>Its shape at the current position.</summary>
     internal Shape Shape
     {
         get
@@ -54,9 +54,9 @@ public abstract class Collider : Component
     internal int ShapeVersion { get; private set; }
     /// <summary>The running body that it belongs to.</summary>
     internal RigidBody? Body;
-    /// <summary>Whether a component beside it hears triggers.</summary>
+    /// <summary>Whether a component on its object implements <see cref="ITrigger"/>.</summary>
     internal bool IsHeard;
-    /// <summary>What stands for it among the solid things.</summary>
+    /// <summary>Its counterpart in the physics library.</summary>
     internal Solid? Solid;
 
     protected override void OnEnabled() => Colliders.Add(this);

@@ -3,14 +3,14 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>Questions about what lies where, at the present places.</summary>
+/// <summary>Queries for colliders, at their current positions.</summary>
 public static class Colliders
 {
     static readonly List<Collider> Present = [];
     static readonly Shape Probe = new();
     static int ownersAt = -1;
 
-    /// <summary>Whether rays and circles report a collider that they begin in.</summary>
+    /// <summary>Whether rays and circles report a collider in which they start.</summary>
     public static bool HitFromInside { get; set; } = true;
 
     internal static void Join(Host host)
@@ -49,7 +49,7 @@ public static class Colliders
         Leave(it);
     }
 
-    /// <summary>Takes a body's colliders away from it.</summary>
+    /// <summary>Detaches a body's colliders.</summary>
     internal static void LeaveBody(RigidBody body)
     {
         for (int i = 0; i < Present.Count; i++)
@@ -78,7 +78,7 @@ public static class Colliders
         return null;
     }
 
-    /// <summary>The collider at a point; of several the one nearest to the viewer.</summary>
+    /// <summary>The collider at a point; if there are several, the one nearest to the viewer.</summary>
     public static Collider? At(Vector2 world, uint mask = uint.MaxValue)
     {
         Collider? best = null;
@@ -107,10 +107,10 @@ public static class Colliders
         return count;
     }
 
-    /// <summary>What a straight line meets, the nearest first. One without length meets what lies there.</summary>
+    /// <summary>Colliders along a line, the nearest first. A line without length finds what is at that point.</summary>
     public static int Ray(Vector2 from, Vector2 to, Span<Hit> into, QueryFilter filter = default) => Circle(from, 0, to, into, filter);
 
-    /// <summary>What a circle meets on its way, the nearest first.</summary>
+    /// <summary>Colliders that a moving circle hits, the nearest first.</summary>
     public static int Circle(Vector2 from, float radius, Vector2 to, Span<Hit> into, QueryFilter filter = default)
     {
         int count = 0;
@@ -123,14 +123,14 @@ public static class Colliders
         return count;
     }
 
-    /// <summary>What a turned rectangle overlaps, in tree order.</summary>
+    /// <summary>Colliders that a rotated rectangle overlaps, in tree order.</summary>
     public static int Box(Vector2 center, Vector2 size, float turn, Span<Hit> into, QueryFilter filter = default)
     {
         Probe.SetBox(Matrix3x2.CreateRotation(turn * Core.Num.Radians) * Matrix3x2.CreateTranslation(center), Vector2.Zero, size);
         return Overlapping(Probe, null, center, into, filter);
     }
 
-    /// <summary>What another collider overlaps, in tree order.</summary>
+    /// <summary>Colliders that overlap the given one, in tree order.</summary>
     public static int Touching(Collider it, Span<Hit> into, QueryFilter filter = default) =>
         Overlapping(it.Shape, it, it.Bounds.Center, into, filter);
 
@@ -145,7 +145,7 @@ public static class Colliders
         return count;
     }
 
-    /// <summary>Keeps the best hits in order; the worst falls out when there is no more room.</summary>
+    /// <summary>Inserts a hit in sorted order; when the span is full the last one is dropped.</summary>
     static void Put(Span<Hit> into, ref int count, in Hit hit, bool byDepth)
     {
         int at = count;

@@ -1,11 +1,11 @@
 namespace Everglow.Engine.Physics;
 
-/// <summary>A component that hears which colliders touch those of its object, when one side is a trigger and one belongs to a body.</summary>
+/// <summary>A component that is told when other colliders touch those of its object. One of the two must be a trigger, and one must belong to a body.</summary>
 public interface ITrigger
 {
     void Enter(Collider other);
-    /// <summary>Comes in each fixed step after the one of entry.</summary>
+    /// <summary>Called in each fixed step after the one of entry.</summary>
     void Stay(Collider other);
-    /// <summary>Comes when they part, but never because one was switched off or destroyed.</summary>
+    /// <summary>Called when the colliders separate, but not when one is disabled or destroyed.</summary>
     void Exit(Collider other);
 }

@@ -1,10 +1,10 @@
 namespace Everglow.Engine.Physics;
 
-/// <summary>Something in the world that knows when the pointer is over it; called by the dispatcher that also gives presses.</summary>
+/// <summary>An object in the world that reacts to the pointer being over it; called by the same dispatcher as <see cref="IWorldPress"/>.</summary>
 public interface IWorldHover
 {
     void OnWorldEnter() { }
-    /// <summary>Comes in each frame while the pointer is over it.</summary>
+    /// <summary>Called in each frame while the pointer is over it.</summary>
     void OnWorldOver() { }
     void OnWorldExit() { }
 }

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>One closed line of a polygon; the last point joins the first.</summary>
+/// <summary>One closed outline of a polygon; the last point is joined to the first.</summary>
 public sealed class PolygonPath
 {
     public Vector2[] Points { get; set; } = [];
 }
 
-/// <summary>An area inside closed lines; a line inside another cuts a hole.</summary>
+/// <summary>The area inside closed outlines; an outline inside another one cuts a hole.</summary>
 public sealed class PolygonCollider : Collider
 {
-    /// <summary>All lines. Set it again after changing one.</summary>
+    /// <summary>All outlines. Assign it again after changing one.</summary>
     public PolygonPath[] Paths
     {
         get;
@@ -22,7 +22,7 @@ public sealed class PolygonCollider : Collider
         }
     } = [new() { Points = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0.5f, 0.5f), new(-0.5f, 0.5f)] }];
 
-    /// <summary>The first line; setting it makes it the only one.</summary>
+    /// <summary>The first outline; setting it removes all others.</summary>
     public Vector2[] Points
     {
         get => Paths.Length > 0 ? Paths[0].Points : [];

@@ -6,17 +6,17 @@ using Point = nkast.Aether.Physics2D.Common.Vector2;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>Whether blockers stop a body.</summary>
+/// <summary>Whether walls stop a body.</summary>
 public enum BodyKind { Dynamic, Kinematic }
 
 /// <summary>Moves its object in fixed steps, with the colliders on it and below it.</summary>
 public sealed class RigidBody : Component
 {
-    // The place after the last step, the one before, and the one written to the transform.
+    // The position after the last step, the one before, and the one last written to the transform.
     Vector2 exact, before, written;
     float exactTurn, turnBefore, writtenTurn;
     Vector2? goal;
-    // What a way that was asked for sets aside.
+    // Speed and damping to restore after a step towards the goal.
     Vector2 ownSpeed;
     float ownDamping;
 
@@ -37,14 +37,14 @@ public sealed class RigidBody : Component
         }
     }
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     public Vector2 Velocity
     {
         get => new(Body.LinearVelocity.X, Body.LinearVelocity.Y);
         set => Body.LinearVelocity = new(value.X, value.Y);
     }
 
-    /// <summary>Degrees a second, counter-clockwise.</summary>
+    /// <summary>Degrees per second, counter-clockwise.</summary>
     public float TurnSpeed
     {
         get => Body.AngularVelocity * Num.Degrees;
@@ -61,14 +61,14 @@ public sealed class RigidBody : Component
         }
     } = 1;
 
-    /// <summary>How fast its speed and its turning die away.</summary>
+    /// <summary>How fast its speed and its rotation decrease.</summary>
     public float Damping
     {
         get => Body.LinearDamping;
         set => Body.LinearDamping = Body.AngularDamping = value;
     }
 
-    /// <summary>Only stored: there is no gravity.</summary>
+    /// <summary>Kept for content only: there is no gravity.</summary>
     public float GravityScale { get; set; } = 1;
 
     public bool FreezeTurn
@@ -81,14 +81,14 @@ public sealed class RigidBody : Component
         }
     }
 
-    /// <summary>Pushes for one step.</summary>
+    /// <summary>Applies a force for one step.</summary>
     public void Force(Vector2 force) => Body.ApplyForce(new Point(force.X, force.Y));
-    /// <summary>Changes its speed at once, by the impulse for each unit of mass.</summary>
+    /// <summary>Changes its speed at once, by the impulse divided by the mass.</summary>
     public void Impulse(Vector2 impulse) => Body.ApplyLinearImpulse(new Point(impulse.X, impulse.Y));
-    /// <summary>Turns for one step.</summary>
+    /// <summary>Applies a torque for one step.</summary>
     public void Torque(float torque) => Body.ApplyTorque(torque);
 
-    /// <summary>Goes there in the next fixed step, as far as blockers let it. Its speed afterwards is the one it had.</summary>
+    /// <summary>Moves there in the next fixed step, as far as walls allow. Its speed stays the same.</summary>
     public void MoveTo(Vector2 world) => goal = world;
 
     protected override void OnEnabled()
@@ -103,7 +103,7 @@ public sealed class RigidBody : Component
         Bodies.Remove(this);
     }
 
-    /// <summary>Spreads the mass over its solid forms.</summary>
+    /// <summary>Distributes the mass over its solid shapes.</summary>
     internal void Weigh()
     {
         if (Kind != BodyKind.Dynamic) return;
@@ -120,7 +120,7 @@ public sealed class RigidBody : Component
         Body.SetTransform(new Point(exact.X, exact.Y), turn * Num.Radians);
     }
 
-    /// <summary>Takes over a place that somebody has written since the last time.</summary>
+    /// <summary>Uses the transform's position if other code has changed it since the last step.</summary>
     internal void TakeWritten()
     {
         var at = Transform.WorldPosition;
@@ -144,7 +144,7 @@ public sealed class RigidBody : Component
         writtenTurn = Transform.WorldTurn;
     }
 
-    /// <summary>Sets out for the place that was asked for.</summary>
+    /// <summary>Sets the speed that reaches the goal in this step.</summary>
     internal void BeginStep(float seconds)
     {
         if (goal is not { } to) return;

@@ -3,11 +3,11 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>The form of a collider in the world: closed lines around an area, or one thick line.</summary>
+/// <summary>The shape of a collider in world coordinates: closed outlines around an area, or one thick line.</summary>
 sealed class Shape
 {
     public Vector2[] Points = [];
-    /// <summary>For each closed line, the place after its last point.</summary>
+    /// <summary>For each closed outline, the index after its last point.</summary>
     public int[] Ends = [];
     /// <summary>Above 0 only for a thick line.</summary>
     public float Radius;
@@ -60,7 +60,7 @@ sealed class Shape
     static bool Reaches(in Rect bounds, Vector2 point, float far) =>
         point.X >= bounds.X - far && point.Y >= bounds.Y - far && point.X <= bounds.X + bounds.Width + far && point.Y <= bounds.Y + bounds.Height + far;
 
-    /// <summary>The nearest point of the area; the point itself when it lies inside.</summary>
+    /// <summary>The nearest point of the area; the point itself if it is inside.</summary>
     public Vector2 Closest(Vector2 point)
     {
         if (Points.Length == 0 || Contains(point)) return point;
@@ -68,7 +68,7 @@ sealed class Shape
         return Radius > 0 ? nearest + Vector2.Normalize(point - nearest) * Radius : nearest;
     }
 
-    /// <summary>The nearest point of its lines.</summary>
+    /// <summary>The nearest point of the outlines.</summary>
     Vector2 Nearest(Vector2 point)
     {
         var nearest = Points[0];
@@ -99,7 +99,7 @@ sealed class Shape
                 for (int otherLine = 0, otherFirst = 0; otherLine < other.Ends.Length; otherFirst = other.Ends[otherLine++])
                     for (int j = otherFirst, otherBefore = other.Ends[otherLine] - 1; j < other.Ends[otherLine]; otherBefore = j++)
                         if (Meet(Points[before], Points[i], other.Points[otherBefore], other.Points[j], reach)) return true;
-        // No lines meet, so each closed line lies wholly inside the other form or outside.
+        // No outlines intersect, so each one is completely inside or outside of the other shape.
         return other.HoldsAny(this) || HoldsAny(other);
     }
 
@@ -124,7 +124,7 @@ sealed class Shape
 
     static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
 
-    /// <summary>Sends a circle (or with radius 0 a point) on its way. One that begins inside hits at once, with share 0.</summary>
+    /// <summary>Moves a circle (or with radius 0 a point) along a line. If it starts inside, it hits at once, with share 0.</summary>
     public bool Cast(Vector2 from, Vector2 to, float radius, out float share, out Vector2 point, out Vector2 normal)
     {
         (share, point, normal) = (0, from, Vector2.Zero);
@@ -151,7 +151,7 @@ sealed class Shape
         return true;
     }
 
-    /// <summary>The direction away from the line that a point lies on, on the side that is looked from.</summary>
+    /// <summary>The normal at a point of the outline, on the side of the second point.</summary>
     Vector2 Facing(Vector2 on, Vector2 towards)
     {
         var best = Vector2.Zero;
@@ -199,7 +199,7 @@ sealed class Shape
         return share >= 0 ? share : float.MaxValue;
     }
 
-    /// <summary>How far another form can go before it comes within reach of this one, as a share of its way; the normal is where it would be stopped.</summary>
+    /// <summary>How far another shape can move before it hits this one, as a share of its way; the normal is that of the hit.</summary>
     public float Stop(Shape other, Vector2 moved, Vector2 way, float skin, ref Vector2 normal)
     {
         float share = 1, reach = Radius + other.Radius + skin;
@@ -212,7 +212,7 @@ sealed class Shape
         return share;
     }
 
-    // A point on its way to a thick line; one that is within reach already may only go along it or away.
+    // A point that moves towards a thick line; if it is too near already, it may only move along it or away.
     static void Stop(Vector2 from, Vector2 way, Vector2 a, Vector2 b, float reach, float sign, ref float best, ref Vector2 normal)
     {
         float least = way.Length() * 1e-5f;

@@ -8,7 +8,7 @@ using Point = nkast.Aether.Physics2D.Common.Vector2;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>Stands for one collider among the solid things: part of a moving body, or a wall.</summary>
+/// <summary>Represents one collider in the physics library: part of a moving body, or a wall.</summary>
 sealed class Solid(Collider collider, RigidBody? owner)
 {
     const Category Moving = Category.Cat1, Walls = Category.Cat2;
@@ -21,7 +21,7 @@ sealed class Solid(Collider collider, RigidBody? owner)
 
     public RigidBody? Owner => owner;
 
-    /// <summary>Follows the collider's place and form; tells whether a wall has changed.</summary>
+    /// <summary>Copies the collider's position and shape; returns whether a wall has changed.</summary>
     public bool Follow(World world)
     {
         var shape = collider.Shape;

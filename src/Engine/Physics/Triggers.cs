@@ -2,7 +2,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Physics;
 
-/// <summary>Tells triggers and bodies about each other after each fixed step.</summary>
+/// <summary>Calls the <see cref="ITrigger"/> callbacks after each fixed step.</summary>
 static class Triggers
 {
     enum Change { Enter, Stay, Exit }
@@ -19,7 +19,7 @@ static class Triggers
         News.Clear();
     }
 
-    /// <summary>Drops all its pairs, without a farewell.</summary>
+    /// <summary>Drops all pairs with this collider, without calling Exit.</summary>
     public static void Forget(Collider it)
     {
         for (int i = Pairs.Count - 1; i >= 0; i--)
@@ -93,7 +93,7 @@ static class Triggers
         {
             var other = others[i];
             if (!bounds.Overlaps(other.Shape.Bounds) || !CanMeet(trigger, other)) continue;
-            // Two triggers on bodies would meet twice.
+            // Two triggers on bodies would be reported twice.
             if (Touching.Contains((trigger, other)) || Touching.Contains((other, trigger)) || !shape.Overlaps(other.Shape)) continue;
             Touching.Add((trigger, other));
             Pairs.Add((trigger, other));

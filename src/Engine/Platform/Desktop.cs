@@ -5,15 +5,15 @@ using static SDL.SDL3;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>What the game shares with the rest of the player's system.</summary>
+/// <summary>Access to the rest of the player's system: files, clipboard, browser.</summary>
 public static unsafe class Desktop
 {
     static string copied = "";
 
-    /// <summary>The player's own files, such as photos.</summary>
+    /// <summary>The folder for the player's own files, such as photos.</summary>
     public static FileFolder Files => new(Folders.Data);
 
-    /// <summary>What the maker calls this machine; empty where the system does not tell.</summary>
+    /// <summary>The manufacturer's name for this machine; empty where the system does not tell.</summary>
     public static string Model { get; } = ReadModel();
 
     static string ReadModel()
@@ -24,7 +24,7 @@ public static unsafe class Desktop
 
     static bool HasWindow => Host.Current.Options.Mode == HostMode.Window && GlContext.Current != null;
 
-    /// <summary>The text that was copied last, here or elsewhere. Without a window it stays in the game.</summary>
+    /// <summary>The system's clipboard. Without a window the text stays in the game.</summary>
     public static string Clipboard
     {
         get => HasWindow ? SDL_GetClipboardText() ?? "" : copied;
@@ -35,7 +35,7 @@ public static unsafe class Desktop
         }
     }
 
-    /// <summary>Opens a page in the player's browser; only whole http and https addresses.</summary>
+    /// <summary>Opens a page in the player's browser; accepts only complete http and https addresses.</summary>
     public static void Open(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))

@@ -2,22 +2,22 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>Files with plain names in one folder. A file is replaced whole or not at all.</summary>
+/// <summary>Files in one folder; names may not contain paths. A write replaces the whole file or nothing.</summary>
 public readonly record struct FileFolder(string Path)
 {
-    /// <summary>A folder in this one.</summary>
+    /// <summary>A subfolder.</summary>
     public FileFolder Folder(string name) => new(Place(name));
 
-    /// <summary>The names of all files, in order.</summary>
+    /// <summary>The names of all files, sorted.</summary>
     public IReadOnlyList<string> Names =>
         Directory.Exists(Path) ? [.. Directory.GetFiles(Path).Select(file => System.IO.Path.GetFileName(file)).Where(name => !name.EndsWith(".new")).Order(StringComparer.Ordinal)] : [];
 
     public bool Has(string name) => File.Exists(Place(name));
 
-    /// <summary>When the file was last written; the year 1601 without one.</summary>
+    /// <summary>When the file was last written; the year 1601 if it does not exist.</summary>
     public DateTime Written(string name) => File.GetLastWriteTimeUtc(Place(name));
 
-    /// <summary>The file's bytes, or null.</summary>
+    /// <summary>The file's contents, or null.</summary>
     public byte[]? Read(string name)
     {
         string file = Place(name);
@@ -30,7 +30,7 @@ public readonly record struct FileFolder(string Path)
         }
     }
 
-    /// <returns>Whether the file is safe on the disk.</returns>
+    /// <returns>Whether the file was written to the disk.</returns>
     public bool Write(string name, ReadOnlySpan<byte> bytes)
     {
         string file = Place(name);

@@ -1,9 +1,9 @@
 namespace Everglow.Engine.Platform;
 
-/// <summary>Where the game keeps its own files on this machine.</summary>
+/// <summary>Where the game stores its files on this machine.</summary>
 public static class Folders
 {
-    /// <summary>Settings, pictures and the like; the environment variable EVERGLOW_DATA names another folder.</summary>
+    /// <summary>The folder for settings, photos and downloads; the environment variable EVERGLOW_DATA overrides it.</summary>
     public static string Data { get; set; } = Environment.GetEnvironmentVariable("EVERGLOW_DATA") is { Length: > 0 } named ? named
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Everglow");
 }

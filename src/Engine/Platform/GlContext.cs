@@ -6,11 +6,11 @@ using static SDL.SDL3;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>The window with its OpenGL 3.3 context; without a display the same on a hidden picture.</summary>
+/// <summary>The window with its OpenGL 3.3 context; without a display the same with a hidden window.</summary>
 public sealed unsafe class GlContext
 {
     static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "swrast", "swiftshader", "software", "gdi generic"];
-    const ulong LongestWait = 250_000_000;         // nanoseconds, for a driver that never answers
+    const ulong LongestWait = 250_000_000;         // nanoseconds, in case the driver never answers
     static GlContext? opened;
 
     readonly SDL_GLContextState* context;
@@ -19,16 +19,16 @@ public sealed unsafe class GlContext
     nint drawn;
     (int Width, int Height) size;
 
-    /// <summary>The context of the present host, or null when it is headless.</summary>
+    /// <summary>The context of the current host, or null when it is headless.</summary>
     public static GlContext? Current { get; private set; }
 
     public GL Gl { get; }
     public SDL_Window* Handle { get; }
-    /// <summary>What the player sees is drawn into this one.</summary>
+    /// <summary>The framebuffer that the player sees.</summary>
     public uint Framebuffer { get; internal set; }
-    /// <summary>Whether the processor draws, for want of a graphics card.</summary>
+    /// <summary>Whether the CPU renders, because there is no graphics card.</summary>
     public bool IsSoftware { get; }
-    /// <summary>Whether there is no window to be seen.</summary>
+    /// <summary>Whether the window is hidden.</summary>
     public bool IsOffscreen { get; }
 
     /// <summary>Its size in pixels.</summary>
@@ -43,7 +43,7 @@ public sealed unsafe class GlContext
         }
     }
 
-    /// <summary>Gives the host its context; the process keeps one for all hosts, so that pictures outlive them.</summary>
+    /// <summary>Creates the context for a host; all hosts of a process share one, so that textures outlive them.</summary>
     internal static void Join(Host host)
     {
         var options = host.Options;
@@ -56,9 +56,9 @@ public sealed unsafe class GlContext
         NativeHeap.KeepPicturesApart();
         IsOffscreen = options.Mode == HostMode.Offscreen;
         if (IsOffscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
-        // Without that folder there is no Wayland, and looking for it writes an error that helps nobody.
+        // Without that folder there is no Wayland, and trying it writes a confusing error to the console.
         else if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"))) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
-        // Fingers are read as fingers, and the program itself answers when the system asks it to end.
+        // SDL must not turn touches into mouse events, nor end the program by itself when the system asks it to.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -68,7 +68,7 @@ public sealed unsafe class GlContext
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | (IsOffscreen ? 0 : SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        // Nothing is drawn into a hidden window itself.
+        // Nothing is drawn into a hidden window, only into the framebuffer.
         Handle = IsOffscreen ? SDL_CreateWindow(options.Title, 1, 1, flags) : SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
         if (Handle == null) throw new InvalidOperationException($"The window cannot be opened ({SDL_GetError()}).");
         context = SDL_GL_CreateContext(Handle);
@@ -85,7 +85,7 @@ public sealed unsafe class GlContext
         SDL_GL_SetSwapInterval(options.RealTime ? 1 : 0);
     }
 
-    /// <summary>Asks for another size of the picture.</summary>
+    /// <summary>Requests another size of the image.</summary>
     public void Resize(int width, int height)
     {
         if (!IsOffscreen)
@@ -108,13 +108,13 @@ public sealed unsafe class GlContext
         if (Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) != GLEnum.FramebufferComplete) Log.Error($"the driver draws no picture of {width} x {height}");
     }
 
-    /// <summary>Whether the picture waits for the screen's own rhythm.</summary>
+    /// <summary>Whether frames wait for the monitor's refresh.</summary>
     public void SetVerticalSync(bool on)
     {
         if (!IsOffscreen) SDL_GL_SetSwapInterval(on ? 1 : 0);
     }
 
-    /// <summary>Shows the finished picture, and waits for the one before it: a driver that may fall behind holds all that it has yet to draw, and answers late to the player.</summary>
+    /// <summary>Shows the finished frame, then waits until the GPU has finished the previous one. Otherwise the driver queues frames, and the game reacts late to input.</summary>
     public void Present()
     {
         using var use = Use();
@@ -126,7 +126,7 @@ public sealed unsafe class GlContext
         Gl.DeleteSync(before);
     }
 
-    /// <summary>Reads the finished picture, four bytes a pixel, lowest row first.</summary>
+    /// <summary>Reads the finished frame, four bytes per pixel, lowest row first.</summary>
     public void Read(Span<byte> rgba)
     {
         using var use = Use();
@@ -137,7 +137,7 @@ public sealed unsafe class GlContext
         Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, rgba);
     }
 
-    /// <summary>Brackets calls to <see cref="Gl"/>. A hidden context is free for other threads in between.</summary>
+    /// <summary>Must enclose calls to <see cref="Gl"/>. Between them, other threads may use a hidden context.</summary>
     public UseScope Use()
     {
         if (IsOffscreen && uses++ == 0 && !SDL_GL_MakeCurrent(Handle, context))

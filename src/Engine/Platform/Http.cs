@@ -4,17 +4,17 @@ using System.Text;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>How a request ended: with an answer, without a connection, or with a status that is none.</summary>
+/// <summary>The result of a request: an answer, no connection, or an HTTP error status.</summary>
 public enum HttpOutcome { Ok, Connection, Protocol }
 
-/// <summary>The answer to a request. A failure keeps its body.</summary>
+/// <summary>The answer to a request. After an HTTP error, Body holds what the server sent with it.</summary>
 public sealed record HttpReply(HttpOutcome Outcome, int Status, byte[] Body, string? Error);
 
-/// <summary>Web requests that never throw. Addresses and headers may be logged by callers; forms and bodies never are.</summary>
+/// <summary>Web requests that never throw. Callers may log addresses and headers; forms and bodies must never be logged.</summary>
 public static class Http
 {
     const int LargestReply = 4 << 20;
-    // What is posted belongs to the one that it is sent to: a redirect would carry a password to somebody else.
+    // Posts do not follow redirects: these could send a password to another server.
     static readonly HttpClient Asking = Make(true), Posting = Make(false);
 
     static HttpClient Make(bool followsRedirects)
@@ -26,7 +26,7 @@ public static class Http
     public static Task<HttpReply> Get(string address, float timeout = 20, int maxBytes = LargestReply, CancellationToken cancel = default) =>
         Send(HttpMethod.Get, address, null, null, timeout, maxBytes, cancel);
 
-    /// <summary>Posts fields in their order.</summary>
+    /// <summary>Posts form fields in the given order.</summary>
     public static Task<HttpReply> PostForm(string address, IEnumerable<KeyValuePair<string, string>> fields) =>
         Send(HttpMethod.Post, address, new FormUrlEncodedContent(fields), null, 20, LargestReply, default);
 
@@ -37,7 +37,7 @@ public static class Http
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
             return new(HttpOutcome.Connection, 0, [], $"'{address}' is no web address");
-        // Players' passwords and tokens travel in what is posted.
+        // Posts contain passwords and tokens, which must not be sent unencrypted.
         if (method == HttpMethod.Post && uri.Scheme != "https" && !uri.IsLoopback)
             return new(HttpOutcome.Connection, 0, [], $"nothing is sent to '{uri.Host}', because the way there is not encrypted");
         using var ends = CancellationTokenSource.CreateLinkedTokenSource(cancel);
@@ -46,7 +46,7 @@ public static class Http
         try
         {
             if (authorization != null) request.Headers.Authorization = AuthenticationHeaderValue.Parse(authorization);
-            // Everything but the caller's own continuation stays off the main thread.
+            // Only the caller's continuation runs on the main thread.
             using var answer = await (method == HttpMethod.Post ? Posting : Asking).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, ends.Token).ConfigureAwait(false);
             byte[] body = await Read(answer.Content, maxBytes, ends.Token).ConfigureAwait(false);
             int status = (int)answer.StatusCode;

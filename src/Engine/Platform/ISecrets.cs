@@ -1,9 +1,9 @@
 namespace Everglow.Engine.Platform;
 
-/// <summary>The system's protected store.</summary>
+/// <summary>Stores secrets such as passwords, if possible in the system's keyring.</summary>
 public interface ISecrets
 {
-    /// <summary>Whether what is written is still there when the game is started again.</summary>
+    /// <summary>Whether secrets are still there after a restart of the game.</summary>
     bool Lasts { get; }
 
     string? Read(string name);

@@ -2,25 +2,25 @@ using System.Runtime.InteropServices;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>How the system's library hands out memory beside the collector's.</summary>
+/// <summary>Configures the memory allocator of the C library.</summary>
 static partial class NativeHeap
 {
     const int TrimThreshold = -1, MapThreshold = -3, MostHeaps = -8;
 
-    /// <summary>Gives pictures pieces of their own, which go back to the system with them. By itself the library soon keeps the room of pictures that are gone.</summary>
+    /// <summary>Allocates each large texture separately, so that its memory returns to the system when it is freed. By default the allocator soon keeps it.</summary>
     public static void KeepPicturesApart()
     {
         if (!OperatingSystem.IsLinux()) return;
         try
         {
             SetOption(MapThreshold, 1 << 18);
-            SetOption(TrimThreshold, 1 << 23);     // what a frame needs stays for the next one
-            SetOption(MostHeaps, 4);               // each thread would keep as much for itself
+            SetOption(TrimThreshold, 1 << 23);     // keep what the next frame needs again
+            SetOption(MostHeaps, 4);               // each thread would otherwise get its own heap
         }
-        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }     // another library, with ways of its own
+        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }     // another C library, with another allocator
     }
 
-    /// <summary>Gives back what lies free between pieces that are still in use. It takes some milliseconds, on any thread.</summary>
+    /// <summary>Returns unused memory between allocated blocks to the system. It takes some milliseconds, on any thread.</summary>
     public static void GiveBack()
     {
         if (!OperatingSystem.IsLinux()) return;

@@ -6,27 +6,27 @@ using static SDL.SDL3;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>The picture that the player sees.</summary>
+/// <summary>The image that the player sees: its size, display mode and frame rate.</summary>
 public static unsafe class Screen
 {
     static bool hasVerticalSync = true;
 
-    /// <summary>Pixels across.</summary>
+    /// <summary>Width in pixels.</summary>
     public static int Width { get; private set; } = 1280;
     public static int Height { get; private set; } = 720;
     public static Vector2 Size => new(Width, Height);
     public static WindowKind Kind { get; private set; } = WindowKind.Window;
-    /// <summary>Raised inside the change of size.</summary>
+    /// <summary>Raised at once, before the call that changes the size returns.</summary>
     public static Signal Resized { get; } = new();
-    /// <summary>Pictures a second at most; 0 and below is no limit.</summary>
+    /// <summary>Highest number of frames per second; 0 and below is no limit.</summary>
     public static int FrameLimit { get; set; }
 
     static GlContext? Shown => Host.Current.Options.Mode == HostMode.Window ? GlContext.Current : null;
 
-    /// <summary>Pixels to an inch, as far as the system knows.</summary>
+    /// <summary>Pixels per inch, as far as the system knows.</summary>
     public static float Density => 96 * (Shown is { } context && SDL_GetWindowDisplayScale(context.Handle) is > 0 and var scale ? scale : 1);
 
-    /// <summary>The part that no notch or bar covers, in pixels from the lower left.</summary>
+    /// <summary>The part that no notch or system bar covers, in pixels from the lower left.</summary>
     public static Rect SafeArea
     {
         get
@@ -39,7 +39,7 @@ public static unsafe class Screen
         }
     }
 
-    /// <summary>What the monitor offers, the largest first; at least the present size.</summary>
+    /// <summary>The resolutions of the monitor, the largest first; contains at least the current size.</summary>
     public static IReadOnlyList<ScreenMode> Modes
     {
         get
@@ -59,7 +59,7 @@ public static unsafe class Screen
         }
     }
 
-    /// <summary>Pictures a second that the monitor shows.</summary>
+    /// <summary>Refresh rate of the monitor in hertz.</summary>
     public static float Rate
     {
         get
@@ -69,7 +69,7 @@ public static unsafe class Screen
         }
     }
 
-    /// <summary>Whether pictures wait for the monitor's own rhythm.</summary>
+    /// <summary>Whether frames wait for the monitor's refresh.</summary>
     public static bool VerticalSync
     {
         get => hasVerticalSync;
@@ -80,7 +80,7 @@ public static unsafe class Screen
         }
     }
 
-    /// <summary>Whether the monitor stays on while nobody touches anything.</summary>
+    /// <summary>Whether the monitor stays on without input.</summary>
     public static bool StaysOn
     {
         set
@@ -91,7 +91,7 @@ public static unsafe class Screen
         }
     }
 
-    /// <summary>Changes size and kind together. Where the system refuses full screen, the window covers the monitor.</summary>
+    /// <summary>Changes size and mode together. If the system refuses full screen, a borderless window covers the monitor.</summary>
     public static void Set(int width, int height, WindowKind kind)
     {
         Kind = kind;
@@ -124,7 +124,7 @@ public static unsafe class Screen
         Resized.Raise();
     }
 
-    /// <summary>Asks for another size, in pixels.</summary>
+    /// <summary>Requests another size, in pixels.</summary>
     public static void Request(int width, int height)
     {
         if (GlContext.Current is { } context)
@@ -135,13 +135,13 @@ public static unsafe class Screen
         Resize(width, height);
     }
 
-    /// <summary>What the player would see now, drawn into a picture that the caller ends; none where nothing is drawn.</summary>
+    /// <summary>Draws what the player would see now into a new texture, which the caller destroys; null when headless.</summary>
     public static Graphics.Texture? Photograph() => Graphics.Views.Photograph();
 
-    /// <summary>The finished picture as a PNG file; whole at the end of a frame.</summary>
+    /// <summary>The finished frame as a PNG file; complete at the end of a frame.</summary>
     public static byte[] Capture() => Graphics.Texture.ToPng(ReadPixels(), Width, Height);
 
-    /// <summary>Four bytes a pixel, the lowest row first.</summary>
+    /// <summary>Four bytes per pixel, the lowest row first.</summary>
     public static byte[] ReadPixels()
     {
         var pixels = new byte[Width * Height * 4];

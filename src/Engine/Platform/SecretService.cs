@@ -7,7 +7,7 @@ namespace Everglow.Engine.Platform;
 sealed unsafe class SecretService : ISecrets
 {
     const string Glib = "libglib-2.0.so.0", Secret = "libsecret-1.so.0", SchemaName = "org.everglow.Secret", Attribute = "name";
-    const int SchemaSize = 1024;                  // more than the library's own structure takes
+    const int SchemaSize = 1024;                  // larger than the library's own structure
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(3);
 
     readonly nint schema, hash, equal, free;
@@ -55,14 +55,14 @@ sealed unsafe class SecretService : ISecrets
     {
         nint table = Attributes(name), error = 0;
         bool isDone = value == ""
-            ? secret_password_clearv_sync(schema, table, 0, ref error) != 0 || error == 0      // it may have held nothing
+            ? secret_password_clearv_sync(schema, table, 0, ref error) != 0 || error == 0      // it may not have existed
             : secret_password_storev_sync(schema, table, null, $"Everglow: {name}", value, 0, ref error) != 0;
         g_hash_table_unref(table);
         Check(error);
         return isDone;
     });
 
-    /// <summary>A locked keyring asks the player first; the game does not stand still for that.</summary>
+    /// <summary>A locked keyring asks the player first; the game must not freeze until then.</summary>
     static T? Soon<T>(Func<T> work)
     {
         var asked = Task.Run(work);

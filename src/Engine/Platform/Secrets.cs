@@ -2,12 +2,12 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>Where secrets of the player are kept.</summary>
+/// <summary>Provides the place where secrets of the player are stored.</summary>
 public static class Secrets
 {
     static ISecrets? current;
 
-    /// <summary>The system's protected store, or memory for as long as the process lives. Scripts and tests leave the player's own alone.</summary>
+    /// <summary>The system's keyring, or memory until the game ends. Scripts and tests do not touch the player's keyring.</summary>
     public static ISecrets Current
     {
         get => current ??= Host.Current.Options is { Mode: HostMode.Window, RealTime: true } && SecretService.Open() is { } keyring ? keyring : new InMemory();

@@ -6,14 +6,14 @@ using Newtonsoft.Json;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>Small values that outlive the process. Writing is cheap: the file follows in the background.</summary>
+/// <summary>Small values that are stored between runs of the game. Setting one is cheap: the file is written in the background.</summary>
 public static class Store
 {
     const string FileName = "settings.json";
-    const int Delay = 500, ShortDelay = 30;       // milliseconds to the file: from a change, and from a wish to save
+    const int Delay = 500, ShortDelay = 30;       // milliseconds until the file is written: after a change, and after a call of Save
     static readonly Lock Gate = new(), FileGate = new();
     static SortedDictionary<string, string>? values;
-    /// <summary>What was set since the last writing, or deleted. Another game on the same folder may have saved the rest anew.</summary>
+    /// <summary>Values set or deleted since the last write. Another running game may have changed the rest of the file.</summary>
     static readonly Dictionary<string, string?> changes = [];
     static readonly Timer Later = new(_ => Flush());
     static bool isWaiting, isHurrying, isChanged;
@@ -23,7 +23,7 @@ public static class Store
 
     internal static void Join(Host host)
     {
-        // A host without a window is a test or a tool: it begins with nothing and leaves nothing.
+        // Hosts without a window are tests or tools: they start empty and save nothing.
         IsKept = host.Options.Mode == HostMode.Window;
         lock (Gate)
         {
@@ -33,10 +33,10 @@ public static class Store
         host.Quitting.Add(Flush);
     }
 
-    /// <summary>Whether values reach the disk.</summary>
+    /// <summary>Whether values are written to the disk.</summary>
     public static bool IsKept { get; set; }
 
-    /// <summary>How often the file was written.</summary>
+    /// <summary>How many times the file was written.</summary>
     internal static int WriteCount { get; private set; }
 
     static SortedDictionary<string, string> Values => values ??= IsKept ? Read() : new(StringComparer.Ordinal);
@@ -48,7 +48,7 @@ public static class Store
         return found;
     }
 
-    /// <summary>What the file holds; null without one, or when it cannot be read.</summary>
+    /// <summary>The contents of the file; null if there is none, or if it cannot be read.</summary>
     static SortedDictionary<string, string>? ReadFile(out string? fault)
     {
         fault = null;
@@ -78,19 +78,19 @@ public static class Store
             File.Move(FilePath, aside, true);
             string text = File.ReadAllText(aside);
             foreach (var (key, value) in Salvage(text)) found.TryAdd(key, value);
-            // Each value has a line of its own: damage takes only the lines that it touches.
+            // Each value has its own line, so damage affects only the lines that it hits.
             foreach (string line in text.Split('\n'))
                 foreach (var (key, value) in Salvage("{" + line.TrimStart(' ', '{') + "}")) found.TryAdd(key, value);
             if (found.Count > 0) Change();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            if (File.Exists(FilePath)) IsKept = false;      // what cannot be read is not written over either
+            if (File.Exists(FilePath)) IsKept = false;      // a file that cannot be read must not be overwritten
             Log.Error($"the settings of this run {(IsKept ? "begin anew" : "are not kept")}: {error.Message}");
         }
     }
 
-    /// <summary>What stands whole before the place where a damaged text breaks.</summary>
+    /// <summary>The complete entries before the place where a damaged text breaks off.</summary>
     static IEnumerable<KeyValuePair<string, string>> Salvage(string text)
     {
         using var reader = new JsonTextReader(new StringReader(text));
@@ -153,22 +153,22 @@ public static class Store
         Later.Change(Delay, Timeout.Infinite);
     }
 
-    /// <summary>Has changes written at once, in the background. Wishes that come together are one.</summary>
+    /// <summary>Writes changes soon, in the background. Several calls in a row cause one write.</summary>
     public static void Save()
     {
         lock (Gate)
         {
-            // After a recent write the change waits its turn, so that a dragged slider does not wear out the disk.
+            // Shortly after a write the change waits for the usual delay, so that dragging a slider does not write all the time.
             if (!IsKept || !isChanged || isHurrying || Environment.TickCount64 - lastWrite < Delay) return;
             isHurrying = true;
             Later.Change(ShortDelay, Timeout.Infinite);
         }
     }
 
-    /// <summary>Writes what has changed, on the calling thread. The old file is whole until the new one is.</summary>
+    /// <summary>Writes all changes on the calling thread. The old file stays complete until the new one is.</summary>
     public static void Flush()
     {
-        lock (FileGate)                                     // first, so that nobody writes older values over newer ones
+        lock (FileGate)                                     // first, so that no other thread overwrites newer values with older ones
         {
             lock (Gate)
             {
@@ -202,7 +202,7 @@ public static class Store
         }
     }
 
-    /// <summary>What another game has saved, with what was changed here since.</summary>
+    /// <summary>Merges what another game has saved with the changes made here.</summary>
     static void Take(SortedDictionary<string, string> saved)
     {
         foreach (var (key, value) in changes)
@@ -211,14 +211,14 @@ public static class Store
         values = saved;
     }
 
-    /// <summary>Takes in what other games on this folder have saved; called before something is added to a list that they may have added to.</summary>
+    /// <summary>Reads what other running games have saved. Call it before adding to a list that they may have added to.</summary>
     public static void Refresh()
     {
         if (!IsKept || ReadFile(out _) is not { } saved) return;
         lock (Gate) Take(saved);
     }
 
-    /// <summary>Keeps other games on this folder from writing meanwhile; one that hangs is not waited for.</summary>
+    /// <summary>Locks the file against other running games; after some time it goes on without the lock, in case one of them hangs.</summary>
     static FileStream? TakeTurn()
     {
         for (int tries = 0; tries < 50; tries++)

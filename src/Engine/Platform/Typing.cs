@@ -5,10 +5,10 @@ using static SDL.SDL3;
 
 namespace Everglow.Engine.Platform;
 
-/// <summary>Tells the system that letters are wanted, so that it opens its input method or its keyboard on the screen.</summary>
+/// <summary>Tells the system that text input is expected, so that it opens its input method or on-screen keyboard.</summary>
 static unsafe class Typing
 {
-    /// <summary>Asks for letters; the system keeps its list of choices clear of the area, in pixels from the lower left.</summary>
+    /// <summary>Starts text input. The system keeps its list of suggestions clear of the area, in pixels from the lower left.</summary>
     public static void Start(Rect area)
     {
         if (Shown is not { } context) return;

@@ -7,12 +7,12 @@ namespace Everglow.Engine.Platform;
 /// <summary>The game's window.</summary>
 public static class Window
 {
-    const int HiddenRate = 20;                    // nobody sees a minimised window, and its pictures wait for no monitor
+    const int HiddenRate = 20;                    // frames per second while minimised, when vertical sync does not limit them
 
     static long lastPicture;
     static bool isHidden;
 
-    /// <summary>The graphics context; none for a host without pictures.</summary>
+    /// <summary>The OpenGL context; null for a headless host.</summary>
     internal static GlContext? Context => GlContext.Current;
 
     internal static void Join(Host host)
@@ -30,7 +30,7 @@ public static class Window
 
     static void KeepRate()
     {
-        // Some drivers do not wait for the monitor; a limit just above its rate does it for them.
+        // Some drivers ignore vertical sync; a limit just above the refresh rate replaces it.
         float limit = isHidden ? HiddenRate : Screen.FrameLimit > 0 ? Screen.FrameLimit : Screen.VerticalSync ? Screen.Rate * 1.1f : 0;
         if (limit > 0)
         {

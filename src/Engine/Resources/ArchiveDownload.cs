@@ -3,10 +3,10 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>An archive on its way.</summary>
+/// <summary>The download of an archive.</summary>
 public sealed class ArchiveDownload
 {
-    // Pictures take memory while they are decoded, and other threads have work too.
+    // Decoding images takes memory, and other threads need the processor too.
     static readonly SemaphoreSlim Readers = new(Math.Clamp(Environment.ProcessorCount / 2, 1, 4));
 
     readonly CancellationTokenSource cancel = new();
@@ -19,14 +19,14 @@ public sealed class ArchiveDownload
     public float Progress => Result != null ? 1 : 0.9f * (catalog != null ? 1 : transfer?.Progress ?? 0);
     /// <summary>The archive, once <see cref="Done"/> has been raised.</summary>
     public Archive? Result { get; private set; }
-    /// <summary>Why there is none, in words for people.</summary>
+    /// <summary>An error message for the player, if it failed.</summary>
     public string? Error { get; private set; }
-    /// <summary>Something came, but it is no archive.</summary>
+    /// <summary>Whether the downloaded file is not a valid archive.</summary>
     public bool IsDamaged { get; private set; }
-    /// <summary>Raised on the main thread in a later frame, with a result or an error.</summary>
+    /// <summary>Raised on the main thread in a later frame, with either a result or an error.</summary>
     public Signal Done { get; } = new();
 
-    /// <summary>Gives up; <see cref="Done"/> will not be raised any more.</summary>
+    /// <summary>Cancels the download; <see cref="Done"/> will not be raised any more.</summary>
     public void Cancel()
     {
         if (Result != null || Error != null) return;
@@ -86,7 +86,7 @@ public sealed class ArchiveDownload
         _ => $"the archive cannot be used: {error.Message}",
     };
 
-    /// <summary>Brings the next part of a picture to the graphics card; false when all are there.</summary>
+    /// <summary>Uploads the next part of a texture to the GPU; false when all are uploaded.</summary>
     internal bool UploadPart()
     {
         if (uploaded == pictures.Count || cancel.IsCancellationRequested) return false;

@@ -7,13 +7,13 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>Reads a downloaded archive, on any thread, and trusts nothing in it.</summary>
+/// <summary>Reads a downloaded archive, on any thread. Its contents are not trusted: sizes, counts and paths are checked.</summary>
 static class ArchiveReader
 {
     const int MostFiles = 4000, LongestName = 200;
     const long MostBytes = 256 << 20, MostPixels = 128 << 20;
 
-    /// <summary>Unpacks everything, reads what figures and places are made of, and decodes the pictures, which also go into a list.</summary>
+    /// <summary>Unpacks an archive, reads its templates and animator sets, and starts decoding its images, which are also added to a list.</summary>
     public static Catalog Read(string place, List<Texture> pictures, CancellationToken cancel)
     {
         using var stream = File.OpenRead(place);
@@ -31,7 +31,7 @@ static class ArchiveReader
             if (!names.Add(entry.FullName)) throw new InvalidDataException($"it holds '{entry.FullName}' twice");
             if (entry.FullName.EndsWith(".png", StringComparison.OrdinalIgnoreCase))
             {
-                // Only the decoded picture stays in memory.
+                // Only the decoded texture stays in memory.
                 files.Add(new(entry.FullName, static () => throw new InvalidDataException("its archive has been unloaded")));
                 packedPictures.Add((files[^1], entry));
                 continue;
@@ -49,7 +49,7 @@ static class ArchiveReader
             pictures.Add(catalog.DecodeAhead(file, picture));
             pictures[^1].Unpack();
         }
-        // Whoever needs them first would otherwise read them in the middle of a frame.
+        // Else they would be read in the middle of the frame that first needs them.
         foreach (var kind in (Type[])[typeof(AnimatorSet), typeof(Template)])
             foreach (string name in catalog.NamesOf(kind))
             {
@@ -59,7 +59,7 @@ static class ArchiveReader
         return catalog;
     }
 
-    /// <summary>Counts the entries before the library makes an object for each.</summary>
+    /// <summary>Checks the number of entries before the library creates an object for each.</summary>
     static void CheckCount(FileStream stream)
     {
         const int end = 22, longestComment = ushort.MaxValue;
@@ -90,12 +90,12 @@ static class ArchiveReader
         byte[] content = new byte[entry.Length];
         using var stream = entry.Open();
         int read = stream.ReadAtLeast(content, content.Length, false);
-        // What the list says about a file is only a claim.
+        // The sizes in the zip's directory may be wrong.
         if (read < content.Length || stream.ReadByte() >= 0 || Crc32.HashToUInt32(content) != entry.Crc32) throw new InvalidDataException($"'{entry.FullName}' in it is damaged");
         return content;
     }
 
-    /// <summary>Looks at the size that a PNG file states before anybody makes room for it.</summary>
+    /// <summary>Checks the size in the header of a PNG file before memory is allocated for it.</summary>
     static void CheckSize(ContentFile file, ReadOnlySpan<byte> picture, ref long left)
     {
         if (picture.Length < 24 || !picture[12..16].SequenceEqual("IHDR"u8)) throw new InvalidDataException($"'{file.Path}' in it is no picture");

@@ -7,15 +7,15 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>Versioned archives of content, downloaded once and kept on disk.</summary>
+/// <summary>Downloads versioned archives of content and caches them on disk.</summary>
 public static class Archives
 {
     const double UploadTime = 2;                   // milliseconds of each frame
 
-    /// <summary>Downloads whose pictures are on their way to the graphics card.</summary>
+    /// <summary>Downloads whose textures are being uploaded to the GPU.</summary>
     internal static Queue<ArchiveDownload> Arrived { get; } = new();
 
-    /// <summary>Where downloaded archives are kept.</summary>
+    /// <summary>The folder of the cache.</summary>
     public static string Folder { get => field ?? Path.Combine(Folders.Data, "archives"); set; }
 
     internal static void Join(Host host)
@@ -24,8 +24,8 @@ public static class Archives
         host.At(FrameStep.Clock, Upload);
     }
 
-    /// <summary>Fetches an archive, from the disk when this version has been here before.</summary>
-    /// <param name="timeout">Seconds that the download may take.</param>
+    /// <summary>Loads an archive, from the cache if it has this version.</summary>
+    /// <param name="timeout">Seconds until the download fails.</param>
     public static ArchiveDownload Get(Uri address, int version, float timeout = 120)
     {
         var download = new ArchiveDownload();
@@ -37,8 +37,8 @@ public static class Archives
     internal static string PlaceOf(Uri address, int version) =>
         Path.Combine(Folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{address.AbsoluteUri} {version}")))[..40] + ".zip");
 
-    /// <summary>Removes every kept archive from the disk; those in use are not affected.</summary>
-    /// <returns>Whether all of them went.</returns>
+    /// <summary>Deletes all cached archives from the disk; loaded ones are not affected.</summary>
+    /// <returns>Whether all of them were deleted.</returns>
     public static bool ClearCache()
     {
         try
@@ -62,7 +62,7 @@ public static class Archives
             while (download.UploadPart())
                 if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
             Arrived.Dequeue();
-            download.Finish();                     // whoever waited for it may be at work for long
+            download.Finish();                     // last: its listeners may take long
             if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > UploadTime) return;
         }
     }

@@ -1,35 +1,35 @@
 namespace Everglow.Engine.Resources;
 
-/// <summary>A method that templates may name as a stored listener and clips may call.</summary>
+/// <summary>A method that templates may name as a listener of a signal, and clips may call.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class BindableAttribute : Attribute;
 
-/// <summary>What a class says about itself to those who write its templates.</summary>
+/// <summary>Information for authors of templates, which the content check uses.</summary>
 public abstract class ContentAttribute : Attribute;
 
 /// <summary>A field that a template must set.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class RequiredAttribute : ContentAttribute;
 
-/// <summary>A public member that only code uses: templates cannot set it and copies do not carry it.</summary>
+/// <summary>A public member that only code sets: templates cannot set it, and clones do not copy it.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class CodeOnlyAttribute : ContentAttribute;
 
-/// <summary>A child object that the class looks up by its path.</summary>
+/// <summary>A child object that the class looks up by this path.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class NeedsChildAttribute(string path) : ContentAttribute
 {
     public string Path { get; } = path;
 }
 
-/// <summary>A name that older files use for this field or class.</summary>
+/// <summary>An old name of this field or class that existing files still use.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class, AllowMultiple = true)]
 public sealed class FormerNameAttribute(string name) : ContentAttribute
 {
     public string Name { get; } = name;
 }
 
-/// <summary>The marks in clips that a game reads; any other name is a mistake.</summary>
+/// <summary>The marks in clips that the game reads; the content check reports any other name.</summary>
 [AttributeUsage(AttributeTargets.Assembly)]
 public sealed class ClipMarksAttribute(params string[] names) : Attribute
 {

@@ -8,9 +8,9 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>An index of files by their name without ending, and what has been loaded from them.</summary>
-/// <param name="beyond">Where names are looked up that are not here.</param>
-/// <param name="anyFolder">Whether a file is also found by its name alone.</param>
+/// <summary>An index of files by name without extension, and a cache of the content loaded from them.</summary>
+/// <param name="beyond">The catalogue to search for names that are missing here.</param>
+/// <param name="anyFolder">Whether a file is also found by its name without folders.</param>
 sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 {
     static readonly ConditionalWeakTable<object, object?> Shared = [];
@@ -20,24 +20,24 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     readonly Dictionary<string, List<ContentFile>> files = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, SpriteEntry> sprites = new(StringComparer.OrdinalIgnoreCase);
     readonly Dictionary<string, string> byNameAlone = new(StringComparer.OrdinalIgnoreCase);
-    // Found without the gate: whoever wants what is there should not wait while another thread reads something else.
+    // Read without the lock, so that cached content is available at once while another thread loads a file.
     readonly ConcurrentDictionary<(Type, string), object> loaded = new(new KeyComparer());
     readonly Lock gate = new();
     readonly HashSet<string> missing = [], broken = [], opening = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Where the file that is being read now looks up its names.</summary>
+    /// <summary>The scope of the file that is being read on this thread, which resolves the names in it.</summary>
     public static Scope? Reading => reading;
 
-    /// <summary>Whether the data has a file of its own, so that all who name it share it.</summary>
+    /// <summary>Whether the data comes from its own file, so that all references to it share one object.</summary>
     public static bool IsShared(object data) => Shared.TryGetValue(data, out _);
 
-    /// <summary>Told of every fault, with the file's place and line.</summary>
+    /// <summary>Receives every error in a file, with its path and line.</summary>
     public Action<string> Fault { get; set; } = Log.Error;
 
     /// <summary>In the order in which they were added.</summary>
     public IReadOnlyList<ContentFile> Files => all;
 
-    /// <summary>Adds the files of a folder and below; they take the place of those with the same names.</summary>
+    /// <summary>Adds the files of a folder and its subfolders; they replace those with the same names.</summary>
     public void AddFolder(string folder)
     {
         var added = new List<ContentFile>();
@@ -88,11 +88,11 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     public bool IsBeingRead(string key) => opening.Contains(key + ".xml");
 
-    /// <summary>The content of that kind and name, here or in the catalogue beyond; null and one warning when there is none.</summary>
+    /// <summary>The content of that type and name, here or in the parent catalogue; null and one warning if there is none.</summary>
     public object? Load(Type kind, string name, string folder = "") =>
         TryLoad(kind, name, folder, out object? found) ? found : Miss(kind, name);
 
-    /// <summary>Like <see cref="Load"/>, but never from the catalogue beyond.</summary>
+    /// <summary>Like <see cref="Load"/>, but never from the parent catalogue.</summary>
     public object? LoadHere(Type kind, string name) => FindHere(kind, name, "") ?? Miss(kind, name);
 
     public bool HasHere(Type kind, string name) => FindHere(kind, name, "") != null;
@@ -107,7 +107,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
     {
         lock (missing)
         {
-            if (missing.Count > 1000) missing.Clear();             // the names may come from a server
+            if (missing.Count > 1000) missing.Clear();             // names may come from a server, so the list must not grow without end
             if (!missing.Add($"{kind.Name} {name}")) return null;
         }
         Log.Warning($"there is no {kind.Name} '{name}'");
@@ -122,7 +122,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
                 ?? (byNameAlone.TryGetValue(name, out string? whole) ? LoadOwn(kind, whole) : null);
     }
 
-    /// <summary>The content of that name in the catalogue beyond, passing over this one's own.</summary>
+    /// <summary>The content of that name in the parent catalogue, ignoring this one's own.</summary>
     public object? FindBeyond(Type kind, string name) =>
         beyond != null && beyond().TryLoad(kind, name, "", out object? found) ? found : null;
 
@@ -134,7 +134,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         return made;
     }
 
-    /// <summary>Whether nobody has destroyed the picture meanwhile.</summary>
+    /// <summary>Whether its texture has not been destroyed in the meantime.</summary>
     static bool IsWhole(object it) => it is not (Texture { IsDead: true } or Sprite { Texture.IsDead: true });
 
     object? Read(Type kind, string key)
@@ -149,11 +149,11 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         return Guard(tree, () => kind == typeof(Template) ? ReadTemplate(tree) : ReadData(tree, kind));
     }
 
-    /// <summary>Whether a file holds that kind of thing.</summary>
+    /// <summary>Whether a file can contain that type.</summary>
     bool Fits(ContentFile file, Type kind) => !file.IsXml
         || (kind == typeof(Template) ? file.Root is "Object" or "Use" or "" : file.Root == kind.Name || TypeIndex.Find(file.Root, kind) != null);
 
-    /// <summary>The names of everything of a kind, in the order of the files.</summary>
+    /// <summary>The names of all content of that type, in the order of the files.</summary>
     public IEnumerable<string> NamesOf(Type kind)
     {
         if (kind == typeof(Sprite))
@@ -166,10 +166,10 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
             : (readers.Count == 0 ? file.IsXml : readers.Any(reader => reader.Ending == file.Ending)) && Fits(file, kind)).Select(file => file.Key);
     }
 
-    /// <summary>Runs a reader with the file's own place for names; what it throws is a fault of the file.</summary>
+    /// <summary>Runs a reader with the file's own scope; exceptions are reported as errors in the file.</summary>
     object? Guard(ContentFile file, Func<object?> read)
     {
-        if (broken.Contains(file.Path)) return null;               // it has been told
+        if (broken.Contains(file.Path)) return null;               // already reported
         if (!opening.Add(file.Path))
         {
             Fault($"{file.Path}: it needs itself, by way of {string.Join(", ", opening)}");
@@ -225,7 +225,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
 
     static Texture Decode(ContentFile file, Func<byte[]> picture) => Texture.Decode(picture, mipmaps: file.HasMipmaps, repeat: file.Repeats);
 
-    /// <summary>Decodes a picture ahead of its first use, on any thread.</summary>
+    /// <summary>Starts decoding an image ahead of its first use, on any thread.</summary>
     public Texture DecodeAhead(ContentFile file, byte[] picture)
     {
         var texture = Decode(file, () => picture);
@@ -233,7 +233,7 @@ sealed class Catalog(Func<Catalog>? beyond = null, bool anyFolder = false)
         return texture;
     }
 
-    /// <summary>The pictures that have been loaded from here.</summary>
+    /// <summary>The textures that have been loaded from here.</summary>
     public List<Texture> Pictures() => [.. loaded.Values.OfType<Texture>()];
 
     sealed class KeyComparer : IEqualityComparer<(Type, string)>

@@ -1,10 +1,10 @@
 namespace Everglow.Engine.Resources;
 
-/// <summary>Reads every file of a content folder and says what is wrong with it.</summary>
+/// <summary>Reads every file of a content folder and reports all errors.</summary>
 public static class ContentCheck
 {
     /// <summary>Checks a folder of resources, or the game's whole content folder with its samples and archives.</summary>
-    /// <returns>One line for each fault, with file and line.</returns>
+    /// <returns>One line for each error, with file and line.</returns>
     public static IReadOnlyList<string> Run(string folder)
     {
         var faults = new List<string>();
@@ -22,7 +22,7 @@ public static class ContentCheck
         return faults;
     }
 
-    /// <summary>An archive is a folder that holds files itself, or pictures that were drawn for it.</summary>
+    /// <summary>The folders that become archives: those that contain files themselves, or that have images drawn for them.</summary>
     static IEnumerable<string> ArchiveNames(string folder, string baked)
     {
         string root = Path.Combine(folder, "Archives"), drawn = Path.Combine(baked, "Archives");
@@ -31,7 +31,7 @@ public static class ContentCheck
             foreach (string file in Directory.EnumerateFiles(root, "*.xml", SearchOption.AllDirectories)) names.Add(Path.GetRelativePath(root, Path.GetDirectoryName(file)!));
         if (Directory.Exists(drawn))
             foreach (string art in Directory.EnumerateDirectories(drawn, "art", SearchOption.AllDirectories)) names.Add(Path.GetRelativePath(drawn, Path.GetDirectoryName(art)!));
-        // What lies inside another archive belongs to it.
+        // Folders inside an archive belong to it.
         return names.Where(name => !names.Any(other => name.StartsWith(other + Path.DirectorySeparatorChar, StringComparison.Ordinal)));
     }
 

@@ -3,26 +3,26 @@ using System.Xml.Linq;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>An element of a content file. It tells every fault with its line and gives something to go on with; what nobody asks it for is a fault as well.</summary>
+/// <summary>An element of a content file. It reports errors with their line and returns a default instead; attributes and elements that no code reads are reported too.</summary>
 sealed class FileElement(XElement element, ContentFile file, Scope scope, Action<string> fault)
 {
     readonly List<string> attributes = [], kinds = [];
     readonly List<FileElement> children = [];
 
     public string FileName => file.Name;
-    /// <summary>The attributes that the file gives it.</summary>
+    /// <summary>The names of its attributes.</summary>
     public IEnumerable<string> Attributes => element.Attributes().Select(attribute => attribute.Name.LocalName);
 
     public void Fault(string text) => fault($"{new Spot(file.Path, ((IXmlLineInfo)element).LineNumber)}: {text}");
 
-    /// <summary>An attribute, or null when it is not there.</summary>
+    /// <summary>An attribute, or null if it is missing.</summary>
     public string? Find(string name)
     {
         attributes.Add(name);
         return (string?)element.Attribute(name);
     }
 
-    /// <summary>An attribute that must be there.</summary>
+    /// <summary>A required attribute.</summary>
     public string Text(string name)
     {
         if (Find(name) is { } text) return text;
@@ -34,7 +34,7 @@ sealed class FileElement(XElement element, ContentFile file, Scope scope, Action
     public float Number(string name, float other) => Find(name) == null ? other : Number(name);
     public bool Flag(string name) => Find(name) is { } text && Try(() => ValueReader.Flag(text));
 
-    /// <summary>All elements in it of one kind.</summary>
+    /// <summary>All child elements of that name.</summary>
     public List<FileElement> All(string kind)
     {
         kinds.Add(kind);
@@ -43,7 +43,7 @@ sealed class FileElement(XElement element, ContentFile file, Scope scope, Action
         return all;
     }
 
-    /// <summary>Other content, looked up beside the file first.</summary>
+    /// <summary>Loads other content, searched beside the file first.</summary>
     public object? Load(Type kind, string path)
     {
         if (scope.Find(kind, path) is { } found) return found;
@@ -51,7 +51,7 @@ sealed class FileElement(XElement element, ContentFile file, Scope scope, Action
         return null;
     }
 
-    /// <summary>Reads a part of it; a text that makes no sense costs that part.</summary>
+    /// <summary>Runs a reader for a part of the element; if the text is invalid, only that part is missing.</summary>
     public T? Try<T>(Func<T> read)
     {
         try { return read(); }
@@ -68,7 +68,7 @@ sealed class FileElement(XElement element, ContentFile file, Scope scope, Action
         return true;
     });
 
-    /// <summary>Tells what it and the elements in it hold that has no meaning.</summary>
+    /// <summary>Reports attributes and child elements that no code has read.</summary>
     public void TellUnknown()
     {
         foreach (string name in Attributes)

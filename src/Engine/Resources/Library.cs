@@ -3,10 +3,10 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>Content by its path, which ignores case.</summary>
+/// <summary>Loads content by its path, ignoring case.</summary>
 public static class Library
 {
-    // Never changed, only replaced: other threads read content meanwhile.
+    // Never modified, only replaced, because other threads read it.
     static volatile Dictionary<Type, (string Ending, Func<ContentFile, Catalog, object> Read)[]> kinds = [];
     static readonly List<string> Folders = [];
     static readonly Lock Gate = new();
@@ -32,7 +32,7 @@ public static class Library
 
     internal static IEnumerable<Type> RegisteredKinds => kinds.Keys;
 
-    /// <summary>Adds a folder of content; where two hold the same name, the last one mounted wins.</summary>
+    /// <summary>Adds a folder of content; if two contain the same name, the one mounted last wins.</summary>
     public static void Mount(string folder)
     {
         folder = Path.GetFullPath(folder);
@@ -41,14 +41,14 @@ public static class Library
         Refresh();
     }
 
-    /// <summary>Takes a mounted folder away again.</summary>
+    /// <summary>Removes a mounted folder.</summary>
     public static void Unmount(string folder)
     {
         if (Folders.Remove(Path.GetFullPath(folder))) Refresh();
     }
 
-    /// <summary>Mounts the game's own content, which lies beside the program or in a folder above it.</summary>
-    /// <returns>The content folder, or null when there is none.</returns>
+    /// <summary>Mounts the game's own content folder, which is beside the program or in a parent folder.</summary>
+    /// <returns>The content folder, or null if it was not found.</returns>
     public static string? MountGame()
     {
         for (var at = new DirectoryInfo(AppContext.BaseDirectory); at != null; at = at.Parent)
@@ -64,7 +64,7 @@ public static class Library
         return null;
     }
 
-    /// <summary>Reads changed files anew when they are next loaded.</summary>
+    /// <summary>Makes changed files load again when they are next requested.</summary>
     public static void Refresh()
     {
         lock (Gate) catalog = null;
@@ -78,17 +78,17 @@ public static class Library
         return index;
     }
 
-    /// <summary>The content at a path, or null and one warning.</summary>
+    /// <summary>The content at a path; null and one warning if there is none.</summary>
     public static T? Load<T>(string path) where T : class =>
         Catalog.Reading is { } scope ? (T?)scope.Load(typeof(T), path) : (T?)Catalog.Load(typeof(T), path);
 
-    /// <summary>Reads a template and all that its copies ask for, on any thread, so that the first copy need not wait for files and pictures.</summary>
+    /// <summary>Loads a template with everything that it refers to, on any thread, so that the first Instantiate need not wait for files and textures.</summary>
     public static void Prepare(string template) => Load<Template>(template)?.LoadContent(Log.Error);
 
-    /// <summary>Whether there is content of that kind at a path.</summary>
+    /// <summary>Whether there is content of that type at a path.</summary>
     public static bool Has<T>(string path) where T : class => Catalog.TryLoad(typeof(T), path, "", out _);
 
-    /// <summary>Adds everything of a kind in a folder and below, by name.</summary>
+    /// <summary>Adds all content of that type in a folder and its subfolders, sorted by name.</summary>
     public static void LoadAll<T>(string folder, List<T> into) where T : class
     {
         string start = folder == "" ? "" : folder.TrimEnd('/') + "/";
@@ -97,14 +97,14 @@ public static class Library
             if (Load<T>(name) is { } found) into.Add(found);
     }
 
-    /// <summary>Says how files of an ending become content of a kind. The reader gets the file's own name.</summary>
+    /// <summary>Registers a reader that turns files with an extension into content of a type. It receives the file's name.</summary>
     public static void Register<T>(string ending, Func<Stream, string, T> read) where T : class => Register(typeof(T), ending, (file, _) =>
     {
         using var stream = file.Open();
         return read(stream, file.Name);
     });
 
-    /// <summary>Says how XML files that begin with the name of a kind become content of it.</summary>
+    /// <summary>Registers a reader for XML files whose root element has the name of the type.</summary>
     internal static void Register<T>(Func<FileElement, T> read) where T : class => Register(typeof(T), ".xml", (file, catalog) =>
     {
         var root = catalog.Open(file);
@@ -122,7 +122,7 @@ public static class Library
         }
     }
 
-    /// <summary>Opens a file by its path with ending, or null.</summary>
+    /// <summary>Opens a file by its path with extension; null if there is none.</summary>
     public static Stream? Open(string path)
     {
         string ending = Path.GetExtension(path);
@@ -133,10 +133,10 @@ public static class Library
     public static IEnumerable<string> FindFiles(string fileName) =>
         Catalog.Files.Select(file => file.Path).Where(path => path.Equals(fileName, StringComparison.OrdinalIgnoreCase) || path.EndsWith("/" + fileName, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>The names of everything of a kind.</summary>
+    /// <summary>The names of all content of that type.</summary>
     public static IEnumerable<string> NamesOf<T>() where T : class => Catalog.NamesOf(typeof(T));
 
-    /// <summary>Loads from other folders, whose files may use each other and what is mounted; null without a warning.</summary>
+    /// <summary>Loads content from other folders, whose files may refer to each other and to what is mounted; null without a warning if there is none.</summary>
     public static T? LoadFrom<T>(string path, params ReadOnlySpan<string> folders) where T : class
     {
         var shelf = new Catalog(() => Catalog, true);

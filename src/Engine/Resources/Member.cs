@@ -9,9 +9,9 @@ abstract class Member(MemberInfo info, Type type)
 {
     public string Name { get; } = info.Name;
     public Type Type { get; } = type;
-    /// <summary>Whether a copy can take the value as it is: it holds no list and refers to nothing in the scene.</summary>
+    /// <summary>Whether clones can take over the value unchanged: it contains no list and no reference to the scene.</summary>
     public bool IsPlain { get; } = type.IsValueType || type == typeof(string);
-    /// <summary>Whether it refers to objects or components; these are set before all others.</summary>
+    /// <summary>Whether it refers to objects or components; these members are set before all others.</summary>
     public bool IsReference { get; } = IsSceneKind(type) || ValueReader.EntryType(type) is { } entry && IsSceneKind(entry);
 
     public abstract object? Get(object target);
@@ -45,7 +45,7 @@ abstract class Member(MemberInfo info, Type type)
         public override void Copy(object from, object into) => setter((TOwner)into, getter((TOwner)from));
     }
 
-    /// <summary>A list without a setter is filled in place.</summary>
+    /// <summary>A list without a setter: its entries are added to the existing one.</summary>
     sealed class ListMember(PropertyInfo property) : Member(property, property.PropertyType)
     {
         public override object? Get(object target) => property.GetValue(target);

@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>What templates may set of a class, by name.</summary>
+/// <summary>The members of a class that templates may set, by name.</summary>
 sealed class Members
 {
     static readonly ConcurrentDictionary<Type, Members> Known = new();
@@ -27,7 +27,7 @@ sealed class Members
     {
         if (IsSignal(type)) signals.TryAdd(info.Name, info);
         if (!canSet || IsSignal(type)) return;
-        // Accessors are made when a file first asks for them: most members are never set.
+        // Accessors are created on first use: most members are never set by a file.
         var member = new Lazy<Member>(() => Member.Of(info));
         if (info.IsDefined(typeof(ContentAttribute)))
         {
@@ -35,7 +35,7 @@ sealed class Members
             if (info.IsDefined(typeof(RequiredAttribute))) Required.Add(info.Name);
             foreach (var former in info.GetCustomAttributes<FormerNameAttribute>()) byName.TryAdd(former.Name, member);
         }
-        // A member that hides one of the same name comes before it.
+        // Reflection returns a hiding member before the hidden one.
         if (byName.TryAdd(info.Name, member)) names.Add(info.Name);
     }
 
@@ -51,24 +51,24 @@ sealed class Members
         return property.PropertyType.IsGenericType && property.PropertyType.GetGenericTypeDefinition() == typeof(List<>);
     }
 
-    /// <summary>Each member once; those that refer to objects come first.</summary>
+    /// <summary>All members; those that refer to objects come first.</summary>
     public Member[] All => all ??= [.. names.Select(name => byName[name].Value).OrderBy(member => !member.IsReference)];
     public IEnumerable<string> Names => names;
     public IEnumerable<string> SignalNames => signals.Keys;
     public bool HasSignals => signals.Count > 0;
     /// <summary>Members that a template must set.</summary>
     public List<string> Required { get; } = [];
-    /// <summary>Paths of children that the class looks up.</summary>
+    /// <summary>Paths of child objects that the class looks up.</summary>
     public string[] NeededChildren { get; } = [];
 
-    /// <summary>Whether templates write such things inline, so that each copy has its own.</summary>
+    /// <summary>Whether it is a data class that templates write inline, so that each copy has its own instance.</summary>
     public bool IsRecord { get; set; }
     public static bool AreRecords(Type type) => Known.TryGetValue(type, out var members) && members.IsRecord;
 
     public Member? Find(string name) => byName.GetValueOrDefault(name)?.Value;
     public bool HasSignal(string name) => signals.ContainsKey(name);
 
-    /// <summary>What the signal sends with each call, if anything.</summary>
+    /// <summary>The type of the value that the signal is raised with, if any.</summary>
     public Type? SignalValue(string name) =>
         (signals[name] is PropertyInfo property ? property.PropertyType : ((FieldInfo)signals[name]).FieldType).GetGenericArguments().FirstOrDefault();
 

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>A line of a file, for whoever has to mend it.</summary>
+/// <summary>File and line, for error messages.</summary>
 readonly record struct Spot(string File, int Line)
 {
     public override string ToString() => Line > 0 ? $"{File}({Line})" : File;
 }
 
-/// <summary>An object of a template, with what was taken from used templates already worked in.</summary>
+/// <summary>An object of a template, after the templates that it uses have been merged in.</summary>
 sealed class ObjectNode
 {
     public string Name = "";
@@ -18,12 +18,12 @@ sealed class ObjectNode
     public Place Place = new();
     public readonly List<ComponentNode> Components = [];
     public readonly List<ObjectNode> Children = [];
-    /// <summary>Its place in the template, depth first.</summary>
+    /// <summary>Its index in the template, depth first.</summary>
     public int Index;
-    /// <summary>The names by which the file that uses this copy reaches into it.</summary>
+    /// <summary>The ids by which the file that uses this template can refer to its objects.</summary>
     public Dictionary<string, object>? Ids;
 
-    /// <summary>A copy of this and all below, with references among them kept among the copies.</summary>
+    /// <summary>A copy of this node and its children; references between them point into the copy.</summary>
     public ObjectNode Copy()
     {
         var to = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
@@ -44,7 +44,7 @@ sealed class ObjectNode
         return true;
     }
 
-    /// <summary>How many objects it has, itself counted.</summary>
+    /// <summary>The number of objects, including itself.</summary>
     public int Count()
     {
         int count = 1;
@@ -82,17 +82,17 @@ sealed class ObjectNode
     }
 }
 
-/// <summary>A component of a template with the fields that the files name.</summary>
+/// <summary>A component of a template, with the fields that the files set.</summary>
 sealed class ComponentNode(Type type, Spot at)
 {
     public Type Type { get; } = type;
     public Spot At { get; } = at;
-    /// <summary>In a template that is ready, those that refer to its objects come first.</summary>
+    /// <summary>In a finished template, fields that refer to its objects come first.</summary>
     public readonly List<FieldNode> Fields = [];
     public readonly List<ListenerNode> Listeners = [];
     public int Index, ReferenceCount;
 
-    /// <summary>Sets a field; a later value takes the later place.</summary>
+    /// <summary>Sets a field; setting it again moves it to the end.</summary>
     public void Set(FieldNode field)
     {
         Fields.RemoveAll(old => old.Member == field.Member);
@@ -115,7 +115,7 @@ sealed class ComponentNode(Type type, Spot at)
 /// <summary>A field with its value.</summary>
 sealed record FieldNode(Member Member, Value Value, Spot At);
 
-/// <summary>A stored listener of a template.</summary>
+/// <summary>A listener that a template sets on a signal.</summary>
 sealed record ListenerNode(string Event, ObjectNode Target, Type Type, BoundMethod Method, Value[]? Arguments, bool IsOn)
 {
     public ListenerNode Moved(Dictionary<object, object> to) => this with
@@ -125,7 +125,7 @@ sealed record ListenerNode(string Event, ObjectNode Target, Type Type, BoundMeth
     };
 }
 
-/// <summary>Where an object stands: a point, or a rectangle held by anchors.</summary>
+/// <summary>The position of an object: a point, or a rectangle with anchors.</summary>
 struct Place()
 {
     public bool IsRect;

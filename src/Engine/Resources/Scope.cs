@@ -1,14 +1,14 @@
 namespace Everglow.Engine.Resources;
 
-/// <summary>Where the names in a file are looked up: beside the file, then in its whole catalogue.</summary>
+/// <summary>Resolves the names in a file: first in the file's folder, then in its whole catalogue.</summary>
 sealed record Scope(Catalog Catalog, string Folder)
 {
     public object? Load(Type kind, string path) => Catalog.Load(kind, path, Folder);
 
-    /// <summary>The content, or null without a word.</summary>
+    /// <summary>The content, or null without a warning.</summary>
     public object? Find(Type kind, string path) => Catalog.TryLoad(kind, path, Folder, out object? found) ? found : null;
 
-    /// <summary>Whether the file of that name is being read right now, so that it cannot be part of itself.</summary>
+    /// <summary>Whether that file is currently being read; using it now would make it contain itself.</summary>
     public bool IsBeingRead(string path) => Catalog.IsBeingRead(path) || Folder != "" && Catalog.IsBeingRead($"{Folder}/{path}");
 
     public string Missing(Type kind, string path)

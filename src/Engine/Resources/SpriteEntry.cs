@@ -6,18 +6,18 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>What a folder's description says about one sprite.</summary>
+/// <summary>One sprite of a sprites.xml.</summary>
 sealed class SpriteEntry
 {
     static readonly string[] Known = ["name", "path", "file", "area", "PixelsPerUnit", "pivot", "border", "mipmaps", "repeat", "mask"];
 
-    /// <summary>With the folders before it.</summary>
+    /// <summary>Includes the folders.</summary>
     public required string Name;
     public required ContentFile Picture;
     public float PixelsPerUnit = 100;
     public Vector2 Pivot = new(0.5f);
     public Vector4 Border;
-    /// <summary>From the picture's upper left corner; none for the whole picture. One that repeats may be shown over a larger area.</summary>
+    /// <summary>From the image's upper left corner; null for the whole image. It may be larger than an image that repeats.</summary>
     public RectInt? Area;
 
     public Sprite Make(Texture texture)
@@ -47,7 +47,7 @@ sealed class SpriteEntry
                 Read(element.Name == "Page" ? Text(sprite, "path") : $"{picture}#{Text(sprite, "name")}", sprite, element, picture);
         }
 
-        // One wrong line costs one sprite.
+        // An error in a line costs only that sprite.
         void Read(string name, XElement element, XElement above, string picture)
         {
             try

@@ -24,7 +24,7 @@ public sealed class StoredListener
     public string Method => method.Info.Name;
     public bool IsOn { get; set; }
 
-    /// <summary>The same listener for a copy, with everything that it refers to.</summary>
+    /// <summary>The same listener for a clone, with references translated to the clone's objects.</summary>
     internal StoredListener For(Func<object?, object?> translate) =>
         new((Component)translate(Target)!, method, arguments == null ? null : Array.ConvertAll(arguments, argument => translate(argument)), IsOn);
 
@@ -39,7 +39,7 @@ public sealed class StoredListener
         catch (Exception error) { Report(error); }
     }
 
-    /// <summary>Calls the method with the value, if it takes one and has no argument of its own.</summary>
+    /// <summary>Calls the method with its own argument, or else with the signal's value if it takes one.</summary>
     internal void Call<T>(T value)
     {
         if (arguments != null || method.Types.Length == 0) Call();
@@ -74,7 +74,7 @@ sealed class BoundMethod
 
     public MethodInfo Info { get; }
     public Type[] Types { get; }
-    /// <summary>Whether it takes and returns nothing.</summary>
+    /// <summary>Whether it has no parameters and no return value.</summary>
     public bool IsPlain => Types.Length == 0 && Info.ReturnType == typeof(void);
     public bool Takes(Type value) => Types.Length == 1 && Types[0] == value && Info.ReturnType == typeof(void);
 

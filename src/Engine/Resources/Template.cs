@@ -5,7 +5,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>A tree of objects read from a file, ready to be copied into the scene.</summary>
+/// <summary>A tree of objects read from a file, which can be instantiated in the scene.</summary>
 public sealed class Template
 {
     readonly string copyName;
@@ -35,7 +35,7 @@ public sealed class Template
     public string Name { get; }
     internal ObjectNode Root { get; }
 
-    /// <summary>Loads what its copies ask for, on any thread.</summary>
+    /// <summary>Loads all content that its instances refer to, on any thread.</summary>
     internal void LoadContent(Action<string> fault)
     {
         foreach (var component in components)
@@ -52,12 +52,12 @@ public sealed class Template
             if (content.Load(fault) is Sprite sprite) sprite.Texture.Prepare();
     }
 
-    /// <summary>Puts a copy into the scene. With <paramref name="keepWorld"/> the template's place counts in the world.</summary>
+    /// <summary>Creates a copy in the scene. With <paramref name="keepWorld"/> the template's position is in world coordinates, not relative to the parent.</summary>
     public SceneObject Instantiate(Transform? parent = null, bool keepWorld = false, bool active = true)
     {
         parent = parent.OrNull();
         var copy = new Copy(objectCount, components.Length);
-        // Everything sleeps until the last field is set.
+        // The copy stays inactive until its last field is set, so that no callback sees half of them.
         var root = Make(Root, copyName, keepWorld ? null : parent, false, parent?.Object.Layer ?? 0, copy);
         foreach (var node in components) Fill(copy, node, 0, node.ReferenceCount);
         foreach (var node in components) Fill(copy, node, node.ReferenceCount, node.Fields.Count);

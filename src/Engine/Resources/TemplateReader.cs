@@ -6,13 +6,13 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>Reads one file into nodes, and tells of every fault with its line.</summary>
+/// <summary>Reads one template file into nodes and reports every error with its line.</summary>
 sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault)
 {
-    /// <summary>No tree of a game comes near it; a hostile one would fill the memory by using templates in templates.</summary>
+    /// <summary>Far more than any template of a game has. Templates that use templates could otherwise fill the memory with a tiny file.</summary>
     const int MostObjects = 20_000;
 
-    /// <summary>Each as the lower left and the upper right anchor.</summary>
+    /// <summary>For each name the lower left and the upper right anchor.</summary>
     static readonly Dictionary<string, float[]> Anchors = new()
     {
         ["center"] = [0.5f, 0.5f, 0.5f, 0.5f], ["top"] = [0.5f, 1, 0.5f, 1], ["bottom"] = [0.5f, 0, 0.5f, 0],
@@ -26,7 +26,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     readonly List<Part> parts = [];
     int objects;
 
-    /// <summary>What an element says of a component, to be read when everything is there.</summary>
+    /// <summary>The element of a component, which is read when all objects and components exist.</summary>
     sealed record Part(XElement Element, ObjectNode Node, ComponentNode Component);
 
     public ObjectNode Read(XElement root, string name)
@@ -34,7 +34,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         var node = ReadObject(root, name);
         ids["root"] = node;
         node.Ids = ids;
-        // Every object and component stands before the first field is read, so references may point forwards.
+        // All objects and components exist before the first field is read, so that references may point forwards.
         foreach (var (element, owner, component) in parts) ReadComponent(element, owner, component);
         foreach (var (_, owner, component) in parts) CheckNeeds(owner, component);
         return node;
@@ -81,7 +81,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         if (path == "") fault(At(element), "Use lacks 'template'");
         else if (scope.IsBeingRead(path))
         {
-            // Sample data has the name of the template that it fills.
+            // Sample data has the same name as the template that it fills, which is in the parent catalogue.
             if (scope.Catalog.FindBeyond(typeof(Template), path) is Template original) return original;
             fault(At(element), $"'{path}' uses itself in a circle");
         }
@@ -92,7 +92,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
 
     void ReadContents(XElement element, ObjectNode node, bool alters)
     {
-        // Each component that the template brought is altered once; a further element of its kind adds one.
+        // Each component of the used template can be changed once; a further element of its class adds another one.
         List<ComponentNode> brought = alters ? [.. node.Components] : [];
         foreach (var child in element.Elements())
         {
@@ -146,7 +146,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     {
         foreach (var attribute in element.Attributes())
             Try(attribute, () => ReadAttribute(element, attribute.Name.LocalName, attribute.Value, node));
-        // These two count from the anchor and the size, wherever they stand.
+        // Both depend on anchor and size, whatever the order of the attributes.
         if (element.Attribute("pivot") is { } pivot) Try(pivot, () =>
         {
             node.Place.Pivot = ValueReader.Vector2(pivot.Value);
@@ -258,7 +258,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         return null;
     }
 
-    /// <summary>A type that takes the place of several, by its conversions: the first that understands the text makes it.</summary>
+    /// <summary>For types with several implicit conversions: the first source type that can read the text is used.</summary>
     Value ReadAsEither(XObject it, string text, Type type)
     {
         foreach (var conversion in type.GetMethods(BindingFlags.Static | BindingFlags.Public))
@@ -289,7 +289,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         if (ValueReader.EntryType(type) is { } entry)
             return new ListValue(type, entry, [.. element.Elements().Select(child => Try(child, () => ReadEntry(child, entry))).OfType<Value>()]);
         if (ValueReader.Holds(type) || Member.IsSceneKind(type)) throw new FormatException($"{element.Name.LocalName} is written as text, not with elements");
-        // One element named by a class stands for the record; anything else is the record's own fields.
+        // A single child element with a class name is the record; anything else are the record's fields.
         var only = element.HasAttributes || element.Elements().Count() != 1 ? null : element.Elements().First();
         return only != null && Members.Of(type).Find(only.Name.LocalName) == null ? ReadEntry(only, type) : ReadRecord(element, type);
     }
@@ -317,7 +317,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         return fits ? new ReferenceValue(node, type, null) : throw new FormatException($"'{text}' has no {type.Name}");
     }
 
-    /// <summary>What an id names; a slash reaches into the copy of a used template.</summary>
+    /// <summary>Resolves an id; a slash leads into a used template.</summary>
     static object? Reach(Dictionary<string, object> ids, string path)
     {
         int slash = path.IndexOf('/');

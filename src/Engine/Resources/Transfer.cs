@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Resources;
 
-/// <summary>One download into the cache, however many callers wait for it.</summary>
+/// <summary>One download into the cache, shared by all callers that request the same file.</summary>
 sealed class Transfer
 {
     const long MostBytes = 256 << 20;
@@ -8,7 +8,7 @@ sealed class Transfer
     static readonly Dictionary<string, Transfer> Running = [];
     static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(15) }) { Timeout = Timeout.InfiniteTimeSpan };
 
-    /// <summary>How long a server may send nothing before it is asked anew; twice as long each time.</summary>
+    /// <summary>How long a server may send nothing before the request is repeated; doubled each time.</summary>
     internal static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);
 
     readonly CancellationTokenSource cancel = new();
@@ -18,12 +18,12 @@ sealed class Transfer
 
     Transfer(string place) => this.place = place;
 
-    /// <summary>Ends when the file is in its place, or with an error that says why it is not.</summary>
+    /// <summary>Completes when the file is in the cache, or fails with the error.</summary>
     public Task Arrival { get; private set; } = Task.CompletedTask;
-    /// <summary>The share that has arrived, from 0 to 1.</summary>
+    /// <summary>The downloaded share, from 0 to 1.</summary>
     public float Progress { get; private set; }
 
-    /// <summary>Begins the download, or joins the one that is on its way.</summary>
+    /// <summary>Starts the download, or joins one that is already running.</summary>
     public static Transfer Join(Uri address, string place, float timeout)
     {
         lock (Running)
@@ -39,7 +39,7 @@ sealed class Transfer
         }
     }
 
-    /// <summary>The most patient caller decides when to give up.</summary>
+    /// <summary>The caller with the longest timeout decides when to give up.</summary>
     void Allow(float timeout)
     {
         long asked = Environment.TickCount64 + (long)(timeout * 1000);
@@ -48,7 +48,7 @@ sealed class Transfer
         cancel.CancelAfter(TimeSpan.FromSeconds(timeout));
     }
 
-    /// <summary>Says that one caller has what it wants or wants it no more; without any the download stops.</summary>
+    /// <summary>Called when a caller is done or has cancelled; without callers the download stops.</summary>
     public void Leave()
     {
         lock (Running)
@@ -82,7 +82,7 @@ sealed class Transfer
         }
     }
 
-    /// <summary>False when the server falls silent: a line that hangs may do so long after the server has recovered.</summary>
+    /// <summary>False when the server stops sending: a broken connection may stay open long after the server has recovered.</summary>
     async Task<bool> Ask(Uri address, string part, TimeSpan patience)
     {
         using var silence = CancellationTokenSource.CreateLinkedTokenSource(cancel.Token);
@@ -98,7 +98,7 @@ sealed class Transfer
         catch (OperationCanceledException) when (!cancel.IsCancellationRequested) { return false; }
     }
 
-    /// <summary>A game that was ended in mid-download could not clean up.</summary>
+    /// <summary>Deletes partial files of games that were killed during a download.</summary>
     void DropAbandoned()
     {
         foreach (string old in Directory.EnumerateFiles(Path.GetDirectoryName(place)!, "*.part"))

@@ -5,7 +5,7 @@ using System.Reflection.Metadata.Ecma335;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>Component and data classes by their name, from every loaded assembly that uses the engine.</summary>
+/// <summary>Finds component and data classes by name, in every loaded assembly that uses the engine.</summary>
 static class TypeIndex
 {
     static readonly Lock Gate = new();
@@ -20,7 +20,7 @@ static class TypeIndex
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies()) Fresh.Enqueue(assembly);
     }
 
-    /// <summary>The marks that the game reads from clips.</summary>
+    /// <summary>The marks in clips that the game reads.</summary>
     public static string[] ClipMarks
     {
         get
@@ -40,7 +40,7 @@ static class TypeIndex
 
     public static Type? Component(string name) => Find(name, typeof(Scene.Component));
 
-    /// <summary>The class of that name that fits, or null.</summary>
+    /// <summary>The class of that name that derives from the given type, or null.</summary>
     public static Type? Find(string name, Type kind, Type? other = null)
     {
         lock (Gate)
@@ -53,7 +53,7 @@ static class TypeIndex
         }
     }
 
-    /// <summary>All names that <see cref="Find"/> would find; this loads every class.</summary>
+    /// <summary>All names that <see cref="Find"/> knows; this loads every class.</summary>
     public static IEnumerable<string> Names(Type kind)
     {
         string[] names;
@@ -61,7 +61,7 @@ static class TypeIndex
         return names.Where(name => Find(name, kind) != null);
     }
 
-    // Loading thousands of classes to learn their names would take a good part of the start.
+    // Reads the names from the metadata: loading thousands of classes would take a large part of the start-up time.
     static unsafe void Add(Assembly assembly)
     {
         if (!assembly.TryGetRawMetadata(out byte* start, out int length)) return;
@@ -116,7 +116,7 @@ static class TypeIndex
         Type? type;
         bool isLoaded;
 
-        /// <summary>The class, if files can make one.</summary>
+        /// <summary>The class, if files can create instances of it.</summary>
         public Type? Type
         {
             get

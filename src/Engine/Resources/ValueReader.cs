@@ -6,7 +6,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>Turns the texts of templates into values.</summary>
+/// <summary>Parses the attribute values of templates.</summary>
 static class ValueReader
 {
     static readonly Dictionary<Type, Func<string, object>> Readers = new()
@@ -31,11 +31,11 @@ static class ValueReader
         [typeof(DateTime)] = text => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var time) ? time : throw Not(text, "a time"),
     };
 
-    /// <summary>Whether texts hold values of that type themselves; content, references, lists and records are none.</summary>
+    /// <summary>Whether the value itself is written in the text; content, references, lists and records are read elsewhere.</summary>
     public static bool Holds(Type type) => type.IsEnum || Readers.ContainsKey(Nullable.GetUnderlyingType(type) ?? type);
 
-    /// <summary>Reads a value that stands in the text itself.</summary>
-    /// <returns>Whether the type is one that texts can hold.</returns>
+    /// <summary>Parses a value that is written in the text itself.</summary>
+    /// <returns>Whether the type can be written that way.</returns>
     public static bool TryRead(string text, Type type, out object? value)
     {
         value = null;
@@ -56,7 +56,7 @@ static class ValueReader
     static T Parse<T>(string text, string what = "a whole number that fits") where T : ISpanParsable<T> =>
         T.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw Not(text, what);
 
-    /// <summary>Reads numbers parted by blanks.</summary>
+    /// <summary>Reads numbers separated by blanks.</summary>
     public static float[] Numbers(string text, int least, int most)
     {
         var parts = text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
@@ -93,13 +93,13 @@ static class ValueReader
 
     static FormatException Not(string text, string what) => new($"'{text}' is not {what}");
 
-    /// <summary>What a list or array holds, or null.</summary>
+    /// <summary>The element type of a list or array, or null.</summary>
     public static Type? EntryType(Type type) =>
         type.IsArray ? type.GetElementType()
         : type.IsGenericType && typeof(IList).IsAssignableFrom(type) ? type.GetGenericArguments()[0] : null;
 }
 
-/// <summary>Finds the name that somebody may have meant.</summary>
+/// <summary>Finds a similar name for an error message: "did you mean ...".</summary>
 static class Suggest
 {
     public static string From(string wrong, IEnumerable<string> known)

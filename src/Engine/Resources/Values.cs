@@ -5,25 +5,25 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>The objects and components of one copy, in the order of the template.</summary>
+/// <summary>The objects and components of one instance, in the order of the template.</summary>
 sealed class Copy(int objects, int components)
 {
     public readonly SceneObject[] Objects = new SceneObject[objects];
     public readonly Component[] Components = new Component[components];
 }
 
-/// <summary>A value read from a file once, ready to be given to any number of objects.</summary>
+/// <summary>A value parsed from a file once, which can be assigned to any number of objects.</summary>
 abstract class Value
 {
     public abstract object? Make(Copy copy);
 
-    /// <summary>Whether it refers to something in the same template.</summary>
+    /// <summary>Whether it refers to an object of the same template.</summary>
     public virtual bool IsReference => false;
 
-    /// <summary>The other files that the value asks for when it is first used.</summary>
+    /// <summary>The other files that the value loads when it is first used.</summary>
     public virtual IEnumerable<ContentValue> Content => [];
 
-    /// <summary>The same value with references moved to a copy of the nodes.</summary>
+    /// <summary>The same value for a copy of the nodes.</summary>
     public virtual Value Moved(Dictionary<object, object> to) => this;
 }
 
@@ -36,7 +36,7 @@ sealed class PlainValue(object? value) : Value
 /// <summary>Another file of content, loaded when it is first needed.</summary>
 sealed class ContentValue(Scope scope, Type kind, string path, Spot at) : Value
 {
-    // Let go once loaded, so that a template kept from an archive does not keep the rest of the archive.
+    // Released once loaded, so that a template that is kept does not keep the rest of its archive in memory.
     volatile Scope? scope = scope;
     object? loaded;
 
@@ -53,7 +53,7 @@ sealed class ContentValue(Scope scope, Type kind, string path, Spot at) : Value
     }
 }
 
-/// <summary>A value in the clothes of another type.</summary>
+/// <summary>A value with an implicit conversion to the member's type.</summary>
 sealed class ConvertedValue(Value inner, MethodInfo conversion) : Value
 {
     object? made;
@@ -62,7 +62,7 @@ sealed class ConvertedValue(Value inner, MethodInfo conversion) : Value
     public override object? Make(Copy copy) => made ??= conversion.Invoke(null, [inner.Make(copy)]);
 }
 
-/// <summary>An object of the template, or one of its components.</summary>
+/// <summary>A reference to an object of the template, or to one of its components.</summary>
 sealed class ReferenceValue(ObjectNode? node, Type kind, ComponentNode? component) : Value
 {
     public override bool IsReference => true;
@@ -82,7 +82,7 @@ sealed class ReferenceValue(ObjectNode? node, Type kind, ComponentNode? componen
         component == null ? null : (ComponentNode)to.GetValueOrDefault(component, component));
 }
 
-/// <summary>A list or array, made anew for each copy.</summary>
+/// <summary>A list or array; each instance gets its own.</summary>
 sealed class ListValue(Type type, Type entryType, Value[] entries) : Value
 {
     public override bool IsReference { get; } = Array.Exists(entries, static entry => entry.IsReference);
@@ -105,7 +105,7 @@ sealed class ListValue(Type type, Type entryType, Value[] entries) : Value
         IsReference ? new ListValue(type, entryType, Array.ConvertAll(entries, entry => entry.Moved(to))) : this;
 }
 
-/// <summary>A data record, made anew for each copy.</summary>
+/// <summary>A data record; each instance gets its own.</summary>
 sealed class RecordValue(Type type, FieldNode[] fields) : Value
 {
     public override bool IsReference { get; } = Array.Exists(fields, static field => field.Value.IsReference);
@@ -125,7 +125,7 @@ sealed class RecordValue(Type type, FieldNode[] fields) : Value
         IsReference ? new RecordValue(type, Array.ConvertAll(fields, field => field with { Value = field.Value.Moved(to) })) : this;
 }
 
-/// <summary>A data class that hears when its last field has been read.</summary>
+/// <summary>A data class that is notified when all its fields have been read.</summary>
 public interface IFieldsRead
 {
     void OnFieldsRead();

@@ -3,10 +3,10 @@ using System.Xml.Linq;
 
 namespace Everglow.Engine.Resources;
 
-/// <summary>Opens XML that may come from outside.</summary>
+/// <summary>Opens XML from untrusted sources.</summary>
 static class XmlFile
 {
-    const int MostLevels = 200;                    // trees are walked by methods that call themselves
+    const int MostLevels = 200;                    // recursive methods read the trees, and must not overflow the stack
 
     /// <summary>The root element, with line numbers.</summary>
     public static XElement Load(ContentFile file)
@@ -16,7 +16,7 @@ static class XmlFile
         return XDocument.Load(reader, LoadOptions.SetLineInfo).Root!;
     }
 
-    /// <summary>The name of the root element, or nothing in a broken file.</summary>
+    /// <summary>The name of the root element; empty for a broken file.</summary>
     public static string RootOf(ContentFile file)
     {
         try

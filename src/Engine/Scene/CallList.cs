@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Scene;
 
-/// <summary>The components that one step of the frame calls, by run order, then by age.</summary>
+/// <summary>The components that one step of the frame calls, sorted by run order, then by age.</summary>
 sealed class CallList(byte mark)
 {
     readonly List<Component?> members = [];
@@ -9,7 +9,7 @@ sealed class CallList(byte mark)
     /// <summary>Counts the steps that have run, in all lists.</summary>
     public static int Stamp { get; private set; }
 
-    /// <summary>Adds a component; one that joined in the running step waits for the next.</summary>
+    /// <summary>Adds a component; if it was enabled during the running step, it is called from the next one on.</summary>
     public void Add(Component component, int stamp)
     {
         component.JoinedAt = stamp;

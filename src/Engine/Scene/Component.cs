@@ -4,7 +4,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>A piece of behaviour or looks on an object of the scene.</summary>
+/// <summary>A piece of behaviour or appearance of an object in the scene.</summary>
 public abstract class Component : Lifetime
 {
     bool enabled = true;
@@ -39,10 +39,10 @@ public abstract class Component : Lifetime
     protected virtual void OnDisabled() { }
     protected virtual void OnDestroyed() { }
 
-    /// <summary>Runs once a template or a copy has filled the last field, before anything else of the component runs.</summary>
+    /// <summary>Called when a template or a clone has set the last field, before all other callbacks.</summary>
     protected internal virtual void OnFieldsRead() { }
 
-    /// <summary>Listens for as long as this component runs: from now on until it is switched off or destroyed.</summary>
+    /// <summary>Adds a listener that is removed when this component is disabled or destroyed.</summary>
     protected void Hear(Signal signal, Action listener)
     {
         signal.Add(listener);
@@ -56,7 +56,7 @@ public abstract class Component : Lifetime
         (heard ??= []).Add((signal, listener));
     }
 
-    /// <summary>Lets the interface tell it of the player's doings before the other components of its object.</summary>
+    /// <summary>Makes the interface call this component's pointer handlers before those of the other components on its object.</summary>
     protected void HearFirst() => Object.PutFirst(this);
 
     void StopHearing()
@@ -66,7 +66,7 @@ public abstract class Component : Lifetime
         heard.Clear();
     }
 
-    /// <summary>Runs the steps to their first wait, then goes on in later frames.</summary>
+    /// <summary>Starts a coroutine: runs to the first wait at once and continues in later frames.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
         if (IsDead || !Object.IsActiveInScene)
@@ -81,7 +81,7 @@ public abstract class Component : Lifetime
         return routine;
     }
 
-    /// <summary>Stops all its routines, with their clean-up.</summary>
+    /// <summary>Stops all its routines, including their finally blocks.</summary>
     public void StopRoutines()
     {
         for (int i = (routines?.Count ?? 0) - 1; i >= 0; i--)
@@ -96,7 +96,7 @@ public abstract class Component : Lifetime
             if (i < routines!.Count) routines[i].Drop();
     }
 
-    // What the host keeps about the component.
+    // State that the host keeps for the component.
     internal CallbackSet Callbacks = null!;
     internal int BirthNumber;
     internal bool IsCreated, IsOn, IsStarted, HasLeft;
@@ -113,7 +113,7 @@ public abstract class Component : Lifetime
         catch (Exception error) { Host.Report(this, nameof(OnCreated), error); }
     }
 
-    /// <summary>For the engine's own base classes, so that nobody has to call them from a callback.</summary>
+    /// <summary>OnEnabled and OnDisabled for the engine's own base classes, so that derived classes need not call the base method.</summary>
     private protected virtual void Switched() { }
 
     internal void SwitchOn()
@@ -187,12 +187,12 @@ public abstract class Component : Lifetime
         Object.Remove(this);
     }
 
-    /// <summary>Lets the components of a program do nothing by themselves, so that its templates can be looked at.</summary>
-    /// <param name="program">Whose components they are.</param>
-    /// <param name="except">Tells the classes that need nothing of the program and go on.</param>
+    /// <summary>Turns off the callbacks of a program's components, so that its templates can be shown without running the game.</summary>
+    /// <param name="program">The program whose components are affected.</param>
+    /// <param name="except">Selects classes that work without the game and keep their callbacks.</param>
     internal static void Silence(Assembly program, Predicate<Type> except) => (CallbackSet.Silent, CallbackSet.IsLively) = (program, except);
 
-    /// <summary>Which callbacks a class has; the others are never called.</summary>
+    /// <summary>Which callbacks a class overrides; the others are never called.</summary>
     internal sealed class CallbackSet
     {
         public static Assembly? Silent;

@@ -3,7 +3,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>Runs the frames of one world.</summary>
+/// <summary>Runs the frames of one scene after the other.</summary>
 public sealed class Host
 {
     const int MostFixedSteps = 12;
@@ -23,10 +23,10 @@ public sealed class Host
     int births, numberedTree = -1;
     bool hasScene;
 
-    /// <summary>How each module of the engine joins a new world, in order.</summary>
+    /// <summary>How each module of the engine sets itself up for a new host, in order.</summary>
     internal static List<Action<Host>> Modules { get; } = [];
 
-    /// <summary>Makes the objects of a scene by name.</summary>
+    /// <summary>Creates the objects of a scene by name.</summary>
     internal static Action<string> OpenScene { get; set; } = name => Log.Error($"there is no scene '{name}'");
 
     public Host(HostOptions options)
@@ -34,7 +34,7 @@ public sealed class Host
         Options = options;
         Clock = new Clock(!options.RealTime);
         context = new FrameContext(this);
-        // What is left of an earlier world counts as destroyed, so that nobody takes it for a part of this one.
+        // Objects of an earlier host count as destroyed, so that leftover references to them are recognised.
         foreach (var root in current?.Roots ?? []) root.Object.Leave();
         current = this;
         foreach (var join in Modules) join(this);
@@ -57,39 +57,39 @@ public sealed class Host
     internal List<Routine> Routines { get; } = [];
     internal int EndOfFrameCount { get; private set; }
     internal int TreeVersion { get; set; }
-    /// <summary>Grows only when an object comes, goes or moves among others, not when one is switched on or off.</summary>
+    /// <summary>Changes only when an object is added, removed or moved among its siblings, not when one is enabled or disabled.</summary>
     internal int OrderVersion { get; set; }
     internal string? NextScene { get; set; }
     internal int HiddenCount => hidden.Count;
     /// <summary>Game time since the last fixed step.</summary>
     internal double FixedRest => fixedTime;
 
-    /// <summary>Adds work to a step of every frame, after the host's own part of that step. Fixed work runs once for each fixed step.</summary>
+    /// <summary>Adds work to a step of every frame, after the host's own part of that step. Work in the fixed step runs once for each fixed step.</summary>
     public void At(FrameStep step, Action work) => steps[(int)step].Add(work);
 
-    /// <summary>Hands work from any thread to the start of the next frame.</summary>
+    /// <summary>Runs an action at the start of the next frame; can be called from any thread.</summary>
     public void Post(Action work) => posted.Enqueue(work);
 
-    /// <summary>Runs start-up code once, after the first scene has been made.</summary>
+    /// <summary>Runs an action once, after the first scene has been created.</summary>
     public void AfterFirstScene(Action hook)
     {
         if (hasScene) hook();
         else firstSceneHooks.Add(hook);
     }
 
-    /// <summary>Asks the frame loop to end; raises <see cref="Quitting"/> once.</summary>
+    /// <summary>Ends the frame loop; raises <see cref="Quitting"/> once.</summary>
     public void Quit()
     {
         if (IsQuitting) return;
         IsQuitting = true;
-        // Whoever ends something here and waits for it must not wait for another frame: none comes.
+        // Listeners may block until a task is done. Its continuation must not be posted to the next frame, because there is none.
         var outside = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(null);
         try { Quitting.Raise(); }
         finally { SynchronizationContext.SetSynchronizationContext(outside); }
     }
 
-    /// <summary>Runs one frame; without a time, by the clock on the wall.</summary>
+    /// <summary>Runs one frame; without an argument, real time passes.</summary>
     public void RunFrame(float? delta = null)
     {
         var outside = SynchronizationContext.Current;
@@ -214,7 +214,7 @@ public sealed class Host
         spare.Push(list);
     }
 
-    /// <summary>Keeps an object from being drawn until its components have started.</summary>
+    /// <summary>Hides an object until its components have started.</summary>
     internal void Hide(SceneObject it)
     {
         if (it.WaitsForStart) return;
@@ -262,7 +262,7 @@ public sealed class Host
         firstSceneHooks.Clear();
     }
 
-    /// <summary>Logs a failure with the place it comes from; the same one at most once a second.</summary>
+    /// <summary>Logs an exception and where it comes from; the same one at most once a second.</summary>
     internal static void Report(object? source, string what, Exception error)
     {
         if (current is not { } host)
@@ -287,7 +287,7 @@ public sealed class Host
         Log.Error($"{place}{what}: {error}");
     }
 
-    /// <summary>Brings awaited tasks back to the main thread, at the start of a frame.</summary>
+    /// <summary>Runs the continuations of awaited tasks on the main thread, at the start of a frame.</summary>
     sealed class FrameContext(Host host) : SynchronizationContext
     {
         public override void Post(SendOrPostCallback call, object? state) => host.Post(() => call(state));

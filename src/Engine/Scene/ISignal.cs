@@ -2,7 +2,7 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>What templates need of a signal, whatever it carries.</summary>
+/// <summary>The members of a signal that templates use, whatever its value type.</summary>
 interface ISignal
 {
     IReadOnlyList<StoredListener> Stored { get; }

@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Scene;
 
-/// <summary>The names of the layers that cameras draw and queries find.</summary>
+/// <summary>The layers by which cameras and queries select objects.</summary>
 public static class Layers
 {
     static readonly Dictionary<string, int> Known = new(StringComparer.OrdinalIgnoreCase)
@@ -16,7 +16,7 @@ public static class Layers
     /// <summary>The number of a layer, or -1.</summary>
     public static int Find(string name) => Known.GetValueOrDefault(name, -1);
 
-    /// <summary>The mask with one bit for each named layer; unknown names count for nothing.</summary>
+    /// <summary>A mask with one bit for each named layer; unknown names are ignored.</summary>
     public static uint Mask(params ReadOnlySpan<string> names)
     {
         uint mask = 0;

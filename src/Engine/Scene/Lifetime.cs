@@ -2,18 +2,18 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>Something that can be destroyed while others still refer to it.</summary>
+/// <summary>Base of everything that can be destroyed while others still refer to it.</summary>
 public abstract class Lifetime
 {
     internal bool IsDead;
 
-    /// <summary>Ends it at the end of this frame, or after some game time.</summary>
+    /// <summary>Destroys it at the end of this frame, or after some game time.</summary>
     public void Destroy(float delay = 0)
     {
         if (!IsDead) Host.Current.DestroyLater(this, delay);
     }
 
-    /// <summary>Ends it inside this call.</summary>
+    /// <summary>Destroys it at once.</summary>
     public void DestroyNow()
     {
         if (!IsDead) End();
@@ -24,9 +24,9 @@ public abstract class Lifetime
 
 public static class Existence
 {
-    /// <summary>Whether it is there and not destroyed.</summary>
+    /// <summary>Whether it is neither null nor destroyed.</summary>
     public static bool IsAlive([NotNullWhen(true)] this Lifetime? it) => it is { IsDead: false };
 
-    /// <summary>Itself while it exists, else null.</summary>
+    /// <summary>Returns null for destroyed objects, so that ?. and ?? work with them.</summary>
     public static T? OrNull<T>(this T? it) where T : Lifetime => it is { IsDead: false } ? it : null;
 }

@@ -21,7 +21,7 @@ sealed class ObjectIndex
         if (list.Count == 0) known.Remove(key);
     }
 
-    /// <summary>The first active one in the tree whose parents match the path before the name.</summary>
+    /// <summary>The first active object in tree order with that name whose parents match the rest of the path.</summary>
     public SceneObject? Find(ReadOnlySpan<char> path)
     {
         int slash = path.LastIndexOf('/');

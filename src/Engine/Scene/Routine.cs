@@ -2,7 +2,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>Work of a component that goes on over several frames.</summary>
+/// <summary>A coroutine of a component, which continues over several frames.</summary>
 public sealed class Routine
 {
     readonly List<IEnumerator<Wait>> steps = new(2);
@@ -24,7 +24,7 @@ public sealed class Routine
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>Ends it and runs its clean-up.</summary>
+    /// <summary>Stops it and runs its finally blocks.</summary>
     public void Stop()
     {
         if (!IsRunning) return;
@@ -32,7 +32,7 @@ public sealed class Routine
         else Finish(true);
     }
 
-    /// <summary>Ends it where it stands, without clean-up.</summary>
+    /// <summary>Ends it without running its finally blocks.</summary>
     internal void Drop()
     {
         if (!IsRunning) return;
@@ -108,7 +108,7 @@ public sealed class Routine
                 if (!other.IsRunning) return false;
                 (other.waiting ??= []).Add(this);
                 return true;
-            // Added frame times fall a little short of round sums; the margin keeps a second from taking a frame too many.
+            // The sum of frame times is often slightly too small; without this margin one second would take a frame too long.
             case Wait.Kind.Seconds: wakeAt = host.Clock.Exact + next.Time - 1e-5; return true;
             case Wait.Kind.RealSeconds: wakeAt = host.Clock.ExactUnscaled + next.Time - 1e-5; return true;
             default: return true;

@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Scene;
 
-/// <summary>Moves a component class forward (below 0) or back in update and late update.</summary>
+/// <summary>Runs OnUpdate and OnLateUpdate of a class earlier (below 0) or later than those of others.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class RunOrderAttribute(int order) : Attribute
 {

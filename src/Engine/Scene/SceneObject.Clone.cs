@@ -5,15 +5,15 @@ namespace Everglow.Engine.Scene;
 
 public sealed partial class SceneObject
 {
-    /// <summary>Copies the tree with its components and everything that a template may set. References inside the tree point into the copy.</summary>
+    /// <summary>Copies the object with its children, components and everything that a template can set. References inside the tree point into the copy.</summary>
     public SceneObject Clone(Transform? parent = null, bool active = true)
     {
         var to = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
         var copied = Host.Current.Borrow();
-        // Below itself it goes only when it is complete, or the copy would hold copies of the copy.
+        // A clone inside its own original is attached when it is complete, or it would contain copies of itself.
         bool isInside = IsAbove(parent);
         var copy = CopyShape(name + "(Clone)", isInside ? null : parent.OrNull(), false, to, copied);
-        // As in a template: references, then values, then listeners.
+        // In the same order as in templates: references, then values, then listeners.
         foreach (var component in copied) CopyFields(component, (Component)to[component], to, true);
         foreach (var component in copied) CopyFields(component, (Component)to[component], to, false);
         foreach (var component in copied) CopyListeners(component, (Component)to[component], to);

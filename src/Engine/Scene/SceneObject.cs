@@ -2,7 +2,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>A thing in the scene: a name, a place and components.</summary>
+/// <summary>An object in the scene: a name, a transform and components.</summary>
 public sealed partial class SceneObject : Lifetime
 {
     readonly List<Component> components = new(4);
@@ -51,12 +51,12 @@ public sealed partial class SceneObject : Lifetime
         }
     }
 
-    /// <summary>What cameras and queries go by, 0 to 31.</summary>
+    /// <summary>The layer by which cameras and queries select it, 0 to 31.</summary>
     public int Layer { get; set; }
     public Transform Transform { get; private set; }
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>Its own flag.</summary>
+    /// <summary>Whether it is active itself; an inactive parent disables it all the same.</summary>
     public bool IsActive
     {
         get => active;
@@ -68,15 +68,15 @@ public sealed partial class SceneObject : Lifetime
         }
     }
 
-    /// <summary>Its own flag and those of all parents.</summary>
+    /// <summary>Whether it and all its parents are active.</summary>
     public bool IsActiveInScene { get; private set; }
 
     internal int ActiveSince { get; private set; }
     internal bool WaitsForStart { get; set; }
-    /// <summary>The running component that draws what is here and below as one item, and the one that graphics here stand on.</summary>
+    /// <summary>The running sorting group, and the running canvas, on this object.</summary>
     internal Component? DrawGroup, DrawGround;
 
-    /// <summary>False while it, or something above it, waits for its components to start.</summary>
+    /// <summary>False while it or a parent waits for its components to start.</summary>
     public bool IsDrawn
     {
         get
@@ -88,12 +88,12 @@ public sealed partial class SceneObject : Lifetime
         }
     }
 
-    /// <summary>All names from the root down, for logs.</summary>
+    /// <summary>The names from the root down to it, for logs.</summary>
     public string Path => Transform.Parent is { } parent ? parent.Object.Path + "/" + name : name;
 
     public T Add<T>() where T : Component, new() => (T)Add(typeof(T));
 
-    /// <summary>Adds a component by its class. A kind of transform takes the place of the present one.</summary>
+    /// <summary>Adds a component by its class. A transform replaces the present one.</summary>
     public Component Add(Type type)
     {
         if (typeof(Transform).IsAssignableFrom(type) && type.IsInstanceOfType(Transform)) return Transform;
@@ -114,14 +114,14 @@ public sealed partial class SceneObject : Lifetime
 
     internal void Remove(Component component) => components.Remove(component);
 
-    /// <summary>Puts a component before all others but the transform.</summary>
+    /// <summary>Moves a component before all others except the transform.</summary>
     internal void PutFirst(Component component)
     {
         components.Remove(component);
         components.Insert(1, component);
     }
 
-    /// <summary>The first component of a class, base class or interface.</summary>
+    /// <summary>The first component of that class, base class or interface.</summary>
     public T? Get<T>() where T : class
     {
         foreach (var component in components)
@@ -129,7 +129,7 @@ public sealed partial class SceneObject : Lifetime
         return null;
     }
 
-    /// <summary>The nearest one here or in the parents.</summary>
+    /// <summary>The nearest one on this object or its parents.</summary>
     public T? GetAbove<T>(bool inactive = false) where T : class
     {
         for (var at = Transform; at != null; at = at.Parent)
@@ -137,7 +137,7 @@ public sealed partial class SceneObject : Lifetime
         return null;
     }
 
-    /// <summary>The first one here or below, depth first.</summary>
+    /// <summary>The first one on this object or its children, depth first.</summary>
     public T? GetBelow<T>(bool inactive = false) where T : class
     {
         if (!inactive && !IsActiveInScene) return null;
@@ -155,7 +155,7 @@ public sealed partial class SceneObject : Lifetime
         foreach (var child in Transform.ChildList) child.Object.GetAllBelow(into, inactive);
     }
 
-    /// <summary>The object at a path below this one, inactive ones too.</summary>
+    /// <summary>The object at a path below this one; also finds inactive objects.</summary>
     public SceneObject? Find(string path)
     {
         var at = Transform;
@@ -178,7 +178,7 @@ public sealed partial class SceneObject : Lifetime
         return at == Transform ? null : at.Object;
     }
 
-    /// <summary>The first object of that name below this one, depth first, inactive ones too.</summary>
+    /// <summary>The first object of that name below this one, depth first; also finds inactive objects.</summary>
     public SceneObject? FindDeep(string name)
     {
         foreach (var child in Transform.ChildList)
@@ -219,7 +219,7 @@ public sealed partial class SceneObject : Lifetime
             if (child.Object.active) child.Object.SetActiveInScene(now, into);
     }
 
-    /// <summary>Runs the first callbacks of everything in the list that is still there and active.</summary>
+    /// <summary>Calls OnCreated and OnEnabled for all components in the list that still exist and are active.</summary>
     static void Wake(List<Component> all)
     {
         foreach (var component in all) component.RunCreated();
@@ -246,7 +246,7 @@ public sealed partial class SceneObject : Lifetime
         parent?.ActivityBelowChanged();
     }
 
-    /// <summary>First everything is switched off, then everything says farewell, both by age.</summary>
+    /// <summary>First all OnDisabled are called, then all OnDestroyed, both by age.</summary>
     internal static void EndAll(List<Component> all)
     {
         all.Sort(static (a, b) => a.BirthNumber.CompareTo(b.BirthNumber));
@@ -256,7 +256,7 @@ public sealed partial class SceneObject : Lifetime
             if (!component.IsDead) component.RunDestroyed();
     }
 
-    /// <summary>Marks all of it as destroyed.</summary>
+    /// <summary>Marks the object and its children as destroyed.</summary>
     internal void Leave()
     {
         foreach (var child in Transform.ChildList) child.Object.Leave();

@@ -3,7 +3,7 @@ namespace Everglow.Engine.Scene;
 /// <summary>Finds objects in the scene and changes the scene.</summary>
 public static class Scenes
 {
-    /// <summary>The first active object at a path; the path may begin at any object.</summary>
+    /// <summary>The first active object at a path; the path may start at any object.</summary>
     public static SceneObject? Find(string path) => Host.Current.Names.Find(path);
 
     public static SceneObject? FindTagged(string tag) => Host.Current.Tags.Find(tag);
@@ -20,9 +20,9 @@ public static class Scenes
         foreach (var root in Host.Current.Roots) root.Object.GetAllBelow(into, inactive);
     }
 
-    /// <summary>Ends the whole scene at the end of this frame and begins the named one.</summary>
+    /// <summary>Destroys the whole scene at the end of this frame and loads the named one.</summary>
     public static void Load(string template) => Host.Current.NextScene = template;
 
-    /// <summary>Lets an object without parent live on when the scene changes.</summary>
+    /// <summary>Keeps a root object when the scene changes.</summary>
     public static void Keep(SceneObject root) => Host.Current.Kept.Add(root);
 }

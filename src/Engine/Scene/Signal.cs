@@ -3,20 +3,20 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>What both kinds of signal share: listeners that may come and go while they are called, also from other threads.</summary>
+/// <summary>The common part of both signals. Listeners may be added and removed while they are called, also from other threads.</summary>
 public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
 {
-    /// <summary>Never changed, only replaced, so whoever is just calling them keeps the list that he began with.</summary>
+    /// <summary>Never modified, only replaced, so that a running call keeps the list that it started with.</summary>
     volatile TListener[] listeners = [];
     List<StoredListener>? stored;
 
     /// <summary>Listeners set by a template; they are called first.</summary>
     public IReadOnlyList<StoredListener> Stored => stored ?? (IReadOnlyList<StoredListener>)[];
 
-    /// <summary>Whether anybody would hear it.</summary>
+    /// <summary>Whether it has any listener.</summary>
     public bool IsHeard => listeners.Length > 0 || stored != null;
 
-    /// <summary>Adds a listener; one that is there already stays where it is.</summary>
+    /// <summary>Adds a listener; if it was added before, it keeps its position.</summary>
     public void Add(TListener listener)
     {
         lock (this)
@@ -32,7 +32,7 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
         }
     }
 
-    /// <summary>Removes all listeners but the stored ones.</summary>
+    /// <summary>Removes all listeners except those set by a template.</summary>
     public void Clear()
     {
         lock (this) listeners = [];
@@ -43,7 +43,7 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
 
     private protected TListener[] Listeners => listeners;
 
-    /// <summary>Whether a listener is still to be called: one who was removed meanwhile is not, nor one that no longer exists.</summary>
+    /// <summary>Whether a listener must still be called: not if it was removed, or its object destroyed, since the call began.</summary>
     private protected bool Listens(TListener listener, TListener[] begun)
     {
         if (listeners != begun && Array.IndexOf(listeners, listener) < 0) return false;
@@ -56,7 +56,7 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
         Host.Report(listener.Target, $"listener {listener.Method.Name}", error);
 }
 
-/// <summary>Calls everybody who asked for it.</summary>
+/// <summary>An event without a value.</summary>
 public sealed class Signal : SignalBase<Action>
 {
     public void Raise()
@@ -72,7 +72,7 @@ public sealed class Signal : SignalBase<Action>
     }
 }
 
-/// <summary>Calls everybody who asked for it, with a value.</summary>
+/// <summary>An event with a value.</summary>
 public sealed class Signal<T> : SignalBase<Action<T>>
 {
     public void Raise(T value)

@@ -2,15 +2,15 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>Keeps at most one of its object's children switched on.</summary>
+/// <summary>Keeps at most one of its object's children active.</summary>
 public class StateMachine : Component
 {
     const int MostDetours = 100;
 
     public SceneObject? Current { get; private set; }
-    /// <summary>The state that start enters.</summary>
+    /// <summary>The state that is entered at the start.</summary>
     public SceneObject? Default { get; set; }
-    /// <summary>Whether changing to the current state leaves and enters it again.</summary>
+    /// <summary>Whether changing to the current state leaves it and enters it again.</summary>
     public bool AllowReentry { get; set; }
 
     protected override void OnCreated()
@@ -30,7 +30,7 @@ public class StateMachine : Component
     {
         var next = Object.Find(state);
         if (next == null || next == Current && !AllowReentry) return;
-        // Leaving a state may enter another one, which is left again.
+        // Leaving a state may enter another one, which must be left too.
         for (int detours = 0; Current != null; detours++)
         {
             if (detours == MostDetours)

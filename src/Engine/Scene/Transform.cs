@@ -3,7 +3,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Scene;
 
-/// <summary>Where an object stands, and what stands below it.</summary>
+/// <summary>The position, rotation and scale of an object, with its parent and children.</summary>
 public class Transform : Component
 {
     readonly List<Transform> children = [];
@@ -19,7 +19,7 @@ public class Transform : Component
     internal List<Transform> ChildList => children;
     internal int IndexField;
 
-    /// <summary>The place among its siblings.</summary>
+    /// <summary>Its index among its siblings.</summary>
     public int Index
     {
         get => IndexField;
@@ -35,7 +35,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>Its place in the whole tree, depth first.</summary>
+    /// <summary>Its position in the whole tree, depth first.</summary>
     internal int TreeOrder
     {
         get
@@ -45,10 +45,10 @@ public class Transform : Component
         }
     }
 
-    /// <summary>The same, when the tree has just been numbered.</summary>
+    /// <summary>The same without a check; only right after the tree has been numbered.</summary>
     internal int KnownTreeOrder => treeOrder;
 
-    /// <summary>The depth in the world.</summary>
+    /// <summary>Its z coordinate in the world.</summary>
     internal float WorldZ
     {
         get
@@ -60,7 +60,7 @@ public class Transform : Component
 
     List<Transform> Siblings => Parent?.children ?? Host.Current.Roots;
 
-    /// <summary>Moves it below another parent; its place in the world stays, or its place below the parent.</summary>
+    /// <summary>Moves it to another parent; keeps either its position in the world or the one relative to the parent.</summary>
     public void SetParent(Transform? parent, bool keepWorld = true)
     {
         if (parent == Parent || IsDead) return;
@@ -125,18 +125,18 @@ public class Transform : Component
         return next;
     }
 
-    /// <summary>Destroys all children inside the call.</summary>
+    /// <summary>Destroys all children at once.</summary>
     public void ClearChildren()
     {
         for (int at = 0; at < children.Count;)
         {
             var child = children[at];
             child.Object.DestroyNow();
-            if (at < children.Count && children[at] == child) at++;   // it is dying already, further up in this call
+            if (at < children.Count && children[at] == child) at++;   // it is already being destroyed, further up in this call
         }
     }
 
-    /// <summary>The place, from the parent's origin.</summary>
+    /// <summary>The position relative to the parent.</summary>
     public Vector3 Position
     {
         get => position;
@@ -149,7 +149,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>Turns in degrees; only z is drawn.</summary>
+    /// <summary>The rotation in degrees; only z is drawn.</summary>
     public Vector3 Angles
     {
         get => angles;
@@ -191,7 +191,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>The turn in the world, in degrees counter-clockwise.</summary>
+    /// <summary>The rotation in the world, in degrees counter-clockwise.</summary>
     public float WorldTurn
     {
         get
@@ -207,7 +207,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>The product of all scales, with sign.</summary>
+    /// <summary>The scale including all parents, with sign.</summary>
     public Vector3 WorldScale
     {
         get
@@ -217,7 +217,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>Takes points from here into the world.</summary>
+    /// <summary>The matrix from local to world coordinates.</summary>
     public ref readonly Matrix3x2 World
     {
         get
@@ -253,7 +253,7 @@ public class Transform : Component
 
     static readonly List<Transform> Heard = [];
 
-    /// <summary>Called at once when its place in the world is no longer what was last read.</summary>
+    /// <summary>Called at once when its world matrix changes after having been read.</summary>
     internal Action? Moved;
 
     internal void MarkMoved()
@@ -268,7 +268,7 @@ public class Transform : Component
         }
     }
 
-    // Whatever lies below something out of date is out of date too, so the walk may stop early.
+    // Children of an outdated transform are outdated too, so the recursion can stop there.
     void Mark()
     {
         if (isStale) return;
@@ -277,7 +277,7 @@ public class Transform : Component
         foreach (var child in children) child.Mark();
     }
 
-    /// <summary>Writes the place without telling the class, for a rectangle that has just worked it out.</summary>
+    /// <summary>Sets the position without calling <see cref="PositionWritten"/>, for a rectangle that has calculated it itself.</summary>
     private protected void SetPlace(Vector3 value)
     {
         if (position == value) return;
@@ -285,16 +285,16 @@ public class Transform : Component
         MarkMoved();
     }
 
-    /// <summary>Takes place, turn and size of another one of its kind.</summary>
+    /// <summary>Copies position, rotation and scale of another transform of the same class.</summary>
     internal virtual void CopyPlace(Transform from) => (Position, Angles, Scale) = (from.position, from.angles, from.scale);
 
-    // What a rectangle of the interface needs to hear.
+    // Overridden by the rectangles of the interface.
     private protected virtual void PositionWritten() { }
     private protected virtual void ParentChanged() { }
     internal virtual void ChildrenChanged() { }
     internal virtual void ActivityBelowChanged() { }
 
-    /// <summary>Takes over parent, children and place of the transform that it replaces.</summary>
+    /// <summary>Takes over parent, children and position of the transform that it replaces.</summary>
     internal void Replace(Transform old)
     {
         Parent = old.Parent;

@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Scene;
 
-/// <summary>What a routine waits for.</summary>
+/// <summary>The condition on which a routine continues.</summary>
 public readonly struct Wait
 {
     internal enum Kind { Frame, EndOfFrame, Seconds, RealSeconds, Until, Steps, Routine, Task }
@@ -12,16 +12,16 @@ public readonly struct Wait
     Wait(Kind what, float time = 0, object? subject = null) => (What, Time, Subject) = (what, time, subject);
 
     public static Wait NextFrame => new(Kind.Frame);
-    /// <summary>Until this frame's picture is complete.</summary>
+    /// <summary>Until this frame has been drawn.</summary>
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
     public static Wait Seconds(float time) => new(Kind.Seconds, time);
-    /// <summary>Seconds that the clock's scale does not slow.</summary>
+    /// <summary>Seconds of real time; <see cref="Clock.Scale"/> does not affect them.</summary>
     public static Wait RealSeconds(float time) => new(Kind.RealSeconds, time);
-    /// <summary>Until the test holds; it is asked once a frame.</summary>
+    /// <summary>Until the condition is true; it is checked once a frame.</summary>
     public static Wait Until(Func<bool> test) => new(Kind.Until, subject: test);
-    /// <summary>Until these steps are done; they stop with the routine.</summary>
+    /// <summary>Until these steps have finished; stopping the routine stops them too.</summary>
     public static Wait For(IEnumerator<Wait> steps) => new(Kind.Steps, subject: steps);
-    /// <summary>Until another routine has ended; it goes on alone when this one stops.</summary>
+    /// <summary>Until another routine has ended; stopping this one does not stop it.</summary>
     public static Wait For(Routine other) => new(Kind.Routine, subject: other);
     public static Wait For(Task task) => new(Kind.Task, subject: task);
 }

@@ -4,14 +4,14 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>What a label shows while its text is edited: selection, caret, and a line under letters that are still composed.</summary>
+/// <summary>Draws selection, caret and the underline of text that is still being composed, on a label that is edited.</summary>
 sealed class CaretMarks
 {
     static readonly Color Selection = Color.Parse("#3FA7B870");
 
     public int From, To, Caret, ComposedFrom, ComposedTo;
     public bool ShowsCaret;
-    /// <summary>Of the caret; clear for the colour of the text.</summary>
+    /// <summary>The colour of the caret; transparent uses that of the text.</summary>
     public Color Color = Color.Clear;
 
     public void DrawBelow(Painter painter, in Matrix3x2 place, TextLayout layout, float alpha)
@@ -40,7 +40,7 @@ sealed class CaretMarks
         int next = line + 1 < layout.LineCount ? layout.Lines[line + 1].First : int.MaxValue;
         if (from >= to || from >= next) return default;
         float left = layout.PlaceOf(line, from), right = layout.PlaceOf(line, Math.Min(to, next));
-        // A selected line break shows as a narrow stripe.
+        // A selected line break is drawn as a narrow stripe.
         if (to >= next) right = Math.Max(right, left + layout.FontSize / 4);
         return new(left, it.Box.Y, right - left, it.Box.Height);
     }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>A text with a caret and a selection, as keys change it.</summary>
+/// <summary>A text with caret and selection, and the operations that keys perform on it.</summary>
 sealed class EditedText
 {
     int caret, anchor;
@@ -19,7 +19,7 @@ sealed class EditedText
         set => caret = Math.Clamp(value, 0, Value.Length);
     }
 
-    /// <summary>Where the selection began; the caret is its other end.</summary>
+    /// <summary>Where the selection began; its other end is the caret.</summary>
     public int Anchor
     {
         get => anchor;
@@ -40,7 +40,7 @@ sealed class EditedText
         if (!isSelecting) Anchor = caret;
     }
 
-    /// <summary>Puts text in place of the selection, the caret behind it.</summary>
+    /// <summary>Replaces the selection with text and puts the caret behind it.</summary>
     public void Replace(string text)
     {
         int end = Start + text.Length;
@@ -48,12 +48,12 @@ sealed class EditedText
         Select(end, end);
     }
 
-    /// <summary>The place one letter or one word further on, or back.</summary>
+    /// <summary>The position one character or one word further on, or back.</summary>
     public int Next(int from, bool back, bool word)
     {
         if (word) return back ? WordStart(from) : WordEnd(from);
         if (!back) return from + StringInfo.GetNextTextElementLength(Value.AsSpan(from));
-        // Letters may be made of several characters, and can only be read forward.
+        // Combined characters can only be found by reading forwards, so it starts a little earlier.
         int at = Math.Max(0, from - 16), last = at;
         if (at > 0 && char.IsLowSurrogate(Value[at])) last = ++at;
         while (at < from) (last, at) = (at, at + StringInfo.GetNextTextElementLength(Value.AsSpan(at)));
@@ -74,7 +74,7 @@ sealed class EditedText
         return at;
     }
 
-    /// <summary>Selects the word, or the gap between words, at a place.</summary>
+    /// <summary>Selects the word, or the gap between two words, at a position.</summary>
     public void SelectWord(int at)
     {
         if (Value.Length == 0) return;

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>A typeface that came with the game, with the ones that help it out.</summary>
+/// <summary>A font that comes with the game, with its fallback fonts.</summary>
 public sealed class Font
 {
     const int Measured = 2048;
@@ -30,7 +30,7 @@ public sealed class Font
         (Name, this.links) = (name, links);
         Number = Interlocked.Increment(ref count);
         if (file.Length == 0) return;
-        // The native sides read from it for as long as they live.
+        // Pinned: the native libraries read from it for as long as the font exists.
         byte[] held = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
         file.CopyTo(held, 0);
         nint start = Marshal.UnsafeAddrOfPinnedArrayElement(held, 0);
@@ -52,10 +52,10 @@ public sealed class Font
     public float Ascent { get; } = 0.95f;
     /// <summary>How far letters reach below the baseline, in em.</summary>
     public float Descent { get; } = 0.25f;
-    /// <summary>The distance of two baselines, in em.</summary>
+    /// <summary>The distance between two baselines, in em.</summary>
     public float LineHeight => Above + Below;
 
-    /// <summary>What a line takes above its baseline; a step that the game's fonts ask for is shared out above and below.</summary>
+    /// <summary>The part of the line height above the baseline. Extra line spacing is added above and below in equal parts.</summary>
     internal float Above => Ascent + Spread;
     internal float Below => Descent + Gap + Spread;
     float Spread => links.Line > 0 ? (links.Line - Ascent - Descent - Gap) / 2 : 0;
@@ -69,7 +69,7 @@ public sealed class Font
     internal Font? Bold => bold ??= links.Find(links.Bold);
     internal Font? Italic => italic ??= links.Find(links.Italic);
 
-    /// <summary>The font of labels that name none. Without any content every letter is a box.</summary>
+    /// <summary>The font of labels that name none. Without content folder every character is drawn as a box.</summary>
     public static Font Default
     {
         get
@@ -84,13 +84,13 @@ public sealed class Font
 
     internal static void Join(Host host) => GlyphPages.Forget();
 
-    /// <summary>Whether the font itself has a picture of that character.</summary>
+    /// <summary>Whether the font itself has a glyph for that character.</summary>
     public bool Has(Rune rune) => measure?.GetGlyph(rune.Value) > 0;
 
-    /// <summary>Whether the font or one that helps it out has a picture of that character.</summary>
+    /// <summary>Whether the font or one of its fallbacks has a glyph for that character.</summary>
     public bool HasAny(Rune rune) => Get(rune.Value).Id != Box;
 
-    /// <summary>How wide a character is, in em.</summary>
+    /// <summary>The width of a character in em.</summary>
     public float Advance(Rune rune) => Get(rune.Value).Advance;
 
     internal FontGlyph Get(int rune)
@@ -122,7 +122,7 @@ public sealed class Font
         return widths[0] / Measured;
     }
 
-    /// <summary>Itself, then its fallbacks, then theirs.</summary>
+    /// <summary>This font, its fallbacks, and their fallbacks.</summary>
     List<Font> Helpers()
     {
         List<Font> all = [this];
@@ -133,5 +133,5 @@ public sealed class Font
     }
 }
 
-/// <summary>A character's picture in the font that has it; its width in em.</summary>
+/// <summary>A glyph and the font that contains it; its width in em.</summary>
 readonly record struct FontGlyph(Font Font, ushort Id, float Advance);

@@ -2,18 +2,18 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>What the list of fonts says about one: others that it refers to by name, and the step from line to line in em, 0 for its own.</summary>
+/// <summary>The entry of a font in fonts.xml: the names of related fonts, and the line height in em, 0 for the font's own.</summary>
 sealed record FontLinks(Catalog? Catalog, string Bold, string Italic, string[] Fallback, float Line = 0)
 {
     public static FontLinks None { get; } = new(null, "", "", []);
 
     public Font? Find(string name) => name == "" ? null : (Font?)Catalog?.Load(typeof(Font), name);
 
-    /// <summary>The description of the fonts in the folder that the name begins with.</summary>
+    /// <summary>The fonts.xml of the folder with which the name begins.</summary>
     public static ContentFile? ListOf(Catalog catalog, string name) =>
         name.LastIndexOf('/') is >= 0 and var slash ? catalog.Find(name[..slash] + "/fonts", ".xml") : null;
 
-    /// <summary>Loads a font by the name that the description gives it.</summary>
+    /// <summary>Loads a font by its name in the fonts.xml.</summary>
     public static Font? Load(Catalog catalog, ContentFile list, string name)
     {
         foreach (var entry in XmlFile.Load(list).Elements("Font"))

@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>One texture with pictures of letters, filled row by row.</summary>
+/// <summary>One texture with images of glyphs, filled row by row.</summary>
 sealed class GlyphPage(int number)
 {
     public const int Side = 1024;
@@ -13,9 +13,9 @@ sealed class GlyphPage(int number)
 
     public int Number { get; } = number;
     public Texture Texture { get; } = new(Side, Side) { IsWhite = true };
-    /// <summary>The last frame that used it.</summary>
+    /// <summary>The last frame that drew glyphs from it.</summary>
     public int LastDrawn { get; set; }
-    /// <summary>A spot without a picture, for lines.</summary>
+    /// <summary>A white spot, for underlines and other lines.</summary>
     public static Rect White { get; } = new(1.5f / Side, 1.5f / Side, 1f / Side, 1f / Side);
 
     public void Clear()

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>Draws each letter once for each size and keeps the pictures on a few textures.</summary>
+/// <summary>Caches the images of glyphs on a few textures, one for each size.</summary>
 static class GlyphPages
 {
     const int Usual = 4, Most = 32;
@@ -17,7 +17,7 @@ static class GlyphPages
     static SKBitmap bitmap = new(new SKImageInfo(256, 256, SKColorType.Rgba8888, SKAlphaType.Premul));
     static byte[] pixels = new byte[256 * 256 * 4];
 
-    /// <summary>Grows when pictures have been thrown away.</summary>
+    /// <summary>Changes when cached images have been removed.</summary>
     public static int Version { get; private set; }
     public static int PageCount => Pages.Count;
 
@@ -28,7 +28,7 @@ static class GlyphPages
         Version++;
     }
 
-    /// <summary>The size of the pictures for letters that grow or shrink on the screen.</summary>
+    /// <summary>The nearest cached size for texts that are being scaled.</summary>
     public static int StepFor(float pixels)
     {
         foreach (int step in Steps)
@@ -43,7 +43,7 @@ static class GlyphPages
             if ((pages & 1) != 0) Pages[i].LastDrawn = frame;
     }
 
-    /// <summary>A letter's picture. Size and edge are in quarters of a pixel, and so is the shift to the right.</summary>
+    /// <summary>The image of a glyph. Size and outline are in quarters of a pixel, and so is the subpixel shift to the right.</summary>
     public static GlyphPicture Get(in TextGlyph glyph, int size, int shift, int edge)
     {
         ulong key = (ulong)(uint)glyph.Font.Number << 40 | (ulong)glyph.Id << 24 | (ulong)(uint)size << 12 | (ulong)(uint)edge << 4 | (ulong)(uint)shift << 2 | (byte)glyph.Look;
@@ -86,7 +86,7 @@ static class GlyphPages
         return builder.Detach();
     }
 
-    // The lowest row comes first in a texture, the highest in the bitmap.
+    // The lowest row comes first in a texture, but the highest in the bitmap.
     static void Paint(SKPath path, int left, int top, int width, int height, float edge)
     {
         if (width > bitmap.Width || height > bitmap.Height)
@@ -130,7 +130,7 @@ static class GlyphPages
         return next;
     }
 
-    // A page of this frame or the last one is still looked at.
+    // A page that this frame or the last one has used is still needed.
     static GlyphPage? Unused()
     {
         var oldest = Pages[0];
@@ -140,5 +140,5 @@ static class GlyphPages
     }
 }
 
-/// <summary>Where a letter's picture lies on its page, and from the letter's origin in pixels.</summary>
+/// <summary>The rectangle of a glyph on its page, and relative to the glyph's origin in pixels.</summary>
 readonly record struct GlyphPicture(Texture? Texture, Rect Uv, Rect At, int Page);

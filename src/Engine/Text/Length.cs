@@ -4,7 +4,7 @@ namespace Everglow.Engine.Text;
 
 enum LengthUnit : byte { Units, Em, Percent }
 
-/// <summary>A length as a tag gives it: in units, in em, or as a share of something.</summary>
+/// <summary>A length in a tag: in units, in em, or in per cent.</summary>
 readonly record struct Length(float Value, LengthUnit Unit)
 {
     public float In(float em, float whole) => Unit switch

@@ -3,11 +3,11 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>Turns a text with tags into characters, each with the style that holds for it.</summary>
+/// <summary>Parses a text with tags into characters, each with its style.</summary>
 sealed class Markup
 {
     public const int Gap = -1, Place = -2;
-    const int LongestTag = 256, LongestText = 50_000;       // nobody reads more in one place, and servers send whatever they like
+    const int LongestTag = 256, LongestText = 50_000;       // nobody reads more in one place, and servers may send texts of any length
 
     enum Tag { Bold, Italic, Strike, Color, Alpha, Size, Rise, Place, Gap, Indent, LineIndent, Link, Literal }
 
@@ -19,10 +19,10 @@ sealed class Markup
     };
     static readonly Dictionary<string, Tag>.AlternateLookup<ReadOnlySpan<char>> Names = Tags.GetAlternateLookup<ReadOnlySpan<char>>();
 
-    /// <summary>What an open tag says. One without sense says what the one around it does.</summary>
+    /// <summary>The value of an open tag. An invalid value leaves that of the tag around it.</summary>
     readonly record struct OpenTag(int Number, Length Length, Color Color, int Link);
 
-    /// <summary>The open tags of each kind: of one kind only the innermost counts, however many there are.</summary>
+    /// <summary>The open tags of each kind: only the innermost of a kind applies.</summary>
     readonly Stack<OpenTag>[] open = [.. Enum.GetValues<Tag>().Select(_ => new Stack<OpenTag>())];
     int opened;
     bool isLiteral;
@@ -78,7 +78,7 @@ sealed class Markup
         return true;
     }
 
-    // A value that says nothing leaves the text as it is, and its closing tag still belongs to it.
+    // An invalid value changes nothing, but the closing tag must still match.
     void Open(Tag tag, ReadOnlySpan<char> value, int at, int length)
     {
         var size = default(Length);
@@ -140,10 +140,10 @@ sealed class Markup
     }
 }
 
-/// <summary>A character of the source, or a jump that a tag asks for.</summary>
+/// <summary>A character of the source, or a jump that a tag causes.</summary>
 readonly record struct MarkedCharacter(int Source, int Length, int Rune, int Style, Length Move);
 
-/// <summary>What the open tags say about a stretch of text.</summary>
+/// <summary>The formatting of a stretch of text.</summary>
 struct TextStyle
 {
     public static readonly TextStyle Plain = new() { Size = new(100, LengthUnit.Percent), Alpha = 1, Link = -1 };

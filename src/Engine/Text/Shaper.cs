@@ -4,8 +4,8 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>Places letters by the font's own rules: pairs that stand closer, and scripts whose letters change each other.</summary>
-/// <param name="file">Never moves in memory.</param>
+/// <summary>Positions glyphs by the font's own rules: kerning, and scripts whose letters change their form beside each other.</summary>
+/// <param name="file">The font file; must not move in memory.</param>
 sealed class Shaper(byte[] file)
 {
     static readonly Feature[] Plain = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0), new(Tag.Parse("calt"), 0)];
@@ -15,7 +15,7 @@ sealed class Shaper(byte[] file)
     readonly Dictionary<uint, float> pairs = [];
     readonly Buffer buffer = new();
     HarfBuzzSharp.Font? font;
-    Blob? blob;     // the native side reads from it, from the face and from the file as long as it lives
+    Blob? blob;     // the native library reads from it, from the face and from the file as long as it exists
     Face? face;
     float em;
 
@@ -34,11 +34,11 @@ sealed class Shaper(byte[] file)
         }
     }
 
-    /// <summary>Whether a character needs more than its own picture beside the one before.</summary>
+    /// <summary>Whether a character belongs to a script that needs shaping.</summary>
     public static bool Needs(int rune) =>
         rune >= 0x300 && (rune < 0x370 || rune is >= 0x483 and < 0x48a or >= 0x591 and < 0x10a0 or >= 0x1100 and < 0x1200 or >= 0x1700 and < 0x1e00 or >= 0x20d0 and < 0x2100);
 
-    /// <summary>What two characters side by side change in the width of the first, in em.</summary>
+    /// <summary>The kerning of two characters in em.</summary>
     public float Pair(int first, int second)
     {
         if (first > 0xffff || second > 0xffff) return 0;
@@ -51,14 +51,14 @@ sealed class Shaper(byte[] file)
         return pairs[key] = change;
     }
 
-    /// <summary>The picture of a digit that is as high and as wide as the others; some fonts begin with digits for running text.</summary>
+    /// <summary>The glyph of a digit that has the height and width of all others; the default digits of some fonts differ.</summary>
     public ushort Digit(int rune)
     {
         Shape([rune], EvenDigits);
         return (ushort)buffer.GetGlyphInfoSpan()[0].Codepoint;
     }
 
-    /// <summary>Adds the pictures of a word, in the order in which they stand from left to right.</summary>
+    /// <summary>Adds the glyphs of a word, from left to right.</summary>
     public void Word(ReadOnlySpan<int> runes, List<ShapedGlyph> into)
     {
         Shape(runes, []);
@@ -77,5 +77,5 @@ sealed class Shaper(byte[] file)
     }
 }
 
-/// <summary>One picture of a shaped word; lengths in em.</summary>
+/// <summary>One glyph of a shaped word; lengths in em.</summary>
 readonly record struct ShapedGlyph(ushort Id, int Character, float Advance, float X, float Y);

@@ -5,7 +5,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>A text with its settings, its layout and the quads that show it; labels and texts in the world share it.</summary>
+/// <summary>A text with its settings, layout and vertices; labels and texts in the world share this code.</summary>
 sealed class TextBlock
 {
     struct Quad
@@ -33,11 +33,11 @@ sealed class TextBlock
     public int MaxLines;
     public Vector2 AutoSize;
 
-    /// <summary>Grows with every change of text or settings.</summary>
+    /// <summary>Changes with every change of text or settings.</summary>
     public int Version { get; private set; }
     public TextLayout Layout { get; } = new();
 
-    /// <summary>Takes over a setting; says whether it differs.</summary>
+    /// <summary>Assigns a setting; returns whether it has changed.</summary>
     public bool Set<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return false;
@@ -93,10 +93,10 @@ sealed class TextBlock
         }
     }
 
-    // A long text in a list shows few of its lines.
+    // Only lines inside the clip area are drawn: of a long text in a list that is a small part.
     void Look(Rect? reach, in Matrix3x2 view)
     {
-        const float Spare = 16;     // pixels, for shadows
+        const float Spare = 16;     // pixels, for shadows outside the line
         (seenBottom, seenTop) = (float.NegativeInfinity, float.PositiveInfinity);
         if (reach is not { } seen || view.M12 != 0 || view.M22 <= 0) return;
         seenBottom = (seen.Y - Spare - view.M32) / view.M22;
@@ -117,8 +117,8 @@ sealed class TextBlock
         }
     }
 
-    // At rest, letters sit on whole pixels with pictures of exactly their size. While the text moves they follow
-    // smoothly, and while it grows they use the few sizes that all growing texts share.
+    // At rest, glyphs are aligned to whole pixels and cached in exactly their size. While the text moves they follow
+    // smoothly, and while it is being scaled they use a few sizes that all such texts share.
     void Prepare(in Matrix3x2 view, float scale, float edge)
     {
         float small = scale * 1e-4f;
@@ -135,7 +135,7 @@ sealed class TextBlock
         builtPages = GlyphPages.Version;
     }
 
-    // Far out in the world, places tremble by some hundredths of a pixel when the camera moves.
+    // Far from the origin, rounding errors change positions by some hundredths of a pixel when the camera moves.
     static bool IsNear(in Matrix3x2 a, in Matrix3x2 b) => Vector2.DistanceSquared(a.Translation, b.Translation) < 0.05f * 0.05f;
 
     static float ScaleOf(in Matrix3x2 view) => MathF.Sqrt(MathF.Abs(view.GetDeterminant()));

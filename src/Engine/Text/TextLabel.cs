@@ -8,7 +8,7 @@ namespace Everglow.Engine.Text;
 public enum Align { Left, Center, Right, TopLeft, Top, TopRight, BottomLeft, Bottom, BottomRight }
 public enum Overflow { Show, Ellipsis, Cut }
 
-/// <summary>Text with tags, in a rectangle of the interface.</summary>
+/// <summary>Text with tags, in the interface.</summary>
 public sealed class TextLabel : Graphic
 {
     readonly TextBlock block = new();
@@ -20,16 +20,16 @@ public sealed class TextLabel : Graphic
 
     public string Text { get => block.Text; set => Set(ref block.Text, value ?? ""); }
     public Font? Font { get => block.Font; set => Set(ref block.Font, value); }
-    /// <summary>Canvas units for each em.</summary>
+    /// <summary>The font size in canvas units.</summary>
     public float Size { get => block.Size; set => Set(ref block.Size, value); }
-    /// <summary>Whether tags act; else they are plain text.</summary>
+    /// <summary>Whether tags are interpreted; otherwise they are shown as text.</summary>
     public bool Rich { get => block.Rich; set => Set(ref block.Rich, value); }
     public Align Align { get => block.Align; set => Set(ref block.Align, value); }
     public bool Wrap { get => block.Wrap; set => Set(ref block.Wrap, value); }
     public Overflow Overflow { get => block.Overflow; set => Set(ref block.Overflow, value); }
     /// <summary>How many lines are shown; 0 is all.</summary>
     public int MaxLines { get => block.MaxLines; set => Set(ref block.MaxLines, value); }
-    /// <summary>The smallest and the largest size that it may choose to fit; 0 0 is off.</summary>
+    /// <summary>The smallest and the largest font size when the text is to fit its rectangle; 0 0 turns this off.</summary>
     public Vector2 AutoSize { get => block.AutoSize; set => Set(ref block.AutoSize, value); }
 
     void Set<T>(ref T field, T value)
@@ -37,10 +37,10 @@ public sealed class TextLabel : Graphic
         if (block.Set(ref field, value) && Object?.Transform is UiRect rect) Ui.Layout.Mark(rect);
     }
 
-    /// <summary>The size that the text takes when no line may be wider.</summary>
+    /// <summary>The size of the text if no line may be wider.</summary>
     public Vector2 Measure(float width = float.PositiveInfinity) => block.Measure(width);
 
-    /// <summary>Where its lines and letters stand now.</summary>
+    /// <summary>The positions of its lines and glyphs.</summary>
     public TextLayout Layout
     {
         get
@@ -50,7 +50,7 @@ public sealed class TextLabel : Graphic
         }
     }
 
-    /// <summary>Lays the text out inside the call, if anything has changed.</summary>
+    /// <summary>Updates the layout at once, if anything has changed.</summary>
     public void UpdateNow() => block.Refresh(Rect.Area, Color);
 
     /// <summary>The name of the link under a point of the screen, or null.</summary>
@@ -76,7 +76,7 @@ public sealed class TextLabel : Graphic
         }
     }
 
-    /// <summary>What a text field shows on this label.</summary>
+    /// <summary>Caret and selection, while a text field edits this label.</summary>
     internal CaretMarks? Marks { get; set; }
 
     protected internal override void Draw(Painter painter, Color tint)

@@ -3,7 +3,7 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>Where the lines and letters of a text stand, in the space of what shows it.</summary>
+/// <summary>The positions of a text's lines and glyphs, relative to the component that shows it.</summary>
 public sealed class TextLayout
 {
     internal TextLine[] LineList = [];
@@ -15,16 +15,16 @@ public sealed class TextLayout
 
     public ReadOnlySpan<TextLine> Lines => LineList.AsSpan(0, LineCount);
 
-    /// <summary>The letters and spaces in their order; their colours may be changed at any time.</summary>
+    /// <summary>The characters including spaces, in order; their colours may be changed at any time.</summary>
     public Span<TextGlyph> Glyphs => GlyphList.AsSpan(0, GlyphCount);
 
-    /// <summary>The size of the letters that auto size has found, else the one that was set.</summary>
+    /// <summary>The font size that auto size has found, or the one that was set.</summary>
     public float FontSize { get; internal set; }
 
-    /// <summary>Whether some of the text did not fit and is left out.</summary>
+    /// <summary>Whether a part of the text did not fit and is missing.</summary>
     public bool IsCut { get; internal set; }
 
-    /// <summary>What the lines cover.</summary>
+    /// <summary>The rectangle around all lines.</summary>
     public Rect Bounds
     {
         get
@@ -36,7 +36,7 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>The line that holds a character of the source, tags counted.</summary>
+    /// <summary>The line that contains a character of the source text; tags count as characters.</summary>
     public int LineOf(int character)
     {
         int line = 0;
@@ -44,7 +44,7 @@ public sealed class TextLayout
         return line;
     }
 
-    /// <summary>Where a caret stands before a character of the source: the foot of its line.</summary>
+    /// <summary>The position of a caret before a character of the source text, at the bottom of its line.</summary>
     public Vector2 CaretAt(int character)
     {
         if (LineCount == 0) return default;
@@ -65,7 +65,7 @@ public sealed class TextLayout
         return x;
     }
 
-    /// <summary>The character of the source before which a caret lies nearest to a point.</summary>
+    /// <summary>The index in the source text at which a caret is nearest to a point.</summary>
     public int CharacterAt(Vector2 point)
     {
         if (LineCount == 0) return 0;
@@ -87,22 +87,22 @@ public sealed class TextLayout
 }
 
 /// <summary>One line of a laid out text.</summary>
-/// <param name="First">The first character of the source that belongs to it.</param>
-/// <param name="End">Where its text ends in the source, a line break or the space at its end not counted.</param>
+/// <param name="First">The index in the source text of its first character.</param>
+/// <param name="End">The index in the source text after its last character, without a line break or space at the end.</param>
 public readonly record struct TextLine(int First, int End, float Baseline, Rect Box, int FirstGlyph, int GlyphCount)
 {
     public float Width => Box.Width;
 }
 
-/// <summary>One letter of a laid out text.</summary>
+/// <summary>One character of a text layout.</summary>
 public struct TextGlyph
 {
     internal const ushort Nothing = ushort.MaxValue - 1;
 
     public Color Color;
-    /// <summary>Its place and width, as high as its line.</summary>
+    /// <summary>Its position and width, and the height of its line.</summary>
     public Rect Box { get; internal set; }
-    /// <summary>Its place in the source, tags counted.</summary>
+    /// <summary>Its index in the source text, tags included.</summary>
     public int Source { get; internal set; }
 
     internal Font Font;
@@ -111,10 +111,10 @@ public struct TextGlyph
     internal int Link;
     internal ushort Id;
     internal GlyphLook Look;
-    internal Color Own;     // from its tags; the colour of the text where they name none, but for its alpha
+    internal Color Own;     // colour from its tags; without them only its alpha is used, with the colour of the text
     internal bool IsStruck, HasOwnColor;
 }
 
-/// <summary>What is done to a letter whose font has no slanted or bold sister.</summary>
+/// <summary>Simulated styles, for fonts without an italic or bold variant.</summary>
 [Flags]
 enum GlyphLook : byte { Plain, Slanted, Bold }

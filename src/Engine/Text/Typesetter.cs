@@ -4,11 +4,11 @@ using Everglow.Engine.Core;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>Breaks texts into lines and places their letters. One serves all texts, and remembers the last one that it read.</summary>
+/// <summary>Breaks texts into lines and positions their glyphs. All texts share one instance, which caches the text it parsed last.</summary>
 sealed class Typesetter
 {
-    const float Slack = 0.05f;      // units that rounding may cost before a word goes to the next line
-    const float Overhang = 0.1f;    // the share of a line that may stand out below
+    const float Slack = 0.05f;      // tolerance for rounding errors before a word moves to the next line
+    const float Overhang = 0.1f;    // share of a line's height that may extend below the rectangle
 
     enum Kind : byte { Letter, Space, Break, Seam, Gap, Place }
 
@@ -17,7 +17,7 @@ sealed class Typesetter
         public Font Font;
         public float Advance, X, Y;
         public int Source, End, Style;
-        public int Rune;    // 0 where neighbours do not matter
+        public int Rune;    // 0 where kerning does not apply
         public Length Move;
         public ushort Glyph;
         public Kind Kind;
@@ -50,7 +50,7 @@ sealed class Typesetter
     int readVersion;
     bool isWordSplit;
 
-    /// <summary>The size that the text takes when no line may be wider.</summary>
+    /// <summary>The size of the text if no line may be wider.</summary>
     public Vector2 Measure(TextBlock block, float width)
     {
         Read(block);
@@ -142,7 +142,7 @@ sealed class Typesetter
     bool BreaksAfterDash(int at) =>
         at > 0 && at + 1 < markup.Characters.Count && markup.Characters[at - 1].Rune > ' ' && !char.IsAsciiDigit((char)markup.Characters[at + 1].Rune);
 
-    // The rest of a word whose letters depend on each other, as far as one font has them.
+    // Adds the rest of a word that needs shaping, as far as one font has its characters.
     int AddWord(int at)
     {
         var first = markup.Characters[at];
@@ -172,7 +172,7 @@ sealed class Typesetter
         return end;
     }
 
-    // Letters such as A and V stand closer; digits keep their width, so that numbers do not tremble.
+    // Kerning. Digits keep their width, so that counting numbers do not wobble.
     void Pair()
     {
         var all = CollectionsMarshal.AsSpan(items);
@@ -185,7 +185,7 @@ sealed class Typesetter
         }
     }
 
-    // The largest half unit at which everything fits.
+    // The largest font size, in steps of half a unit, at which everything fits.
     float LargestFit(TextBlock block, Rect area)
     {
         int low = 0, high = Math.Max(0, (int)MathF.Floor((block.AutoSize.Y - block.AutoSize.X) * 2));
@@ -302,7 +302,7 @@ sealed class Typesetter
         line.Below = Math.Max(line.Below, face.Font.Below * face.Size);
     }
 
-    /// <summary>Leaves out what does not fit; says whether anything was.</summary>
+    /// <summary>Cuts off what does not fit; returns whether anything was cut.</summary>
     bool Shorten(TextBlock block, Rect area)
     {
         int keep = block.MaxLines > 0 ? Math.Min(block.MaxLines, lines.Count) : lines.Count;

@@ -4,7 +4,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Engine.Text;
 
-/// <summary>Text with tags that stands in the world; all lengths are world units.</summary>
+/// <summary>Text with tags in the world; all lengths are world units.</summary>
 public sealed class WorldText : Renderer
 {
     readonly TextBlock block = new() { Size = 1, Align = Align.Center };
@@ -12,21 +12,21 @@ public sealed class WorldText : Renderer
     public string Text { get => block.Text; set => block.Set(ref block.Text, value ?? ""); }
     public Font? Font { get => block.Font; set => block.Set(ref block.Font, value); }
     public float Size { get => block.Size; set => block.Set(ref block.Size, value); }
-    /// <summary>Whether tags act; else they are plain text.</summary>
+    /// <summary>Whether tags are interpreted; otherwise they are shown as text.</summary>
     public bool Rich { get => block.Rich; set => block.Set(ref block.Rich, value); }
     public Align Align { get => block.Align; set => block.Set(ref block.Align, value); }
     public bool Wrap { get => block.Wrap; set => block.Set(ref block.Wrap, value); }
     public Overflow Overflow { get => block.Overflow; set => block.Set(ref block.Overflow, value); }
     /// <summary>How many lines are shown; 0 is all.</summary>
     public int MaxLines { get => block.MaxLines; set => block.Set(ref block.MaxLines, value); }
-    /// <summary>The smallest and the largest size that it may choose to fit; 0 0 is off.</summary>
+    /// <summary>The smallest and the largest font size when the text is to fit its area; 0 0 turns this off.</summary>
     public Vector2 AutoSize { get => block.AutoSize; set => block.Set(ref block.AutoSize, value); }
-    /// <summary>The rectangle round its place that it fills; 0 0 leaves it free.</summary>
+    /// <summary>The rectangle around its position in which it is laid out; 0 0 does not limit it.</summary>
     public Vector2 Area { get; set; }
 
     public Vector2 Measure(float width = float.PositiveInfinity) => block.Measure(width);
 
-    /// <summary>Where its lines and letters stand now.</summary>
+    /// <summary>The positions of its lines and glyphs.</summary>
     public TextLayout Layout
     {
         get
@@ -36,7 +36,7 @@ public sealed class WorldText : Renderer
         }
     }
 
-    /// <summary>Lays the text out inside the call, if anything has changed.</summary>
+    /// <summary>Updates the layout at once, if anything has changed.</summary>
     public void UpdateNow() => block.Refresh(new(-Area.X / 2, -Area.Y / 2, Area.X, Area.Y), Color);
 
     /// <summary>The name of the link under a point of the screen, or null.</summary>

@@ -4,7 +4,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Does something when it is clicked.</summary>
+/// <summary>A control that can be clicked.</summary>
 public class Button : Control, IPointerClick, ISubmit
 {
     string? text;
@@ -12,7 +12,7 @@ public class Button : Control, IPointerClick, ISubmit
     public Signal Clicked { get; } = new();
     public TextLabel? Caption { get; set; }
 
-    /// <summary>What the caption says; null leaves it as it is.</summary>
+    /// <summary>The text of its label; null does not change it.</summary>
     public string? Text
     {
         get => Caption.OrNull()?.Text ?? text;
@@ -28,7 +28,7 @@ public class Button : Control, IPointerClick, ISubmit
         if (text != null) Text = text;
     }
 
-    /// <summary>Does what a click does, if it may be used.</summary>
+    /// <summary>Clicks the button from code, if it is usable.</summary>
     [Bindable]
     public void Click()
     {

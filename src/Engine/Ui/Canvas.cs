@@ -8,7 +8,7 @@ namespace Everglow.Engine.Ui;
 
 public enum CanvasMode { Camera, Overlay, World }
 
-/// <summary>The ground that the interface is drawn on: one item of the draw queue.</summary>
+/// <summary>The root of an interface, or a part of it with its own draw order: one item of the draw queue.</summary>
 public sealed class Canvas : Drawable
 {
     CanvasMode mode;
@@ -27,7 +27,7 @@ public sealed class Canvas : Drawable
         }
     }
 
-    /// <summary>What it stands before; without one the object "UI Camera", then the main camera.</summary>
+    /// <summary>The camera in front of which it is drawn; by default that of the object "UI Camera", then the main camera.</summary>
     public Camera? Camera
     {
         get => camera;
@@ -38,7 +38,7 @@ public sealed class Canvas : Drawable
         }
     }
 
-    /// <summary>How far in front of the camera; below 0 it is hidden behind it.</summary>
+    /// <summary>Distance in front of the camera; a canvas with a distance below 0 is behind it and not visible.</summary>
     public float Distance
     {
         get => distance;
@@ -49,9 +49,9 @@ public sealed class Canvas : Drawable
         }
     }
 
-    /// <summary>Pixels for each unit.</summary>
+    /// <summary>Pixels per unit.</summary>
     public float Scale => Root == this ? scale : Root.scale;
-    /// <summary>Inside another canvas: an item of the draw queue by itself.</summary>
+    /// <summary>For a canvas inside another one: makes it an item of the draw queue of its own.</summary>
     public bool OwnOrder { get; set; }
     public bool TakesPointer { get; set; } = true;
     public UiRect Rect => Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
@@ -62,7 +62,7 @@ public sealed class Canvas : Drawable
     protected internal override bool IsGround => true;
     protected internal override bool IsOverlay => Root.mode == CanvasMode.Overlay;
 
-    /// <summary>The camera that it is seen with; none for an overlay.</summary>
+    /// <summary>The camera that draws it; null for an overlay.</summary>
     internal Camera? Seen
     {
         get
@@ -100,7 +100,7 @@ public sealed class Canvas : Drawable
         next?.Moved.Add(Fit);
     }
 
-    /// <summary>Fills the view again; called at once when camera or window change.</summary>
+    /// <summary>Adapts its size to the view; called at once when the camera or the window changes.</summary>
     internal void Fit()
     {
         if (!IsOn || !IsRoot || mode == CanvasMode.World) return;
@@ -135,13 +135,13 @@ public sealed class Canvas : Drawable
         rect.SizeDelta = size;
     }
 
-    /// <summary>Has all of them fill the view again, for a window of another size.</summary>
+    /// <summary>Adapts the size of all canvases, after the window was resized.</summary>
     internal static void FitAll()
     {
         for (int i = 0; i < Running.Count; i++) Running[i].Fit();
     }
 
-    /// <summary>Looks for cameras that have come or gone since.</summary>
+    /// <summary>Updates canvases whose camera was added or removed.</summary>
     internal static void FindCameras()
     {
         for (int i = 0; i < Running.Count; i++)

@@ -1,11 +1,11 @@
 namespace Everglow.Engine.Ui;
 
-/// <summary>Fades, blocks or frees everything below it together.</summary>
+/// <summary>Fades everything below it, makes it unusable, or lets clicks pass through.</summary>
 public sealed class CanvasGroup : RectPart
 {
     bool interactable = true, ignoreParents;
 
-    /// <summary>Counts what changes who may use controls, so that they need not ask all groups above in each frame.</summary>
+    /// <summary>Changes whenever controls may have become usable or unusable, so that these need not check all groups in each frame.</summary>
     internal static int Changes { get; private set; }
 
     public float Alpha { get; set; } = 1;
@@ -22,7 +22,7 @@ public sealed class CanvasGroup : RectPart
 
     public bool BlocksPointer { get; set; } = true;
 
-    /// <summary>Groups above do not count for what is below.</summary>
+    /// <summary>Whether groups above are ignored for everything below this one.</summary>
     public bool IgnoreParents
     {
         get => ignoreParents;
@@ -39,7 +39,7 @@ public sealed class CanvasGroup : RectPart
         Changes++;
     }
 
-    /// <summary>Whether controls at a place may be used.</summary>
+    /// <summary>Whether the groups above an object allow using its controls.</summary>
     internal static bool Allows(Scene.Transform? at)
     {
         for (; at != null; at = at.Parent)

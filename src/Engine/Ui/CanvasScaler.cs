@@ -3,13 +3,13 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Says how many pixels a unit of its canvas takes.</summary>
+/// <summary>Sets how many pixels a unit of its canvas has.</summary>
 public sealed class CanvasScaler : Component
 {
     Vector2 reference = new(1920, 1080);
     float match = 1, @fixed;
 
-    /// <summary>The size in units that the canvas should have.</summary>
+    /// <summary>The desired size of the canvas in units.</summary>
     public Vector2 Reference
     {
         get => reference;
@@ -31,7 +31,7 @@ public sealed class CanvasScaler : Component
         }
     }
 
-    /// <summary>Above 0: always that many pixels a unit.</summary>
+    /// <summary>If above 0: a fixed number of pixels per unit.</summary>
     public float Fixed
     {
         get => @fixed;

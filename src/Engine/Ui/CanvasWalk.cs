@@ -57,7 +57,7 @@ ref struct CanvasWalk(Painter painter)
         painter.UseShape();
     }
 
-    /// <summary>Whether a row of a list is so far from an area that nothing of it can show there, even where it sticks out.</summary>
+    /// <summary>Whether a row of a list is so far outside the area that not even content that overhangs it is visible.</summary>
     internal static bool IsFar(Transform row, Rect area)
     {
         if (row is not UiRect { Size: { X: > 0, Y: > 0 } } rect) return false;
@@ -67,7 +67,7 @@ ref struct CanvasWalk(Painter painter)
             || around.Y - reach > area.Y + area.Height || around.Y + around.Height + reach < area.Y;
     }
 
-    /// <summary>The upright rectangle around it in the world.</summary>
+    /// <summary>Its axis-aligned bounds in the world.</summary>
     internal static Rect Bounds(UiRect at)
     {
         ref readonly var world = ref at.World;

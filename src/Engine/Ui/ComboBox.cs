@@ -7,7 +7,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>One choice of a combo box.</summary>
+/// <summary>One option of a combo box.</summary>
 public sealed class ComboOption
 {
     public string Text = "";
@@ -17,7 +17,7 @@ public sealed class ComboOption
     public ComboOption(string text, Sprite? sprite = null) => (Text, Sprite) = (text, sprite);
 }
 
-/// <summary>Shows one of several choices and opens a list of them.</summary>
+/// <summary>Shows the selected option and opens a list of all options.</summary>
 public class ComboBox : Control, IPointerClick, ISubmit
 {
     const int ListOrder = 32767, BlockerOrder = 32766;
@@ -29,21 +29,21 @@ public class ComboBox : Control, IPointerClick, ISubmit
     public Signal<int> Changed { get; } = new();
     public TextLabel? Caption { get; set; }
     public Image? Icon { get; set; }
-    /// <summary>Shown while nothing is chosen.</summary>
+    /// <summary>Shown while no option is selected.</summary>
     public string Placeholder { get; set; } = "";
-    /// <summary>An inactive child with one row, a toggle with a label.</summary>
+    /// <summary>An inactive child that contains one row as a model: a toggle with a label.</summary>
     public SceneObject? List { get; set; }
     public bool IsOpen => open.IsAlive();
-    /// <summary>The box whose list is open, or null.</summary>
+    /// <summary>The combo box whose list is open, or null.</summary>
     public static ComboBox? Opened { get => field is { IsOpen: true } box ? box : null; private set; }
 
-    /// <summary>The number of the choice; -1 for none.</summary>
+    /// <summary>The index of the selected option; -1 for none.</summary>
     public int Value
     {
         get => value;
         set
         {
-            // A template may name the choices after the value.
+            // A template may set the options after the value.
             int to = IsCreated || isRead ? Math.Clamp(value, -1, Options.Count - 1) : value;
             if (to == this.value) return;
             this.value = to;
@@ -58,7 +58,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
         Show();
     }
 
-    /// <summary>Puts other choices in and shows the present one anew.</summary>
+    /// <summary>Replaces the options and updates the caption.</summary>
     public void SetOptions(IEnumerable<string> texts)
     {
         Options = [.. texts.Select(text => new ComboOption(text))];
@@ -71,7 +71,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
         Show();
     }
 
-    /// <summary>Writes the choice into the caption.</summary>
+    /// <summary>Writes the selected option into the caption.</summary>
     public void Show()
     {
         var option = value >= 0 && value < Options.Count ? Options[value] : null;
@@ -141,7 +141,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
         model.Object.DestroyNow();
     }
 
-    /// <summary>A line that says nothing only ends the list.</summary>
+    /// <summary>An empty option only separates the ones around it.</summary>
     static void MakeRoom(Toggle row)
     {
         row.Interactable = false;
@@ -154,7 +154,7 @@ public class ComboBox : Control, IPointerClick, ISubmit
         Value = choice;
     }
 
-    /// <summary>As high as its rows, at most as high as it was drawn; upward where there is no room below.</summary>
+    /// <summary>Makes the list as high as its rows, up to its original height; it opens upwards if there is no room below.</summary>
     static void Settle(UiRect list, Canvas root)
     {
         Layout.Now(list);

@@ -10,7 +10,7 @@ public enum ControlLook { Tint, Sprites, Triggers, None }
 
 public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
 
-/// <summary>Something that the player can use.</summary>
+/// <summary>Base of everything that the player can use: buttons, sliders, text fields.</summary>
 public abstract class Control : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelect, IDeselect
 {
     const ControlState Unknown = (ControlState)(-1);
@@ -23,40 +23,40 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     float fadeTime;
     ControlState shown = Unknown;
 
-    /// <summary>Tells of each control that is switched on.</summary>
+    /// <summary>Raised for each control that is enabled.</summary>
     public static Signal<Control> Appeared { get; } = new();
 
     public bool Interactable { get; set; } = true;
-    /// <summary>Pressing it leaves the selection where it is, as a key on a drawn keyboard does.</summary>
+    /// <summary>Whether pressing it leaves the selection unchanged, as keys of an on-screen keyboard must.</summary>
     public bool KeepsSelection { get; set; }
-    /// <summary>The graphic that shows the state; else the one on this object.</summary>
+    /// <summary>The graphic that shows the state; by default the one on this object.</summary>
     public Graphic? Target { get; set => Restyle(out field, value); }
     public ControlLook Look { get; set => Restyle(out field, value); }
 
-    // How the target looks in each state: a colour to tint it with, or a sprite to show.
+    // The appearance of the target in each state: a tint or a sprite.
     public ControlStyle Normal { get; set => Restyle(out field, value); } = Color.White;
     public ControlStyle Hovered { get; set => Restyle(out field, value); } = Color.White;
     public ControlStyle Pressed { get; set => Restyle(out field, value); } = new Color(0.8f, 0.8f, 0.8f);
     public ControlStyle Selected { get; set => Restyle(out field, value); } = Color.White;
     public ControlStyle Disabled { get; set => Restyle(out field, value); } = new Color(0.8f, 0.8f, 0.8f, 0.5f);
-    /// <summary>Seconds from one tint to the next.</summary>
+    /// <summary>Duration of the fade between two tints in seconds.</summary>
     public float Fade { get; set; } = 0.1f;
 
-    // Where keys and controllers go from here.
+    // Where arrow keys and controllers move the selection.
     public Control? Up { get; set; }
     public Control? Down { get; set; }
     public Control? Left { get; set; }
     public Control? Right { get; set; }
 
-    /// <summary>Whether it may be used, with all groups around it.</summary>
+    /// <summary>Whether it can be used, considering all groups above it.</summary>
     public bool IsUsable => Interactable && IsRunning && CanvasGroup.Allows(Transform);
 
-    /// <summary>The first that holds: disabled, pressed, hovered, selected, normal.</summary>
+    /// <summary>The first that applies: disabled, pressed, hovered, selected, normal.</summary>
     public virtual ControlState State =>
         Forced ?? (!Interactable || !IsAllowed ? ControlState.Disabled : isPressed ? ControlState.Pressed
         : isHovered ? ControlState.Highlighted : isSelected ? ControlState.Selected : ControlState.Normal);
 
-    // The groups are asked again only after one of them, or the tree, has changed.
+    // Cached until a group or the tree has changed.
     bool IsAllowed
     {
         get
@@ -67,7 +67,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
         }
     }
 
-    /// <summary>A state that all controls are shown in, for looking at them.</summary>
+    /// <summary>Shows all controls in one state, for the gallery.</summary>
     internal static ControlState? Forced { get; set; }
 
     internal static void Join(Host host)
@@ -76,7 +76,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
         Forced = null;
         host.At(FrameStep.Layout, () =>
         {
-            // What shows a state may switch other controls on and off.
+            // Showing a state may enable and disable other controls, which would change the list of running ones.
             Showing.Clear();
             Showing.AddRange(Running);
             foreach (var control in Showing)
@@ -134,7 +134,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
                 fadeTime = 0;
                 break;
             case ControlLook.Sprites when target is Image image:
-                // What the game has put there since counts as the plain look.
+                // If the game has set another sprite meanwhile, that is the new normal one.
                 if (image.Sprite != dressed) plain = image.Sprite;
                 image.Sprite = dressed = StyleOf(state).Sprite ?? (state == ControlState.Pressed ? Hovered.Sprite : null) ?? plain;
                 break;
@@ -149,7 +149,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
         ControlState.Highlighted => Hovered, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => Normal,
     };
 
-    /// <summary>Called when another state begins to show.</summary>
+    /// <summary>Called when the control begins to show another state.</summary>
     protected virtual void StateShown(ControlState state) { }
 
     public virtual void OnPointerEnter(PointerEvent e) => isHovered = true;

@@ -3,19 +3,19 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>What changes with the control on the same object, beside its own graphic.</summary>
+/// <summary>Further parts of a control that change with its state, besides its own graphic.</summary>
 public sealed class ControlParts : Component
 {
     Color? plain;
     bool isSunk, wasPressed;
 
-    /// <summary>Sinks with the pressed face and takes a colour of its own when the control is disabled.</summary>
+    /// <summary>Moves down while the control is pressed, and changes its colour when it is disabled.</summary>
     public Graphic? Caption { get; set; }
     public float Depth { get; set; } = 3;
     public Color DisabledColor { get; set; } = Color.White;
-    /// <summary>How strongly a disabled control is seen, if there is a group on its object.</summary>
+    /// <summary>Alpha of a disabled control, if there is a group on its object.</summary>
     public float DisabledAlpha { get; set; } = 0.55f;
-    /// <summary>Shown while keys or a controller have selected it; a click alone does not call for it.</summary>
+    /// <summary>Shown while arrow keys or a controller have selected the control, but not after a click.</summary>
     public SceneObject? Ring { get; set; }
 
     internal void Show(ControlState state)

@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>How a control shows one state: by a colour or by a sprite.</summary>
+/// <summary>The appearance of a control in one state: a tint or a sprite.</summary>
 public readonly record struct ControlStyle
 {
     ControlStyle(Color color, Sprite? sprite) => (Color, Sprite) = (color, sprite);

@@ -4,30 +4,30 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Something drawn in a rectangle of the interface.</summary>
+/// <summary>Base of everything that is drawn in a rectangle of the interface.</summary>
 public abstract class Graphic : Component, IRectChanged
 {
     UiRect? rect;
 
     public Color Color { get; set; } = Color.White;
-    /// <summary>Written by controls; multiplies with the colour.</summary>
+    /// <summary>Set by controls; multiplied with the colour.</summary>
     [Resources.CodeOnly] public Color Tint { get; set; } = Color.White;
     public Material? Material { get; set; }
-    /// <summary>Whether the pointer meets it.</summary>
+    /// <summary>Whether it blocks the pointer and receives clicks.</summary>
     public bool HitTarget { get; set; } = true;
     public UiRect Rect => rect ??= Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));
     public Canvas? Canvas => Rect.RootCanvas;
 
-    /// <summary>The size it would like, -1 for none.</summary>
+    /// <summary>Its preferred size, -1 for none.</summary>
     public virtual float PreferredWidth => -1;
     public virtual float PreferredHeight => -1;
     public virtual float MinWidth => 0;
     public virtual float MinHeight => 0;
 
-    /// <summary>Draws it in its rectangle's own space, with the groups' alpha in the tint.</summary>
+    /// <summary>Draws it in local coordinates; the tint includes the alpha of all groups.</summary>
     protected internal virtual void Draw(Painter painter, Color tint) { }
 
-    /// <summary>Whether a point of its rectangle belongs to it.</summary>
+    /// <summary>Whether the pointer hits it at a point of its rectangle.</summary>
     protected internal virtual bool Covers(System.Numerics.Vector2 local) => true;
 
     void IRectChanged.OnRectChanged() => SizeChanged();

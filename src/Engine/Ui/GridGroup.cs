@@ -9,7 +9,7 @@ public sealed class GridGroup : LayoutGroup
     int columns;
 
     public Vector2 Cell { get => cell; set => Set(ref cell, value); }
-    /// <summary>How many stand in a row; 0 for as many as fit.</summary>
+    /// <summary>Cells per row; 0 for as many as fit.</summary>
     public int Columns { get => columns; set => Set(ref columns, value); }
 
     private protected override int Axis => 0;
@@ -23,7 +23,7 @@ public sealed class GridGroup : LayoutGroup
         int count = 0;
         foreach (var child in rect.ChildList)
             if (Counts(child, out _)) count++;
-        // Widths are settled before heights are asked for.
+        // All widths are set before heights are measured.
         int most = axis == 1 ? (count + ColumnsIn(rect) - 1) / ColumnsIn(rect) : columns > 0 ? columns : count;
         int least = axis == 1 || columns > 0 ? most : Math.Min(1, count);
         return new(Length(axis, least) + Around(axis), Length(axis, most) + Around(axis), 0);

@@ -4,10 +4,10 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Finds the graphics under a point of the screen, top first.</summary>
+/// <summary>Finds the graphics at a point of the screen, topmost first.</summary>
 static class HitTest
 {
-    /// <summary>A canvas under the pointer, with what decides whether it lies above others.</summary>
+    /// <summary>A canvas under the pointer, with the values that decide which one is on top.</summary>
     readonly record struct Ground(Canvas Canvas, Camera? View, int Pile, SortingGroup? Group);
 
     static readonly List<Ground> Grounds = [];
@@ -34,7 +34,7 @@ static class HitTest
         var root = canvas.Root;
         if (root.Mode == CanvasMode.Camera && root.Distance < 0) return;
         var view = canvas.Seen;
-        // Overlays lie over all cameras. What a camera draws into a picture of its own is not where the pointer is.
+        // Overlays are on top of all cameras. A canvas whose camera draws into a texture is not under the pointer.
         int pile = view == null ? root.Mode == CanvasMode.Overlay ? int.MaxValue : 0 : view.Covers(screen) ? Views.PlaceOf(view) : -1;
         if (pile >= 0) Grounds.Add(new(canvas, view, pile, GroupAt(canvas.Transform)));
     }
@@ -43,7 +43,7 @@ static class HitTest
     {
         if (a.Pile != b.Pile) return a.Pile.CompareTo(b.Pile);
         if (a.Group == b.Group) return Compare(a.Canvas, b.Canvas);
-        // A group is one item to everything outside, so each side is looked at from where they meet.
+        // A group is one item to everything outside, so the two items to compare are those in the innermost group that both share.
         for (Drawable? left = a.Canvas; left != null; left = GroupAround(left))
             for (Drawable? right = b.Canvas; right != null; right = GroupAround(right))
                 if (GroupAround(left) == GroupAround(right)) return Compare(left, right);

@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Ui;
 
-/// <summary>What all components have in common that hear the pointer.</summary>
+/// <summary>Base of all interfaces through which components receive pointer events.</summary>
 public interface IPointerHandler;
 
 public interface IPointerEnter : IPointerHandler { void OnPointerEnter(PointerEvent e); }

@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Ui;
 
-/// <summary>Hears when the size of its own rectangle has changed.</summary>
+/// <summary>Is told when the size of its rectangle has changed.</summary>
 public interface IRectChanged
 {
     void OnRectChanged();

@@ -6,10 +6,10 @@ namespace Everglow.Engine.Ui;
 
 public enum ImageMode { Simple, Sliced, Tiled, Filled }
 
-/// <summary>Where a filled image begins; radial ones turn from a side.</summary>
+/// <summary>Where a partly filled image starts; radial ones rotate from that side.</summary>
 public enum FillFrom { Left, Right, Bottom, Top, RadialTop, RadialRight, RadialBottom, RadialLeft }
 
-/// <summary>A sprite in its rectangle; without one a plain surface.</summary>
+/// <summary>Draws a sprite in its rectangle, or a plain colour without one.</summary>
 public sealed class Image : Graphic
 {
     Sprite? sprite;
@@ -41,7 +41,7 @@ public sealed class Image : Graphic
     public float FillAmount { get; set; } = 1;
     public FillFrom FillFrom { get; set; }
     public bool Clockwise { get; set; } = true;
-    /// <summary>How many times smaller the borders are drawn, and the tiles.</summary>
+    /// <summary>Divides the size of the borders and of the tiles.</summary>
     public float BorderScale { get; set; } = 1;
     /// <summary>Whether the middle of a sliced image is drawn.</summary>
     public bool FillCenter { get; set; } = true;

@@ -4,10 +4,10 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Cuts the picture of an image to its rectangle.</summary>
+/// <summary>Draws the sliced, tiled and filled modes of an image.</summary>
 static class ImageShapes
 {
-    /// <summary>Nine parts: corners keep their size, sides stretch or repeat along, the middle both ways.</summary>
+    /// <summary>Draws nine parts: corners keep their size, edges stretch or repeat along their side, the centre in both directions.</summary>
     public static void Sliced(Painter painter, in Matrix3x2 world, Rect area, Texture texture, Rect uv, Sprite sprite, Vector4 border, bool fillCenter, bool tiles, float unit, Color color)
     {
         // Borders shrink together when the rectangle is too small for them.
@@ -33,7 +33,7 @@ static class ImageShapes
     {
         if (!across || width <= 0) width = at.Width;
         if (!up || height <= 0) height = at.Height;
-        // A tiny tile on a large surface would cost more than anybody sees.
+        // Very small tiles on a large area would cost time without being visible.
         width = MathF.Max(width, at.Width / 256);
         height = MathF.Max(height, at.Height / 256);
         for (float y = 0; y < at.Height - 1e-4f; y += height)
@@ -60,7 +60,7 @@ static class ImageShapes
             painter.Quad(world, Inside(area, part), texture, Inside(uv, part), color);
             return;
         }
-        // A fan from the middle, with a corner wherever the edge turns.
+        // A triangle fan from the centre, with a vertex at each corner of the square.
         Span<Vertex> corners = stackalloc Vertex[7];
         Span<ushort> triangles = stackalloc ushort[15];
         uint packed = color.Packed;
@@ -81,7 +81,7 @@ static class ImageShapes
     static Vertex Corner(Rect area, Rect uv, Vector2 at, uint color) =>
         new(area.X + area.Width * at.X, area.Y + area.Height * at.Y, uv.X + uv.Width * at.X, uv.Y + uv.Height * at.Y, color);
 
-    /// <summary>The point of a square's edge in a direction, given in whole turns from the right.</summary>
+    /// <summary>The point on the edge of a square in a direction, given in full turns from the right.</summary>
     static Vector2 Edge(float turns)
     {
         var (sin, cos) = MathF.SinCos(turns * MathF.Tau);

@@ -3,16 +3,16 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Sizes and places what groups and fitters govern.</summary>
+/// <summary>Computes the size and position of rectangles in layout groups and fitters.</summary>
 public static class Layout
 {
     const int Rounds = 3;
     static readonly List<UiRect> Marked = [], Solving = [];
 
-    /// <summary>The rectangle that is being written here, so its new size is no reason to solve again.</summary>
+    /// <summary>The rectangle that the layout is changing, whose new size must not trigger the layout again.</summary>
     static UiRect? writing;
 
-    /// <summary>Counts the passes, so that a size is measured once in each.</summary>
+    /// <summary>Number of the current layout pass; sizes are cached for one pass.</summary>
     internal static int Pass { get; private set; }
 
     internal static void Join(Host host)
@@ -38,7 +38,7 @@ public static class Layout
         }
     }
 
-    /// <summary>Has the groups and fitters around it solved again in the frame's layout step.</summary>
+    /// <summary>Schedules a layout of the groups and fitters around a rectangle for this frame.</summary>
     public static void Mark(UiRect rect)
     {
         UiRect? top = Governs(rect) ? rect : null;
@@ -65,21 +65,21 @@ public static class Layout
 
     static bool Governs(UiRect rect) => rect.Arranger != null || rect.Fitter != null;
 
-    /// <summary>Solves everything below a rectangle inside the call.</summary>
+    /// <summary>Updates the layout of everything below a rectangle at once.</summary>
     public static void Now(UiRect rect)
     {
         Solve(rect, true);
         Settle(rect);
     }
 
-    /// <summary>The width (0) or height (1) that a rectangle would like; nothing is moved.</summary>
+    /// <summary>The preferred width (0) or height (1) of a rectangle; nothing is moved.</summary>
     public static float Preferred(UiRect rect, int axis)
     {
         Pass++;
         return Sizes.Of(rect, axis).Preferred;
     }
 
-    /// <summary>First all widths, then all heights, which depend on them.</summary>
+    /// <summary>First all widths, then all heights, because heights depend on widths.</summary>
     static void Solve(UiRect rect, bool everything)
     {
         for (int axis = 0; axis < 2; axis++)
@@ -90,7 +90,7 @@ public static class Layout
         }
     }
 
-    // Groups count children that they do not size as they are, so these take their own size first.
+    // Groups use the current size of children that they do not resize, so fitters on these must run first.
     static void FitUpward(UiRect rect, int axis, bool everything)
     {
         var children = rect.ChildList;

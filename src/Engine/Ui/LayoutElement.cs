@@ -1,12 +1,12 @@
 namespace Everglow.Engine.Ui;
 
-/// <summary>What a rectangle asks of the group it stands in; -1 leaves it to its contents.</summary>
+/// <summary>Sets the sizes that a rectangle requests from its layout group; -1 uses those of its contents.</summary>
 public sealed class LayoutElement : RectPart
 {
     readonly float[] min = [-1, -1], preferred = [-1, -1], flexible = [-1, -1];
     bool ignore;
 
-    /// <summary>The group passes over it.</summary>
+    /// <summary>Whether the group ignores it.</summary>
     public bool Ignore
     {
         get => ignore;

@@ -4,7 +4,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Lays its children out in a row.</summary>
+/// <summary>Base of groups that arrange their children.</summary>
 public abstract class LayoutGroup : RectPart
 {
     Vector4 padding;
@@ -15,12 +15,12 @@ public abstract class LayoutGroup : RectPart
     /// <summary>Left, right, top, bottom.</summary>
     public Vector4 Padding { get => padding; set => Set(ref padding, value); }
     public float Spacing { get => spacing; set => Set(ref spacing, value); }
-    /// <summary>Where children go that do not fill the room.</summary>
+    /// <summary>Alignment of children that do not fill the space.</summary>
     public Align Align { get => align; set => Set(ref align, value); }
-    /// <summary>The group sets the widths.</summary>
+    /// <summary>Whether the group sets the width of its children.</summary>
     public bool SizeWidth { get => sizeWidth; set => Set(ref sizeWidth, value); }
     public bool SizeHeight { get => sizeHeight; set => Set(ref sizeHeight, value); }
-    /// <summary>Spare width is shared out.</summary>
+    /// <summary>Whether spare width is distributed among the children.</summary>
     public bool ExpandWidth { get => expandWidth; set => Set(ref expandWidth, value); }
     public bool ExpandHeight { get => expandHeight; set => Set(ref expandHeight, value); }
 

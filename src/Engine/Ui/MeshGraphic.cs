@@ -5,7 +5,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Gathers the corners and triangles of a graphic.</summary>
+/// <summary>Collects the vertices and triangles of a graphic.</summary>
 public sealed class MeshBuilder
 {
     internal readonly List<Vertex> Vertices = [];
@@ -13,7 +13,7 @@ public sealed class MeshBuilder
 
     public int Count => Vertices.Count;
 
-    /// <summary>Adds a corner and returns its number.</summary>
+    /// <summary>Adds a vertex and returns its index.</summary>
     public int Add(Vector2 at, Color color, Vector2 uv = default)
     {
         if (Vertices.Count >= 64000) throw new InvalidOperationException("a mesh has at most 64,000 corners");
@@ -40,7 +40,7 @@ public sealed class MeshBuilder
     }
 }
 
-/// <summary>A shape that code builds, again only after <see cref="Rebuild"/>.</summary>
+/// <summary>A graphic whose vertices are computed in code; they are kept until <see cref="Rebuild"/> is called.</summary>
 public abstract class MeshGraphic : Graphic
 {
     readonly MeshBuilder mesh = new();

@@ -3,10 +3,10 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Draws an edge around the label or image on the same object.</summary>
+/// <summary>Draws an outline around the label or image on the same object.</summary>
 public sealed class Outline : Component
 {
     public Color Color { get; set; } = Color.Black;
-    /// <summary>How far the edge stands out, in units.</summary>
+    /// <summary>The width of the outline in units.</summary>
     public float Distance { get; set; } = 1;
 }

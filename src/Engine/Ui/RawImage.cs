@@ -3,11 +3,11 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Any texture in its rectangle.</summary>
+/// <summary>Draws any texture in its rectangle.</summary>
 public sealed class RawImage : Graphic
 {
     public Texture? Texture { get; set; }
-    /// <summary>The part shown; beyond 0 to 1 a repeating texture repeats.</summary>
+    /// <summary>The part of the texture that is shown; beyond 0 to 1 a repeating texture repeats.</summary>
     public Rect Uv { get; set; } = new(0, 0, 1, 1);
 
     protected internal override void Draw(Painter painter, Color tint)

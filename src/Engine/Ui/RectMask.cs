@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Shows what is below it only inside its rectangle.</summary>
+/// <summary>Clips everything below it to its rectangle.</summary>
 public sealed class RectMask : RectPart
 {
-    /// <summary>How far the edges fade, in units across and up.</summary>
+    /// <summary>The width of the faded edges, horizontally and vertically.</summary>
     public Vector2 Softness { get; set; }
 
     private protected override void Known(UiRect rect, bool isOn) => rect.Mask = isOn ? this : null;

@@ -2,7 +2,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>A component that its rectangle knows while it is on.</summary>
+/// <summary>A component that registers itself at its rectangle while it is enabled.</summary>
 public abstract class RectPart : Component
 {
     public UiRect Rect => Object.Transform as UiRect ?? (UiRect)Object.Add(typeof(UiRect));

@@ -3,7 +3,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>When it comes into view, the label or image on the same object takes the text or sprite of another one.</summary>
+/// <summary>Copies the text or sprite of another object to the label or image on its own, whenever it is enabled.</summary>
 public sealed class SameAs : Component
 {
     public Graphic? Other { get; set; }

@@ -3,7 +3,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Shows which part of a list is seen, and moves it.</summary>
+/// <summary>Shows which part of a list is visible, and scrolls it.</summary>
 public sealed class ScrollBar : Control, IDragPrepare, IDrag
 {
     float value, length = 0.2f, grabbed;
@@ -36,7 +36,7 @@ public sealed class ScrollBar : Control, IDragPrepare, IDrag
         }
     }
 
-    /// <summary>How much of the way the handle takes, 0 to 1.</summary>
+    /// <summary>The size of the handle as a share of the bar, 0 to 1.</summary>
     public float Length
     {
         get => length;

@@ -6,7 +6,7 @@ namespace Everglow.Engine.Ui;
 
 public enum ScrollMovement { Elastic, Clamped }
 
-/// <summary>A window onto something larger, moved by dragging, the wheel and bars.</summary>
+/// <summary>Shows a part of larger content, and scrolls by dragging, the wheel and scroll bars.</summary>
 public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, IScroll
 {
     const float SlowDown = 0.135f, ElasticTime = 0.1f;
@@ -27,7 +27,7 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         }
     }
 
-    /// <summary>What it is seen through; none: this rectangle.</summary>
+    /// <summary>The rectangle that shows the content; by default this one.</summary>
     public UiRect? Viewport { get; set; }
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
@@ -64,7 +64,7 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
 
     internal UiRect View => Viewport.OrNull() ?? (UiRect)Transform;
 
-    /// <summary>0 to 1 on each axis; y 1 is the top. Writing it solves the content's layout first.</summary>
+    /// <summary>The scroll position, 0 to 1 on each axis; y 1 is the top. Setting it updates the content's layout first.</summary>
     [Resources.CodeOnly]
     public Vector2 Position
     {
@@ -81,7 +81,7 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
 
     public void Stop() => speed = default;
 
-    /// <summary>The content in the view's space.</summary>
+    /// <summary>The rectangle of the content, relative to the view.</summary>
     Rect Bounds
     {
         get
@@ -117,7 +117,7 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         Content.Place = place;
     }
 
-    /// <summary>How far the content is beyond where it may be, to be added to bring it back.</summary>
+    /// <summary>How far the content has been moved beyond its limit; adding this brings it back.</summary>
     float Beyond(int axis)
     {
         var (bounds, view) = (Bounds, View.Area);
@@ -206,7 +206,7 @@ public class ScrollView : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd, 
         bar.SetSilently(Share(axis));
     }
 
-    /// <summary>Scrolls just so far that all of a part of the content is seen.</summary>
+    /// <summary>Scrolls just far enough to show all of a part of the content.</summary>
     public void Reveal(UiRect? part)
     {
         if (!part.IsAlive() || !Content.IsAlive()) return;

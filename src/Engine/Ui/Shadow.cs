@@ -4,10 +4,10 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Draws the label or image on the same object a second time, below itself and moved.</summary>
+/// <summary>Draws the label or image on the same object a second time, behind itself and with an offset.</summary>
 public sealed class Shadow : Component
 {
     public Color Color { get; set; } = new(0, 0, 0, 0.5f);
-    /// <summary>To the right and upward, in units.</summary>
+    /// <summary>The offset to the right and upward, in units.</summary>
     public Vector2 Distance { get; set; } = new(1, -1);
 }

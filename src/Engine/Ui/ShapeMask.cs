@@ -1,9 +1,9 @@
 namespace Everglow.Engine.Ui;
 
-/// <summary>Shows what is below it only where its own picture is.</summary>
+/// <summary>Clips everything below it to the shape of its own graphic.</summary>
 public sealed class ShapeMask : RectPart
 {
-    /// <summary>Whether the picture itself is seen too.</summary>
+    /// <summary>Whether the graphic itself is visible.</summary>
     public bool ShowGraphic { get; set; } = true;
     public Graphic? Graphic => Object.Get<Graphic>();
 

@@ -2,7 +2,7 @@ namespace Everglow.Engine.Ui;
 
 public enum Fit { None, Min, Preferred }
 
-/// <summary>Makes its rectangle as large as its contents want.</summary>
+/// <summary>Resizes its rectangle to the size of its contents.</summary>
 public sealed class SizeFitter : RectPart
 {
     Fit width, height;

@@ -1,9 +1,9 @@
 namespace Everglow.Engine.Ui;
 
-/// <summary>The least size, the size it would like and its share of what is left over.</summary>
+/// <summary>The minimum, the preferred size, and the share of spare room that it takes.</summary>
 readonly record struct Sizes(float Min, float Preferred, float Flexible)
 {
-    /// <summary>What a rectangle asks for; measured once in each pass.</summary>
+    /// <summary>The sizes that a rectangle requests; cached for one layout pass.</summary>
     public static Sizes Of(UiRect rect, int axis)
     {
         ref var known = ref axis == 0 ? ref rect.Across : ref rect.Upward;
@@ -19,7 +19,7 @@ readonly record struct Sizes(float Min, float Preferred, float Flexible)
             foreach (var graphic in rect.Graphics)
             {
                 if (asksMin) min = MathF.Max(min, axis == 0 ? graphic.MinWidth : graphic.MinHeight);
-                // Measuring a text costs, so it is asked only where its answer counts.
+                // Measuring text is slow, so it is only done where the result is used.
                 if (asksPreferred) preferred = MathF.Max(preferred, axis == 0 ? graphic.PreferredWidth : graphic.PreferredHeight);
             }
         if (rect.Arranger is { } group && (asksMin || asksPreferred || asksFlexible))

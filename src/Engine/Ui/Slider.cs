@@ -6,7 +6,7 @@ namespace Everglow.Engine.Ui;
 
 public enum SlideDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
-/// <summary>A value between two ends, set by a handle.</summary>
+/// <summary>Sets a value between a minimum and a maximum.</summary>
 public class Slider : Control, IDragPrepare, IDrag
 {
     float min, max = 1, value;
@@ -42,7 +42,7 @@ public class Slider : Control, IDragPrepare, IDrag
         set => Set(value, true);
     }
 
-    /// <summary>Only whole numbers.</summary>
+    /// <summary>Whether only whole numbers can be set.</summary>
     public bool Whole
     {
         get => whole;
@@ -53,7 +53,7 @@ public class Slider : Control, IDragPrepare, IDrag
         }
     }
 
-    /// <summary>The value as a share of the way, 0 to 1.</summary>
+    /// <summary>The value as a share of the range, 0 to 1.</summary>
     [Resources.CodeOnly]
     public float Share
     {
@@ -71,7 +71,7 @@ public class Slider : Control, IDragPrepare, IDrag
         }
     }
 
-    /// <summary>Reaches from the beginning to the value.</summary>
+    /// <summary>A rectangle that is stretched from the start to the value.</summary>
     public UiRect? Fill
     {
         get => fill;
@@ -94,7 +94,7 @@ public class Slider : Control, IDragPrepare, IDrag
 
     public void SetSilently(float to) => Set(to, false);
 
-    // The ends may be read from a template after the value, so it is only cut where it is used.
+    // A template may set the limits after the value, so the value is only clamped where it is used.
     void Set(float to, bool tells)
     {
         if (whole) to = Num.Round(to);

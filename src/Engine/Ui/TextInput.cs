@@ -12,7 +12,7 @@ namespace Everglow.Engine.Ui;
 
 public enum InputKind { Any, Integer, Decimal, Password }
 
-/// <summary>One line; several where Enter ends the editing; or several where Enter breaks the line.</summary>
+/// <summary>One line; several lines where Enter ends the editing; or several lines where Enter inserts a line break.</summary>
 public enum InputLines { Single, EnterEnds, EnterBreaks }
 
 /// <summary>A field for typing text.</summary>
@@ -31,10 +31,10 @@ public sealed class TextInput : Control, IDrag, ISubmit
     Vector2 movedMin, movedMax, scroll;
     float column = float.NaN, restSince;
 
-    /// <summary>The field that takes the keys of this frame, also when one of them has just ended the editing.</summary>
+    /// <summary>The field that receives the keys of this frame, even if one of them has just ended the editing.</summary>
     public static TextInput? Active => editing ?? (lastFrame == Host.Current.Clock.Frame ? last.OrNull() : null);
 
-    /// <summary>Shows the text.</summary>
+    /// <summary>The label that shows the text.</summary>
     public TextLabel? Label
     {
         get => label;
@@ -45,7 +45,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         }
     }
 
-    /// <summary>Shown while there is no text.</summary>
+    /// <summary>Shown while the text is empty.</summary>
     public TextLabel? Placeholder
     {
         get => placeholder;
@@ -56,18 +56,18 @@ public sealed class TextInput : Control, IDrag, ISubmit
         }
     }
 
-    /// <summary>Clear for the colour of the text.</summary>
+    /// <summary>Transparent uses the colour of the text.</summary>
     public Color CaretColor { get => marks.Color; set => marks.Color = value; }
 
-    /// <summary>Where the label is seen; it moves in there so that the caret is.</summary>
+    /// <summary>The visible area; the label moves inside it so that the caret stays visible.</summary>
     public UiRect? Viewport { get; set; }
-    /// <summary>The most characters that can be typed, in UTF-16 units; 0 is any number.</summary>
+    /// <summary>The maximum number of characters, in UTF-16 units; 0 is unlimited.</summary>
     public int Limit { get; set; }
     public InputLines Lines { get; set; }
     public bool ReadOnly { get; set; }
-    /// <summary>Somebody else takes the keys and sets the text, such as a phone's keyboard with a line of its own.</summary>
+    /// <summary>Whether other code handles the keys and sets the text, such as the text line above a phone's keyboard.</summary>
     [CodeOnly] public bool KeysElsewhere { get; set; }
-    /// <summary>Gets the text, the place and a typed character; gives the one to take, or 0 for none.</summary>
+    /// <summary>Receives the text, the position and a typed character; returns the character to insert, or 0 for none.</summary>
     [CodeOnly] public Func<string, int, char, char>? Validator { get; set; }
 
     public InputKind Kind
@@ -101,7 +101,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         }
     }
 
-    /// <summary>The other end of the selection; the same as the caret when nothing is selected.</summary>
+    /// <summary>The other end of the selection; equal to the caret if nothing is selected.</summary>
     [CodeOnly] public int Anchor
     {
         get => edited.Anchor;
@@ -113,9 +113,9 @@ public sealed class TextInput : Control, IDrag, ISubmit
     }
 
     public bool IsEditing => editing == this;
-    /// <summary>While it is edited it looks selected, wherever the pointer is.</summary>
+    /// <summary>While it is edited it is shown as selected, wherever the pointer is.</summary>
     public override ControlState State => IsEditing ? ControlState.Selected : base.State;
-    /// <summary>Whether Escape ended the editing last time.</summary>
+    /// <summary>Whether the last editing was ended by Escape.</summary>
     public bool WasCancelled { get; private set; }
 
     public Signal<string> Changed { get; } = new();
@@ -136,14 +136,14 @@ public sealed class TextInput : Control, IDrag, ISubmit
         for (int i = 0; i < events.Count && editing is { KeysElsewhere: false }; i++) editing.Read(events[i]);
     }
 
-    /// <summary>Changes the text and tells nobody.</summary>
+    /// <summary>Sets the text without raising <see cref="Changed"/>.</summary>
     public void SetSilently(string value)
     {
         edited.Set(value ?? "");
         Show();
     }
 
-    /// <summary>Begins the editing with everything selected.</summary>
+    /// <summary>Starts editing, with the whole text selected.</summary>
     public void Activate()
     {
         if (IsEditing || !Begin()) return;
@@ -163,7 +163,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         return true;
     }
 
-    /// <summary>Ends the editing; the text stays.</summary>
+    /// <summary>Ends the editing and keeps the text.</summary>
     public void Deactivate()
     {
         if (!IsEditing) return;
@@ -219,7 +219,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         return Math.Min(label.Layout.CharacterAt(point), edited.Value.Length);
     }
 
-    /// <summary>Puts text in place of the selection, as if it were typed.</summary>
+    /// <summary>Replaces the selection, as if the text was typed.</summary>
     public void Insert(string text)
     {
         string taken = Check(text);
@@ -228,7 +228,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         Edited();
     }
 
-    /// <summary>What the kind, the limit and the validator leave of a typed or pasted text.</summary>
+    /// <summary>Removes the characters that kind, limit and validator do not allow from typed or pasted text.</summary>
     string Check(string text)
     {
         string rest = edited.Value.Remove(edited.Start, edited.End - edited.Start);
@@ -238,7 +238,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         int read = 0, signEnd = 0;
         foreach (var rune in text.EnumerateRunes())
         {
-            // Signs of several parts, such as many emoji, fit as a whole or not at all.
+            // Characters that consist of several, such as many emoji, are inserted whole or not at all.
             if (read == signEnd) signEnd += StringInfo.GetNextTextElementLength(text, read);
             if (Limit > 0 && rest.Length + signEnd - read > Limit) break;
             read += rune.Utf16SequenceLength;
@@ -254,7 +254,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
                 taken.Append(kept);
                 rest = rest.Insert(at++, kept.ToString());
             }
-            // Half a character is none.
+            // Half a surrogate pair is not a character.
             if (taken.Length - before == whole.Length) continue;
             rest = rest.Remove(start + before, taken.Length - before);
             taken.Length = before;
@@ -299,7 +299,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
     void Press(in KeyEvent key)
     {
         bool shift = (key.Modifiers & Modifiers.Shift) != 0, ctrl = (key.Modifiers & (Modifiers.Ctrl | Modifiers.Alt)) == Modifiers.Ctrl;
-        // The input method has these keys while it composes.
+        // While an input method composes text, these keys belong to it.
         if (composing.Length > 0) return;
         if (key.Text is not ("upArrow" or "downArrow")) column = float.NaN;
         switch (key.Text)
@@ -405,7 +405,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         bool isEmpty = edited.Value.Length == 0 && composing.Length == 0;
         if (placeholder.IsAlive()) placeholder.Enabled = isEmpty;
         if (!label.IsAlive()) return;
-        // A character without width keeps the line, and with it the caret's place.
+        // An invisible character keeps the height of the line, and with it the caret's position.
         string shown = isEmpty ? "\u200B" : kind == InputKind.Password ? new('•', edited.Value.Length) : edited.Value;
         int caret = edited.Caret;
         label.Rich = false;
@@ -417,7 +417,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         (marks.ComposedFrom, marks.ComposedTo, marks.Caret) = (caret, caret + composing.Length, caret + composing.Length);
     }
 
-    // The label grows to hold the whole text and slides under the viewport.
+    // The label is as large as the whole text and moves behind the viewport.
     void Follow()
     {
         marks.ShowsCaret = !ReadOnly && (Clock.Unscaled - restSince) % (2 * Blink) < Blink;

@@ -3,7 +3,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Is on or off.</summary>
+/// <summary>A control that is on or off.</summary>
 public class Toggle : Control, IPointerClick, ISubmit
 {
     bool value;
@@ -19,7 +19,7 @@ public class Toggle : Control, IPointerClick, ISubmit
         set => Set(value, true);
     }
 
-    /// <summary>Of these only one is on.</summary>
+    /// <summary>A group in which only one toggle is on.</summary>
     public ToggleGroup? Group
     {
         get => group;

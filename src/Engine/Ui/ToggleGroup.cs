@@ -2,10 +2,10 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Keeps one of its toggles on.</summary>
+/// <summary>Lets only one of its toggles be on.</summary>
 public sealed class ToggleGroup : Component
 {
-    /// <summary>Whether the one that is on may be switched off.</summary>
+    /// <summary>Whether the active toggle may be switched off.</summary>
     public bool AllowNone { get; set; }
 
     internal List<Toggle> Members { get; } = [];

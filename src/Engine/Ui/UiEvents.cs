@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Sends the pointer's doings to the interface.</summary>
+/// <summary>Sends pointer events to the interface.</summary>
 public static class UiEvents
 {
     static readonly PointerEvent Selection = new();
@@ -24,7 +24,7 @@ public static class UiEvents
     {
         double now = host.Clock.ExactUnscaled;
         var hand = Devices.Mouse;
-        // With a finger on the screen, the mouse only repeats what the finger does.
+        // While a finger touches the screen, the system's mouse events only repeat it.
         if (Devices.Touch is not { Fingers.Count: > 0 })
             mouse.Run(hand.Position, hand.Delta, hand.Wheel, now, hand.Left, hand.Right, hand.Middle);
         if (Devices.Touch is not { } touch) return;
@@ -40,7 +40,7 @@ public static class UiEvents
         return pointer;
     }
 
-    /// <summary>The control that keys and controllers act on.</summary>
+    /// <summary>The control that receives keys and controller input.</summary>
     public static SceneObject? Selected
     {
         get => selected.OrNull();
@@ -62,11 +62,11 @@ public static class UiEvents
     /// <summary>Whether <see cref="Selected"/> is being changed.</summary>
     public static bool IsSelecting { get; private set; }
 
-    /// <summary>Everything of the interface under a point, top first.</summary>
+    /// <summary>Everything of the interface at a point of the screen, topmost first.</summary>
     public static void HitTest(Vector2 screen, List<UiHit> into) => Ui.HitTest.Run(screen, into);
 
-    /// <summary>Calls the handlers of that kind on one object.</summary>
-    /// <returns>Whether there was one.</returns>
+    /// <summary>Calls the handlers of that type on one object.</summary>
+    /// <returns>Whether there was any.</returns>
     public static bool Send<T>(SceneObject to, PointerEvent e) where T : IPointerHandler
     {
         if (!to.IsAlive()) return false;
@@ -82,8 +82,8 @@ public static class UiEvents
         return taken;
     }
 
-    /// <summary>Sends to the nearest object upward that handles that kind.</summary>
-    /// <returns>The one that took it, or null.</returns>
+    /// <summary>Calls the handlers on the nearest object, upwards from the given one, that has any of that type.</summary>
+    /// <returns>The object that handled it, or null.</returns>
     public static SceneObject? SendUp<T>(SceneObject from, PointerEvent e) where T : IPointerHandler
     {
         var to = Find<T>(from);

@@ -4,7 +4,7 @@ using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
 
-/// <summary>Follows the mouse, one finger or a hand of the game's own from frame to frame, and tells the interface.</summary>
+/// <summary>Tracks a mouse, a finger or a pointer that the game controls, and raises the events of the interface.</summary>
 public sealed class UiPointer(int id)
 {
     const float DragFrom = 10;                     // pixels
@@ -17,10 +17,10 @@ public sealed class UiPointer(int id)
 
     public int Id => id;
 
-    /// <summary>What lies under it; null over the world.</summary>
+    /// <summary>The topmost object under it; null over the world.</summary>
     public SceneObject? Target => hits.Count > 0 ? hits[0].Object.OrNull() : null;
 
-    /// <summary>Moves it and its left button.</summary>
+    /// <summary>Updates its position and its left button.</summary>
     public void Run(Vector2 at, bool isDown, double now)
     {
         var (press, moved) = (presses[0], at - hover.Position);
@@ -28,7 +28,7 @@ public sealed class UiPointer(int id)
         Run(press, at, moved, isDown && !press.IsDown, !isDown && press.IsDown, isDown, now);
     }
 
-    /// <summary>Lets go of everything without a click and leaves the screen.</summary>
+    /// <summary>Releases everything without a click and leaves the screen.</summary>
     public void Cancel()
     {
         foreach (var press in presses)
@@ -64,7 +64,7 @@ public sealed class UiPointer(int id)
         Enter(Target);
     }
 
-    /// <summary>Objects left hear it from the inside out, new ones from the outside in.</summary>
+    /// <summary>Exit is called from the innermost object outwards, Enter from the outermost inwards.</summary>
     void Enter(SceneObject? target)
     {
         next.Clear();
@@ -84,14 +84,14 @@ public sealed class UiPointer(int id)
         (e.Position, e.Delta, e.Entered) = (at, moved, hover.Entered);
         e.Hits.Clear();
         e.Hits.AddRange(hits);
-        // A press shorter than a frame went down first; one held before came up first.
+        // A press shorter than a frame went down first; one held since earlier was released first.
         if (cameUp && press.IsDown) press.Up(Target);
         if (wentDown) press.Down(Target, now);
         if (press.IsDown) press.Move();
         if (press.IsDown && !isDown) press.Up(Target);
     }
 
-    /// <summary>One button of it, from going down to coming up.</summary>
+    /// <summary>One button of a pointer, from press to release.</summary>
     sealed class Press(int id, PointerButton button)
     {
         double lastTime = -1;
@@ -119,7 +119,7 @@ public sealed class UiPointer(int id)
             e.Pressed = pressed;
             var selected = UiEvents.Selected;
             UiEvents.SendUp<IPointerDown>(target, e);
-            // Who selected something else on the way, such as the field of a window just opened, meant it.
+            // If a handler has selected another control, such as the field of a window it has opened, that selection stays.
             if (UiEvents.Selected == selected) Select(target.OrNull());
             e.Dragged = UiEvents.Find<IDrag>(target);
             if (e.Dragged != null) UiEvents.Send<IDragPrepare>(e.Dragged, e);
@@ -149,7 +149,7 @@ public sealed class UiPointer(int id)
                 e.IsDragging = true;
                 UiEvents.Send<IDragBegin>(e.Dragged, e);
             }
-            // Dragging something else than what was pressed ends the press, so a button in a list scrolls it.
+            // Dragging a parent of the pressed control cancels the press, so that dragging a button in a list scrolls the list.
             if (e.Pressed != null && e.Pressed != e.Dragged)
             {
                 UiEvents.Send<IPointerUp>(e.Pressed, e);

@@ -9,7 +9,7 @@ public sealed class UiRect : Transform
 {
     Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), place, sizeDelta;
 
-    // What stands on the same object, so that drawing and hit tests need no search.
+    // The components on the same object, so that drawing and hit tests need not search for them.
     internal readonly List<Graphic> Graphics = new(1);
     internal CanvasGroup? Group;
     internal Canvas? Canvas;
@@ -19,12 +19,12 @@ public sealed class UiRect : Transform
     internal SizeFitter? Fitter;
     internal LayoutElement? Wishes;
     internal bool IsMarked;
-    /// <summary>Whether it holds the rows of a list, of which only those in sight count.</summary>
+    /// <summary>Whether it contains the rows of a list, of which only the visible ones are drawn.</summary>
     internal bool IsScrolled;
-    /// <summary>What it asked for on each axis, and the pass of layout in which it was measured.</summary>
+    /// <summary>The measured sizes on each axis, and the layout pass in which they were measured.</summary>
     internal (int Pass, Sizes Sizes) Across, Upward;
 
-    /// <summary>The lower left anchor, from 0 to 1 in the parent.</summary>
+    /// <summary>The lower left anchor, from 0 to 1 of the parent.</summary>
     public Vector2 AnchorMin
     {
         get => anchorMin;
@@ -47,7 +47,7 @@ public sealed class UiRect : Transform
         }
     }
 
-    /// <summary>The point of the rectangle that is placed and turned about, from 0 to 1.</summary>
+    /// <summary>The point of the rectangle that is positioned and rotated about, from 0 to 1.</summary>
     public Vector2 Pivot
     {
         get => pivot;
@@ -60,7 +60,7 @@ public sealed class UiRect : Transform
         }
     }
 
-    /// <summary>The pivot, from its anchor point.</summary>
+    /// <summary>The position of the pivot, relative to the anchors.</summary>
     public Vector2 Place
     {
         get => place;
@@ -72,7 +72,7 @@ public sealed class UiRect : Transform
         }
     }
 
-    /// <summary>What is added to the size that the anchors span.</summary>
+    /// <summary>Added to the size between the anchors.</summary>
     public Vector2 SizeDelta
     {
         get => sizeDelta;
@@ -84,14 +84,14 @@ public sealed class UiRect : Transform
         }
     }
 
-    /// <summary>The lower left corner, from its anchor.</summary>
+    /// <summary>The lower left corner, relative to its anchor.</summary>
     public Vector2 OffsetMin
     {
         get => place - sizeDelta * pivot;
         set => SetOffsets(value, OffsetMax);
     }
 
-    /// <summary>The upper right corner, from its anchor.</summary>
+    /// <summary>The upper right corner, relative to its anchor.</summary>
     public Vector2 OffsetMax
     {
         get => place + sizeDelta * (Vector2.One - pivot);
@@ -107,7 +107,7 @@ public sealed class UiRect : Transform
 
     public Vector2 Size { get; private set; }
 
-    /// <summary>Its own rectangle, from the pivot.</summary>
+    /// <summary>Its rectangle, relative to the pivot.</summary>
     public Rect Area => new(-Size.X * pivot.X, -Size.Y * pivot.Y, Size.X, Size.Y);
 
     Vector2 ParentSize => Parent is UiRect above ? above.Size : Vector2.Zero;
@@ -121,7 +121,7 @@ public sealed class UiRect : Transform
         }
     }
 
-    /// <summary>Sets the width (0) or height (1) and keeps the anchors.</summary>
+    /// <summary>Sets the width (0) or height (1) without changing the anchors.</summary>
     public void SetSize(int axis, float size)
     {
         var delta = sizeDelta;
@@ -129,7 +129,7 @@ public sealed class UiRect : Transform
         SizeDelta = delta;
     }
 
-    /// <summary>Changes the pivot and keeps the place on the screen.</summary>
+    /// <summary>Changes the pivot without moving the rectangle.</summary>
     public void SetPivot(Vector2 pivot)
     {
         var moved = (pivot - this.pivot) * Size;
@@ -141,7 +141,7 @@ public sealed class UiRect : Transform
         MoveChildren();
     }
 
-    /// <summary>Lower left, upper left, upper right, lower right.</summary>
+    /// <summary>Writes the corners: lower left, upper left, upper right, lower right.</summary>
     public void Corners(Span<Vector3> world)
     {
         var (area, z) = (Area, WorldPosition.Z);
@@ -151,7 +151,7 @@ public sealed class UiRect : Transform
         world[3] = new(ToWorld(new(area.X + area.Width, area.Y)), z);
     }
 
-    /// <summary>The canvas that it stands on, or null.</summary>
+    /// <summary>The outermost canvas above it, or null.</summary>
     public Canvas? RootCanvas
     {
         get
@@ -173,7 +173,7 @@ public sealed class UiRect : Transform
 
     public bool Contains(Vector2 screen) => ScreenToLocal(screen, out var local) && Area.Contains(local);
 
-    /// <summary>Works out size and place from the anchors; what stands inside follows.</summary>
+    /// <summary>Computes size and position from the anchors; children follow.</summary>
     internal void Update()
     {
         var size = (anchorMax - anchorMin) * ParentSize + sizeDelta;
@@ -192,7 +192,7 @@ public sealed class UiRect : Transform
         }
     }
 
-    /// <summary>Sets place and size on one axis at once, from the parent's upper left corner.</summary>
+    /// <summary>Sets position and size on one axis, relative to the parent's upper left corner.</summary>
     internal void Put(int axis, float at, float size)
     {
         float anchor = axis == 0 ? 0 : 1, to = axis == 0 ? at + size * pivot.X : -at - size * (1 - pivot.Y);

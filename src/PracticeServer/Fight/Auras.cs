@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What lasts on players for a while.</summary>
+/// <summary>Auras: effects that last on players for a while.</summary>
 static class Auras
 {
     public static JObject Icon(Aura aura) => new()
@@ -30,21 +30,21 @@ static class Auras
         TellSpeed(hero);
     }
 
-    /// <summary>All at once; clients drop them by themselves when the hero falls or changes class.</summary>
+    /// <summary>Removes all auras without a message: clients do so by themselves when the hero dies or changes class.</summary>
     public static void Clear(Hero hero)
     {
         hero.Auras.Clear();
         hero.Opacity.Clear();
     }
 
-    /// <summary>The hero learns the new speed from the stats, everybody else from the walk.</summary>
+    /// <summary>The hero's own client gets the new speed with the stats, all others with the movement.</summary>
     public static void TellSpeed(Hero hero)
     {
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
         if ((hero.DirectionX, hero.DirectionY) != (0, 0)) hero.Area?.TellCell(hero.Frame, Walking.Movement(hero), hero);
     }
 
-    /// <summary>Ends what has run out; called every second.</summary>
+    /// <summary>Removes expired auras; called every second.</summary>
     public static void Tick(Hero hero)
     {
         foreach (var aura in hero.Auras.ToList())

@@ -1,14 +1,14 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Players' skills from the key press through every question to the client.</summary>
+/// <summary>Plays skills of players, from the key press through all questions to the client.</summary>
 static class Casts
 {
     const int LongestHold = 12_000, ChargeMs = 12_000;
 
-    // How far people are thrown, in units of the client's world, which are larger than the server's.
+    // How far targets are thrown, in units of the client's world, which are larger than the server's.
     const float Nearest = 6, Farthest = 12, WorldScale = 0.62f;
 
-    /// <summary>A slot's key went down or, for held skills, came up.</summary>
+    /// <summary>The key of a skill slot was pressed or, for held skills, released.</summary>
     [Request("gar")]
     static void Use(GameWorld world, Hero hero, Request request)
     {
@@ -32,7 +32,7 @@ static class Casts
         if (skill.skill.charges > 0 && !TakeCharge(book, slot, skill.skill.charges, now)) { Refuse(hero, slot, ""); return; }
 
         Pay(hero, cost);
-        // No fight ends under a cast or a held skill.
+        // Combat must not end while a skill is cast or held.
         if (hero.Condition == Condition.Combat) hero.LastFight = now;
         var again = book.AgainUntil.Remove(slot, out var until) && until > now;
         Advance(world, hero, new Cast(slot, skill, again ? skill.again : skill.press, target));
@@ -60,7 +60,7 @@ static class Casts
             ["StatusCode"] = (int)StepStatus.Fail, ["Error"] = reason });
     }
 
-    /// <summary>Goes on until the client must be asked something.</summary>
+    /// <summary>Plays the steps until the client must be asked something.</summary>
     static void Advance(GameWorld world, Hero hero, Cast cast)
     {
         while (cast.Next < cast.Steps.Length)
@@ -81,14 +81,14 @@ static class Casts
         var context = world.NextNumber().ToString();
         hero.Skills.Waiting[context] = cast;
         cast.Question = question.Name;
-        // A cast is only answered when it is broken off.
+        // The client answers this question only if the cast is cancelled.
         if (cast.Question == "Cast")
             world.Clock.After((int)question.Response["Time"]!, () =>
             {
                 if (hero.Skills.Waiting.Remove(context) && hero.Condition != Condition.Dead) Advance(world, hero, cast);
             });
         var response = Steps.Fill(question.Response, new() { ["$slot"] = cast.Slot, ["$target"] = cast.Target });
-        // Who has chosen nobody means the nearest one.
+        // Without a target the client is asked for the nearest one.
         if (cast.Question == "Range" && cast.Target == "") response["mode"] = "find";
         hero.Send(new JObject
         {
@@ -97,7 +97,7 @@ static class Casts
         });
     }
 
-    /// <summary>Slot, context, the question's name, and what the client found.</summary>
+    /// <summary>Slot, context, name of the question, and the client's answer.</summary>
     [Request("gai")]
     static void Answer(GameWorld world, Hero hero, Request request)
     {
@@ -108,7 +108,7 @@ static class Casts
         {
             Refuse(hero, cast.Slot, "");
             if (cast.Number != 0) BreakOff(hero);
-            else Pay(hero, cast.Skill.skill.regMana);        // what has not begun costs nothing
+            else Pay(hero, cast.Skill.skill.regMana);        // nothing has happened yet, so the energy is returned
             return;
         }
 
@@ -122,7 +122,7 @@ static class Casts
         Advance(world, hero, cast);
     }
 
-    /// <summary>Nobody else sees somebody cast for ever when nothing comes of it.</summary>
+    /// <summary>Ends the cast animation on the clients of the other players.</summary>
     static void BreakOff(Hero hero) => Show(hero, new JArray(new JObject { ["Name"] = "AnimationCancel" }), hero);
 
     public static void Show(Hero hero, JArray nodes, Hero? except = null) => hero.Area?.TellCell(hero.Frame, new JObject
@@ -131,7 +131,7 @@ static class Casts
         ["Nodes"] = nodes
     }, except);
 
-    /// <summary>The hero falls or goes elsewhere: what runs ends, and with a held skill the stance that it gave.</summary>
+    /// <summary>The hero dies or leaves: ends running skills, and the stance of a held one.</summary>
     public static void Interrupt(Hero hero)
     {
         var stance = (hero.Skills.Held?.Cast.Skill.release ?? []).SelectMany(s => s.Attack?.Nodes ?? [])
@@ -140,7 +140,7 @@ static class Casts
         hero.Skills.Interrupt();
     }
 
-    /// <summary>A held skill, or the run up to a target, is given up for something else.</summary>
+    /// <summary>A held skill, or the run towards a target, was cancelled.</summary>
     [Request("cancelCharge")]
     static void GiveUp(GameWorld world, Hero hero, Request request)
     {
@@ -185,13 +185,13 @@ static class Casts
         foreach (var skill in job.spare ?? []) words[$"$spare:{skill.id}"] = skill.Json;
         foreach (var skill in job.skills.Values) words[$"$skill:{skill.skill.id}"] = skill.skill.Json;
 
-        // Before the blow: it may be the last one.
+        // Before the hit, because it may end the fight.
         if (hit is not null && hit.who is not (HitTarget.self or HitTarget.friend)) Health.Rouse(hero);
         var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hits.Land(world, hero, cast, hit, fallen));
-        // What follows a blow names it, so that it is seen after it.
+        // A later part of a skill names the message that it belongs to, so that clients show it after that one.
         if (attack.StatusCode == StepStatus.Header) message["AfterSeq"] = cast.Number;
         else message["Seq"] = cast.Number = world.NextNumber();
-        // Many who throw the same monster about see little of it.
+        // Without knockback: when many companions throw the same monster about, nobody can see the fight.
         if (hero.IsCompanion)
             foreach (var node in message["Nodes"]!.Where(n => (string?)n["Name"] == "MoveTargets").ToList()) node.Remove();
         if (hero.Spars && cast.Slot != 0)
@@ -202,7 +202,7 @@ static class Casts
         foreach (var fall in fallen) fall();
     }
 
-    /// <summary>Takes over the cooldowns and zones that the client is told about.</summary>
+    /// <summary>Stores the cooldowns and zones that the message contains.</summary>
     static void Remember(GameWorld world, Hero hero, Cast cast, JObject message, long now)
     {
         var book = hero.Skills;
@@ -230,17 +230,17 @@ static class Casts
             }
     }
 
-    /// <summary>Ends a skill that gave another shape.</summary>
+    /// <summary>Ends a skill that changed the player's form.</summary>
     public static void Unshape(GameWorld world, Hero hero, Cast cast)
     {
-        // Clients show nothing of the dead; they hear of it when they stand again.
+        // Clients ignore messages about dead players, so this happens when the player is revived.
         if (hero.Condition == Condition.Dead) return;
         hero.Skills.Shape = null;
         Auras.Take(hero, "Puddle");
         Advance(world, hero, new Cast(cast.Slot, cast.Skill, cast.Skill.end, ""));
     }
 
-    /// <summary>A skill of somebody who has no client to ask: he hits whom he means.</summary>
+    /// <summary>Plays a skill of a companion. It has no client to ask, so it simply hits its target.</summary>
     public static void Use(GameWorld world, Hero hero, int slot, Creature creature)
     {
         if (hero.Area is null || creature.Condition == Condition.Dead) return;
@@ -249,7 +249,7 @@ static class Casts
         foreach (var step in cast.Steps.Where(s => s.hit is not null)) Perform(world, hero, cast, step);
     }
 
-    /// <summary>While a channelled skill runs, the client tells whom it touches.</summary>
+    /// <summary>While a channelled skill is held, the client reports the targets that it hits.</summary>
     [Request("gas")]
     static void Stream(GameWorld world, Hero hero, Request request)
     {
@@ -260,7 +260,7 @@ static class Casts
         Advance(world, hero, new Cast(held.Cast.Slot, held.Cast.Skill, ticks, "") { Answered = held.Cast.Answered });
     }
 
-    /// <summary>A zone's key, then whom the client found in it.</summary>
+    /// <summary>The key of a zone, then the targets that the client found in it.</summary>
     [Request("pmah")]
     static void Zone(GameWorld world, Hero hero, Request request)
     {

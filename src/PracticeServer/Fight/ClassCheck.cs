@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Classes with their skills, and what a new hero has.</summary>
+/// <summary>Checks classes with their skills, and what a new hero has.</summary>
 sealed class ClassCheck(Report report, Names names, StepCheck steps)
 {
     const string File = "classes.json";

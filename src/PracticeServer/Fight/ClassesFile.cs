@@ -1,12 +1,12 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>The items that hold the classes.</summary>
+/// <summary>The items that represent the classes.</summary>
 enum ClassItem { Hearthguard = 1041, Lampwright, Farlight }
 
 /// <summary>How a skill's key is used.</summary>
 enum SkillAction { Regular, Auto, Flex, Hold, Channel, Parallel, Repeat }
 
-/// <summary>Whom a hit is meant for: the target, those whom the client named, the caster, or whoever stands where a monster aims.</summary>
+/// <summary>The targets of a hit: the selected target, those that the client reported, the caster, or everyone at the place where a monster aims.</summary>
 enum HitTarget { target, answered, box, stream, zone, self, friend, touched, reporter, bar, spots }
 
 enum StepStatus { Fail, Success, Pending, Header, Branch }
@@ -25,7 +25,7 @@ sealed record HeroClass(int classID, int item, int weapon, string Name, Stat mai
 sealed record Resource(int MaxRP, int RP, float perSecond, int ResourceColor, int Threshold, int ThresholdColor);
 sealed record Passive(int id, string nam, string desc, string icon, int rank) : Entry;
 
-/// <summary>A skill: the client's record, and the steps that the server plays at each moment of it.</summary>
+/// <summary>A skill: the record for the client, and the steps that the server plays for each event.</summary>
 sealed record SkillRules(Skill skill, SkillStep[] press, SkillStep[]? release, SkillStep[]? tick, SkillStep[]? again,
     SkillStep[]? end) : Entry
 {
@@ -35,14 +35,14 @@ sealed record SkillRules(Skill skill, SkillStep[] press, SkillStep[]? release, S
 sealed record Skill(int id, SkillAction act, string nam, string icon, string desc, float autoHRange, float autoVRange, bool autoHoldAtRange,
     int regMana, int charges, int cd, bool cdFlat) : Entry;
 
-/// <summary>A question to the player's client, or what everybody is shown together with what it does.</summary>
+/// <summary>A question to the player's client, or an attack that all clients show, together with its hit.</summary>
 sealed record SkillStep(Question? igai, Attack? Attack, Hit? hit);
 sealed record Question(JObject Response, int ReturnType, bool HoldMove)
 {
     public string Name => (string)Response["Name"]!;
 }
 
-/// <summary>What clients show; the nodes are theirs and stay as they are.</summary>
+/// <summary>What clients show; the nodes are sent as they are in the file.</summary>
 sealed record Attack(StepStatus StatusCode, bool Wait, JObject[] Nodes);
 
 sealed record Hit(float? power, HitTarget who, AuraRules? aura, float? powerFar, float? heal, Pickup? pickup, bool? forget,

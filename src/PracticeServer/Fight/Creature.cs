@@ -2,18 +2,18 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>A monster, a person or a thing that stands in an area.</summary>
+/// <summary>A monster, an NPC or an object in an area.</summary>
 sealed class Creature(Kind kind, Spawn place)
 {
     public Kind Kind => kind;
 
-    /// <summary>Where it belongs, and what is different about this one.</summary>
+    /// <summary>Where it spawns, and how it differs from others of its kind.</summary>
     public Spawn Place => place;
 
-    /// <summary>Ends a friendly fight; null for those who mean it.</summary>
+    /// <summary>Ends a friendly duel instead of dying; null for real enemies.</summary>
     public Action? Yields { get; set; }
 
-    /// <summary>Stands there to be struck, and strikes when it is told to.</summary>
+    /// <summary>A training monster: it cannot be killed, and attacks only on command.</summary>
     public bool Spars { get; set; }
 
     public int MapID => place.MonMapID;
@@ -31,13 +31,13 @@ sealed class Creature(Kind kind, Spawn place)
     public long StunnedUntil { get; set; }
     public long NextStep { get; set; }
 
-    /// <summary>How much each player has hurt it, by uid.</summary>
+    /// <summary>The damage of each player to it, by uid.</summary>
     public Dictionary<int, int> Hate { get; } = [];
 
     public Hero? Prey { get; set; }
     public Dictionary<string, long> NextAttack { get; } = [];
 
-    /// <summary>An attack that waits for a client's report.</summary>
+    /// <summary>Attacks that wait for a report of a client.</summary>
     public List<PendingAttack> Pending { get; } = [];
 
     public JObject Record(WorldData data)
@@ -58,6 +58,6 @@ sealed class Creature(Kind kind, Spawn place)
         return data.WithArchives(record);
     }
 
-    /// <summary>Who sees it, as the text that clients take.</summary>
+    /// <summary>The requirements for seeing it, in the text form that clients expect.</summary>
     public string Requirements() => new JArray((place.NPCRequirementData ?? []).Select(wants => wants.Copy())).ToString(Formatting.None);
 }

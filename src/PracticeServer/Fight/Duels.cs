@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Friendly fights with a companion: nobody falls below a quarter of their health.</summary>
+/// <summary>Friendly duels with a companion, in which nobody dies: the player loses when down to a quarter of the health.</summary>
 static class Duels
 {
     const int Mirelet = 101;
@@ -12,7 +12,7 @@ static class Duels
         else Talking.Notice(hero, "Tobin will duel anybody. The others are busy standing.");
     }
 
-    /// <summary>The companion steps aside, and a double that can be hit takes the place.</summary>
+    /// <summary>Moves the companion to another cell and puts a copy in its place that can be attacked.</summary>
     public static void Start(GameWorld world, Hero companion, Hero hero)
     {
         if (hero.Area is not { } area || companion.Area != area || companion.Frame != hero.Frame || hero.Condition == Condition.Dead)
@@ -41,7 +41,7 @@ static class Duels
         };
         foreach (var look in companion.Look.Properties().Where(p => p.Name != "HairPrefab")) record[look.Name] = look.Value;
 
-        // Companions fight the way mirelets do: they walk into you.
+        // Companions attack like mirelets: by running into the player.
         var mirelet = data.Kinds[Mirelet].Monster!;
         var being = mirelet.record with
         {

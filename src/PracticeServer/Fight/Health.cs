@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>How players fare: hurt, resting, fallen and back again.</summary>
+/// <summary>Health of players: damage, recovery, death and revival.</summary>
 static class Health
 {
     public static void Rouse(Hero hero)
@@ -15,7 +15,7 @@ static class Health
         hero.Area?.TellCell(hero.Frame, new JObject { ["Cmd"] = "ChangeState", ["unm"] = hero.Name, ["State"] = (int)condition });
     }
 
-    /// <summary>Rest and recovery; called every second.</summary>
+    /// <summary>Regenerates health and energy; called every second.</summary>
     public static void Recover(Hero hero)
     {
         if (hero.Condition == Condition.Dead) return;
@@ -30,7 +30,7 @@ static class Health
         if (health != hero.HP || energy != (int)hero.RP) hero.Area?.TellCell(hero.Frame, Balance.Health(hero));
     }
 
-    /// <summary>Takes health; returns what is left.</summary>
+    /// <summary>Applies damage; returns the remaining health.</summary>
     public static int Hurt(Hero hero, int damage)
     {
         if (hero.Auras.Any(a => a.Name == "Puddle")) damage /= 2;
@@ -60,7 +60,7 @@ static class Health
         if (hero.Condition != Condition.Dead) return;
         Revive(hero);
         hero.Area?.Tell(new JObject { ["Cmd"] = "playerRes", ["unm"] = hero.Name, ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP });
-        // Without the effects of the last life.
+        // Resets the stats, because auras have ended with the death.
         hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
         if (hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
     }
@@ -68,12 +68,12 @@ static class Health
     public static void Revive(Hero hero) => (hero.Condition, hero.HP, hero.RP, hero.LastFight) =
         (Condition.Alive, hero.Stats.MaxHP, hero.Stats.MaxRP, -100_000);
 
-    /// <summary>Staff heal whom they point at, or themselves.</summary>
+    /// <summary>Staff heal the named player, or themselves.</summary>
     [Command("heal")]
     static void Heal(GameWorld world, Hero hero, Request request)
     {
-        var whom = hero.Area?.In(hero.Frame).FirstOrDefault(h => h.Target == request.Words.LastOrDefault()) ?? hero;
-        whom.HP = whom.Stats.MaxHP;
-        hero.Area?.TellCell(hero.Frame, Balance.Health(whom));
+        var target = hero.Area?.In(hero.Frame).FirstOrDefault(h => h.Target == request.Words.LastOrDefault()) ?? hero;
+        target.HP = target.Stats.MaxHP;
+        hero.Area?.TellCell(hero.Frame, Balance.Health(target));
     }
 }

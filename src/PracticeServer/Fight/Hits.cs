@@ -1,12 +1,12 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What players' skills do to those they hit.</summary>
+/// <summary>Damage and effects of players' skills on their targets.</summary>
 static class Hits
 {
     public const int Regular = 0;
     const int Lucky = 1, FarthestTarget = 30, MostTargets = 12;
 
-    /// <summary>Settles a hit; what falls by it does so after the message that shows it.</summary>
+    /// <summary>Applies a hit. Deaths are added to a list, because their messages must follow the one that shows the hit.</summary>
     public static List<(string, int, int, int)> Land(GameWorld world, Hero hero, Cast cast, Hit? hit, List<Action> fallen)
     {
         var results = new List<(string, int, int, int)>();
@@ -27,7 +27,7 @@ static class Hits
         if (power <= 0) return results;
         foreach (var creature in Victims(hero, area, hit.who == HitTarget.target ? [cast.Target] : cast.Answered))
         {
-            var (damage, type) = Blow(hero.Stats, power);
+            var (damage, type) = RollDamage(hero.Stats, power);
             creature.HP = creature.Spars ? Math.Max(1, creature.MaxHP - damage) : Math.Max(0, creature.HP - damage);
             results.Add((creature.Target, type, damage, creature.HP));
             Monsters.Hurt(creature, hero, damage);
@@ -46,14 +46,14 @@ static class Hits
             && MathF.Abs(c.X - hero.X) < FarthestTarget)
         .ToList();
 
-    static (int Damage, int Type) Blow(Stats stats, float power)
+    static (int Damage, int Type) RollDamage(Stats stats, float power)
     {
         var damage = stats.Blow * (1 + stats.Wild * (2 * Random.Shared.NextSingle() - 1)) * power * (1 + stats.Bonus);
         var lucky = Random.Shared.NextSingle() < stats.Luck;
         return (Math.Max(1, (int)MathF.Round(lucky ? damage * 1.5f : damage)), lucky ? Lucky : Regular);
     }
 
-    /// <summary>Lays a hit's aura on whom it is meant for.</summary>
+    /// <summary>Puts the aura of a hit on its targets.</summary>
     public static void Lay(GameWorld world, Hero hero, Cast cast, Hit hit, AuraRules aura)
     {
         if (hit.who == HitTarget.self) Auras.Put(hero, aura, hero.Target);

@@ -1,33 +1,33 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>A monster's attack whose outcome a client will report.</summary>
+/// <summary>An attack of a monster that waits for the report of a client.</summary>
 sealed class PendingAttack(string node, MonsterStep? step, long until)
 {
-    /// <summary>The name the client reports it by.</summary>
+    /// <summary>The name in the client's report.</summary>
     public string Node => node;
 
-    /// <summary>What happens to whoever is hit; null for moves.</summary>
+    /// <summary>The step that hits the target; null for movements.</summary>
     public MonsterStep? Step => step;
 
     public long Until => until;
 
-    /// <summary>Goes on once the client has told where the target stands; null for what is reported later.</summary>
+    /// <summary>Continues the attack when the client has reported the target's position; null for hits, which are reported later.</summary>
     public Action<float, float>? Answered { get; set; }
 
     public HashSet<Hero> Inside { get; } = [];
     public Dictionary<Hero, long> Next { get; } = [];
 }
 
-/// <summary>Monsters' attacks: what is asked of clients, what is shown, and who is hit.</summary>
+/// <summary>Attacks of monsters: questions to clients, messages that show them, and hits.</summary>
 static class MonsterAttacks
 {
     static readonly string[] moves = ["MonsterLeap", "MonsterRetreat", "MonsterTeleport"];
 
-    /// <summary>Begins an attack that is ready and in reach; false when there is none.</summary>
+    /// <summary>Starts an attack that is ready and in range; returns false if there is none.</summary>
     public static bool Start(GameWorld world, Area area, Creature creature, Hero prey)
     {
         var now = WorldClock.Now;
-        // Companions have no client to answer questions, so only plain blows are meant for them.
+        // Companions have no client to ask, so only attacks without a question can target them.
         var ready = creature.Kind.Attacks.Where(a => creature.NextAttack.GetValueOrDefault(a.nam) <= now && Reaches(creature, prey, a)
             && (prey.Line is not null || a.steps[0].MonReq is null)).ToList();
         if (ready.Count == 0) return false;
@@ -36,7 +36,7 @@ static class MonsterAttacks
         return true;
     }
 
-    /// <summary>Whether every attack reaches the prey from here.</summary>
+    /// <summary>Whether all its attacks reach the target from its position.</summary>
     public static bool Reaches(Creature creature, Hero prey) => creature.Kind.Attacks.All(attack => Reaches(creature, prey, attack));
 
     static bool Reaches(Creature creature, Hero prey, MonsterAttack attack) =>
@@ -52,7 +52,7 @@ static class MonsterAttacks
         Go(new Assault(world, area, creature, prey, attack.steps));
     }
 
-    /// <summary>How long the monster does nothing else: what is played on the ground takes its time.</summary>
+    /// <summary>How long the attack keeps the monster busy, in milliseconds; areas on the ground need time to play.</summary>
     static int Length(JToken? question)
     {
         const float Round = 54;
@@ -64,7 +64,7 @@ static class MonsterAttacks
         return 600 + (int)(1000 * seconds);
     }
 
-    /// <summary>An attack on its way, with what its steps remember from each other.</summary>
+    /// <summary>A running attack, with the values that its steps share.</summary>
     sealed record Assault(GameWorld World, Area Area, Creature By, Hero Prey, MonsterStep[] Steps)
     {
         public Dictionary<string, JToken> Words { get; } = [];
@@ -91,7 +91,7 @@ static class MonsterAttacks
                     assault.World.Clock.After(step.afterMs ?? 0, () => { if (!assault.Over) Show(assault, step); });
                     return;
                 case StepWait.hit: Fly(assault, step); return;
-                // The rest waits for what clients report about the tiles that were just shown.
+                // The remaining steps wait for reports about the areas that were just shown.
                 default: Expect(assault.By, "HitStream", step, 7000); return;
             }
         }
@@ -101,7 +101,7 @@ static class MonsterAttacks
     {
         var name = (string)question["Name"]!;
         assault.Words["$target"] = assault.Prey.Target;
-        // A place beside the monster that people can reach.
+        // A position beside the monster that players can reach.
         assault.Words["$x"] = Random.Shared.Next(6, 11) * (assault.By.X > 0 ? -1 : 1);
         assault.Words["$y"] = Math.Clamp(Random.Shared.Next(-3, 4), -15 - assault.By.Y, -4 - assault.By.Y);
         if (moves.Contains(name))
@@ -110,7 +110,7 @@ static class MonsterAttacks
             pending.Inside.Add(assault.Prey);
             pending.Answered = (x, y) => Arrive(assault, name, x, y, next);
         }
-        // What hurts as long as it touches ends with the run: nobody tells that he is out when it is over.
+        // Damage over time ends with the animation, because clients do not report that a player is no longer inside when it is over.
         else Expect(assault.By, name, assault.Steps[next], assault.Steps[next].when == StepWait.inside ? Length(question) : 12_000);
 
         var message = new JObject
@@ -130,7 +130,7 @@ static class MonsterAttacks
         return pending;
     }
 
-    /// <summary>The client told where both stand; the monster moves there and strikes.</summary>
+    /// <summary>The client has reported both positions; the monster moves there and attacks.</summary>
     static void Arrive(Assault assault, string name, float x, float y, int next)
     {
         var side = assault.By.X < x ? -1 : 1;
@@ -146,8 +146,6 @@ static class MonsterAttacks
         Go(assault, next);
     }
 
-    // --- showing and hitting ---
-
     static void Show(Assault assault, MonsterStep step)
     {
         var (area, creature) = (assault.Area, assault.By);
@@ -158,10 +156,10 @@ static class MonsterAttacks
         assault.Words.TryAdd("$id", assault.World.NextNumber());
         if (step.projectiles is not null) assault.Words["$projectiles"] = new JArray(Bolt(assault));
         if (step.spots is { } spots) Mark(assault, spots);
-        Strike(assault.World, area, creature, step, () => Struck(assault, step), assault.Words);
+        Strike(assault.World, area, creature, step, () => Targets(assault, step), assault.Words);
     }
 
-    static IEnumerable<Hero> Struck(Assault assault, MonsterStep step)
+    static IEnumerable<Hero> Targets(Assault assault, MonsterStep step)
     {
         var near = assault.Area.In(assault.By.Frame).Where(h => h.Settled);
         return step.hit?.who switch
@@ -173,15 +171,15 @@ static class MonsterAttacks
         };
     }
 
-    /// <summary>Sends one step and settles what it does to those it hits.</summary>
-    static void Strike(GameWorld world, Area area, Creature creature, MonsterStep step, Func<IEnumerable<Hero>> whom,
+    /// <summary>Sends one step and applies its hit.</summary>
+    static void Strike(GameWorld world, Area area, Creature creature, MonsterStep step, Func<IEnumerable<Hero>> targets,
         Dictionary<string, JToken> words, int times = 1)
     {
         var struck = new List<Hero>();
         var message = Steps.Attack(step.Attack!, creature.Target, -1, words, world.Data, () =>
         {
             var results = new List<(string, int, int, int)>();
-            foreach (var hero in whom().Where(h => h.Condition != Condition.Dead && h.Frame == creature.Frame).ToList())
+            foreach (var hero in targets().Where(h => h.Condition != Condition.Dead && h.Frame == creature.Frame).ToList())
             {
                 var power = (step.hit?.power ?? 0) * times * world.Trouble.Strong;
                 var damage = Math.Max(1, (int)(2.5f * creature.Kind.Being.wDPS * power * (0.9f + 0.2f * Random.Shared.NextSingle())));
@@ -208,7 +206,7 @@ static class MonsterAttacks
             ["dy"] = dy / length };
     }
 
-    /// <summary>A bolt hits whoever still stands where it was thrown.</summary>
+    /// <summary>A projectile hits if the target is still near the position that it was aimed at.</summary>
     static void Fly(Assault assault, MonsterStep step)
     {
         var aim = assault.Aim;
@@ -236,14 +234,12 @@ static class MonsterAttacks
         return along is < 0 or > 13 ? float.MaxValue : MathF.Abs((point.X - from.X) * dy - (point.Y - from.Y) * dx) / length;
     }
 
-    // --- what clients tell ---
-
     static Creature? Of(Hero hero, string target) =>
         hero.Area is { } area && target.StartsWith("m:", StringComparison.Ordinal) && int.TryParse(target.AsSpan(2), out var id)
         && area.Creatures.TryGetValue(id, out var creature) && creature.Frame == hero.Frame && creature.Condition != Condition.Dead
             ? creature : null;
 
-    /// <summary>Monster, move, where the monster stands, where its target stands.</summary>
+    /// <summary>Monster, movement, position of the monster, position of its target.</summary>
     [Request("gmai")]
     static void Answer(GameWorld world, Hero hero, Request request)
     {
@@ -254,7 +250,7 @@ static class MonsterAttacks
         pending.Answered!(request.Float(4), request.Float(5));
     }
 
-    /// <summary>Monster and tile; a third word "1" means escaped, "0" comes before the number of hits.</summary>
+    /// <summary>Monster and area; a third word "1" means escaped, "0" is followed by the number of hits.</summary>
     [Request("gmah")]
     static void Report(GameWorld world, Hero hero, Request request)
     {
@@ -264,7 +260,7 @@ static class MonsterAttacks
             return;
         if (step.when == StepWait.inside)
         {
-            // Every report is a step in or a step out.
+            // The client reports both entering and leaving.
             if (!pending.Inside.Remove(hero)) { pending.Inside.Add(hero); Burn(world, hero, creature, pending, step); }
             return;
         }

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Monsters, people and things, and where they stand.</summary>
+/// <summary>Checks monsters, NPCs and objects, and where they spawn.</summary>
 sealed class MonsterCheck(Report report, Names names, StepCheck steps)
 {
     const string File = "monsters.json";

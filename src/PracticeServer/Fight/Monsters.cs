@@ -1,11 +1,11 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Monsters from beat to beat: they wander, notice, follow, fall and come back.</summary>
+/// <summary>Behaviour of monsters: they wander, notice players, chase them, die and respawn.</summary>
 static class Monsters
 {
     const float Notice = 9, GiveUp = 32, Edge = 29, Front = -16.5f, Back = -2.5f, Near = 0.8f, ShortReach = 4;
 
-    // Where hunters stand, seen from their prey; those who reach further are larger and keep more distance.
+    // Positions around the target for several monsters; those with a longer range are larger and stand further away.
     static readonly (float X, float Y)[] around =
     [
         (-2.9f, 0), (2.9f, 0), (-3.8f, 1.4f), (3.8f, 1.4f), (-3.8f, -1.4f), (3.8f, -1.4f), (-1.8f, 1.4f), (1.8f, 1.4f),
@@ -52,7 +52,7 @@ static class Monsters
         if (creature.NextStep > now) return;
         var (x, y) = PlaceAround(area, creature, prey, (prey.X, prey.Y));
         var away = Distance(creature, (x, y));
-        // Whoever stands in another hunter's place steps aside first.
+        // A monster that stands where another one already is moves before it attacks.
         var stuck = creature.Kind.Being.NoMove == true || away < 0.1f;
         var crowded = !stuck && IsTaken(Others(area, creature, prey), (creature.X, creature.Y));
         if (!crowded && MonsterAttacks.Start(world, area, creature, prey)) return;
@@ -63,7 +63,7 @@ static class Monsters
         Walk(area, creature, creature.X + (x - creature.X) * share, creature.Y + (y - creature.Y) * share, speed);
     }
 
-    /// <summary>The nearest free place around its prey, on the side where fewer others hunt it.</summary>
+    /// <summary>The nearest free position around its target, on the side with fewer other monsters.</summary>
     public static (float X, float Y) PlaceAround(Area area, Creature creature, Hero prey, (float X, float Y) at)
     {
         var others = Others(area, creature, prey).ToList();
@@ -77,7 +77,7 @@ static class Monsters
 
     static bool IsTaken(IEnumerable<Creature> others, (float X, float Y) place) => others.Any(other => Distance(other, place) < Near);
 
-    /// <summary>The nearest place that monsters may go to.</summary>
+    /// <summary>The nearest position on walkable ground.</summary>
     public static (float X, float Y) OnGround(float x, float y) => (Math.Clamp(x, -Edge, Edge), Math.Clamp(y, Front, Back));
 
     static void Wander(Area area, Creature creature, long now)
@@ -116,8 +116,6 @@ static class Monsters
             && Distance(shrine, (h.X, h.Y)) < warmth.radius))
             hero.HP = Math.Min(hero.Stats.MaxHP, hero.HP + (int)(hero.Stats.MaxHP * warmth.perSecond));
     }
-
-    // --- what players do to them ---
 
     public static void Hurt(Creature creature, Hero hero, int damage)
     {
@@ -189,8 +187,6 @@ static class Monsters
         Achievements.Earn(world, hero, feat => feat.monster, kind.ID);
         if (monster.boss == true) Tasks.Progress(world, hero, TaskKind.KillBoss, kind.ID);
     }
-
-    // --- questions and staff ---
 
     [Request("getMonDrops")]
     static void Drops(GameWorld world, Hero hero, Request request)

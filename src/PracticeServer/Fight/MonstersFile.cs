@@ -2,13 +2,13 @@ namespace Everglow.PracticeServer;
 
 enum Reaction { Neutral, Hostile, Friendly, PvpA, PvpB, NonInteractive }
 
-/// <summary>What a monster's step waits for: time, its projectile, or what clients report about the tiles on the ground.</summary>
+/// <summary>What a step of a monster's attack waits for: time, its projectile, or reports of clients about areas on the ground.</summary>
 enum StepWait { afterMs, hit, touched, inside, outside }
 
 /// <summary>All of "monsters.json".</summary>
 sealed record MonstersFile(string about, Monster[] monsters, Being[] people, Being[] things, Spawn[] spawns) : Entry;
 
-/// <summary>A kind that fights; 'record' is what clients are told.</summary>
+/// <summary>A kind that fights; 'record' is sent to clients.</summary>
 sealed record Monster(Being record, Painting art, Wander wander, int exp, int[] gold, int classPoints, int respawnMs,
     MonsterAttack[] attacks, Drop[] drops, bool? boss);
 
@@ -26,12 +26,12 @@ sealed record Projectiles(int count, int spread);
 sealed record Drop(int? ID, float rate, int? qty, int? PatternID);
 sealed record HealNear(float radius, float perSecond);
 
-/// <summary>Where somebody stands, and what is different about this one.</summary>
+/// <summary>Where a creature spawns, and how it differs from others of its kind.</summary>
 sealed record Spawn(string map, string strFrame, int MonMapID, int MonID, float x, float y, int direction = 0,
     Requirement[]? NPCRequirementData = null, int? Level = null, Reaction? reactionType = null, string? note = null, int? intHPMax = null,
     string? strMonName = null, string? strSubtitle = null, int? apopID = null);
 
-/// <summary>A kind of monster, person or thing.</summary>
+/// <summary>A kind of monster, NPC or object.</summary>
 sealed record Kind(Being Being, Monster? Monster = null)
 {
     public int ID => Being.MonID;

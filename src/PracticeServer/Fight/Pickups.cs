@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What skills leave on the ground to be walked over.</summary>
+/// <summary>Pickups that skills leave on the ground; players collect them by walking over them.</summary>
 static class Pickups
 {
     public static int Drop(GameWorld world, Hero hero, Pickup gift)

@@ -1,9 +1,9 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Other forms and see-through figures: what those who come later must be told.</summary>
+/// <summary>Changed forms and transparency of players, for clients that arrive later.</summary>
 static class Shapes
 {
-    /// <summary>Remembers what the steps of an attack make of the hero; true when they give another form.</summary>
+    /// <summary>Stores the changes of appearance in an attack; returns true if it changes the player's form.</summary>
     public static bool Remember(Hero hero, JObject attack)
     {
         foreach (var node in attack["Nodes"]!.Where(n => (string?)n["Name"] == "AuraOpacity"))
@@ -18,7 +18,7 @@ static class Shapes
         return hero.Shape.Count > 0;
     }
 
-    /// <summary>Adds how the hero looks to what a message tells about them.</summary>
+    /// <summary>Adds the changed appearance to a message about a player.</summary>
     public static JObject Tell(Hero hero, JObject message)
     {
         message.Merge(hero.Shape);

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>One use of a skill on its way through the steps of a phase, such as its 'press'.</summary>
+/// <summary>One use of a skill, with its progress through the steps of a phase such as 'press'.</summary>
 sealed class Cast(int slot, SkillRules skill, SkillStep[]? steps, string target)
 {
     public int Slot => slot;
@@ -9,23 +9,23 @@ sealed class Cast(int slot, SkillRules skill, SkillStep[]? steps, string target)
     public int Next { get; set; }
     public string Target { get; set; } = target;
 
-    /// <summary>Whom the client says were in the box or in range.</summary>
+    /// <summary>The targets that the client reported.</summary>
     public List<string> Answered { get; set; } = [];
 
-    /// <summary>The target stood far away when the client was asked.</summary>
+    /// <summary>Whether the target was out of range when the client was asked.</summary>
     public bool Far { get; set; }
 
-    /// <summary>How much of the longest hold the key was down, from 0 to 1.</summary>
+    /// <summary>How long the key was held, as a share of the longest time.</summary>
     public float Held { get; set; }
 
-    /// <summary>The number of its last message.</summary>
+    /// <summary>The number of its last attack message.</summary>
     public int Number { get; set; }
 
-    /// <summary>What the client was asked last.</summary>
+    /// <summary>The last question to the client.</summary>
     public string Question { get; set; } = "";
 }
 
-/// <summary>Where a player's skills stand.</summary>
+/// <summary>The state of a player's skills.</summary>
 sealed class SkillBook
 {
     public Dictionary<int, long> ReadyAt { get; } = [];
@@ -33,18 +33,18 @@ sealed class SkillBook
     public Dictionary<int, long> AgainUntil { get; } = [];
     public Dictionary<int, (int Left, long Next)> Charges { get; } = [];
 
-    /// <summary>The skill whose key is down, and since when.</summary>
+    /// <summary>The skill whose key is held, and since when.</summary>
     public (Cast Cast, long Since)? Held { get; set; }
 
-    /// <summary>A zone on the ground that keeps hitting.</summary>
+    /// <summary>An area on the ground that hits repeatedly.</summary>
     public (Cast Cast, long Until, long Next)? Zone { get; set; }
 
-    /// <summary>The skill that gave the player another shape.</summary>
+    /// <summary>The skill that changed the player's form.</summary>
     public Cast? Shape { get; set; }
 
     public long NextStreamHit { get; set; }
 
-    /// <summary>Drops what runs; cooldowns stay.</summary>
+    /// <summary>Ends running skills; cooldowns continue.</summary>
     public void Interrupt()
     {
         Waiting.Clear();

@@ -1,12 +1,12 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>A player before one monster, to look at single skills and attacks: nobody falls, and it strikes when told to.</summary>
+/// <summary>Training with one monster, for trying out single skills and attacks: nobody dies, and the monster attacks only on command.</summary>
 static class Sparring
 {
     const float BesidePad = 4;
     static readonly int[] weapons = [1002, 1003, 1004];
 
-    /// <summary>Puts a monster before a player, or the one that is there already back to its place.</summary>
+    /// <summary>Spawns the training monster in front of the player, or resets it if it is there already.</summary>
     public static void Face(GameWorld world, Hero hero, int kind)
     {
         if (hero.Area is not { } area) return;
@@ -27,7 +27,7 @@ static class Sparring
 
     public static Creature? Foe(Hero hero) => hero.Area?.Creatures.Values.FirstOrDefault(c => c.MapID < 0 && c.Frame == hero.Frame);
 
-    /// <summary>Lets the monster begin an attack; false when it knows none of that name.</summary>
+    /// <summary>Makes the monster start an attack; returns false if it has none of that name.</summary>
     public static bool Strike(GameWorld world, Hero hero, string attack)
     {
         if (Foe(hero) is not { } foe || foe.Kind.Attacks.FirstOrDefault(a => a.nam == attack) is not { } wanted) return false;

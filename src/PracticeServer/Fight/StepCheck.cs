@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Steps of attacks and requirements, wherever they stand.</summary>
+/// <summary>Checks steps of attacks and requirements, in whichever file they are.</summary>
 sealed class StepCheck(Report report, Names names)
 {
     static readonly string[] effectKeys = ["VFX", "DetransformVFX", "SpellGraphic", "SpellImpact", "Particle", "Prefab", "CollectPrefab",
@@ -25,7 +25,7 @@ sealed class StepCheck(Report report, Names names)
     {
         foreach (var step in attack.Nodes) Step(file, entry, step, Known.Steps);
         var steps = attack.Nodes.Select(n => (string?)n["Name"]).ToList();
-        // Clients show the damage that was told before a figure strikes or moves.
+        // Clients show damage only if they receive it before the node that hits or moves.
         var show = steps.FindIndex(s =>
             s is "PlayerAnimation" or "SpellAnimation" or "MonsterLeap" or "MonsterRetreat" or "MonsterTeleport");
         if (show >= 0 && steps.LastIndexOf("Damage") > show)
@@ -33,7 +33,7 @@ sealed class StepCheck(Report report, Names names)
         if (steps.Count(s => s is "PlayerAnimation" or "SpellAnimation") > 1) report.Bad(file, entry, "has two animations in one list");
     }
 
-    /// <summary>A requirement as dialogs have it, or as people and shops have it, with Operator and FailMessage.</summary>
+    /// <summary>A requirement as in dialogs, or as for NPCs and shops, with Operator and FailMessage.</summary>
     public void Requirement(string file, string entry, Requirement wants, bool asJson = false)
     {
         var (type, data) = (wants.Type, names.Data);

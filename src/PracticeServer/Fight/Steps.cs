@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Builds the messages that show an attack, and fills in the words that stand for something in them.</summary>
+/// <summary>Builds the messages that show an attack, and replaces the placeholders in them.</summary>
 static class Steps
 {
     public static JToken Fill(JToken token, Dictionary<string, JToken> words) => token switch
@@ -11,7 +11,7 @@ static class Steps
         _ => token.DeepClone()
     };
 
-    /// <summary>The results of one damage node.</summary>
+    /// <summary>Sets the placeholders for the results of one damage node.</summary>
     static void Results(Dictionary<string, JToken> words, IReadOnlyCollection<(string Target, int Type, int Damage, int HP)> results)
     {
         words["$targets"] = new JArray(results.Select(r => r.Target));
@@ -21,7 +21,7 @@ static class Steps
         words["$hps"] = new JArray(results.Select(r => r.HP));
     }
 
-    /// <summary>Every node that names targets gets results of its own.</summary>
+    /// <summary>Each node with targets gets its own results.</summary>
     public static JObject Attack(Attack attack, string caster, int slot, Dictionary<string, JToken> words, WorldData data,
         Func<IReadOnlyCollection<(string, int, int, int)>> hit)
     {

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Checks the practice world: everything that is named exists, can be reached and can be met.</summary>
+/// <summary>Checks the practice world's data: everything that is referred to exists and can be reached, and every requirement can be met.</summary>
 static class DataCheck
 {
     public static List<string> Run(string contentFolder, out string summary)
@@ -32,7 +32,7 @@ static class DataCheck
         new ChatCheck(report, names).Run();
         if (report.Problems.Count > 0) return report.Problems;
 
-        // The road can only be walked once nothing on it is missing.
+        // Playing through the quests only works without errors in the data.
         var (level, minutes) = Road.Walk(data, report);
         if (level < 9 || minutes is < 90 or > 140)
             report.Bad("quests.json", "the road", $"ends at level {level} after {minutes:0} minutes");
@@ -43,7 +43,7 @@ static class DataCheck
     }
 }
 
-/// <summary>Collects what is wrong, with the file and the entry it is in.</summary>
+/// <summary>Collects the errors, each with its file and entry.</summary>
 sealed class Report
 {
     public List<string> Problems { get; } = [];
@@ -56,7 +56,7 @@ sealed class Report
             Bad(file, what, $"{group.Key} appears {group.Count()} times");
     }
 
-    /// <summary>Says what the world never uses although the client can play it.</summary>
+    /// <summary>Reports features that the client has but the data never uses.</summary>
     public void Missing<T>(string what, IEnumerable<T> wanted, IEnumerable<T> used)
     {
         var never = wanted.Except(used).ToList();
@@ -64,7 +64,7 @@ sealed class Report
     }
 }
 
-/// <summary>What the files name in more than one way.</summary>
+/// <summary>Lookup tables for everything that several files refer to.</summary>
 sealed class Names
 {
     public Names(WorldData data)
@@ -88,14 +88,14 @@ sealed class Names
     /// <summary>Pads by "map/cell".</summary>
     public Dictionary<string, HashSet<string>> Cells { get; }
 
-    /// <summary>The numbers that requirements can name.</summary>
+    /// <summary>The numbers that requirements can refer to.</summary>
     public Dictionary<string, HashSet<int>> Numbers { get; }
 
-    /// <summary>Every object at or below a value.</summary>
+    /// <summary>All objects in a JSON value, at any depth.</summary>
     public static IEnumerable<JObject> Walk(JToken value) => value is JContainer container
         ? container.DescendantsAndSelf().OfType<JObject>() : [];
 
-    /// <summary>What is wrong with a place, if anything.</summary>
+    /// <summary>The error in a reference to a cell and pad, or null.</summary>
     public string? Place(string cell, string pad) => !Cells.TryGetValue(cell, out var pads) ? $"there is no cell {cell}"
         : pads.Contains(pad) ? null : $"there is no pad {pad} in {cell}";
 }

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Part of a file that keeps its own JSON, for what clients are told as it stands there.</summary>
+/// <summary>A record that keeps its original JSON, for messages that contain it unchanged.</summary>
 abstract record Entry
 {
     [JsonIgnore] public JObject Json { get; set; } = [];
@@ -13,7 +13,7 @@ abstract record Entry
 
 sealed class EntryReader : JsonConverter
 {
-    // The serializer asks here again for the very object that is being read.
+    // The serializer calls this converter again for the same object.
     [ThreadStatic] static bool reads;
 
     public override bool CanWrite => false;

@@ -5,10 +5,10 @@ using Newtonsoft.Json.Serialization;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Reads the files of the practice world into records, and tells every member that is unknown or missing.</summary>
+/// <summary>Reads the files of the practice world into records, and reports unknown and missing members.</summary>
 sealed class FileReader(string folder)
 {
-    // Kept, because it is slow to learn what all the records look like.
+    // Shared, because building the contracts of all records is slow.
     static readonly RecordContracts contracts = new();
 
     public List<string> Faults { get; } = [];
@@ -37,7 +37,7 @@ sealed class FileReader(string folder)
         protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization serialization)
         {
             var property = base.CreateProperty(member, serialization);
-            // What a record works out by itself stands in no file; what it holds without a question mark must be there.
+            // Computed properties are not in the files; members that are not nullable are required.
             if (member is not PropertyInfo { CanWrite: true } held) property.Ignored = true;
             else if (new NullabilityInfoContext().Create(held).ReadState == NullabilityState.NotNull) property.Required = Required.Always;
             return property;

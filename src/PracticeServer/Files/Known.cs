@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What the client can play: steps of attacks with the keys they cannot do without, poses, effects, requirements.</summary>
+/// <summary>What the client supports: steps of attacks with their required keys, poses, effects, requirements.</summary>
 static class Known
 {
     public static readonly Dictionary<string, string[]> Steps = Read("""
@@ -22,7 +22,7 @@ static class Known
         DashToTarget Duration Target; AnimationHitbox X Y Width Height Animation Time slot; ConditionalRange hrange vrange type
         """);
 
-    /// <summary>These answer by themselves, so the question must not expect an answer at once.</summary>
+    /// <summary>The client answers these later, so the question must not demand an answer at once.</summary>
     public static readonly HashSet<string> AnsweredLater = ["Cast", "Dash", "DashToTarget", "AnimationHitbox"];
 
     public static readonly Dictionary<string, string[]> MonsterQuestions = Read("""
@@ -39,7 +39,7 @@ static class Known
         Splash Word Arrow Confetti Hit-Arrow Hit-Confetti Hit-Wisp Lance Step Wisp Beam Claw Embers Flames Slime Splat Stones Thump
         """);
 
-    /// <summary>Requirements that can be met, with the field that names something and what it names.</summary>
+    /// <summary>The supported requirements, with the field that refers to something and the type that it refers to.</summary>
     public static readonly Dictionary<string, (string Key, string Names)> Requirements = Read("""
         AccessLevel; Achievement; NotAch; Random; RequirementHair; Gold; GMReq; RequirementGender; Level; Member; CurrentCell;
         HasItem ItemID items; Item ID items; Equipped ItemID items; NotEquipped ItemID items; ClRank ID classes; QIP ID quests;
@@ -47,20 +47,20 @@ static class Known
         curQuest ID quests; CurrentMap ID maps; MonTransform ID monsters
         """).ToDictionary(r => r.Key, r => r.Value is [var key, var names] ? (key, names) : ("", ""));
 
-    /// <summary>Dialog buttons that do nothing a player would see; for staff only.</summary>
+    /// <summary>Dialog buttons without a visible effect; for staff only.</summary>
     public static readonly HashSet<ButtonAction> SilentButtons =
     [
         ButtonAction.Next, ButtonAction.Prev, ButtonAction.Goto, ButtonAction.ShowFrontMovie, ButtonAction.Nothing, ButtonAction.MoveTo,
         ButtonAction.MapScreen, ButtonAction.OpenApop, ButtonAction.Qreset, ButtonAction.OpenCinematic
     ];
 
-    /// <summary>Commands of cutscenes, with the number of their parts.</summary>
+    /// <summary>Commands of cutscenes, with the number of their arguments.</summary>
     public static readonly Dictionary<string, int> SceneCommands = Read("""
         SpawnBox 1; Box 19; Load 3; Object 13; Actor 3; Camera 7; Timer 1; Music 3; Sound 4; Label 1; Redirect 1; Buttons 17; EngineSFX 3;
         FadeToBlack 0; FadeFromBlack 0; CutToBlack 0; CutFromBlack 0; CompleteFlag 0; Invisibox 0; OverrideMapMusic 0
         """).ToDictionary(c => c.Key, c => int.Parse(c.Value[0]));
 
-    /// <summary>How many letters fit.</summary>
+    /// <summary>Maximum lengths of texts.</summary>
     public static readonly Dictionary<string, int> Lengths = Read("""
         Name 30; strMonName 20; strSubtitle 26; nam 24; label 38; lockedLabel 38; lockedMsg 90; Description 96; desc 110; overview 200;
         Desc 230; EndText 130; RequireText 90; description 90; text 150; subtitle 50

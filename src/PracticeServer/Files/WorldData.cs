@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>The files of the practice world, read once and indexed, and the records that many messages share.</summary>
+/// <summary>The files of the practice world, loaded and indexed, and the records that many messages share.</summary>
 sealed class WorldData
 {
     readonly Dictionary<int, JObject> itemRecords = [];
@@ -37,7 +37,7 @@ sealed class WorldData
 
     public string Images { get; }
 
-    /// <summary>Every file as it stands, by its name.</summary>
+    /// <summary>The original JSON of every file, by name.</summary>
     public Dictionary<string, JObject> Files { get; }
 
     public Dictionary<int, Archive> Archives { get; }
@@ -46,17 +46,17 @@ sealed class WorldData
     public Dictionary<int, Shop> Shops { get; }
     public Dictionary<int, Hair[]> HairShops { get; }
 
-    /// <summary>The hair that new heroes choose from.</summary>
+    /// <summary>The hairstyles for new heroes.</summary>
     public Hair[] Hair => HairShops[1];
 
-    /// <summary>Classes by the item that holds them.</summary>
+    /// <summary>Classes by the item that represents them.</summary>
     public Dictionary<int, HeroClass> Classes { get; }
 
     public Beginning Start { get; }
     public HeroLevel[] Levels { get; }
     public Dictionary<string, string> Outfits { get; }
 
-    /// <summary>Monsters, people and things by their number.</summary>
+    /// <summary>Monsters, NPCs and objects by number.</summary>
     public Dictionary<int, Kind> Kinds { get; }
 
     public Spawn[] Spawns { get; }
@@ -76,13 +76,13 @@ sealed class WorldData
 
     public JObject? Archive(int? id) => id is { } number && Archives.TryGetValue(number, out var archive) ? archive.Copy() : null;
 
-    /// <summary>A fresh copy of the client's record of an item, with its archive and its own gem.</summary>
+    /// <summary>A new copy of an item's record for the client, with its archive and its gem.</summary>
     public JObject ItemRecord(int id)
     {
         if (!itemRecords.TryGetValue(id, out var record))
         {
             record = WithArchives(Items[id].Copy());
-            // What only the server reads; the client's record does not know these.
+            // Only the server uses these; the client's record has no such members.
             foreach (var name in new[] { "use", "gives" }) record.Remove(name);
             if (Items[id].PatternID is { } gem) record["ItemPattern"] = Gems[gem].Record();
             itemRecords[id] = record;
@@ -90,7 +90,7 @@ sealed class WorldData
         return (JObject)record.DeepClone();
     }
 
-    /// <summary>The part of an item that everybody sees on its wearer.</summary>
+    /// <summary>The part of an item's record that describes its look on a player.</summary>
     public JObject WornRecord(int id)
     {
         var item = Items[id];
@@ -101,7 +101,7 @@ sealed class WorldData
         return worn;
     }
 
-    /// <summary>Puts whole archive records in place of their numbers.</summary>
+    /// <summary>Replaces the numbers of archives by their complete records.</summary>
     public JObject WithArchives(JObject record)
     {
         foreach (var name in new[] { "Bundle", "ClassParticleBundle", "HairBundle", "bundle" })
@@ -109,7 +109,7 @@ sealed class WorldData
         return record;
     }
 
-    /// <summary>Finds a place by a map's name or another name it is known by.</summary>
+    /// <summary>Finds a cell and pad by the name of a map or one of its aliases.</summary>
     public (Map Map, string Cell, string Pad)? Find(string map, string cell, string pad)
     {
         if (Places.aliases.TryGetValue(map.ToLowerInvariant(), out var alias))

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What Corbin keeps safe.</summary>
+/// <summary>The players' bank.</summary>
 static class Bank
 {
     [Request("loadBank")]

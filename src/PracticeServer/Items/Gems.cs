@@ -1,21 +1,21 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>A gem a player owns, loose or in a thing.</summary>
+/// <summary>A gem that a player owns, loose or set into an item.</summary>
 sealed class Gem(int id, GemPattern pattern)
 {
     public int ID => id;
     public GemPattern Pattern { get; set; } = pattern;
 
-    /// <summary>Stats after a reroll that the player has not decided about yet.</summary>
+    /// <summary>The stats of a reroll that the player has neither accepted nor declined yet.</summary>
     public GemPattern? Rolled { get; set; }
 
     public JObject Loose(int loot = -1) => new() { ["CharPatternID"] = id, ["pattern"] = Pattern.Record(), ["LootID"] = loot };
 }
 
-/// <summary>Gems: buying, setting, raising, rolling and dusting them, and the traits that sit in them.</summary>
+/// <summary>Gems: buying, setting, upgrading, rerolling and dusting them, and their traits.</summary>
 static class Gems
 {
-    /// <summary>The gem that comes in an item's box.</summary>
+    /// <summary>The gem that an item comes with.</summary>
     public static Gem Make(GameWorld world, Item item) => new(world.NextNumber(), world.Data.Gems[item.PatternID ?? 0]);
 
     public static void Give(Hero hero, Gem gem)
@@ -32,7 +32,7 @@ static class Gems
 
     static Thing? Gear(Hero hero, int charItemID) => hero.Things.Values.FirstOrDefault(t => t.CharItemID == charItemID);
 
-    /// <summary>A gem by its number, loose or set into something.</summary>
+    /// <summary>Finds a gem by its number, loose or set into an item.</summary>
     static (Gem? Gem, Thing? In) Find(Hero hero, int gemID) =>
         hero.Gems.TryGetValue(gemID, out var loose) ? (loose, null) : hero.Things.Values.FirstOrDefault(t => t.Gem?.ID == gemID) is { } gear
             ? (gear.Gem, gear) : (null, null);
@@ -43,7 +43,7 @@ static class Gems
     static void Money(Hero hero) =>
         hero.Send(new JObject { ["Cmd"] = "gemCurrency", ["bSuccess"] = true, ["Dust"] = hero.Dust, ["Gold"] = hero.Gold });
 
-    /// <summary>Tells about a changed gem, and what it does to its owner.</summary>
+    /// <summary>Sends a changed gem, and the resulting stats of its owner.</summary>
     static void Show(GameWorld world, Hero hero, Gem gem, Thing? gear)
     {
         if (gear is null) Give(hero, gem);
@@ -85,7 +85,7 @@ static class Gems
 
     static bool Fits(GameWorld world, Thing gear, Gem gem) => world.Data.Items[gear.ID].EquipSpot == gem.Pattern.EquipSpot;
 
-    /// <summary>Gear, gem and, for a gem that waits in the loot bag, its loot number.</summary>
+    /// <summary>Item, gem and, for a gem that is still in the loot bag, its loot number.</summary>
     [Request("equipPattern")]
     static void Apply(GameWorld world, Hero hero, Request request)
     {
@@ -158,7 +158,7 @@ static class Gems
         hero.Dust -= pattern.RerollDust;
         Money(hero);
 
-        // The same number of points, handed out anew among the stats the gem has.
+        // The same number of points, randomly distributed among the stats that the gem has.
         var stats = pattern.Stats.All();
         var used = Enumerable.Range(0, stats.Length).Where(stat => stats[stat] > 0).ToArray();
         var points = stats.Sum() - used.Length;
@@ -198,7 +198,7 @@ static class Gems
         hero.Send(answer);
     }
 
-    /// <summary>Shop, offer, gear and gem.</summary>
+    /// <summary>Shop, offer, item and gem.</summary>
     [Request("applyTrait")]
     static void AddTrait(GameWorld world, Hero hero, Request request)
     {

@@ -4,7 +4,7 @@ namespace Everglow.PracticeServer;
 sealed record GemsFile(string about, GemKind[] gems) : Entry;
 sealed record GemKind(int PatternID, GemPattern pattern);
 
-/// <summary>What is in a gem; upgrades, traits and a new roll make another pattern of it.</summary>
+/// <summary>The stats of a gem; upgrades, traits and rerolls create a changed copy.</summary>
 sealed record GemPattern(string Name, int Level, int Quality, EquipSpot EquipSpot, int STR, int END, int DEX, int INT, int WIS, int LUK,
     float? Wild, int? Base, int Power, int Dust, bool IsDefault, int Upgrade, int MaxUpgrade, int UpgradeDust, int UpgradeGold,
     int RerollDust, int MaxSlots, int SlotsUsed, Trait[] Traits, GemStats? NextStats, GemStats? MaxStats)
@@ -43,7 +43,7 @@ enum Stat { STR, END, DEX, INT, WIS, LUK }
 
 sealed record GemStats(int STR, int END, int DEX, int INT, int WIS, int LUK)
 {
-    /// <summary>The six by the numbers of <see cref="Stat"/>.</summary>
+    /// <summary>The six stats, in the order of <see cref="Stat"/>.</summary>
     public int[] All() => [STR, END, DEX, INT, WIS, LUK];
 
     public static GemStats Of(int[] all) => new(all[0], all[1], all[2], all[3], all[4], all[5]);

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Players' own houses and what stands in them.</summary>
+/// <summary>Players' houses and their furniture.</summary>
 static class Houses
 {
     const int MostInACell = 100, Cottage = 1081;
@@ -16,7 +16,7 @@ static class Houses
         ["items"] = new JArray(owner.Things.Values.Where(t => Things.Kind(data, t.ID) == "houseItems").Select(t => t.Record(data)))
     };
 
-    /// <summary>Without a name the way leads to one's own house.</summary>
+    /// <summary>Visits the house of the named player; without a name the player's own.</summary>
     [Request("house")]
     static void Visit(GameWorld world, Hero hero, Request request)
     {
@@ -30,7 +30,7 @@ static class Houses
         world.Enter(hero, world.Data.Maps["cottage"], "Enter", "Spawn", owner: owner);
     }
 
-    /// <summary>House, cell and what stands there; the cell "*" clears the whole house.</summary>
+    /// <summary>House, cell and its furniture; the cell "*" clears the whole house.</summary>
     [Request("housesave")]
     static void Save(GameWorld world, Hero hero, Request request)
     {

@@ -1,11 +1,11 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Items: what they look like, what is in them, and whether anybody can get them.</summary>
+/// <summary>Checks items: their looks, their contents, and whether players can get them.</summary>
 sealed class ItemCheck(Report report, Names names, StepCheck steps)
 {
     const string File = "items.json";
 
-    // Nothing in this world is of these kinds.
+    // Item types that this world does not use.
     static readonly ItemType[] unused = [ItemType.None, ItemType.None2];
 
     readonly WorldData data = names.Data;

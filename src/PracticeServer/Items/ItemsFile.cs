@@ -21,10 +21,10 @@ sealed record Item(int ID, string Name, string Description, ItemType ItemType, E
     int? PatternID, int[]? ReqQuests, string? strReqQuests, bool? Coins, bool? UpgradeOnly, int? ClassParticleBundle, string? Meta,
     ItemUse? use, Boosts? boostValues, bool? HouseInventory, bool? House, int[]? gives, int? TokID, int? TokQty) : Entry
 {
-    /// <summary>Is seen on whoever wears it; gems and traits only name the spot that they are for.</summary>
+    /// <summary>Whether it is visible on the player who wears it; for gems and traits the spot only says what they fit into.</summary>
     public bool IsWorn => EquipSpot is >= EquipSpot.Weapon and <= EquipSpot.Armor && ItemType is not (ItemType.Pattern or ItemType.Trait);
 }
 
-/// <summary>What happens when it is used: 'Nodes' are the steps that clients show.</summary>
+/// <summary>The effect of using the item: 'Nodes' are the steps that clients show.</summary>
 sealed record ItemUse(int? heal, int cd, JObject[] Nodes);
 sealed record Boosts(float? exp, float? gold);

@@ -1,12 +1,12 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Things and gems that were found, but not taken yet.</summary>
+/// <summary>The loot bag: items and gems that a player has found, but not taken yet.</summary>
 static class Loot
 {
-    // A gem in the loot bag has an item's number of its own.
+    // In the loot bag, gems have item numbers from this one on.
     const int FirstGemItem = 2_000_000;
 
-    /// <summary>Puts something into the loot bag; returns its record.</summary>
+    /// <summary>Adds an item or a gem to the loot bag; returns its record.</summary>
     public static JObject Add(GameWorld world, Hero hero, Thing? thing, Gem? gem)
     {
         var id = world.NextNumber();
@@ -18,7 +18,7 @@ static class Loot
     {
         if (found.Thing is { } thing) return thing.Record(data, loot);
         var (gem, pattern) = (found.Gem!, found.Gem!.Pattern);
-        // It looks like the item whose box it would come in.
+        // It looks like the item that contains such a gem.
         return new JObject
         {
             ["ID"] = FirstGemItem + gem.ID, ["Name"] = pattern.Name, ["Description"] = "A loose gem.", ["ItemType"] = (int)ItemType.Pattern,
@@ -27,7 +27,7 @@ static class Loot
         };
     }
 
-    /// <summary>Takes found things by pairs of item and loot number.</summary>
+    /// <summary>Takes items out of the loot bag; the words are pairs of item and loot number.</summary>
     [Request("getDrop", "getDrops")]
     static void Take(GameWorld world, Hero hero, Request request)
     {
@@ -41,7 +41,7 @@ static class Loot
         }
     }
 
-    /// <summary>Takes a gem out of the loot bag to use it at once; null when there is none.</summary>
+    /// <summary>Takes a gem out of the loot bag to use it at once; returns null if it is not there.</summary>
     public static Gem? TakeGem(Hero hero, int loot)
     {
         if (!hero.Loot.TryGetValue(loot, out var found) || found.Gem is not { } gem) return null;
@@ -82,7 +82,7 @@ static class Loot
         if (take) foreach (var (_, found) in all) Keep(world, hero, found);
     }
 
-    /// <summary>Staff find things to wear; the second word says how many.</summary>
+    /// <summary>Gives staff random equipment; the second word is the number of items.</summary>
     [Command("loot")]
     static void Find(GameWorld world, Hero hero, Request request)
     {

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Shops: every offer exists, and what is locked opens.</summary>
+/// <summary>Checks shops: every offered item exists, and locked offers can be unlocked.</summary>
 sealed class ShopCheck(Report report, Names names, StepCheck steps)
 {
     const string File = "shops.json";

@@ -1,9 +1,9 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Buying, selling, making at the bench, and the mirror.</summary>
+/// <summary>Shops: buying, selling, crafting at the bench, and changing hair at the mirror.</summary>
 static class Shops
 {
-    // Whoever makes something has talked to its keeper.
+    // Opening the bench counts as opening its keeper's dialog, for daily tasks.
     const int BenchDialog = 207;
 
     [Request("loadShop")]
@@ -48,7 +48,7 @@ static class Shops
             ["hair"] = new JArray(hair.Select(h => world.Data.WithArchives(h.Copy()))) });
     }
 
-    /// <summary>Finds an offer by shop and offer number; says why it cannot be had, if so.</summary>
+    /// <summary>Finds an offer by the numbers of shop and offer; if the player cannot buy it, also returns the reason.</summary>
     public static (Offer? Offer, string? Problem) Check(GameWorld world, Hero hero, int shopID, int offerID)
     {
         if (!world.Data.Shops.TryGetValue(shopID, out var shop) || shop.items.FirstOrDefault(o => o.ShopItemID == offerID) is not { } offer)
@@ -62,7 +62,7 @@ static class Shops
         return (offer, problem);
     }
 
-    /// <summary>Takes the price of an offer; returns what was paid in money.</summary>
+    /// <summary>Takes the price of an offer from the player; returns the amount of money.</summary>
     public static int Pay(GameWorld world, Hero hero, Offer offer)
     {
         if (world.Data.Items[offer.ID].Coins == true) hero.Coins -= offer.Cost;

@@ -10,10 +10,10 @@ sealed record Shop(int shopID, string Name, bool staffOnly, bool upgradeOnly, bo
 sealed record Offer(int ShopItemID, int ID, int Cost, int QuantityRemain, string? RequireText, int? TokID, int? TokQty, string? TokName,
     Price[]? turnins) : Entry
 {
-    /// <summary>How many are left; below zero it never runs out.</summary>
+    /// <summary>The remaining stock; below zero it is unlimited.</summary>
     public int QuantityRemain { get; set; } = QuantityRemain;
 
-    /// <summary>What it costs besides money.</summary>
+    /// <summary>The items that it costs besides money.</summary>
     public (int ID, int Quantity)[] Tokens =>
         [.. (turnins ?? []).Select(part => (part.ItemID, part.quantity)), .. TokID is { } token ? new[] { (token, TokQty ?? 1) } : []];
 }

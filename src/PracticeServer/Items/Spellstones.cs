@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Eating, drinking and lighting what is in the bag.</summary>
+/// <summary>Using consumable items of the bag.</summary>
 static class Spellstones
 {
     const int Slot = 5;

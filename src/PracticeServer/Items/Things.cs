@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Something a player owns.</summary>
+/// <summary>An item that a player owns.</summary>
 sealed class Thing(int id, int charItemID)
 {
     public int ID => id;
@@ -9,13 +9,13 @@ sealed class Thing(int id, int charItemID)
     public bool Equipped { get; set; }
     public bool Banked { get; set; }
 
-    /// <summary>The gem that sits in it; null for the one it came with.</summary>
+    /// <summary>The gem set into it; null for the one it came with.</summary>
     public Gem? Gem { get; set; }
 
-    /// <summary>What the gem in it is made of, if there is one.</summary>
+    /// <summary>The stats of its gem, or null without one.</summary>
     public GemPattern? Pattern(WorldData data) => Gem?.Pattern ?? (data.Items[id].PatternID is { } gem ? data.Gems[gem] : null);
 
-    /// <summary>The client's record of this very copy.</summary>
+    /// <summary>The client's record of this item, with the changes that the player made to it.</summary>
     public JObject Record(WorldData data, int loot = -1)
     {
         var record = data.ItemRecord(id);
@@ -29,10 +29,10 @@ sealed class Thing(int id, int charItemID)
     }
 }
 
-/// <summary>What players own and wear.</summary>
+/// <summary>Items that players own and wear.</summary>
 static class Things
 {
-    /// <summary>Puts something into somebody's hands without telling the client.</summary>
+    /// <summary>Adds an item to a player without telling the client.</summary>
     public static Thing Own(GameWorld world, Hero hero, int id, int quantity)
     {
         if (!hero.Things.TryGetValue(id, out var thing)) hero.Things[id] = thing = new Thing(id, world.NextNumber()) { Quantity = 0 };
@@ -40,7 +40,7 @@ static class Things
         return thing;
     }
 
-    /// <summary>Gives something for good and tells the client.</summary>
+    /// <summary>Adds an item to a player and tells the client.</summary>
     public static void Give(GameWorld world, Hero hero, int id, int quantity)
     {
         var item = world.Data.Items[id];
@@ -52,14 +52,14 @@ static class Things
             if (thing.Banked) return;
             var record = thing.Record(world.Data);
             var kind = Kind(world.Data, id);
-            // House things are added up by the client, bag and classes are replaced.
+            // The client adds up quantities of house items, but replaces those of other items.
             if (kind == "houseItems") record["Quantity"] = thing.Quantity - before;
             hero.Send(new JObject { ["Cmd"] = "addItems", [kind] = new JArray(record) });
         }
         GiveRest(world, hero, item);
     }
 
-    /// <summary>Gives what comes with an item, and counts what is owned.</summary>
+    /// <summary>Gives the items that come with another one, and updates the quests that count items.</summary>
     public static void GiveRest(GameWorld world, Hero hero, Item item)
     {
         foreach (var more in item.gives ?? [])
@@ -67,13 +67,13 @@ static class Things
         Achievements.CountOwned(world, hero);
     }
 
-    /// <summary>The client's list that a thing belongs to.</summary>
+    /// <summary>The client's list that an item belongs to.</summary>
     public static string Kind(WorldData data, int id) =>
         data.Classes.ContainsKey(id) ? "classItems" : data.Items[id].HouseInventory == true ? "houseItems" : "items";
 
     public static int Count(Hero hero, int id) => hero.Things.TryGetValue(id, out var thing) && !thing.Banked ? thing.Quantity : 0;
 
-    /// <summary>Takes things away and tells the client.</summary>
+    /// <summary>Removes items from a player and tells the client.</summary>
     public static void Lose(Hero hero, params (int ID, int Quantity)[] lost)
     {
         foreach (var (id, quantity) in lost)
@@ -82,7 +82,7 @@ static class Things
             ["items"] = new JArray(lost.Select(l => new JObject { ["ID"] = l.ID, ["Qty"] = l.Quantity })) });
     }
 
-    /// <summary>Wears a thing in place of what was there.</summary>
+    /// <summary>Equips an item in place of the previous one.</summary>
     public static void PutOn(Hero hero, Thing thing, WorldData data)
     {
         if (hero.Wears(data.Items[thing.ID].EquipSpot, data) is { } older) older.Equipped = false;
@@ -112,7 +112,7 @@ static class Things
     {
         var data = world.Data;
         var job = data.Classes.GetValueOrDefault(thing.ID);
-        // Another form ends with the class that gave it.
+        // A changed form ends with the class whose skill caused it.
         if (job is not null && hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
         PutOn(hero, thing, data);
         if (job is not null)
@@ -188,7 +188,7 @@ static class Things
             ["Message"] = fits ? "" : "That does not fit there." });
     }
 
-    /// <summary>An item, and how many of it.</summary>
+    /// <summary>Item number and quantity.</summary>
     [Command("item")]
     static void GiveToSelf(GameWorld world, Hero hero, Request request)
     {

@@ -6,7 +6,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>One client's line to the game: JSON messages, each ended by a zero byte.</summary>
+/// <summary>The connection of one client: JSON messages, each terminated by a zero byte.</summary>
 sealed class GameConnection(Socket socket, GameWorld world)
 {
     const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000;
@@ -15,7 +15,7 @@ sealed class GameConnection(Socket socket, GameWorld world)
     long unsent;
     int waiting;
 
-    /// <summary>Whoever signed in over this line; touched by the world only.</summary>
+    /// <summary>The player who signed in over this connection; only used on the world's thread.</summary>
     public Hero? Hero { get; set; }
 
     public async Task Run()
@@ -33,7 +33,7 @@ sealed class GameConnection(Socket socket, GameWorld world)
         }
     }
 
-    /// <summary>Sends bytes that already carry their closing zero.</summary>
+    /// <summary>Sends bytes that already end with the zero byte.</summary>
     public void Send(byte[] bytes)
     {
         if (Interlocked.Add(ref unsent, bytes.Length) > MostUnsent) { Close(); return; }
@@ -51,7 +51,7 @@ sealed class GameConnection(Socket socket, GameWorld world)
         if (cmd == world.Trouble.Twice) Send(bytes);
     }
 
-    /// <summary>Sends what is queued, then ends the line.</summary>
+    /// <summary>Sends what is queued, then closes the connection.</summary>
     public void Finish() => outgoing.Writer.TryComplete();
 
     public void Close()
@@ -60,7 +60,7 @@ sealed class GameConnection(Socket socket, GameWorld world)
         socket.Dispose();
     }
 
-    /// <summary>Ends the line the rude way, so that the client sees a reset.</summary>
+    /// <summary>Aborts the connection, so that the client gets a reset.</summary>
     public void Reset()
     {
         try { socket.LingerState = new LingerOption(true, 0); }
@@ -123,7 +123,7 @@ sealed class GameConnection(Socket socket, GameWorld world)
             }
             socket.Shutdown(SocketShutdown.Send);
 
-            // A client that does not hang up by itself is not waited for.
+            // Closes the connection if the client has not done so by then.
             await Task.Delay(2000);
             Close();
         }

@@ -2,7 +2,7 @@ using System.Net.Sockets;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Takes game connections until it is disposed.</summary>
+/// <summary>Accepts game connections until it is disposed.</summary>
 sealed class GameListener : IDisposable
 {
     const int MostConnections = 1000;

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>A client's message: a command and its words, read so that no word can be missing or of the wrong kind.</summary>
+/// <summary>A client's message: a command and its words. Reading a missing or invalid word returns a default.</summary>
 sealed record Request(string Cmd, string[] Words)
 {
     const int MostWords = 2000;
@@ -33,7 +33,7 @@ sealed record Request(string Cmd, string[] Words)
     public int Int(int at, int otherwise = 0) =>
         int.TryParse(Text(at), NumberStyles.Integer, CultureInfo.InvariantCulture, out var n) ? n : otherwise;
 
-    /// <summary>A finite number within the size of any map; 0 for anything else.</summary>
+    /// <summary>A finite number within the size of any map; 0 for invalid values.</summary>
     public float Float(int at) =>
         float.TryParse(Text(at), NumberStyles.Float, CultureInfo.InvariantCulture, out var n) && MathF.Abs(n) < 10_000 ? n : 0;
 }

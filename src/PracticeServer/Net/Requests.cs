@@ -10,13 +10,13 @@ abstract class HandlerAttribute(string[] names) : Attribute
     public string[] Names => names;
 }
 
-/// <summary>Plays the client's requests of these names.</summary>
+/// <summary>The method handles client requests of these names.</summary>
 sealed class RequestAttribute(params string[] names) : HandlerAttribute(names);
 
-/// <summary>Runs the typed commands of these names; the request holds the words after the name.</summary>
+/// <summary>The method handles typed commands of these names; the request contains the words after the name.</summary>
 sealed class CommandAttribute(params string[] names) : HandlerAttribute(names);
 
-/// <summary>Finds who plays a request or a typed command.</summary>
+/// <summary>Finds the method that handles a request or a typed command.</summary>
 static class Requests
 {
     static readonly Dictionary<string, Handler> requests = Handlers<RequestAttribute>(), commands = Handlers<CommandAttribute>();
@@ -51,7 +51,7 @@ static class Requests
         Talking.Notice(hero, $"/{name} does nothing here yet.");
     }
 
-    // The client tells these for the server's records; the practice world keeps none.
+    // These only inform the server; the practice world does not need them.
     [Request("Login", "gimp", "declineFriend")]
     static void Ignore(GameWorld world, Hero hero, Request request) { }
 }

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Companions' words, commands, and whether every text fits.</summary>
+/// <summary>Checks the lines of the companions, commands, and the length of all texts.</summary>
 sealed class ChatCheck(Report report, Names names)
 {
     const string File = "chat.json";

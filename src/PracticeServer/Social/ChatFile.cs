@@ -4,12 +4,12 @@ namespace Everglow.PracticeServer;
 sealed record ChatFile(string about, string motd, Character[] companions, Dictionary<string, Act[]> acts, Moment[] moments, Emote[] emotes,
     Command[] commands) : Entry;
 
-/// <summary>Somebody whom the server plays, with everything they say.</summary>
+/// <summary>A companion, with all lines that it says.</summary>
 sealed record Character(int uid, string Name, string strGender, int intLevel, int classItem, int HairID, int SkinColor, int HairColor,
     int EyeColor, int BaseColor, int TrimColor, int AccessoryColor, Dictionary<EquipSpot, int> equips, string title, Stand stand,
     string voice, string[] greet, string[] idle, Answer[] answers, string[] fight, string[] fallback, string[] greetForest)
 {
-    /// <summary>The lines that a step of theirs names.</summary>
+    /// <summary>The lines that one of its steps refers to by name.</summary>
     public string[]? Lines(string name) => name switch
     {
         "greet" => greet, "idle" => idle, "fight" => fight, "fallback" => fallback, "greetForest" => greetForest, _ => null
@@ -19,7 +19,7 @@ sealed record Character(int uid, string Name, string strGender, int intLevel, in
 sealed record Stand(string map, string Frame, float x, float y);
 sealed record Answer(string[] words, string[] say, string? @do);
 
-/// <summary>One step of what a companion does; 'walk' is a place or "stand", 'fight' kinds of monster or "$asker".</summary>
+/// <summary>One step of a companion's behaviour; 'walk' is a place or "stand", 'fight' is a list of monsters or "$asker".</summary>
 sealed record Act(string? emotea, int? waitMs, JToken? walk, string? pa, string? pi, string? when, string? say, string[]? area,
     string[]? cell, int? afterMs, JToken? fight, int? forMs, int? pvpTeam, float? power, float? stopAtHealth, bool? withParty,
     string? addFriend);

@@ -1,21 +1,21 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Somebody whom the server plays; strangers in a crowd have no words.</summary>
+/// <summary>A player that the server controls; those of a crowd have no lines to say.</summary>
 sealed class Companion(Hero hero, Character? words)
 {
     public Hero Hero => hero;
     public Character Words => words!;
 
-    /// <summary>Grows with every new plan, so that older plans end.</summary>
+    /// <summary>Increased by every new plan, which ends older ones.</summary>
     public int Plan { get; set; }
 
     public (float X, float Y) Stand => (Words.stand.x, Words.stand.y);
 }
 
-/// <summary>Wrenna and Tobin, whom the server plays like any other player.</summary>
+/// <summary>Wrenna and Tobin, whom the server controls like players.</summary>
 sealed class Companions(GameWorld world)
 {
-    // Clients walk them at whole units of the world a second: six here, where players run nine.
+    // Clients move them in whole units per second: six here, where players run nine.
     const float Pace = 6 / 0.62f;
     const int StepMs = 500;
 
@@ -24,7 +24,7 @@ sealed class Companions(GameWorld world)
 
     public Hero First => all[0].Hero;
 
-    /// <summary>Whether a name belongs to somebody whom the server plays.</summary>
+    /// <summary>Whether that is the name of a player that the server controls.</summary>
     public bool IsOne(string name) => world.Find(name) is { IsCompanion: true };
 
     public void Arrive()
@@ -49,9 +49,7 @@ sealed class Companions(GameWorld world)
         }
     }
 
-    // --- what they notice ---
-
-    /// <summary>Somebody said something; whoever it is meant for answers after a moment.</summary>
+    /// <summary>Handles a chat message; the companion that it is meant for answers after a short time.</summary>
     public void Heard(Hero speaker, string text, Hero? to)
     {
         if (speaker.IsCompanion) return;
@@ -110,14 +108,12 @@ sealed class Companions(GameWorld world)
         Idle(companion);
     });
 
-    // --- what they do ---
-
     void Speak(Companion companion, string[] lines, Hero? to, bool whisper) => Talking.Say(world, companion.Hero,
         lines[Random.Shared.Next(lines.Length)].Replace("@name", to?.Name ?? "you"), whisper ? "whisper" : "zone", to?.Name ?? "");
 
     void Run(Companion companion, Act[] steps, Hero asker)
     {
-        // A word in passing does not end a walk; a walk ends at home.
+        // Merely saying something does not interrupt a walk. Walks end at home.
         var leaves = steps.Any(s => s.walk is not null || s.area is not null || s.fight is not null);
         if (leaves) companion.Plan++;
         var plan = companion.Plan;
@@ -183,7 +179,7 @@ sealed class Companions(GameWorld world)
             return;
         }
 
-        // Others see the start of a step and walk along until they hear of the next one.
+        // Clients receive the start of each step and continue the movement until the next one.
         var time = Math.Min(StepMs, away / Pace * 1000);
         (hero.DirectionX, hero.DirectionY, hero.Facing) = (dx / away, dy / away, dx >= 0 ? 1 : -1);
         area.TellCell(hero.Frame, Walking.Movement(hero), hero);
@@ -207,7 +203,7 @@ sealed class Companions(GameWorld world)
             return;
         }
 
-        // Nobody fights where nobody sees it.
+        // Companions fight only where a player can see it.
         var prey = area.In(hero.Frame).Any(h => h.Line is not null)
             ? area.Creatures.Values.Where(c => c.Frame == hero.Frame && c.Condition != Condition.Dead && c.Reaction == Reaction.Hostile
                 && kinds.Contains(c.Kind.ID)).MinBy(c => Monsters.Distance(c, (hero.X, hero.Y))) : null;

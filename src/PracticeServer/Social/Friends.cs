@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Friends, and what they hear of each other.</summary>
+/// <summary>Friend lists, and messages when friends come and go.</summary>
 static class Friends
 {
     public static JObject Record(Hero friend) => new()

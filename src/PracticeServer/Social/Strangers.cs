@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Dressed strangers: a crowd on the square, and help against a monster.</summary>
+/// <summary>Generated players in random clothes: a crowd on the square, and helpers against a monster.</summary>
 sealed class Strangers(GameWorld world)
 {
     const int FirstNumber = 10_000, FirstHelper = 501;
@@ -8,7 +8,7 @@ sealed class Strangers(GameWorld world)
     readonly List<Companion> crowd = [];
     readonly List<Hero> helpers = [];
 
-    /// <summary>Fills the square with this many who walk about; 0 sends them home.</summary>
+    /// <summary>Creates that many players who walk about on the square; 0 removes them.</summary>
     public void Crowd(int count)
     {
         for (; crowd.Count > count; crowd.RemoveAt(crowd.Count - 1))
@@ -46,7 +46,7 @@ sealed class Strangers(GameWorld world)
         return hero;
     }
 
-    /// <summary>Lets that many fight the monster that a player spars with, all skills at once; 0 sends them home.</summary>
+    /// <summary>Creates that many players who fight a player's training monster with all their skills; 0 removes them.</summary>
     public void Help(Hero player, int count)
     {
         foreach (var helper in helpers) world.Depart(helper);
@@ -79,7 +79,7 @@ sealed class Strangers(GameWorld world)
         }));
     }
 
-    /// <summary>Somewhere on the square that a straight way leads to without wet feet.</summary>
+    /// <summary>A random position on the square that can be reached in a straight line without crossing the fountain.</summary>
     static (float X, float Y) Spot(Random random, (float X, float Y)? from)
     {
         (float X, float Y) to = default;

@@ -7,7 +7,7 @@ static class Talking
 
     public static void Notice(Hero hero, string text) => hero.Send(Line(text, "", "server", 0, false));
 
-    /// <summary>Says why something cannot be.</summary>
+    /// <summary>Tells a player why something is not possible.</summary>
     public static void Warn(Hero hero, string text) => hero.Send(Line(text, "", "warning", 0, false));
 
     static JObject Line(string text, string name, string channel, int id, bool staff) => new()
@@ -15,7 +15,7 @@ static class Talking
         ["Cmd"] = "chatm", ["msg"] = text, ["Name"] = name, ["channel"] = channel, ["ID"] = id, ["isStaff"] = staff
     };
 
-    /// <summary>A line on a channel; a whisper also names whom it is for.</summary>
+    /// <summary>A message on a channel; a whisper also has a recipient.</summary>
     [Request("message")]
     static void Say(GameWorld world, Hero hero, Request request)
     {

@@ -3,13 +3,13 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The skill forge: every skill as a graph. What staff save is kept until the server ends, but not played.</summary>
+/// <summary>The skill forge, which edits skills as graphs. Saved skills are kept until the server ends, but are not used in fights.</summary>
 static class Forge
 {
-    // The headers that stand over the phases of a skill.
+    // The headers above the phases of a skill.
     static readonly string[] headerNames = ["KeyDown", "KeyUp", "SecondPress", "Tick", "TheEnd"];
 
-    // The forge's own words for a component and a value.
+    // The forge's numbers for kinds of components and values.
     const int Button = 0, Field = 1, About = 7, Text = 0, Number = 1, Whole = 2, YesNo = 3;
 
     [Request("sfInit")]
@@ -38,7 +38,7 @@ static class Forge
         }
     }
 
-    /// <summary>The fields of a step: whatever simple values the skills give it.</summary>
+    /// <summary>The fields of a step: all simple values that existing skills use there.</summary>
     static JArray Layout(string name, string[] words, IEnumerable<JObject> examples, WorldData data)
     {
         var layout = new JArray(new JObject
@@ -73,7 +73,7 @@ static class Forge
         return text.ToString();
     }
 
-    /// <summary>Writes a skill as the forge stores it: a chain of nodes for each moment, laid out in rows.</summary>
+    /// <summary>Converts a skill to the format of the forge: a chain of nodes for each phase, arranged in rows.</summary>
     static JObject Skill(int slot, SkillRules skill, JObject palette)
     {
         var (headers, nodes, places, chains, next) = (new JObject(), new JObject(), new JObject(), new JObject(), 0);
@@ -117,9 +117,7 @@ static class Forge
         ["ForgeData"] = layout
     };
 
-    // --- saving ---
-
-    /// <summary>Action, name, description, icon, data and layout, from a place in the words.</summary>
+    /// <summary>Reads action, name, description, icon, data and layout, from an index in the request on.</summary>
     static JObject? Read(Hero hero, Request request, int id, int slot, int from)
     {
         try { return Record(id, slot, request.Int(from), request.Text(from + 1), request.Text(from + 2), request.Text(from + 3),
@@ -166,7 +164,7 @@ static class Forge
         hero.Send(new JObject { ["Cmd"] = "sfNewLib", ["Skill"] = id, ["Data"] = skill.DeepClone() });
     }
 
-    /// <summary>Class, old slot, new slot and skill stand before the skill's own words.</summary>
+    /// <summary>Class, old slot, new slot and skill, followed by the data of the skill.</summary>
     [Request("sfSave")]
     static void Save(GameWorld world, Hero hero, Request request)
     {
@@ -215,7 +213,7 @@ static class Forge
     }
 }
 
-/// <summary>What lies on the forge's bench.</summary>
+/// <summary>The skills that staff have saved.</summary>
 sealed class ForgeBench
 {
     public JObject Nodes { get; } = [];

@@ -1,10 +1,8 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What staff look at and renew: maps, caches, records, hit areas and threat.</summary>
+/// <summary>Tools for staff: maps, caches, records, hit areas and threat.</summary>
 static class Inspection
 {
-    // --- maps and caches ---
-
     [Request("reloadmap")]
     static void ReloadMap(GameWorld world, Hero hero, Request request)
     {
@@ -34,8 +32,6 @@ static class Inspection
         if (hero.Area?.Creatures.GetValueOrDefault(request.Int(0)) is { } creature)
             hero.Send(new JObject { ["Cmd"] = "getMonBranch", ["template"] = creature.Record(world.Data) });
     }
-
-    // --- what the server sees ---
 
     [Request("hitboxes")]
     static void HitAreas(GameWorld world, Hero hero, Request request)

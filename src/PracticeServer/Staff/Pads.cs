@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Pads and who stands on them, as staff edit them.</summary>
+/// <summary>Editing of pads and the monsters on them.</summary>
 static class Pads
 {
     const int Editor = 60, Lever = 301;
@@ -35,7 +35,7 @@ static class Pads
         };
     }
 
-    /// <summary>Pad number and the pad as text; changes last until the server ends.</summary>
+    /// <summary>Pad number and the pad as JSON; changes are kept until the server ends.</summary>
     [Request("SavePad")]
     static void SavePad(GameWorld world, Hero hero, Request request) =>
         Edit(hero, area => area.Creatures.GetValueOrDefault(request.Int(0)) is { } old && Put(area, old.Kind, old.Place, request.Text(1)));

@@ -1,12 +1,12 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Achievements: what earns them, and who has them.</summary>
+/// <summary>Achievements and how players earn them.</summary>
 static class Achievements
 {
     public static bool Has(Hero hero, Achievement achievement) =>
         (hero.Achievements.GetValueOrDefault(achievement.mask) & 1 << achievement.index) != 0;
 
-    /// <summary>Something happened that may earn an achievement.</summary>
+    /// <summary>Gives all achievements that are earned by this event.</summary>
     public static void Earn(GameWorld world, Hero hero, Func<Feat, object?> what, int which)
     {
         foreach (var achievement in world.Data.Achievements)

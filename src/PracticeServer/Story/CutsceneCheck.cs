@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Cutscenes, command by command.</summary>
+/// <summary>Checks cutscenes, command by command.</summary>
 sealed class CutsceneCheck(Report report, Names names)
 {
     const string File = "cutscenes.json";

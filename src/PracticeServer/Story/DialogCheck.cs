@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Dialogs and the world map.</summary>
+/// <summary>Checks dialogs and the world map.</summary>
 sealed class DialogCheck(Report report, Names names)
 {
     const string File = "dialogs.json";

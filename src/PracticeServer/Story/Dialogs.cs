@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Dialogs and cutscenes, which clients get as texts.</summary>
+/// <summary>Dialogs and cutscenes, which are sent to clients as JSON texts.</summary>
 static class Dialogs
 {
     [Request("getApop")]
@@ -20,18 +20,18 @@ static class Dialogs
     {
         Quests.Advance(world, hero, ObjectiveKind.Dialog, request.Text(0));
         Tasks.Progress(world, hero, TaskKind.OpenApop, request.Int(0));
-        // With an owner's number the client waits to be told to open it.
+        // If the request names a monster or NPC, the client opens the dialog only when told to.
         if (request.Count == 3) hero.Send(new JObject { ["Cmd"] = "OpenApop", ["ApopID"] = request.Int(0), ["MonMapID"] = request.Int(1) });
     }
 
-    /// <summary>A cutscene as text, with its angle brackets written out.</summary>
+    /// <summary>A cutscene as JSON text, with escaped angle brackets.</summary>
     public static string? Cutscene(GameWorld world, string id) =>
         world.Data.Cutscenes.cutscenes.GetValueOrDefault(id)?.Json.ToString(Formatting.None).Replace("<", "&lt;").Replace(">", "&gt;");
 
     [Request("getDialog")]
     static void GetCutscene(GameWorld world, Hero hero, Request request)
     {
-        // Whoever waits for a scene that nobody drew gets one that is over at once.
+        // A client that requests an unknown cutscene would wait for ever, so it gets an empty one.
         var text = Cutscene(world, request.Text(0)) ?? """{"ID":"0","frames":[["CutToBlack"],["FadeFromBlack"]],"completeActions":[]}""";
         hero.Send(new JObject { ["Cmd"] = "getDialog", ["data"] = new JObject { ["ID"] = request.Int(0), ["JsonText"] = text } });
     }

@@ -23,7 +23,7 @@ sealed record DialogElement(int ID, string type, string? text, Requirement[]? re
     string? subtitle, bool? hideLead, string? changeNameplate, bool? addNameplate, string? link, float? scale, int? intMax, string? strData,
     string? changeBoxColor, string? nameplateBoxColor, string? nameplateTextColor, string? changeSubtitle);
 
-/// <summary>What must hold before a dialog's element, a person or an offer is there.</summary>
+/// <summary>A condition for showing an element of a dialog, an NPC or an offer.</summary>
 sealed record Requirement(string Type, int? ID, int? ItemID, int? Qty, JToken? Operator, int? QOID, string? Val, bool? Flag, int? Index,
     int? Rank, int? Level, string? FailMessage, int? QuestID) : Entry;
 

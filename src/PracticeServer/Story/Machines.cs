@@ -1,9 +1,9 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Levers, chests, signs and whatever else stands on a map to be used.</summary>
+/// <summary>Objects on a map that players can use, such as levers, chests and signs.</summary>
 static class Machines
 {
-    /// <summary>The words are an objective's number, which may be 0, and the machine's name.</summary>
+    /// <summary>The number of an objective, which may be 0, and the name of the machine.</summary>
     [Request("machineInteract")]
     static void Use(GameWorld world, Hero hero, Request request)
     {

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>The present of the day.</summary>
+/// <summary>The daily reward.</summary>
 static class Presents
 {
     const int Days = 7, Soup = 1051;

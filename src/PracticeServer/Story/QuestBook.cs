@@ -1,22 +1,22 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>One player's quests: what runs, how far it is, and what is done.</summary>
+/// <summary>The quests of one player: accepted ones with their progress, and finished ones.</summary>
 sealed class QuestBook
 {
-    // One bit for each quest number; 32 bytes reach to number 255.
+    // One bit for each quest number; 32 bytes are enough for numbers up to 255.
     const int Bytes = 32;
 
-    /// <summary>Counts by objective, for every quest that runs.</summary>
+    /// <summary>Progress by objective, for every accepted quest.</summary>
     public Dictionary<int, Dictionary<int, int>> Accepted { get; } = [];
 
     public HashSet<int> Complete { get; } = [];
 
-    /// <summary>Machines that count only once for the objective they belong to.</summary>
+    /// <summary>Machines that have counted for an objective; each counts only once.</summary>
     public HashSet<(int Objective, string Machine)> Used { get; } = [];
 
     public Dictionary<string, long> MachineAgain { get; } = [];
 
-    /// <summary>When periodic quests were finished last.</summary>
+    /// <summary>When daily, weekly and monthly quests were last finished.</summary>
     public Dictionary<int, DateTime> Finished { get; } = [];
 
     public int Tracked { get; set; }
@@ -44,7 +44,7 @@ sealed class QuestBook
     /// <summary>The whole state, as sent at sign-in.</summary>
     public JObject Record(WorldData data)
     {
-        // The first name is spelled as the client spells it.
+        // The client expects this spelling of the first name.
         var record = Bits(data, "questData", "questsCopmlete", "questsComplete");
         record["questObjectives"] = new JArray(Accepted.SelectMany(q => q.Value.Where(o => o.Value > 0)
             .Select(o => Progress(data.Quests[q.Key], data.Quests[q.Key].turnin.First(t => t.QOID == o.Key), o.Value))));

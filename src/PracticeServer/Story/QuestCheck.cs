@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Quests, tasks and achievements.</summary>
+/// <summary>Checks quests, tasks and achievements.</summary>
 sealed class QuestCheck(Report report, Names names)
 {
     const string File = "quests.json";

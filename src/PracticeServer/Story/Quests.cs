@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Quests from the offer to the reward.</summary>
+/// <summary>Quests, from accepting them to the reward.</summary>
 static class Quests
 {
     public static JObject Record(WorldData data, int id)
@@ -54,7 +54,7 @@ static class Quests
     static int Have(Hero hero, Objective objective, Dictionary<int, int> counts) =>
         objective.QOType == ObjectiveKind.Item ? Things.Count(hero, int.Parse(objective.RefIDs)) : counts.GetValueOrDefault(objective.QOID);
 
-    /// <summary>Counts for every running quest that waits for this.</summary>
+    /// <summary>Advances all objectives of accepted quests that this event counts for.</summary>
     public static void Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
     {
         var news = new JArray();
@@ -66,13 +66,13 @@ static class Quests
                 var count = counts.GetValueOrDefault(number);
                 if (count >= objective.Quantity || once && !hero.Quests.Used.Add((number, what))) continue;
                 counts[number] = count + 1;
-                // The client adds this to what it has.
+                // The client adds this number to its own count.
                 news.Add(QuestBook.Progress(world.Data.Quests[id], objective, 1));
             }
         if (news.Count > 0) hero.Send(Growth.Reward(hero, objectives: news));
     }
 
-    /// <summary>A person was listened to; the dialog itself says which objective that is.</summary>
+    /// <summary>Sent by a dialog when the player has listened to it; the word is the number of the objective.</summary>
     [Command("hear")]
     static void Hear(GameWorld world, Hero hero, Request request)
     {
@@ -140,7 +140,7 @@ static class Quests
     [Request("trackQuest")]
     static void Track(GameWorld world, Hero hero, Request request) => hero.Quests.Tracked = request.Int(0);
 
-    /// <summary>Staff: finishes the next open objective of a quest.</summary>
+    /// <summary>Staff complete the next open objective of a quest.</summary>
     [Request("qobjective")]
     static void FinishObjective(GameWorld world, Hero hero, Request request)
     {

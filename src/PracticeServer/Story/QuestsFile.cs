@@ -3,7 +3,7 @@ namespace Everglow.PracticeServer;
 enum ObjectiveKind { Item, Kill, Machine, Listen, Dialog, Cutscene }
 enum RewardKind { Certain, Rolled, Chosen, OneAtRandom }
 
-/// <summary>How often something can be done again; quests without a period are done once.</summary>
+/// <summary>How often a quest can be repeated; without a period only once.</summary>
 enum Period { None, Daily, Weekly, Monthly }
 
 /// <summary>All of "quests.json".</summary>
@@ -17,7 +17,7 @@ sealed record Quest(int QuestID, string Name, string Desc, string EndText, int L
     string TurnInNPCSubtitle, string TurnInFrame, string TurnInPad, int ApopID, int TurnInType, int QuestType, bool AutoRepeat,
     bool HideSpeechArrow, int IndexType, int NotificationType) : Entry;
 
-/// <summary>What a quest asks for; 'RefIDs' names items, monsters, machines, people, dialogs or cutscenes, by its kind.</summary>
+/// <summary>One objective of a quest; 'RefIDs' refers to items, monsters, machines, NPCs, dialogs or cutscenes, depending on its kind.</summary>
 sealed record Objective(int ItemID, int Quantity, string Name, int QOID, ObjectiveKind QOType, string RefIDs)
 {
     public string[] Refs => RefIDs.Split(',');
@@ -26,5 +26,5 @@ sealed record Objective(int ItemID, int Quantity, string Name, int QOID, Objecti
 sealed record Reward(int ID, int Quantity, float Rate, bool Hidden) : Entry;
 sealed record StorylineData(int ID, string Name, bool MainStoryline, int[] QuestIDs, int FirstQuestID);
 
-/// <summary>Something on a map to use: 'gives' is an item and how many of it.</summary>
+/// <summary>An object on a map that players can use; 'gives' is an item and its quantity.</summary>
 sealed record Machine(string map, string Frame, int[]? gives, int? onQuest, int? againMs);

@@ -1,11 +1,11 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Plays the quests in order with an average player: how far they come, and when the lamp is lit.</summary>
+/// <summary>Simulates an average player who does all quests in order, to check level and duration.</summary>
 static class Road
 {
     static readonly int[] order = [1, 8, 2, 9, 3, 10, 11, 4, 5, 12, 6, 7];
 
-    // Where an average player looks for things, and the first who does not stand in the way by the dozen.
+    // The monsters that an average player fights for dropped items; from the third on they are not met in passing.
     const int Mirelet = 101, Bramblewolf = 103, OldNib = 105;
 
     public static (int Level, double Minutes) Walk(WorldData data, Report report)
@@ -21,7 +21,7 @@ static class Road
                 minutes += count * (fight + 9) / 60;
                 exp += count * (data.Kinds[kind].Monster?.exp ?? 0);
             }
-            // Reading, walking, machines and shops.
+            // Time for reading, walking, machines and shops.
             minutes += 2.5 + 1.2 * quest.turnin.Length + (quest.QuestID >= 5 && quest.QuestID != 10 ? 4 : 1.5);
             exp += quest.Exp;
             for (; data.Level(level).ExpToLevel is > 0 and var next && exp >= next; level++) exp -= next;
@@ -46,7 +46,7 @@ static class Road
                 if (rate > 0) kills[kind] = Math.Max(kills.GetValueOrDefault(kind), (int)Math.Round(objective.Quantity / rate));
             }
         }
-        // Some always stand in the way.
+        // The player must also fight some monsters that are in the way.
         return kills.ToDictionary(k => k.Key, k => k.Key < OldNib ? (int)Math.Round(k.Value * 1.35) : k.Value);
     }
 }

@@ -21,5 +21,5 @@ sealed record Achievement(string id, string name, string description, int type, 
     bool appleStore, string steamAchievementId, string googlePlayAchievementId, string appleStoreAchievementId, string mask, int index,
     Feat when, int target);
 
-/// <summary>What earns an achievement: a number, or "*" for any.</summary>
+/// <summary>The condition of an achievement: a number, or "*" for any.</summary>
 sealed record Feat(int? quest, string? monster, int? placed, string? trial, int? seconds, int? party, EquipSpot[]? spots);

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The operator's account service: sign-up, guest upgrade, and the pages that open in a browser.</summary>
+/// <summary>The account service: sign-up, upgrade of guest accounts, and the pages that open in a browser.</summary>
 sealed class AccountService(GameWorld world)
 {
     public void Map(WebApplication app)
@@ -31,17 +31,17 @@ sealed class AccountService(GameWorld world)
     {
         var proof = context.Request.Headers.Authorization.ToString();
         var parts = proof.StartsWith("Bearer ", StringComparison.Ordinal) ? proof[7..].Split(':', 2) : [];
-        var wish = await ReadWish(context);
+        var form = await ReadForm(context);
         var problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out var id)
             && world.Accounts.Find(id, parts[1]) is { } account
-            ? world.Accounts.Upgrade(account, (string?)wish["email"] ?? "", (string?)wish["pass"] ?? "") : "Please sign in again.");
+            ? world.Accounts.Upgrade(account, (string?)form["email"] ?? "", (string?)form["pass"] ?? "") : "Please sign in again.");
         await context.Json(await Answer("register",
             new JObject { ["success"] = problem is null, ["message"] = problem ?? "Welcome for good." }));
     }
 
     Task<JObject> Answer(string what, JObject answer) => world.Clock.Ask(() => world.Trouble.Change(what, answer));
 
-    static async Task<JObject> ReadWish(HttpContext context)
+    static async Task<JObject> ReadForm(HttpContext context)
     {
         using var reader = new StreamReader(context.Request.Body);
         try { return JObject.Parse(await reader.ReadToEndAsync()); }

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Short ways to read a web request and to answer it.</summary>
+/// <summary>Helpers for reading web requests and answering them.</summary>
 static class Answers
 {
     public static Task Json(this HttpContext context, JToken answer) => context.Text(answer.ToString(Formatting.None), "application/json");
@@ -16,7 +16,7 @@ static class Answers
         return context.Response.Body.WriteAsync(bytes).AsTask();
     }
 
-    /// <summary>The fields of a form; what it lacks reads as the empty text.</summary>
+    /// <summary>The fields of a form; missing ones are empty.</summary>
     public static async Task<IReadOnlyDictionary<string, string>> Form(this HttpContext context)
     {
         var fields = new Fields();

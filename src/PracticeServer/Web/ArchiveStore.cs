@@ -2,10 +2,10 @@ using System.IO.Compression;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Packs the folders of archives when somebody asks for them, and keeps the result while memory allows.</summary>
+/// <summary>Zips the folders of archives on request, and caches the result as long as memory allows.</summary>
 sealed class ArchiveStore
 {
-    // Shared by all servers of a process: tests start hundreds.
+    // Shared by all servers of a process, because tests start hundreds.
     static readonly Dictionary<string, (DateTime Stamp, WeakReference<byte[]> Zip)> packed = new(StringComparer.OrdinalIgnoreCase);
 
     readonly Trouble trouble;
@@ -24,10 +24,10 @@ sealed class ArchiveStore
                 images[Path.GetRelativePath(pictures, file).Replace('\\', '/')] = file;
     }
 
-    /// <summary>The file of a picture, found by name among those that exist.</summary>
+    /// <summary>The path of an image, only if it is one of the existing files.</summary>
     public string? Image(string name) => images.GetValueOrDefault(name);
 
-    /// <summary>The archive below an address such as "maps/tallowby/3/tallowby.ostrel3d"; null when there is none.</summary>
+    /// <summary>The archive at an address such as "maps/tallowby/3/tallowby.ostrel3d"; null if there is none.</summary>
     public async Task<byte[]?> Get(string address)
     {
         var parts = address.Split('/');
@@ -43,7 +43,7 @@ sealed class ArchiveStore
         return troubled == "broken" ? zip[..(zip.Length / 2)] : zip;
     }
 
-    /// <summary>The folder of an archive, by its whole name or by the last part of it.</summary>
+    /// <summary>The folder of an archive, by its whole name or the last part of it.</summary>
     string? Find(string name)
     {
         if (!Directory.Exists(root)) return null;
@@ -53,7 +53,7 @@ sealed class ArchiveStore
         return folders[name].FirstOrDefault() ?? folders[name[(name.LastIndexOf('/') + 1)..]].FirstOrDefault();
     }
 
-    /// <summary>Packs what was written for an archive together with the pictures that the build has drawn for it.</summary>
+    /// <summary>Zips the files of an archive together with the images that the build has drawn for it.</summary>
     byte[] Pack(string folder)
     {
         var art = Path.Combine(drawn, Path.GetRelativePath(root, folder));
@@ -68,7 +68,7 @@ sealed class ArchiveStore
             using (var zip = new ZipArchive(memory, ZipArchiveMode.Create, true))
                 foreach (var file in files)
                 {
-                    // Pictures and sounds are packed already.
+                    // These formats are compressed already.
                     var level = Path.GetExtension(file).ToLowerInvariant() is ".png" or ".ogg" ? CompressionLevel.NoCompression
                         : CompressionLevel.Fastest;
                     var from = file.StartsWith(folder, StringComparison.Ordinal) ? folder : art;

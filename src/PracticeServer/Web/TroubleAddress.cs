@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The address that makes trouble: "practice/trouble?split=1&amp;delay=200", or at once "?kick=Nora&amp;text=Bye".</summary>
+/// <summary>The web address that controls the faults: "practice/trouble?split=1&amp;delay=200", or a single action such as "?kick=Nora&amp;text=Bye".</summary>
 sealed class TroubleAddress(GameWorld world)
 {
     public void Map(WebApplication app)
@@ -12,7 +12,7 @@ sealed class TroubleAddress(GameWorld world)
         app.MapGet("/game/practice/trouble", (RequestDelegate)Answer);
     }
 
-    /// <summary>Turns switches and does what is to be done at once; returns the words that mean nothing.</summary>
+    /// <summary>Sets switches and performs actions; returns the unknown words.</summary>
     public List<string> Make(string query)
     {
         var now = world.Trouble.Set(query);
@@ -66,14 +66,14 @@ sealed class TroubleAddress(GameWorld world)
 
     static int Count(string? text, int otherwise) => int.TryParse(text, out var n) ? Math.Clamp(n, 1, 4_000_000) : otherwise;
 
-    /// <summary>Writes "((3:ab))" as "ababab", so that a short wish makes a long message.</summary>
+    /// <summary>Expands "((3:ab))" to "ababab", so that a short address can send a long message.</summary>
     static string Spread(string text) => Regex.Replace(text, @"\(\((\d+):(.*?)\)\)", m =>
         string.Concat(Enumerable.Repeat(m.Groups[2].Value, Count(m.Groups[1].Value, 1))));
 
     List<Hero> Whom(string name) => [.. world.Heroes.Values.Where(h => h.Line is not null
         && (name is "*" or "1" or "" || h.Name.Equals(name, StringComparison.OrdinalIgnoreCase)))];
 
-    /// <summary>Sends many movements of a companion at once; the last one tells where it really stands.</summary>
+    /// <summary>Sends many movements of a companion at once; the last one contains its real position.</summary>
     void Burst(Hero hero, int count)
     {
         var walker = world.Companions.First;

@@ -52,7 +52,7 @@ sealed class WebApi(GameWorld world)
     JObject Welcome(Account account)
     {
         var hero = account.Hero;
-        // The first archive is the one that holds the figure.
+        // The client expects the archive with the figures first.
         var archives = world.Data.Archives.Values.OrderBy(a => a.Name == "Characters" ? 0 : 1);
         return world.Trouble.Change("signin", new JObject
         {

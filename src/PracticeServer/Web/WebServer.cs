@@ -4,7 +4,7 @@ using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The web API, the account service, the archives and the trouble address, below one port.</summary>
+/// <summary>The web API, the account service, the archives and the trouble address on one port.</summary>
 sealed class WebServer : IDisposable
 {
     readonly Task<WebApplication> running;
@@ -51,7 +51,7 @@ sealed class WebServer : IDisposable
         return app;
     }
 
-    /// <summary>Leaves the signals of the process to the program we are a guest in.</summary>
+    /// <summary>Prevents ASP.NET from handling Ctrl+C and similar signals, which belong to the program that hosts the server.</summary>
     sealed class Guest : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancel) => Task.CompletedTask;

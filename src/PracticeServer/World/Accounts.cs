@@ -5,14 +5,14 @@ namespace Everglow.PracticeServer;
 
 sealed record Account(string Name, Hero Hero)
 {
-    /// <summary>Proves to the game server that the web sign-in went well.</summary>
+    /// <summary>Proves to the game server that the web sign-in succeeded.</summary>
     public string Token { get; set; } = "";
 
-    /// <summary>What is kept of the password; null where any password opens.</summary>
+    /// <summary>The hash of the password; null if the account has none.</summary>
     public byte[]? Seal { get; set; }
 }
 
-/// <summary>Everybody who signed in since the server started. Any name plays; only who signed up is asked for a password.</summary>
+/// <summary>All accounts since the server started. Any name can sign in; only accounts that were signed up have a password.</summary>
 sealed class Accounts(GameWorld world)
 {
     const int MostAccounts = 10_000, LongestName = 30;
@@ -29,7 +29,7 @@ sealed class Accounts(GameWorld world)
         !accounts.TryGetValue(name.Trim(), out var account) || account.Seal is null
             || CryptographicOperations.FixedTimeEquals(account.Seal, Seal(password));
 
-    /// <summary>Signs a name in; null when nobody can be called that.</summary>
+    /// <summary>Signs in under a name; returns null if the name is not allowed.</summary>
     public Account? SignIn(string name)
     {
         name = name.Trim();
@@ -50,14 +50,14 @@ sealed class Accounts(GameWorld world)
             && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(account.Token), Encoding.UTF8.GetBytes(token))
             ? account : null;
 
-    /// <summary>Anybody who ever was here, companions included.</summary>
+    /// <summary>The character of any account or companion, also when it is offline.</summary>
     public Hero? Character(int uid) => world.Find(uid) ?? accounts.Values.FirstOrDefault(a => a.Hero.Uid == uid)?.Hero;
 
     public Account? Find(int character, string token) => accounts.Values.FirstOrDefault(a => a.Hero.Uid == character) is { } account
         ? Find(account.Name, token) : null;
 
-    /// <summary>Makes a character as the sign-up form wants it.</summary>
-    /// <returns>Why not, or null.</returns>
+    /// <summary>Creates a character from the sign-up form.</summary>
+    /// <returns>The reason for a failure, or null.</returns>
     public string? Create(string name, IReadOnlyDictionary<string, string> form)
     {
         if (!IsFree(name.Trim())) return "That name is taken.";
@@ -77,14 +77,14 @@ sealed class Accounts(GameWorld world)
         var job = form["ClassID"] switch { "3" or "5" => ClassItem.Lampwright, "4" => ClassItem.Farlight, _ => ClassItem.Hearthguard };
         Things.PutOn(hero, hero.Things[(int)job], world.Data);
         Arm(hero);
-        // Over the clothes that were just chosen, the coat would hide them.
+        // The coat would hide the clothes that were just chosen.
         if (hero.Wears(EquipSpot.Armor, world.Data) is { } coat) coat.Equipped = false;
         Balance.Refresh(hero, world.Data);
         return null;
     }
 
-    /// <summary>Gives a guest a full account.</summary>
-    /// <returns>Why not, or null.</returns>
+    /// <summary>Upgrades a guest to a full account.</summary>
+    /// <returns>The reason for a failure, or null.</returns>
     public string? Upgrade(Account guest, string email, string password)
     {
         if (!guest.Hero.IsGuest) return "This hero has an account already.";
@@ -103,7 +103,7 @@ sealed class Accounts(GameWorld world)
         hero.Look["HairPrefab"] = "HelmGO";
     }
 
-    /// <summary>A new hero holds the weapon of the class, and no other.</summary>
+    /// <summary>Gives a new hero the weapon of the class and removes those of others.</summary>
     void Arm(Hero hero)
     {
         foreach (var job in world.Data.Classes.Values) hero.Things.Remove(job.weapon);
@@ -115,7 +115,7 @@ sealed class Accounts(GameWorld world)
         var (data, start) = (world.Data, world.Data.Start);
         var hero = new Hero(world.NextNumber(), name)
         {
-            // Names that begin with "Staff" hold every key, so that the tools can be tried.
+            // Names that begin with "Staff" get staff rights, for trying out the tools.
             Access = name.StartsWith("Staff", StringComparison.OrdinalIgnoreCase) ? 100 : 0,
             Look = new JObject { ["SkinColor"] = 0xE8B98C, ["EyeColor"] = 0x4A6A5A, ["HairColor"] = 0x8A5A34, ["BaseColor"] = 0x5A7A94,
                 ["TrimColor"] = 0xE8C27A, ["AccessoryColor"] = 0x6E3F24 },

@@ -1,17 +1,17 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>A map with the people who are in it now.</summary>
+/// <summary>A map with the players in it.</summary>
 sealed class Area(Map map, Hero? owner)
 {
     public Map Map => map;
 
-    /// <summary>Whose house this is.</summary>
+    /// <summary>The owner, if it is a house.</summary>
     public Hero? Owner => owner;
 
     public List<Hero> Heroes { get; } = [];
     public Dictionary<int, Creature> Creatures { get; } = [];
 
-    /// <summary>What lies on the ground to be walked over.</summary>
+    /// <summary>Items on the ground that players collect by walking over them.</summary>
     public Dictionary<int, Pickup> Pickups { get; } = [];
 
     public bool Awake { get; set; }

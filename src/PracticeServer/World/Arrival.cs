@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>The first steps after the sign-in.</summary>
+/// <summary>The first messages after the sign-in.</summary>
 static class Arrival
 {
     [Request("LoadUser")]

@@ -1,13 +1,13 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What gear, class and level are worth.</summary>
+/// <summary>Computes stats from equipment, class and level.</summary>
 static class Balance
 {
     static readonly int[] classRanks = [50, 100, 200, 400, 600, 900, 1300, 1700, 2300];
 
     public static int Rank(int classPoints) => 1 + classRanks.Count(r => classPoints >= r);
 
-    /// <summary>The thing that holds the hero's class, with the class points as its quantity.</summary>
+    /// <summary>The item that represents the hero's class; its quantity is the class points.</summary>
     public static Thing ClassItem(Hero hero, WorldData data) =>
         hero.Wears(EquipSpot.Class, data) ?? hero.Things.Values.First(t => data.Classes.ContainsKey(t.ID));
 
@@ -16,14 +16,14 @@ static class Balance
     public static Stats Of(Hero hero, WorldData data)
     {
         var (level, sums) = (data.Level(hero.Level), new int[6]);
-        var (blow, wild) = ((float)level.blow, 0.1f);
+        var (damage, wild) = ((float)level.blow, 0.1f);
         foreach (var thing in hero.Things.Values.Where(t => t.Equipped))
         {
             if (thing.Pattern(data) is not { } gem) continue;
             var stats = gem.Stats.All();
             for (var stat = 0; stat < sums.Length; stat++) sums[stat] += stats[stat];
             if (gem.Base is { } strength && data.Items[thing.ID].EquipSpot == EquipSpot.Weapon)
-                (blow, wild) = (Math.Max(blow, strength), gem.Wild ?? wild);
+                (damage, wild) = (Math.Max(damage, strength), gem.Wild ?? wild);
         }
 
         var job = Class(hero, data);
@@ -33,13 +33,13 @@ static class Balance
         return new Stats
         {
             STR = all.STR, END = all.END, DEX = all.DEX, INT = all.INT, WIS = all.WIS, LUK = all.LUK,
-            Blow = blow, Wild = wild, Bonus = sums[(int)job.main] / 200f,
+            Blow = damage, Wild = wild, Bonus = sums[(int)job.main] / 200f,
             MaxHP = job.Name == "Hearthguard" && rank >= 2 ? health * 11 / 10 : health,
             MaxRP = job.resource.MaxRP, RPPerSecond = job.resource.perSecond * (job.Name == "Lampwright" && rank >= 2 ? 1.1f : 1)
         };
     }
 
-    /// <summary>Adds everything up anew and keeps health within its new bounds.</summary>
+    /// <summary>Recomputes the stats, and limits health to the new maximum.</summary>
     public static void Refresh(Hero hero, WorldData data)
     {
         hero.Stats = Of(hero, data);

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Typed commands that belong nowhere else.</summary>
+/// <summary>Typed commands that belong to no other area.</summary>
 static class Commands
 {
     [Command("time")]
@@ -11,7 +11,7 @@ static class Commands
     static void Who(GameWorld world, Hero hero, Request request) =>
         Talking.Notice(hero, "About: " + string.Join(", ", world.Heroes.Values.Select(h => $"{h.Name} ({h.Area?.Map.DisplayName})")));
 
-    /// <summary>What is worth knowing: the usual commands, which the client has by itself, the emotes, and those of this world.</summary>
+    /// <summary>Lists the commands that the client handles itself, the emotes, and the commands of this world.</summary>
     [Command("help")]
     static void Help(GameWorld world, Hero hero, Request request)
     {

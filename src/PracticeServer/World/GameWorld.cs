@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>The world in memory: who is in it, where, and how people come and go.</summary>
+/// <summary>The state of the world: players, areas, and how players enter and leave them.</summary>
 sealed class GameWorld : IDisposable
 {
     readonly byte[] key;
@@ -38,7 +38,7 @@ sealed class GameWorld : IDisposable
     public ForgeBench Forge { get; } = new();
     public WorldData Data => data ?? throw new InvalidOperationException("The practice world could not be loaded.");
 
-    /// <summary>Everybody who is in the world now, by name.</summary>
+    /// <summary>All players who are online, by name.</summary>
     public Dictionary<string, Hero> Heroes { get; } = new(StringComparer.OrdinalIgnoreCase);
 
     public int NextNumber() => ++lastNumber;
@@ -96,7 +96,7 @@ sealed class GameWorld : IDisposable
         Lost(line);
     }
 
-    /// <summary>A line has ended; whoever held it leaves the world.</summary>
+    /// <summary>A connection was closed; removes its player from the world.</summary>
     public void Lost(GameConnection line)
     {
         if (line.Hero is not { } hero || hero.Line != line) return;
@@ -108,14 +108,14 @@ sealed class GameWorld : IDisposable
         Friends.Tell(this, hero, "Offline");
     }
 
-    /// <summary>Takes somebody whom the server plays out of the world.</summary>
+    /// <summary>Removes a companion from the world.</summary>
     public void Depart(Hero hero)
     {
         Leave(hero);
         Heroes.Remove(hero.Name);
     }
 
-    /// <summary>Brings somebody into a map; the others there see them come.</summary>
+    /// <summary>Moves a player into a map and tells the others there.</summary>
     public void Enter(Hero hero, Map map, string cell, string pad, (float X, float Y)? at = null, Hero? owner = null)
     {
         Leave(hero);

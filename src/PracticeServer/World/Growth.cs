@@ -49,7 +49,7 @@ static class Growth
     [Command("gold")]
     static void GiveGold(GameWorld world, Hero hero, Request request) => Earn(world, hero, 0, Math.Clamp(request.Int(0), 0, 1_000_000), 0);
 
-    /// <summary>A level, or "up".</summary>
+    /// <summary>A level number, or "up".</summary>
     [Command("level")]
     static void SetLevel(GameWorld world, Hero hero, Request request)
     {

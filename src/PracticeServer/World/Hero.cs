@@ -1,9 +1,9 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>How an entity fares; the numbers are those of the protocol.</summary>
+/// <summary>The state of an entity; the numbers are those of the protocol.</summary>
 enum Condition { Dead, Alive, Combat }
 
-/// <summary>A player, or a companion whom the server plays.</summary>
+/// <summary>A player, or a companion that the server controls.</summary>
 sealed class Hero(int uid, string name)
 {
     public int Uid => uid;
@@ -12,7 +12,7 @@ sealed class Hero(int uid, string name)
     public GameConnection? Line { get; set; }
     public bool IsCompanion { get; init; }
 
-    /// <summary>Signed up without an e-mail address, and has not got a full account since.</summary>
+    /// <summary>Whether the account was signed up without an e-mail address and not upgraded since.</summary>
     public bool IsGuest { get; set; }
     public string Email { get; set; } = "";
 
@@ -36,14 +36,14 @@ sealed class Hero(int uid, string name)
     public float DirectionY { get; set; }
     public int Facing { get; set; } = 1;
 
-    /// <summary>When it last set off for somebody to strike, and whether it still runs.</summary>
+    /// <summary>When the hero last started to run towards an enemy; and whether it still does.</summary>
     public long RushedAt { get; set; } = -100_000;
     public bool Rushes { get; set; }
 
-    /// <summary>The client stands in its cell and sees what happens there.</summary>
+    /// <summary>Whether the client has finished loading the cell and handles its messages.</summary>
     public bool Settled { get; set; }
 
-    /// <summary>Only looks at skills: they cost nothing, and nobody falls.</summary>
+    /// <summary>Training: skills cost nothing, and nobody dies.</summary>
     public bool Spars { get; set; }
 
     public int Level { get; set; } = 1;
@@ -60,10 +60,10 @@ sealed class Hero(int uid, string name)
     public Stats Stats { get; set; } = new();
     public List<Aura> Auras { get; } = [];
 
-    /// <summary>The monster's form the player has now, in the protocol's words; empty for their own.</summary>
+    /// <summary>The monster that the player is transformed into, as sent to clients; empty for the player's own look.</summary>
     public JObject Shape { get; set; } = [];
 
-    /// <summary>How opaque auras leave the player, by their names.</summary>
+    /// <summary>The opacity that auras give the player, by aura.</summary>
     public Dictionary<string, float> Opacity { get; } = [];
 
     public Dictionary<int, Thing> Things { get; } = [];
@@ -78,7 +78,7 @@ sealed class Hero(int uid, string name)
     public int HouseItem { get; set; } = -1;
     public HashSet<int> Friends { get; } = [];
 
-    /// <summary>Who asked to be a friend and waits for an answer.</summary>
+    /// <summary>Players whose friend requests wait for an answer.</summary>
     public HashSet<int> FriendAsks { get; } = [];
 
     public Party? Party { get; set; }
@@ -96,7 +96,7 @@ sealed class Hero(int uid, string name)
     public void Send(JObject message) => Line?.Send(message);
 }
 
-/// <summary>What a player's gear and level add up to.</summary>
+/// <summary>The stats that result from equipment and level.</summary>
 sealed record Stats
 {
     public int STR { get; init; }
@@ -111,12 +111,12 @@ sealed record Stats
     public float Blow { get; init; } = 13;
     public float Wild { get; init; } = 0.1f;
 
-    /// <summary>The share that the class's main stat adds to every hit.</summary>
+    /// <summary>The bonus of the class's main stat to every hit, as a share.</summary>
     public float Bonus { get; init; }
 
     public float Healing => 1 + WIS / 100f;
     public float Luck => Math.Min(0.05f + LUK / 1000f, 0.9f);
 }
 
-/// <summary>Something that lasts on somebody for a while.</summary>
+/// <summary>An effect that lasts for a while.</summary>
 sealed record Aura(string Name, string Icon, string Caster, int TotalMs, long Ends, AuraRules Rules);

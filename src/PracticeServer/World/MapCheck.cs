@@ -3,10 +3,10 @@ using System.Xml.Linq;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Compares the maps as players see them with the places that the server knows.</summary>
+/// <summary>Compares the maps in the client's archives with the cells and pads that the server knows.</summary>
 sealed class MapCheck(Report report, Names names, string contentFolder)
 {
-    /// <summary>People are drawn at this size, and their places count in their units.</summary>
+    /// <summary>Players are drawn at this scale, and the server's positions are in their units.</summary>
     const float Scale = 0.62f;
     const float Near = 0.1f;
 
@@ -26,7 +26,7 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
         }
     }
 
-    /// <summary>What stands in a cell, together with what its own template brings.</summary>
+    /// <summary>All elements of a cell, including those of the template that it uses.</summary>
     IEnumerable<XElement> Parts(string map, XElement cell)
     {
         string template = Path.Combine(archives, map, cell.Attribute("template")!.Value + ".xml");

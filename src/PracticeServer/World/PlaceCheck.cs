@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Maps: every cell can be reached, every exit leads somewhere, and machines stand in a cell.</summary>
+/// <summary>Checks maps: every cell can be reached, every exit leads somewhere, and every machine is in a cell.</summary>
 sealed class PlaceCheck(Report report, Names names)
 {
     const string File = "places.json";

@@ -10,7 +10,7 @@ sealed record Map(string name, string DisplayName, int areaId, MapType intType, 
 {
     public bool IsHouse => intType == MapType.House;
 
-    /// <summary>Where a pad lies; an unknown one is the cell's "Spawn".</summary>
+    /// <summary>The position of a pad; an unknown one is that of the cell's "Spawn".</summary>
     public (float X, float Y) Pad(string cell, string pad)
     {
         var pads = cells[cell].pads;

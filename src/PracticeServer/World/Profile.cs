@@ -1,12 +1,12 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What players choose about themselves: wishes, portraits, titles, colours.</summary>
+/// <summary>Preferences, portraits, titles and colours that players choose.</summary>
 static class Profile
 {
     static readonly string[] titles = ["Newly Standing", "Friend of Ladders", "Lamplit", "Soup Enthusiast"];
 
     [Request("savePrefs")]
-    static void SaveWish(GameWorld world, Hero hero, Request request)
+    static void SavePreference(GameWorld world, Hero hero, Request request)
     {
         if (!hero.Wishes.ContainsKey(request.Text(0))) return;
         hero.Wishes[request.Text(0)] = request.Text(1) == "True";
@@ -37,7 +37,7 @@ static class Profile
         hero.Send(new JObject { ["Cmd"] = "savePlayerTitle", ["CharID"] = hero.Uid, ["Title"] = hero.Title });
     }
 
-    /// <summary>Skin, eyes, hair, base, trim and accessory as numbers, then the hair.</summary>
+    /// <summary>The colours of skin, eyes, hair, base, trim and accessory as numbers, then the hairstyle.</summary>
     [Request("changeColor")]
     static void ChangeLook(GameWorld world, Hero hero, Request request)
     {

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>The long records of the protocol: a player, a signed-in character, an area.</summary>
+/// <summary>Builds the large records of the protocol: a player, a signed-in character, an area.</summary>
 static class Records
 {
     public static JObject User(Hero hero, WorldData data)
@@ -26,19 +26,19 @@ static class Records
         return Shapes.Tell(hero, user);
     }
 
-    /// <summary>Everything a client must know about its own character.</summary>
+    /// <summary>Everything a client needs to know about its own character.</summary>
     public static JObject InitPlayer(Hero hero, WorldData data)
     {
-        var wishes = new JObject();
-        foreach (var (name, value) in hero.Wishes) wishes[name] = value;
-        wishes["PortraitPreference"] = hero.Portrait;
+        var preferences = new JObject();
+        foreach (var (name, value) in hero.Wishes) preferences[name] = value;
+        preferences["PortraitPreference"] = hero.Portrait;
 
         var owned = hero.Things.Values.Where(t => !t.Banked).ToLookup(t => Things.Kind(data, t.ID));
         JArray List(string kind) => new(owned[kind].Select(t => t.Record(data)));
 
         return new JObject
         {
-            ["Cmd"] = "initPlayer", ["user"] = User(hero, data), ["userPrefs"] = wishes, ["playerInfo"] = Info(hero, data),
+            ["Cmd"] = "initPlayer", ["user"] = User(hero, data), ["userPrefs"] = preferences, ["playerInfo"] = Info(hero, data),
             ["items"] = List("items"), ["loot"] = new JArray(hero.Loot.Select(l => Loot.Record(l.Key, l.Value, data))),
             ["patterns"] = new JArray(hero.Gems.Values.Select(g => g.Loose())), ["houseItems"] = List("houseItems"),
             ["classItems"] = List("classItems"),
@@ -88,7 +88,7 @@ static class Records
         return join;
     }
 
-    /// <summary>How somebody fares, for those who enter the cell.</summary>
+    /// <summary>The current state of a player, for clients that enter the cell.</summary>
     public static JObject State(Hero hero) => Shapes.Tell(hero, new JObject
     {
         ["targetString"] = hero.Target, ["x"] = hero.X, ["y"] = hero.Y, ["HP"] = hero.HP, ["RP"] = (int)hero.RP,

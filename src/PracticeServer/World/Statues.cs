@@ -21,7 +21,7 @@ static class Statues
                 ["version"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() });
     }
 
-    /// <summary>Generation, number of wishes, the wishes, then whom to leave out.</summary>
+    /// <summary>Generation, number of statues, the requested players, then those to leave out if possible.</summary>
     [Request("getRandomStatues")]
     static void Pick(GameWorld world, Hero hero, Request request)
     {

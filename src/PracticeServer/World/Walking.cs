@@ -1,19 +1,19 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Moving about: steps, cells, maps, and to other people.</summary>
+/// <summary>Movement: steps, cells, maps, and teleporting to other players.</summary>
 static class Walking
 {
     const float RushPace = 2.5f, CompanionPace = 0.67f;
     const int AtOnce = 200;
 
-    /// <summary>Position, direction, the footprint on measured maps, and which way the figure looks.</summary>
+    /// <summary>Position, direction, footprint on maps that measure it, and the direction that the figure faces.</summary>
     [Request("mv")]
     static void Move(GameWorld world, Hero hero, Request request)
     {
-        // On the way between two cells it still tells of steps in the old one.
+        // While the client loads another cell it may still send steps in the old one.
         if (hero.Area is not { } area || hero.Condition == Condition.Dead || !hero.Settled) return;
         var (x, y) = (Math.Clamp(request.Float(2), -1, 1), Math.Clamp(request.Float(3), -1, 1));
-        // Whoever stops or turns no longer runs up to anybody.
+        // Stopping or turning ends the run towards an enemy.
         hero.Rushes = (x, y) != (0, 0)
             && (WorldClock.Now - hero.RushedAt < AtOnce || hero.Rushes && x * hero.DirectionX + y * hero.DirectionY > 0.8f);
         (hero.X, hero.Y, hero.DirectionX, hero.DirectionY) = (request.Float(0), request.Float(1), x, y);
@@ -21,7 +21,7 @@ static class Walking
         area.TellCell(hero.Frame, Movement(hero), hero);
     }
 
-    /// <summary>Up to an enemy everybody runs faster, as long as nobody fights.</summary>
+    /// <summary>Running towards an enemy makes the player faster, except in combat.</summary>
     [Request("startCharge")]
     static void Rush(GameWorld world, Hero hero, Request request)
     {
@@ -30,7 +30,7 @@ static class Walking
         if (hero.Rushes) hero.Area?.TellCell(hero.Frame, Movement(hero), hero);
     }
 
-    /// <summary>The speed is a share of the usual one, with whatever hastens the hero.</summary>
+    /// <summary>The speed is a share of the normal one, including auras and the run towards an enemy.</summary>
     public static JObject Movement(Hero hero) => new()
     {
         ["Cmd"] = "movement", ["PlayerID"] = hero.Uid, ["position"] = new JObject { ["x"] = hero.X, ["y"] = hero.Y },
@@ -56,11 +56,11 @@ static class Walking
             Talking.Warn(hero, $"Map {area.Map.name}: the cell {cell} does not exist.");
             return;
         }
-        // "Custom" keeps the place where the player already stands.
+        // "Custom" keeps the player's present position.
         Place(world, hero, cell, pad, pad == "Custom" ? (hero.X, hero.Y) : area.Map.Pad(cell, pad), false);
     }
 
-    /// <summary>Puts somebody into a cell of the map they are in, and tells everybody.</summary>
+    /// <summary>Moves a player to a cell of the present map and tells all others.</summary>
     public static void Place(GameWorld world, Hero hero, string cell, string pad, (float X, float Y) at, bool goTo)
     {
         var area = hero.Area!;
@@ -91,7 +91,7 @@ static class Walking
         world.Companions.SawSettle(hero);
     }
 
-    /// <summary>The words are who, map, instance, cell and pad.</summary>
+    /// <summary>The words are player, map, instance, cell and pad.</summary>
     [Request("tfer")]
     static void ToArea(GameWorld world, Hero hero, Request request)
     {

@@ -1,11 +1,11 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>The world's own thread: everything that happens in it happens here, one thing after the other.</summary>
+/// <summary>The world's thread and clock. All game logic runs on this thread, so it needs no locks.</summary>
 sealed class WorldClock : IDisposable
 {
     const double Step = 20;
 
-    /// <summary>How fast the time runs, and what it and the real one said when that began.</summary>
+    /// <summary>The speed of the clock, with its time and the real time when that speed was set.</summary>
     sealed record Pace(double Share, long World, long Real, bool ByHand);
 
     [ThreadStatic] static WorldClock? own;
@@ -25,10 +25,10 @@ sealed class WorldClock : IDisposable
         new Thread(Run) { IsBackground = true, Name = "Practice world" }.Start();
     }
 
-    /// <summary>Milliseconds of the world whose thread asks.</summary>
+    /// <summary>Milliseconds of the world that runs on the calling thread.</summary>
     public static long Now => own!.Time;
 
-    /// <summary>Milliseconds of this world, for any thread.</summary>
+    /// <summary>Milliseconds of this world; can be read on any thread.</summary>
     public long Time
     {
         get
@@ -38,13 +38,13 @@ sealed class WorldClock : IDisposable
         }
     }
 
-    /// <summary>Lets the time run slower or faster; 1 is as usual.</summary>
+    /// <summary>Slows the clock down or speeds it up; 1 is normal.</summary>
     public void SetPace(double share)
     {
         lock (gate) pace = new(Math.Clamp(share, 0.01, 10), Time, Environment.TickCount64, pace.ByHand);
     }
 
-    /// <summary>Moves the time on. From the first call on it moves only so; what is due has happened when this returns.</summary>
+    /// <summary>Advances the clock. After the first call it no longer runs by itself. Everything that is due has happened when this returns.</summary>
     public void Advance(double milliseconds)
     {
         for (; milliseconds > 0; milliseconds -= Step)
@@ -59,7 +59,7 @@ sealed class WorldClock : IDisposable
         }
     }
 
-    /// <summary>Lets the world's time pass.</summary>
+    /// <summary>Completes after that much time of this world.</summary>
     public Task Wait(double milliseconds)
     {
         if (milliseconds <= 0) return Task.CompletedTask;
@@ -86,7 +86,7 @@ sealed class WorldClock : IDisposable
         }
     }
 
-    /// <summary>Asks the world something from another thread.</summary>
+    /// <summary>Runs a function on the world's thread and returns its result.</summary>
     public Task<T> Ask<T>(Func<T> question)
     {
         var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);

@@ -40,7 +40,7 @@ public sealed class AssetBundleTests : IDisposable
 
         late.onComplete += _ => told.Add("late");
         late.Load();
-        Assert.True(late.isDone);              // it is here already, so nobody waits
+        Assert.True(late.isDone);              // loaded already, so it is done at once
         Assert.Equal(["second", "late"], told);
         Assert.Contains("a listener that fails", Assert.Single(game.TakeErrors()));
         Assert.NotNull(late.getGameObject("SWORD"));
@@ -55,7 +55,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void An_archive_that_nobody_waits_for_any_more_is_let_go()
+    public void An_archive_is_unloaded_when_its_last_ticket_is_disposed_while_loading()
     {
         var ticket = new AssetBundleLoader(Weapons());
         ticket.onComplete += _ => Assert.Fail("nobody waits");
@@ -69,7 +69,7 @@ public sealed class AssetBundleTests : IDisposable
     [InlineData("archives=missing", "items/weapons.ostrel3d", " | For URL = ")]
     [InlineData("archives=broken", "items/weapons.ostrel3d", " could not be loaded.")]
     [InlineData("off", "../practice/trouble?x.ostrel3d", "is no name of an archive")]
-    public void What_cannot_be_loaded_fails_every_ticket_once_and_the_next_try_begins_anew(string trouble, string file, string error)
+    public void A_failed_download_fails_every_ticket_once_and_the_next_try_starts_again(string trouble, string file, string error)
     {
         game.Trouble(trouble);
         var errors = new List<string>();
@@ -115,7 +115,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_hears_of_a_failure_can_ask_again_at_once()
+    public void A_failure_callback_can_request_the_archive_again_at_once()
     {
         game.Expect("404 Not Found");
         game.Trouble("archives=missing");
@@ -127,7 +127,7 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
-    public void An_emptied_cache_forgets_the_archives_that_tickets_still_hold()
+    public void An_emptied_cache_ignores_tickets_that_still_hold_an_old_archive()
     {
         var old = new AssetBundleLoader(Weapons());
         old.Load();
@@ -138,7 +138,7 @@ public sealed class AssetBundleTests : IDisposable
         var next = new AssetBundleLoader(Weapons());
         next.Load();
         game.Until(() => next.isDone, "the archive");
-        old.Dispose();                          // holds nothing of the new one
+        old.Dispose();                          // it has no reference on the new one
         Assert.True(AssetBundleManager.IsLoaded(next.FullUrl));
         next.Dispose();
     }

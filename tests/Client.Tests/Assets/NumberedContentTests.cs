@@ -6,7 +6,7 @@ using Everglow.Figures;
 
 namespace Everglow.Client.Tests.Assets;
 
-/// <summary>People, monsters and music that are asked for by number, outside the world.</summary>
+/// <summary>NPCs, monsters and music that are loaded by their number, outside of the world.</summary>
 public sealed class NumberedContentTests : IDisposable
 {
     readonly GameRun game = new();
@@ -14,9 +14,9 @@ public sealed class NumberedContentTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Theory]
-    [InlineData(201, true)]                 // Marla wears clothes
-    [InlineData(103, false)]                // the bramblewolf does not
-    public void A_figure_arrives_ready_for_a_window(int id, bool isDressed)
+    [InlineData(201, true)]                 // Marla is an NPC with clothes
+    [InlineData(103, false)]                // the bramblewolf is a monster without any
+    public void A_loaded_figure_is_ready_for_a_window(int id, bool isDressed)
     {
         SceneObject? figure = null;
         using var loader = new NPCLoader();
@@ -35,7 +35,7 @@ public sealed class NumberedContentTests : IDisposable
     [InlineData(103, "off")]
     [InlineData(201, "archives=broken")]
     [InlineData(103, "archives=broken")]
-    public void A_figure_that_nobody_takes_or_that_cannot_be_built_leaves_nothing_in_the_world(int id, string trouble)
+    public void A_figure_that_is_not_taken_or_cannot_be_built_leaves_nothing_in_the_scene(int id, string trouble)
     {
         game.Expect("archive", "AssetBundle");
         game.Trouble(trouble);
@@ -51,7 +51,7 @@ public sealed class NumberedContentTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_does_not_exist_is_reported()
+    public void An_unknown_number_is_reported()
     {
         var failures = new List<string>();
         using var loader = new NPCLoader();
@@ -62,7 +62,7 @@ public sealed class NumberedContentTests : IDisposable
     }
 
     [Fact]
-    public void Music_arrives_by_number_and_its_archive_stays_until_it_is_given_back()
+    public void Music_is_loaded_by_number_and_its_archive_stays_until_it_is_released()
     {
         var heard = new List<(string Name, Sound Sound)>();
         var loader = new SoundtrackLoader();

@@ -8,7 +8,7 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Audio;
 
-/// <summary>One press is one click, however it is done.</summary>
+/// <summary>Every press plays one click sound, whichever device it comes from.</summary>
 public sealed class ButtonSoundTests : SoundTestBase
 {
     readonly UiRect screen;
@@ -89,7 +89,7 @@ public sealed class ButtonSoundTests : SoundTestBase
     }
 
     [Fact]
-    public void Rows_that_are_made_later_click_too_and_what_cannot_be_used_is_silent()
+    public void Rows_added_later_click_too_and_disabled_controls_are_silent()
     {
         var (window, first) = Window(group => group.soundSlot = UIButtonSound.SoundSlot.Menu);
         first.Interactable = false;
@@ -101,7 +101,7 @@ public sealed class ButtonSoundTests : SoundTestBase
     }
 
     [Fact]
-    public void A_group_within_another_speaks_for_its_own_part()
+    public void A_group_inside_another_sets_the_sounds_of_its_own_part()
     {
         var (window, _) = Window(_ => { });
         var tool = new SceneObject("Tool", window.Transform);

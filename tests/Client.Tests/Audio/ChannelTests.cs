@@ -14,7 +14,7 @@ public sealed class ChannelTests : SoundTestBase
     static AudioChannelSettings.Channel Entry(SoundChannel channel, SoundChannel parent, string group = "") => new() { channel = channel, parent = parent, mixerGroup = group };
 
     [Fact]
-    public void Every_channel_has_its_place_beneath_the_one_that_sets_everything()
+    public void Every_channel_is_below_the_master_channel()
     {
         var settings = AudioChannelSettings.Current;
         Assert.Equal(Enum.GetValues<SoundChannel>().Order(), settings.channels.Select(entry => entry.channel).Order());
@@ -22,7 +22,7 @@ public sealed class ChannelTests : SoundTestBase
         {
             Assert.True(AudioChannelSettings.IsWithin(channel, Master));
             Assert.Equal(channel.ToString(), AudioManager.ChannelGroup(channel)?.Name);
-            // The mixer must multiply along the same tree, or a slider would not reach what lies beneath it.
+            // The mixer must multiply along the same tree, or a slider would not change the channels beneath its own.
             if (channel != Master) Assert.Equal(AudioChannelSettings.Get(channel).parent.ToString(), Mixer.Group(channel.ToString()).Parent?.Name);
         }
         Assert.Equal("JingleVolume", AudioChannelSettings.VolumeKey(Jingle));
@@ -35,11 +35,11 @@ public sealed class ChannelTests : SoundTestBase
     [InlineData(SFX, SFXType.Cinematic, SFX)]
     [InlineData(UI, SFXType.Me, UI)]
     [InlineData(SFX, null, SFX)]
-    public void A_type_leads_only_to_a_channel_beneath(SoundChannel channel, SFXType? type, SoundChannel expected) =>
+    public void A_sound_type_only_leads_to_a_channel_beneath_the_given_one(SoundChannel channel, SFXType? type, SoundChannel expected) =>
         Assert.Equal(expected, AudioChannelSettings.Refine(channel, type));
 
     [Fact]
-    public void A_table_with_holes_and_circles_still_answers()
+    public void A_channel_table_with_gaps_and_cycles_still_works()
     {
         var before = AudioChannelSettings.Current;
         try
@@ -64,7 +64,7 @@ public sealed class ChannelTests : SoundTestBase
     }
 
     [Fact]
-    public void Volumes_multiply_on_the_way_up_and_act_at_once()
+    public void Volumes_multiply_up_the_tree_and_apply_at_once()
     {
         new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();
         try
@@ -88,7 +88,7 @@ public sealed class ChannelTests : SoundTestBase
     }
 
     [Fact]
-    public void New_players_hear_what_the_table_says()
+    public void New_players_get_the_default_volumes_of_the_table()
     {
         foreach (var channel in Enum.GetValues<SoundChannel>())
             Assert.Equal(AudioChannelSettings.Get(channel).defaultVolume, SettingsManager.ChannelVolume(channel).Default);
@@ -96,7 +96,7 @@ public sealed class ChannelTests : SoundTestBase
     }
 
     [Fact]
-    public void Music_steps_back_for_great_moments()
+    public void Music_is_lowered_while_a_jingle_plays()
     {
         new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();
         foreach (var channel in Enum.GetValues<SoundChannel>()) AudioManager.SetMixerVolume(channel, 1);
@@ -111,7 +111,7 @@ public sealed class ChannelTests : SoundTestBase
     }
 
     [Fact]
-    public void Sound_fades_when_the_window_loses_the_focus_and_comes_back_from_there()
+    public void Sound_fades_out_when_the_window_loses_the_focus_and_fades_back_in()
     {
         new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();
         foreach (var channel in Enum.GetValues<SoundChannel>()) AudioManager.SetMixerVolume(channel, 1);

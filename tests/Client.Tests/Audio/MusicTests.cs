@@ -4,7 +4,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Audio;
 
-/// <summary>The music on the road from the sign-in through the maps and back, with pieces from the server.</summary>
+/// <summary>The music from the login screen through the maps and back, with music from the server.</summary>
 public sealed class MusicTests : IDisposable
 {
     const int Town = 2, Forest = 3, Shop = 5;
@@ -15,7 +15,7 @@ public sealed class MusicTests : IDisposable
     static string Heard => string.Join(" ", ChannelPlayer.Live.Where(it => it.IsTrack && !it.IsFadingOut && !it.IsSuspended).Select(it => it.Clip!.Name));
     static ChannelPlayer Player(string clip) => ChannelPlayer.Live.Single(it => it.IsTrack && it.Clip!.Name.EndsWith(clip, StringComparison.Ordinal));
 
-    /// <summary>Joins the same map once more, with other music.</summary>
+    /// <summary>Joins the same map again, with other music.</summary>
     void Join(int soundtrack)
     {
         var (old, data) = (Area.currentArea!, Area.areaData!);
@@ -25,7 +25,7 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void Each_place_has_its_music_and_the_same_piece_goes_on_unbroken()
+    public void Each_map_has_its_music_and_the_same_music_goes_on_without_a_break()
     {
         game.Until(() => Heard == "title", "the title piece");
         game.Enter();
@@ -59,7 +59,7 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void After_leaving_nothing_of_the_world_sounds_even_what_still_loads()
+    public void After_leaving_the_world_none_of_its_music_plays_even_if_it_was_still_loading()
     {
         game.Enter();
         game.Until(() => Heard == "town", "the music of the town");
@@ -78,7 +78,7 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void The_later_piece_over_the_music_wins_and_one_that_ended_never_begins()
+    public void The_latest_music_over_a_channel_wins_and_one_that_was_ended_while_loading_never_starts()
     {
         game.Enter();
         game.Until(() => Heard == "town", "the music of the town");

@@ -7,7 +7,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Audio;
 
-/// <summary>A world without a device, whose written sound the tests listen to.</summary>
+/// <summary>A scene without an audio device; the tests read the mixer's output.</summary>
 public abstract class SoundTestBase : IDisposable
 {
     protected readonly Host host = new(HostOptions.Headless);
@@ -42,7 +42,7 @@ public abstract class SoundTestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A sound of one value, so that the written values tell who is heard and how loud.</summary>
+    /// <summary>A sound of constant value, so that the output shows which sounds play and how loud.</summary>
     protected static Sound Flat(string name, float seconds = 10, float value = 0.1f)
     {
         var samples = new float[(int)(Mixer.Rate * seconds)];
@@ -57,7 +57,7 @@ public abstract class SoundTestBase : IDisposable
 
     protected void Seconds(float time) => Frames((int)MathF.Round(time / 0.02f));
 
-    /// <summary>How loud the last sample is on both sides together, in sounds of <see cref="Flat"/>.</summary>
+    /// <summary>The last sample of both sides together, where 1 is one sound of <see cref="Flat"/>.</summary>
     protected float Loudness => MathF.Round((left[^1] + right[^1]) / 0.2f, 3);
 
     protected static string Voices => string.Join(" ", ChannelPlayer.Live.Where(it => it is { IsFadingOut: false, IsSuspended: false }).Select(it => it.Clip!.Name));

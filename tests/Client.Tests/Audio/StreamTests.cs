@@ -16,7 +16,7 @@ public sealed class StreamTests : SoundTestBase
     static ChannelPlayer Playing(string name) => ChannelPlayer.Live.Single(it => it.Clip?.Name == name && !it.IsFadingOut);
 
     [Fact]
-    public void Clips_that_queue_follow_each_other_sample_by_sample_and_only_the_last_one_loops()
+    public void Queued_clips_follow_each_other_without_a_gap_and_only_the_last_one_loops()
     {
         var ended = new List<string>();
         Action<(SoundChannel, Sound? Clip)> hear = it => ended.Add(it.Clip!.Name);
@@ -36,7 +36,7 @@ public sealed class StreamTests : SoundTestBase
     }
 
     [Fact]
-    public void New_music_fades_in_while_the_old_fades_out_and_the_same_goes_on()
+    public void New_music_fades_in_while_the_old_fades_out_and_the_same_music_goes_on()
     {
         AudioManager.Play(Music, Flat("a"));
         Seconds(1.6f);
@@ -58,7 +58,7 @@ public sealed class StreamTests : SoundTestBase
     }
 
     [Fact]
-    public void Music_that_was_covered_goes_on_where_it_paused()
+    public void Paused_music_goes_on_where_it_paused()
     {
         AudioManager.Play(Music, Flat("town"), null, 2);
         Seconds(2);
@@ -78,7 +78,7 @@ public sealed class StreamTests : SoundTestBase
     }
 
     [Fact]
-    public void Music_that_comes_while_the_channel_is_covered_waits_for_its_turn()
+    public void Music_played_on_a_covered_channel_waits_for_its_turn()
     {
         AudioManager.Play(Music, Flat("town"));
         AudioManager.PlayOver(Music, Flat("shop"));
@@ -101,7 +101,7 @@ public sealed class StreamTests : SoundTestBase
     [InlineData(2, true, "town bed")]
     [InlineData(5, true, "shop bed")]
     [InlineData(0, true, "bed")]
-    public void Into_the_next_map_goes_only_its_own_music(int next, bool isCovered, string left)
+    public void Only_music_of_the_next_map_goes_on_there(int next, bool isCovered, string left)
     {
         AudioManager.Play(Music, Flat("town", 60), null, 2);
         AudioManager.Play(AmbientBed, Flat("bed", 60));
@@ -131,7 +131,7 @@ public sealed class StreamTests : SoundTestBase
     }
 
     [Fact]
-    public void A_maps_own_source_plays_by_itself_in_a_loop_and_the_next_cell_takes_it_over()
+    public void A_maps_own_audio_source_loops_and_goes_on_in_the_next_cell()
     {
         var wind = Flat("wind", 0.5f);
         SceneObject first = new("First") { IsActive = false }, second = new("Second") { IsActive = false };
@@ -154,7 +154,7 @@ public sealed class StreamTests : SoundTestBase
     }
 
     [Fact]
-    public void A_placed_sound_ends_with_its_source_where_the_channel_keeps_nothing()
+    public void A_placed_sound_ends_with_its_source_if_the_channel_keeps_nothing()
     {
         var cell = new SceneObject("Cell") { IsActive = false };
         var source = Wind(cell, Flat("mill", 0.5f), WorldSFX);
@@ -168,14 +168,14 @@ public sealed class StreamTests : SoundTestBase
         cell.IsActive = false;
         Seconds(2);
         Assert.Empty(ChannelPlayer.Live);
-        // The player that served the map plays the next sound everywhere alike.
+        // The player that was used for the map must play the next sound without a position.
         AudioManager.Play(SoundRequest.For(Flat("click")));
         Frames(2);
         Assert.Equal(1, Loudness);
     }
 
     [Fact]
-    public void The_music_of_a_new_map_outlives_the_old_one()
+    public void The_music_of_a_new_map_is_not_stopped_by_leaving_the_old_one()
     {
         var old = new SceneObject("Old map").Add<Music>();
         var next = new SceneObject("New map").Add<Music>();
@@ -186,7 +186,7 @@ public sealed class StreamTests : SoundTestBase
     }
 
     [Fact]
-    public void The_mix_changes_by_name_and_returns_when_the_map_is_left()
+    public void A_snapshot_changes_the_mix_by_name_and_ends_when_the_map_is_left()
     {
         AudioManager.Play(SoundRequest.For(Flat("tone", 60)));
         AudioManager.TransitionTo("Underwater", 0.5f);

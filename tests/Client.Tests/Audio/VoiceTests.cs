@@ -8,7 +8,7 @@ using static Everglow.Audio.SoundChannel;
 
 namespace Everglow.Client.Tests.Audio;
 
-/// <summary>Sounds that play once: who may, who has to go, and how loud they are.</summary>
+/// <summary>Sounds that play once: which ones may play, which are cut, and how loud they are.</summary>
 public sealed class VoiceTests : SoundTestBase
 {
     readonly AudioChannelSettings before = AudioChannelSettings.Current;
@@ -29,7 +29,7 @@ public sealed class VoiceTests : SoundTestBase
     [InlineData(StealMode.None, "a b")]
     [InlineData(StealMode.Farthest, "a c")]
     [InlineData(StealMode.Priority, "a c")]
-    public void A_full_channel_makes_room_in_its_own_way(StealMode steal, string left)
+    public void A_full_channel_cuts_a_sound_by_its_own_rule(StealMode steal, string left)
     {
         Table(new AudioChannelSettings.Channel { channel = SFX, parent = Master, voices = 2, steal = steal });
         AudioManager.Play(On(SFX, Flat("a")));
@@ -43,7 +43,7 @@ public sealed class VoiceTests : SoundTestBase
     }
 
     [Fact]
-    public void The_less_important_gives_way_and_a_loop_only_to_a_loop()
+    public void The_lowest_priority_is_cut_first_and_a_loop_only_for_a_loop()
     {
         Table(new AudioChannelSettings.Channel { channel = SFX, parent = Master, voices = 2, steal = StealMode.Priority, priority = 128 },
               new AudioChannelSettings.Channel { channel = UI, parent = SFX, voices = 0, priority = 100 });
@@ -66,14 +66,14 @@ public sealed class VoiceTests : SoundTestBase
         Assert.Equal((false, true), (first.IsPlaying, second.IsPlaying));
         Assert.Equal("step coin", Voices);
         Frames(3);
-        // The first player serves again; its old handle must not touch the new sound.
+        // The first player is used again; its old handle must not affect the new sound.
         var third = AudioManager.Play(On(SFX, Flat("door")));
         first.Stop();
         Assert.True(third.IsPlaying);
     }
 
     [Fact]
-    public void Sounds_that_come_too_soon_stay_silent_with_all_beneath_their_channel()
+    public void Sounds_that_come_too_soon_are_not_played_on_the_channel_and_those_beneath()
     {
         Table(new AudioChannelSettings.Channel { channel = SFX, parent = Master, voices = 0, minGap = 0.1f }, new AudioChannelSettings.Channel { channel = UI, parent = SFX, voices = 0 });
         Assert.True(AudioManager.Play(On(SFX, Flat("a"))).IsPlaying);
@@ -89,10 +89,10 @@ public sealed class VoiceTests : SoundTestBase
     [InlineData(10, 0, 0.9f, 0.3f)]
     [InlineData(0, 40, 0.35f, 1)]
     [InlineData(0, 80, 0, 0)]
-    public void Who_is_further_away_is_fainter_and_more_to_one_side(float x, float y, float volume, float pan)
+    public void A_distant_sound_is_fainter_and_more_to_one_side(float x, float y, float volume, float pan)
     {
         var camera = new SceneObject("Main Camera") { Tag = "MainCamera" };
-        camera.Add<Camera>().Size = 36;                        // sees 64 to each side
+        camera.Add<Camera>().Size = 36;                        // shows 64 units to each side
         camera.Transform.Position = new(0, 0, -10);
         var (hero, other) = (new SceneObject("hero"), new SceneObject("other"));
         other.Transform.Position = new(x, y, 0);
@@ -108,7 +108,7 @@ public sealed class VoiceTests : SoundTestBase
     }
 
     [Fact]
-    public void A_placed_sound_fades_with_the_way_from_the_middle_of_the_screen()
+    public void A_placed_sound_fades_with_its_distance_from_the_middle_of_the_screen()
     {
         var camera = new SceneObject("Camera");
         camera.Add<Camera>();
@@ -121,7 +121,7 @@ public sealed class VoiceTests : SoundTestBase
         AudioManager.Play(SoundRequest.For(Flat("fall")).At(new(120, 50, 0), 10, 30));
         Frames(2);
         Assert.Equal(0.5f, Loudness);
-        // After a new sign-in there is another listener.
+        // After a new sign-in there is another audio listener.
         camera.DestroyNow();
         new SceneObject("Listener").Add<AudioListener>().Transform.Position = new(115, 50, 0);
         Frames(2);
@@ -129,7 +129,7 @@ public sealed class VoiceTests : SoundTestBase
     }
 
     [Fact]
-    public void A_cutscene_silences_the_world_but_not_itself()
+    public void A_cutscene_mutes_the_world_but_not_itself()
     {
         Game.IsCutsceneRunning = true;
         Assert.False(AudioManager.Play(On(WorldSFX, Flat("door"))).IsPlaying);
@@ -142,7 +142,7 @@ public sealed class VoiceTests : SoundTestBase
     }
 
     [Fact]
-    public void Every_named_sound_is_there_at_full_level_and_in_all_its_variants()
+    public void Every_named_sound_exists_at_full_volume_and_in_all_its_variants()
     {
         Assert.Equal(204, AudioManager.EngineSoundNames.Count);
         foreach (string name in AudioManager.EngineSoundNames)
@@ -165,7 +165,7 @@ public sealed class VoiceTests : SoundTestBase
     }
 
     [Fact]
-    public void A_missing_name_is_told_once_and_the_last_of_several_is_played_anyhow()
+    public void A_missing_name_is_logged_once_and_the_last_of_several_names_is_played_anyway()
     {
         Assert.True(AudioManager.PlayFirst("SFX_Equip_Spoon", "SFX_Equip_Weapon", "SFX_Equip").IsPlaying);
         Assert.Equal("SFX_Equip_Weapon", Voices);

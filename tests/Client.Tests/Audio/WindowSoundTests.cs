@@ -13,7 +13,7 @@ public sealed class WindowSoundTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>The controls that are shown there, with whether each has a sound.</summary>
+    /// <summary>The visible controls, and whether each has a sound.</summary>
     static List<(string Path, bool Sounds)> Controls(SceneObject below)
     {
         var controls = new List<Control>();
@@ -29,7 +29,7 @@ public sealed class WindowSoundTests : IDisposable
     }
 
     [Fact]
-    public void Every_button_the_player_sees_clicks_and_the_staffs_tools_are_silent()
+    public void Every_visible_button_clicks_and_the_tools_for_staff_are_silent()
     {
         game.Until(() => Scenes.Find("UILogin(Clone)") != null, "the login");
         AssertSounds(Scenes.Find("UILogin(Clone)"), true);

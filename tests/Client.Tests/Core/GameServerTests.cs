@@ -5,7 +5,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Core;
 
-/// <summary>What the game server says, as the player sees it.</summary>
+/// <summary>Messages of the game server, as the player sees their effect.</summary>
 public sealed class GameServerTests : IDisposable
 {
     readonly GameRun game = new();
@@ -15,7 +15,7 @@ public sealed class GameServerTests : IDisposable
     void Say(string message, int times = 1) => game.Trouble($"times={times}&send=" + Uri.EscapeDataString(message));
 
     [Fact]
-    public void Spoiled_records_lock_nobody_out()
+    public void Broken_records_do_not_keep_the_player_out_of_the_game()
     {
         game.Expect("left out", "names no file", "has no such template");
         game.Trouble("change=" + Uri.EscapeDataString("""
@@ -38,7 +38,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void Experience_comes_at_once_and_a_flood_leaves_time_for_the_game()
+    public void Experience_is_shown_at_once_and_a_flood_of_messages_does_not_stop_the_game()
     {
         game.Enter();
         Say("""{"Cmd":"requestFriend","unm":"Eve"}""", 3000);

@@ -9,7 +9,7 @@ namespace Everglow.Client.Tests.Core;
 public sealed class PerVisitTests
 {
     [Fact]
-    public void The_next_visit_begins_with_what_the_first_began_with()
+    public void Fields_marked_per_visit_start_the_next_visit_with_their_first_value()
     {
         int heard = 0;
         var (data, speed) = (Entity.myPlayerData, EntityMovementUpdater.cellSpeed);

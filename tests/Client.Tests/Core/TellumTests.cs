@@ -95,7 +95,7 @@ public sealed class TellumTests : IDisposable
     }
 
     [Fact]
-    public async Task It_signs_in_and_understands_all_it_is_told()
+    public async Task The_client_signs_in_and_understands_all_messages()
     {
         await Trouble("split=1");
         await SignIn();
@@ -117,7 +117,7 @@ public sealed class TellumTests : IDisposable
     [InlineData("send={\"Cmd\":\"movement\",\"position\":7}", "is dropped")]
     [InlineData("send={\"Cmd\":5}", "No Response Class defined")]
     [InlineData("send=\0\ufffd\0[[[", "is dropped")]
-    public async Task Nonsense_is_dropped_and_the_connection_lives(string trouble, string wanted)
+    public async Task Invalid_messages_are_dropped_and_the_connection_stays_open(string trouble, string wanted)
     {
         await SignIn();
         await Trouble(trouble);
@@ -129,7 +129,7 @@ public sealed class TellumTests : IDisposable
     }
 
     [Fact]
-    public async Task A_lost_connection_is_told()
+    public async Task A_lost_connection_is_reported()
     {
         await SignIn();
         await Trouble("close=Hero");
@@ -146,7 +146,7 @@ public sealed class TellumTests : IDisposable
     }
 
     [Fact]
-    public async Task Quick_changes_of_preferences_leave_one_at_a_time_with_the_latest_value()
+    public async Task Quick_changes_of_preferences_are_sent_one_at_a_time_with_the_latest_value()
     {
         await SignIn();
         var sent = new List<string>();

@@ -18,7 +18,7 @@ public sealed class UtilTests
     [InlineData("""{"sMsg":"Cmd","a":"b:c","Cmd":"chatm"}""", "Cmd")]
     [InlineData("""{"Cmd","Cmd":"a:b"}""", "a")]
     [InlineData("", "")]
-    public void A_value_is_cut_out_of_a_text(string text, string wanted) => Assert.Equal(wanted, Util.extractValueFromJsonString("Cmd", text));
+    public void A_value_is_extracted_from_a_json_text(string text, string wanted) => Assert.Equal(wanted, Util.extractValueFromJsonString("Cmd", text));
 
     [Theory]
     [InlineData("look at https://x.y/z", true)]
@@ -32,7 +32,7 @@ public sealed class UtilTests
     public void Links_are_found(string text, bool isLink) => Assert.Equal(isLink, Util.IsURL(text));
 
     [Fact]
-    public void Texts_and_numbers_follow_their_rules()
+    public void Texts_and_numbers_are_parsed_and_formatted()
     {
         Assert.Equal("a/b/file/3/file.png", Util.InsertVersion("a/b/file.png", 3));
         Assert.Throws<ArgumentException>(() => Util.InsertVersion("file", 3));
@@ -46,7 +46,7 @@ public sealed class UtilTests
     }
 
     [Fact]
-    public void Colours_are_the_ones_of_the_codes()
+    public void Colour_codes_give_the_right_colours()
     {
         Assert.Equal(0xff7f00, Util.ColorToInt(new Color(1, 0.5f, 0)));
         Assert.Equal(0x123456, Util.ColorToInt(Util.IntToColor(0x123456)));
@@ -70,7 +70,7 @@ public sealed class UtilTests
     }
 
     [Fact]
-    public void Sprites_change_layers_and_keep_inside_masks()
+    public void Sprites_change_sorting_layers_and_are_masked()
     {
         var map = new SceneObject("Map");
         var plain = new SceneObject("Plain", map.Transform).Add<SpriteRenderer>();

@@ -192,7 +192,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void The_table_holds_every_request()
+    public void Every_request_class_is_in_this_table()
     {
         var held = Requests.Select(row => row[0].GetType()).ToHashSet();
         var all = typeof(Request).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(Request)));
@@ -201,7 +201,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void What_only_staff_may_ask_for_is_refused_to_others()
+    public void Requests_for_staff_are_refused_to_other_players()
     {
         _ = new Host(HostOptions.Headless);
         Player.createMainPlayer(new() { uid = 7, Name = "Hero", intAccessLevel = 30 });
@@ -216,7 +216,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void Movement_tells_footprint_and_facing_as_far_as_there_are_any()
+    public void A_movement_request_contains_footprint_and_facing_if_they_are_known()
     {
         _ = new Host(HostOptions.Headless);
         Entity.clearEntities();
@@ -242,7 +242,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void A_whisper_needs_somebody_and_something_to_say()
+    public void A_whisper_needs_a_player_and_a_text()
     {
         var target = RequestChat.getWhisperTarget(["/w", "\"Dark", "Knight\"", "hi"])!;
         Assert.Equal(("Dark Knight", 3), (target.Name, target.startIndex));
@@ -254,7 +254,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void A_guild_line_needs_a_guild()
+    public void A_guild_message_needs_a_guild()
     {
         var told = new List<string>();
         void Hear(ResponseChat line) => told.Add($"{line.channel}: {line.msg}");
@@ -277,7 +277,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void The_skill_editors_tables_follow_the_servers_answers()
+    public void The_skill_editors_tables_follow_the_servers_responses()
     {
         var told = new List<int>();
         CharacterClass.OnSuccess.Add(told.Add);
@@ -303,7 +303,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void Bad_ids_never_leave_the_client()
+    public void Requests_with_invalid_ids_are_not_sent()
     {
         Assert.Throws<ArgumentException>(() => new RequestObjective("1234567890"));
         Assert.Throws<ArgumentException>(() => new requestClearQuest("12", "x"));
@@ -329,7 +329,7 @@ public sealed class WireTests
         Assert.Equal(wanted, Wire.CommandOf(Encoding.UTF8.GetBytes(json)));
 
     [Fact]
-    public void What_a_message_lacks_takes_its_default_and_null_keeps_the_constructors()
+    public void A_missing_member_gets_its_default_and_null_keeps_the_constructors_value()
     {
         T Read<T>(string json) where T : Response => (T)Wire.Read(json, typeof(T))!;
         Assert.Equal(1, Read<ResponseMovement>("{}").speed);
@@ -342,8 +342,8 @@ public sealed class WireTests
         Assert.Equal((-1, "M"), (monster.SpawnCount, monster.Gender));
         var pad = Read<ResponseMapPadData>("""{"padData":{"4":{"NPCData":[{}]}}}""").padData![4].NPCData![0];
         Assert.Equal((-1, 100, -1), (pad.SpawnCount, pad.SpawnChance, pad.Behavior));
-        var wishes = Read<ResponseInitPlayer>("""{"userPrefs":{"ShowCloak":null}}""").userPrefs!;
-        Assert.Equal((false, true), (wishes.ShowHelm, wishes.ShowCloak));
+        var prefs = Read<ResponseInitPlayer>("""{"userPrefs":{"ShowCloak":null}}""").userPrefs!;
+        Assert.Equal((false, true), (prefs.ShowHelm, prefs.ShowCloak));
         Assert.Equal([1, 2], Read<ResponseQuestData>("""{"questsCopmlete":[1,2]}""").questsCopmlete!);
         string deep = new string('[', 3000) + new string(']', 3000);
         Assert.NotNull(Read<ResponseAttack>($$"""{"Nodes":{{deep}}}""").Nodes);
@@ -362,7 +362,7 @@ public sealed class WireTests
     [InlineData("""{"monBranch":[{"ID":1},{"ID":3,"equippedItems":{"Weapon":BAD}}]}""", "null")]
     [InlineData("""{"monBranch":[{"ID":1},{"ID":3,"equippedItems":{"Nose":{"ID":4}}}]}""", "")]
     [InlineData("""{"monBranch":[{"ID":1},{"ID":3}],"QuestIDs":[BAD]}""", "\"x\"")]
-    public void One_record_that_makes_no_sense_is_left_out_and_the_rest_of_the_message_counts(string message, string bad)
+    public void One_broken_record_of_a_list_is_left_out_and_the_rest_is_kept(string message, string bad)
     {
         var told = new List<string>();
         void Hear(LogLine line) => told.Add(line.Text);
@@ -381,7 +381,7 @@ public sealed class WireTests
     [InlineData("\"word\"")]
     [InlineData("{\"a\":[1,{}]}")]
     [InlineData("123456789012345678901234567890")]
-    public void A_record_of_its_own_lacks_only_what_makes_no_sense(string bad)
+    public void A_single_record_only_loses_its_broken_members(string bad)
     {
         var player = (ResponseInitPlayer)Wire.Read($$$"""{"user":{"uid":7,"intLevel":{{{bad}}},"Name":"Rowan"},"playerInfo":{"BagSlots":{{{bad}}},"Gold":4},"items":[]}""", typeof(ResponseInitPlayer))!;
         Assert.Equal((7, 0, "Rowan", 0, 4), (player.user!.uid, player.user.intLevel, player.user.Name, player.playerInfo!.BagSlots, player.playerInfo.Gold));
@@ -391,7 +391,7 @@ public sealed class WireTests
     [Theory]
     [InlineData("\"Actions\":{\"skillList\":7,\"particleList\":[\"x\"]}")]
     [InlineData("\"gemDustDiscount\":\"word\",\"items\":7,\"Actions\":{\"particleList\":[\"x\"]}")]
-    public void The_way_into_the_world_takes_what_makes_sense(string members)
+    public void Messages_that_lead_into_the_world_are_used_as_far_as_they_are_valid(string members)
     {
         var player = (ResponseInitPlayer)Wire.Read("{" + members + ",\"user\":{\"uid\":7}}", typeof(ResponseInitPlayer))!;
         Assert.Equal((7, "x"), (player.user!.uid, player.Actions!.particleList![0]));
@@ -403,7 +403,7 @@ public sealed class WireTests
     [InlineData("""{"monBranch":[{"ID":1}}""")]
     [InlineData("""{"monBranch":[MANY{}]}""")]
     [InlineData("""{"monBranch":[BAD{}]}""")]
-    public void Broken_and_endless_messages_are_refused_whole(string message)
+    public void Broken_and_endless_messages_are_refused_as_a_whole(string message)
     {
         string whole = message.Replace("MANY", string.Concat(Enumerable.Repeat("{},", 200_000))).Replace("BAD", string.Concat(Enumerable.Repeat("7,", 20_000)));
         Assert.ThrowsAny<Exception>(() => Wire.Read(whole, typeof(ResponseAreaJoin)));
@@ -418,7 +418,7 @@ public sealed class WireTests
     [InlineData("""{ "direction": {"y": 1}, "PlayerID": 7, "Cmd": "movement" }""")]
     [InlineData("""{"Cmd":"movement","PlayerID":"7","position":null,"speed":null,"more":{"x":[1]}}""")]
     [InlineData("""{"Cmd":"movement","position":{"x":1,"z":2}}""")]
-    public void Movements_are_read_quickly_to_the_same_effect(string json)
+    public void The_quick_reader_for_movements_gives_the_same_result_as_the_usual_one(string json)
     {
         var quick = Wire.Read(Encoding.UTF8.GetBytes(json), typeof(ResponseMovement));
         var slow = Wire.Read(json, typeof(ResponseMovement));
@@ -426,7 +426,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void Messages_are_cut_at_zero_bytes_however_they_arrive()
+    public void Messages_are_split_at_zero_bytes_however_they_arrive()
     {
         var found = new List<string>();
         var cutter = new MessageCutter(message => found.Add(Encoding.UTF8.GetString(message)), 8);
@@ -435,7 +435,7 @@ public sealed class WireTests
     }
 
     [Fact]
-    public void Nobody_else_sees_the_proof_and_the_token()
+    public void The_log_contains_neither_the_login_key_nor_the_token()
     {
         Request.SKEY = "PROOF";
         var login = new RequestLogin("hero", "TOKEN");

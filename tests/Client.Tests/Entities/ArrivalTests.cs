@@ -7,7 +7,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Entities;
 
-/// <summary>Where people can stand, and where they arrive.</summary>
+/// <summary>Where entities can stand, and where they arrive.</summary>
 public sealed class ArrivalTests
 {
     static void Put<T>(float x, float y, float width, float height) where T : Component, new()
@@ -21,10 +21,10 @@ public sealed class ArrivalTests
     [Theory]
     [InlineData(3, -2, 3, -2)]              // free ground
     [InlineData(3, 9, 3, 0)]                // a wall above it
-    [InlineData(-30, 9, -10, 0)]            // beyond a corner
-    [InlineData(0, -5, 0, -6.5f)]           // a thing in the middle: on the side of the one who comes
-    [InlineData(0.6f, -4.4f, 1.5f, -4.9f)]   // its upper part: not behind it, where nobody sees him
-    public void The_nearest_free_ground_is_found(float x, float y, float wantedX, float wantedY)
+    [InlineData(-30, 9, -10, 0)]            // around a corner
+    [InlineData(0, -5, 0, -6.5f)]           // an object in the middle: on the side that the player comes from
+    [InlineData(0.6f, -4.4f, 1.5f, -4.9f)]   // its upper part: not behind it, where the object would hide him
+    public void The_nearest_free_position_is_found(float x, float y, float wantedX, float wantedY)
     {
         var host = new Host(HostOptions.Headless);
         Put<ClickableWalk>(0, -5, 20, 10);
@@ -36,14 +36,14 @@ public sealed class ArrivalTests
     }
 
     [Fact]
-    public void Without_ground_there_is_no_place()
+    public void Without_ground_no_position_is_found()
     {
         _ = new Host(HostOptions.Headless);
         Assert.False(FreeGround.TryFind(default, default, out _));
     }
 
     [Fact]
-    public void People_arrive_three_units_apart_and_the_server_hears_where()
+    public void Players_arrive_three_units_apart_and_the_server_is_told_where()
     {
         using var run = new GameRun();
         run.Enter();
@@ -55,7 +55,7 @@ public sealed class ArrivalTests
         var sent = new List<string>();
         Action<string> hear = line => { if (line.Contains("\"mv\"")) sent.Add(line); };
         Tellum.RawRequestSent.Add(hear);
-        // The second time he has stood there before.
+        // The second time the player has been there before.
         for (int arrivals = 1; arrivals <= 2; arrivals++)
         {
             run.Do(() => area.prefab!.changeCell(me.Frame, "Spawn"));

@@ -7,7 +7,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Entities;
 
-/// <summary>Monsters go where the server says, look at the player and return to their post.</summary>
+/// <summary>Monsters walk where the server says, face the player and return to their post.</summary>
 public sealed class MonsterTests : IDisposable
 {
     readonly GameRun run = new();
@@ -19,7 +19,7 @@ public sealed class MonsterTests : IDisposable
         run.Do(() => Area.SendTransfer("mumblewood", "", "Enter", "Spawn"));
         run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.IsPeopled: true }, "the wood");
         run.Frames(10);
-        // One of its own, that the server does not walk about.
+        // A monster that only the test moves.
         var branch = JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(Area.areaData!.monBranch!.First(static it => it.reactionType == Entity.ReactionType.Hostile)))!;
         (branch.MonMapID, branch.strFrame, branch.x, branch.y) = (500, "Enter", 0, -8);
         monster = Area.currentArea!.addNewMonster(branch);
@@ -35,7 +35,7 @@ public sealed class MonsterTests : IDisposable
     Vector2 Feet => new(monster.GetFootprintLocalPosition().X, monster.GetFootprintLocalPosition().Y);
 
     [Fact]
-    public void It_walks_to_the_place_looks_at_the_player_and_runs_back_when_it_gives_up()
+    public void A_monster_walks_to_its_target_faces_the_player_and_runs_back_when_it_gives_up()
     {
         var post = monster.getPosition();
         run.Do(() => new ResponseMonsterWalk { monMapID = 500, x = 6, y = -10, speed = 8 }.Execute());
@@ -56,14 +56,14 @@ public sealed class MonsterTests : IDisposable
     [Theory]
     [InlineData(false, 3, -9)]
     [InlineData(true, 3, -9)]
-    [InlineData(true, 0, 0)]                    // the server has not said where the feet stand
-    public void On_measured_maps_the_feet_stand_where_the_server_has_them(bool isPerson, float x, float y)
+    [InlineData(true, 0, 0)]                    // the server has not sent a position for the feet
+    public void On_maps_with_geometry_the_feet_are_where_the_server_has_them(bool isPerson, float x, float y)
     {
         run.Do(() => new ResponseMapGeometry { hasGeometry = true }.Execute());
         var branch = JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(monster.data))!;
         (branch.MonMapID, branch.x, branch.y, branch.fx, branch.fy) = (501, 2, -8, x, y);
         if (isPerson) branch.equippedItems = new(Entity.mainPlayer!.equips!);
-        run.Expect("HelmLoader");               // it has no hair
+        run.Expect("HelmLoader");               // it has no hair, which is logged
         var other = Area.currentArea!.addNewMonster(branch);
         run.Do(other.spawnMonster);
         run.Until(() => other.IsSpawned && other.animation.IsAlive() && !other.IsDressing, "the other one");
@@ -73,7 +73,7 @@ public sealed class MonsterTests : IDisposable
     }
 
     [Fact]
-    public void The_stunned_reel_until_they_are_free_again()
+    public void A_stunned_monster_plays_its_stun_until_it_ends()
     {
         run.Do(() => new StatusEffect { targetString = "m:500", status = StatusEffects.Stun }.Execute());
         run.Frames(20);

@@ -10,10 +10,10 @@ using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Entities;
 
-/// <summary>How another player is seen, who is somewhere else and whose reports come late.</summary>
+/// <summary>How another player is shown, who may be elsewhere and whose movement reports arrive late.</summary>
 public sealed class OthersTests : IDisposable
 {
-    const float Speed = 9 / 0.62f;        // whole units of the world, in those that people are measured in
+    const float Speed = 9 / 0.62f;        // 9 units of entities, converted to world units
 
     readonly GameRun run = new();
     readonly Player other;
@@ -26,7 +26,7 @@ public sealed class OthersTests : IDisposable
 
     public void Dispose() => run.Dispose();
 
-    /// <summary>Somebody dressed like one who is in the town.</summary>
+    /// <summary>Another player with the equipment of one in the town.</summary>
     static ComUserData Guest(int id, Vector2 at)
     {
         string worn = JsonConvert.SerializeObject(Area.areaData!.uoBranch!.First(user => user.eqp?.Count > 0));
@@ -49,7 +49,7 @@ public sealed class OthersTests : IDisposable
     Vector2 Place => other.getPosition();
 
     [Fact]
-    public void Who_travels_at_the_same_moment_is_seen_in_the_next_map()
+    public void A_player_who_changes_maps_at_the_same_time_is_shown_in_the_next_map()
     {
         var next = JsonConvert.DeserializeObject<ResponseAreaJoin>(JsonConvert.SerializeObject(Area.areaData))!;
         run.Do(() =>
@@ -68,11 +68,11 @@ public sealed class OthersTests : IDisposable
     void Emote(string state) => run.Do(() => new ResponseEmote { strEmote = state, userID = other.ID }.Execute());
 
     [Theory]
-    [InlineData(0, 0, 0)]                   // exactly there
-    [InlineData(-1.2f, 0, 0)]               // ran a step too far: no reason to turn round
+    [InlineData(0, 0, 0)]                   // exactly at the position
+    [InlineData(-1.2f, 0, 0)]               // one step too far: not worth turning round
     [InlineData(0.4f, 0.3f, 0)]
-    [InlineData(-4, 0, 2)]                  // far too far: goes back, and looks again where they looked
-    public void Others_follow_and_settle_where_the_server_says(float x, float y, int turns)
+    [InlineData(-4, 0, 2)]                  // much too far: walks back, and then faces the old direction
+    public void Other_players_follow_their_reports_and_stop_where_the_server_has_them(float x, float y, int turns)
     {
         var from = Place;
         Report(from, Vector2.UnitX);
@@ -103,7 +103,7 @@ public sealed class OthersTests : IDisposable
     }
 
     [Fact]
-    public void Who_was_walking_when_the_player_came_is_put_right_by_the_next_report()
+    public void A_player_who_was_already_walking_is_corrected_by_the_next_report()
     {
         var at = Place + new Vector2(9, 1);
         Report(at, -Vector2.UnitX);
@@ -112,7 +112,7 @@ public sealed class OthersTests : IDisposable
     }
 
     [Fact]
-    public void An_emote_ends_and_the_next_jump_shows()
+    public void An_emote_ends_and_the_next_jump_is_shown()
     {
         Emote("Em_Wave");
         run.Frames(10);
@@ -126,7 +126,7 @@ public sealed class OthersTests : IDisposable
     }
 
     [Fact]
-    public void An_emote_of_somebody_who_is_elsewhere_shows_nothing()
+    public void An_emote_of_a_player_in_another_cell_shows_nothing()
     {
         run.Do(() => new ResponseCellMove { unm = other.Name, Frame = "Lane", Pad = "Spawn" }.Execute());
         Emote("Em_Wave");
@@ -136,7 +136,7 @@ public sealed class OthersTests : IDisposable
     }
 
     [Fact]
-    public void The_revived_stand_up_at_once()
+    public void A_revived_player_stands_up_at_once()
     {
         run.Do(() => new ResponseChangeState { unm = other.Name, State = Entity.State.Dead }.Execute());
         run.Frames(30);
@@ -147,14 +147,14 @@ public sealed class OthersTests : IDisposable
     }
 
     [Fact]
-    public void The_stunned_and_the_dead_neither_dance_nor_jump_nor_walk()
+    public void Stunned_and_dead_players_cannot_dance_jump_or_walk()
     {
         void Try(string wanted)
         {
             var from = Place;
-            foreach (var wish in (Action[])[() => Emote("Em_Wave"), () => Emote(EmoteManager.Jump), () => Report(from + Vector2.UnitX, Vector2.UnitX)])
+            foreach (var act in (Action[])[() => Emote("Em_Wave"), () => Emote(EmoteManager.Jump), () => Report(from + Vector2.UnitX, Vector2.UnitX)])
             {
-                wish();
+                act();
                 for (int i = 0; i < 20; i++)
                 {
                     run.Frames(1);
@@ -180,7 +180,7 @@ public sealed class OthersTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void An_animation_that_a_figure_lacks_holds_nobody_up(bool own)
+    public void An_animation_that_a_figure_lacks_does_not_block_it(bool own)
     {
         var who = own ? Entity.mainPlayer! : other;
         run.Do(() => who.animation!.Play(new HighPriorityAnimation("Juggle")));
@@ -192,7 +192,7 @@ public sealed class OthersTests : IDisposable
     }
 
     [Fact]
-    public void Clothes_change_on_the_way_and_the_feet_never_rest()
+    public void A_walking_player_keeps_walking_while_changing_clothes()
     {
         Report(Place, -Vector2.UnitX);
         run.Frames(10);
@@ -203,7 +203,7 @@ public sealed class OthersTests : IDisposable
         {
             if (isOld) Thread.Sleep(1);
             run.Frames(1);
-            // A new figure begins in the frame after the one in which it was put on.
+            // A new figure starts its animation one frame after it was put on.
             if (isOld && other.avt != former) run.Frames(2);
             isOld = other.avt == former;
             Assert.Equal("Run", State);

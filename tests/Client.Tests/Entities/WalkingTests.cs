@@ -13,7 +13,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Entities;
 
-/// <summary>The player walks about the town, and the server hears of it.</summary>
+/// <summary>The player walks in the town, and the server is told.</summary>
 public sealed class WalkingTests : IDisposable
 {
     readonly GameRun run = new();
@@ -58,7 +58,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void Keys_walk_and_the_server_hears_of_start_turn_and_stop()
+    public void Walking_with_keys_reports_start_turn_and_stop()
     {
         run.Frames(60);
         sent.Clear();
@@ -77,7 +77,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void Walls_stop_the_player_who_can_walk_away_again_by_a_click()
+    public void A_wall_stops_the_player_who_can_then_walk_away_by_a_click()
     {
         Hold("w", 200);
         Assert.InRange(Place.Y, -1.9f, -1.7f);
@@ -88,7 +88,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void The_server_hears_a_straight_way_now_and_then_and_nothing_of_who_stands()
+    public void A_straight_walk_is_reported_now_and_then_and_standing_is_not()
     {
         run.Frames(60);
         sent.Clear();
@@ -102,7 +102,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void Who_leans_on_a_wall_stands_still_and_keeps_quiet()
+    public void A_player_who_pushes_against_a_wall_stands_still_and_sends_nothing()
     {
         Hold("w", 150);
         FakeDevices.Press("w");
@@ -116,14 +116,14 @@ public sealed class WalkingTests : IDisposable
         }
         Assert.Empty(sent);
         Assert.Single(seen, "Idle");
-        // Along the wall is another way.
+        // A direction along the wall is free.
         var from = Place;
         FakeDevices.Press("a");
         run.Frames(30);
         FakeDevices.Release("a");
         FakeDevices.Release("w");
         Assert.True(Place.X < from.X - 1);
-        // And elsewhere there is no wall.
+        // And so is the way back.
         Hold("w", 30);
         run.Do(() => Entity.mainPlayer!.setLocalPosition(-7, -14));
         from = Place;
@@ -132,7 +132,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void Who_begins_to_type_stands_though_the_key_is_down()
+    public void Typing_stops_the_player_although_a_key_is_down()
     {
         FakeDevices.Press("a");
         run.Frames(20);
@@ -149,7 +149,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_key_goes_before_the_held_mouse_until_the_next_press()
+    public void A_key_overrides_the_held_mouse_until_the_next_press()
     {
         var at = Camera.Main!.WorldToScreen(new(13, -9, 0));
         FakeDevices.Move(new(at.X, at.Y));
@@ -171,7 +171,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void One_press_is_one_jump_however_late_the_echo_comes()
+    public void One_press_is_one_jump_however_late_the_servers_echo_comes()
     {
         run.Trouble("delay=900");
         int jumps = 0;
@@ -191,7 +191,7 @@ public sealed class WalkingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_is_held_stands_still_and_keeps_quiet_whatever_key_is_down(bool stunned)
+    public void A_blocked_player_stands_still_and_sends_nothing_whatever_key_is_down(bool stunned)
     {
         var me = Entity.mainPlayer!;
         FakeDevices.Press("a");
@@ -207,7 +207,7 @@ public sealed class WalkingTests : IDisposable
         run.Frames(50);
         Assert.Empty(sent);
         Assert.True(Vector3.Distance(from, Place) < 0.1f);
-        // And goes on as soon as nothing holds him.
+        // He walks on as soon as nothing blocks him.
         run.Do(() => (me.isStunned, me.isMovementBlocked) = (false, false));
         run.Frames(20);
         FakeDevices.Release("a");
@@ -215,7 +215,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_held_mouse_behind_a_wall_neither_floods_the_server_nor_makes_the_figure_flicker()
+    public void Holding_the_mouse_behind_a_wall_neither_floods_the_server_nor_makes_the_figure_flicker()
     {
         var me = Entity.mainPlayer!;
         run.Do(() =>
@@ -240,7 +240,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_jump_ends_a_dance_and_a_walk_to_a_point()
+    public void A_jump_ends_an_emote_and_a_walk_to_a_point()
     {
         Click(12, -9);
         run.Frames(10);
@@ -258,7 +258,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void The_figure_moves_within_fifty_milliseconds_of_the_key_on_a_slow_line()
+    public void The_figure_moves_within_fifty_milliseconds_of_the_key_press_on_a_slow_connection()
     {
         run.Trouble("delay=200");
         run.Frames(5);
@@ -272,7 +272,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void On_measured_maps_the_server_hears_where_the_feet_stand_and_not_that_they_breathe()
+    public void On_maps_with_geometry_the_position_of_the_feet_is_reported_and_their_idle_animation_is_not()
     {
         run.Do(() => new ResponseMapGeometry { hasGeometry = true }.Execute());
         run.Frames(60);
@@ -290,7 +290,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_cell_that_the_map_lacks_leaves_the_player_heard()
+    public void After_an_unknown_cell_the_players_movement_is_still_reported()
     {
         run.Do(() => new ResponseCellJoin { Frame = "Nowhere", Pad = "Spawn", isGoTo = true, x = 2, y = -10 }.Execute());
         run.Frames(5);
@@ -303,7 +303,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData("Good evening", 0, true)]
     [InlineData("Good evening", 40, false)]
     [InlineData("<link=Wrenna>Wrennaaaaaaaaaaaaaaaaa</link>", 0, false)]
-    public void A_tap_goes_through_the_chat_to_the_ground_unless_it_drags_or_hits_a_name(string text, float dragged, bool walks)
+    public void A_tap_on_the_chat_reaches_the_ground_unless_it_drags_or_hits_a_name(string text, float dragged, bool walks)
     {
         var chat = new SceneObject("Chat", Scenes.Find("HUDCanvas")!.Transform).Add<UiRect>();
         (chat.SizeDelta, chat.Place) = (new(600, 200), new(0, -300));
@@ -325,7 +325,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_click_on_somebody_chooses_them_and_walks_nowhere()
+    public void A_click_on_an_entity_targets_it_and_walks_nowhere()
     {
         var (from, other) = (Place, Scenes.Find("m:1")!.Transform.WorldPosition);
         Click(other.X, other.Y + 2);

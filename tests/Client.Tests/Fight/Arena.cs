@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>The player before a monster that does nothing by itself. What the server would say, the test says.</summary>
+/// <summary>The player in front of a monster that does nothing by itself. The test plays the part of the server.</summary>
 public sealed class Arena : IDisposable
 {
     public readonly GameRun Run = new();
@@ -41,14 +41,14 @@ public sealed class Arena : IDisposable
         return monster;
     }
 
-    /// <summary>The server's answer to a skill.</summary>
+    /// <summary>The server's response to a skill.</summary>
     public void Attack(string nodes, int slot = 1, NodeStatusCode status = NodeStatusCode.Success, string? caster = null, bool wait = true, int seq = 0, int afterSeq = 0, string? error = null) =>
         Run.Do(() => Say(nodes, slot, status, caster, wait, seq, afterSeq, error));
 
     public static void Say(string nodes, int slot = 1, NodeStatusCode status = NodeStatusCode.Success, string? caster = null, bool wait = true, int seq = 0, int afterSeq = 0, string? error = null) =>
         new ResponseAttack { Caster = caster ?? Player.TargetString, Nodes = JArray.Parse(nodes.Replace('\'', '"')), Slot = slot, Wait = wait, StatusCode = status, Seq = seq, AfterSeq = afterSeq, Error = error }.Execute();
 
-    /// <summary>One blow as a step.</summary>
+    /// <summary>A damage node for one hit.</summary>
     public static string Blow(string target, int damage, int left, int type = 0) => $"{{'Name':'Damage','Targets':['{target}'],'DamageTypes':[{type}],'Damages':[{damage}],'TargetHPs':[{left}]}}";
 
     public void Dispose()

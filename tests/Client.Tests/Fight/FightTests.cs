@@ -9,7 +9,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>What a fight looks like, whatever the server says and when.</summary>
+/// <summary>How combat is shown, in whatever order the server's messages arrive.</summary>
 public sealed class FightTests : IDisposable
 {
     readonly Arena arena = new();
@@ -20,7 +20,7 @@ public sealed class FightTests : IDisposable
     static Player Player => Arena.Player;
 
     [Theory, InlineData(5), InlineData(60), InlineData(200)]
-    public void A_blow_is_seen_when_the_weapon_lands(int framesPerSecond)
+    public void Damage_is_shown_when_the_hit_lands(int framesPerSecond)
     {
         float hit = 0;
         arena.Run.Do(() => Player.currentState = Entity.State.Combat);
@@ -35,19 +35,19 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_falls_before_the_last_number_and_everybody_does_after_it()
+    public void A_monster_dies_after_its_last_damage_number_and_not_before()
     {
         arena.Run.Do(() => Player.currentState = Entity.State.Combat);
         arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{Arena.Blow("m:900", 70, 0)},{{'Name':'Hit','Animation':'Attack1','Time':0.7}},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
         arena.Run.Do(() => new MonDeath { targetString = "m:900", HP = 0, efbTargetString = Player.TargetString }.Execute());
-        arena.Run.Until(() => Foe.HP == 70, "the first blow");
+        arena.Run.Until(() => Foe.HP == 70, "the first hit");
         Assert.Equal(Entity.State.Alive, Foe.currentState);
         arena.Run.Until(() => Foe.currentState == Entity.State.Dead, "the end of the monster");
         Assert.Equal(0, Foe.HP);
         Assert.Null(Player.target);
         arena.Run.Until(() => Foe.eGO is { IsActive: false }, "the monster to vanish");
 
-        // One whose numbers never come falls all the same.
+        // If the numbers never come, it dies all the same.
         Monster? other = null;
         arena.Run.Do(() => other = Arena.Put(901, -4));
         arena.Run.Until(() => other!.animation != null, "another one");
@@ -63,7 +63,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void What_nobody_knows_leaves_the_player_free_to_fight_on()
+    public void Unknown_nodes_and_animations_do_not_block_the_player()
     {
         arena.Run.Expect("no such step");
         arena.Attack($"[{{'Name':'Whatever'}},7,{{'Name':'Cooldown'}},{Arena.Blow("m:4711", 5, 5)},{Arena.Blow("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'NoSuchMove'}},{{'Name':'PlayerAnimation','Animation':'NoSuchMove','Priority':'Looping'}}]");
@@ -75,7 +75,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void The_light_goes_out_after_the_last_blow_in_whatever_order_the_server_speaks(bool deathFirst)
+    public void The_screen_goes_dark_after_the_last_hit_in_whatever_order_the_messages_arrive(bool deathFirst)
     {
         arena.Run.Do(() =>
         {
@@ -93,7 +93,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_blow_of_somebody_who_has_gone_counts_and_holds_nothing_up()
+    public void Damage_from_a_player_who_has_left_counts_and_delays_no_death()
     {
         arena.Run.Do(() => Arena.Say($"[{Arena.Blow(Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900"));
         arena.Run.Frames(2);
@@ -104,7 +104,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_blow_of_the_last_life_does_not_hurt_in_the_next()
+    public void Damage_from_before_a_respawn_does_not_count_after_it()
     {
         arena.Run.Trouble("silent=1");
         arena.Run.Do(() =>
@@ -120,7 +120,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Who_arrives_dead_lies_there_and_finds_the_way_back()
+    public void A_player_who_arrives_dead_lies_there_and_can_respawn()
     {
         arena.Run.Do(() => Player.currentState = Entity.State.Dead);
         arena.Run.Do(() => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn" }.Execute());
@@ -143,7 +143,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_skill_that_is_never_answered_and_one_that_is_refused_lock_nothing()
+    public void Unanswered_and_refused_skills_block_nothing()
     {
         arena.Run.Trouble("silent=1");
         arena.Run.Do(() => UISkillSlots.Instance!.GetSlot(4)!.UseSkill(false));
@@ -152,7 +152,7 @@ public sealed class FightTests : IDisposable
         arena.Run.Frames(10);
         arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Hitbox','slot':4}"), ReturnType = ReturnTypes.always }.Execute());
         Assert.True(Arena.Driver.ExecutionState.IsSlotAwaitingInput(4));
-        // The clock of skills is the world's, not the game's.
+        // Skills use real time, not the game's clock.
         arena.Run.Until(() => Arena.Driver.ExecutionState.CanExecuteSkill(), "the skills to be free again");
 
         arena.Attack("[]", 2, NodeStatusCode.Fail, error: "Not enough Mana!,35");
@@ -161,7 +161,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_held_skill_hears_its_key_come_up_while_the_player_types()
+    public void Releasing_a_held_skill_works_while_the_player_types()
     {
         arena.Run.Trouble("silent=1");
         arena.Run.Do(() => InputManager.SetKeyDownMap(2, true));
@@ -196,7 +196,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_server_learns_whom_a_skill_reaches()
+    public void The_server_is_told_which_targets_a_skill_hits()
     {
         void Ask(string request) => arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
         Ask("{'Name':'Range','slot':1,'mode':'find','type':'Hostile','hrange':9,'vrange':3}");
@@ -214,7 +214,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_struck_gives_way_and_stands_as_before()
+    public void A_hit_figure_recoils_and_then_stands_as_before()
     {
         arena.Run.Until(() => ParticlesManager.Instance!.GetParticle("Contact") != null, "the effects that all share");
         arena.Attack($"[{Arena.Blow("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1','Priority':'Attack'}}]");
@@ -222,7 +222,7 @@ public sealed class FightTests : IDisposable
         arena.Run.Until(() => bones.Position.X != 0, "the start");
         arena.Run.Frames(40);
         Assert.Equal((0, 0, 0), (bones.Position.X, bones.Position.Y, bones.Angles.Z));
-        // Sparks that nobody sees any more take no place from others.
+        // Effects that cannot be seen any more do not count towards the limit.
         Assert.Null(Scenes.First<PlayerSkillFX>());
     }
 }

@@ -8,7 +8,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>Whom a skill reaches, and what the server hears of it, between the real walls of the town.</summary>
+/// <summary>Which targets a skill reaches, and what the server is told, between the real walls of the town.</summary>
 public sealed class ReachTests : IDisposable
 {
     readonly Arena arena = new();
@@ -23,7 +23,7 @@ public sealed class ReachTests : IDisposable
     void Ask(string request, ReturnTypes type = ReturnTypes.auto) =>
         arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", ReturnType = type, Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
 
-    /// <summary>The words of the last request of that kind.</summary>
+    /// <summary>The parameters of the last request of that kind.</summary>
     List<string> Told(string command, string? about = null)
     {
         string? line = null;
@@ -34,7 +34,7 @@ public sealed class ReachTests : IDisposable
 
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 
-    /// <summary>The left end of the basin in the town square, with the player and the monster before it.</summary>
+    /// <summary>The left end of the fountain in the town square, with the player and the monster in front of it.</summary>
     float StandBeforeTheFountain()
     {
         var basin = Scenes.Find("Basin")!.Get<Collider>()!.Bounds;
@@ -52,7 +52,7 @@ public sealed class ReachTests : IDisposable
     }
 
     [Fact]
-    public void Walls_stop_who_is_thrown_and_who_leaps()
+    public void Walls_stop_pushed_targets_and_dashing_players()
     {
         float wall = StandBeforeTheFountain(), before = Foe.eGO!.Transform.WorldPosition.X;
         arena.Attack("[{'Name':'MoveTargets','Targets':'m:900','OffsetX':14,'Duration':300}]");
@@ -68,7 +68,7 @@ public sealed class ReachTests : IDisposable
     }
 
     [Fact]
-    public void The_server_can_check_boxes_and_runs()
+    public void The_server_gets_hitboxes_and_charge_positions_to_check()
     {
         StandBeforeTheFountain();
         Ask("{'Name':'Hitbox','slot':2,'X':3,'Y':1,'Width':8,'Height':4}");
@@ -95,7 +95,7 @@ public sealed class ReachTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaps_is_not_pulled_back()
+    public void A_dashing_player_is_not_pulled_back()
     {
         var other = Entity.AllPlayers().First(static it => !it.isMainPlayer && it.inSameFrame() && it.eGO?.Get<RemoteMovementController>() != null);
         float start = 0;
@@ -106,7 +106,7 @@ public sealed class ReachTests : IDisposable
             Arena.Say("[{'Name':'Dash','OffsetX':6,'Duration':300}]", caster: other.TargetString);
         });
         arena.Run.Frames(3);
-        // A report from the way arrives late.
+        // A movement report from during the dash arrives late.
         arena.Run.Do(() => new ResponseMovement { PlayerID = other.ID, position = new(start, other.getPosition().Y), direction = new() }.Execute());
         float last = start;
         while (other.isDashing)

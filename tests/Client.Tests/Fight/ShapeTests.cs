@@ -9,7 +9,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>Who has taken the shape of a monster gets his own back, whatever happens meanwhile.</summary>
+/// <summary>An entity in a monster's shape gets its own figure back, whatever happens meanwhile.</summary>
 public sealed class ShapeTests : IDisposable
 {
     const string Become = "[{'Name':'MonTransform','Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet','Scale':0.9}]";
@@ -60,7 +60,7 @@ public sealed class ShapeTests : IDisposable
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void Who_falls_in_it_stands_up_as_himself(bool deathFirst)
+    public void A_player_who_dies_in_a_monster_shape_respawns_as_himself(bool deathFirst)
     {
         var guest = Arrive();
         Transform(guest);
@@ -77,7 +77,7 @@ public sealed class ShapeTests : IDisposable
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void Who_goes_away_in_it_comes_back_as_he_is_then(bool stillShaped)
+    public void A_player_who_leaves_in_a_monster_shape_returns_with_his_present_one(bool stillShaped)
     {
         var guest = Arrive();
         Transform(guest);
@@ -94,7 +94,7 @@ public sealed class ShapeTests : IDisposable
     }
 
     [Fact]
-    public void What_ends_before_the_figure_is_there_never_shows()
+    public void A_shape_that_ends_before_the_figure_is_built_is_never_shown()
     {
         var guest = Arrive(true, static () => Arena.Say("[{'Name':'MonTransform','detransform':true}]", -1, NodeStatusCode.Branch, "p:901"));
         Run.Frames(30);
@@ -102,7 +102,7 @@ public sealed class ShapeTests : IDisposable
     }
 
     [Fact]
-    public void Blows_light_up_the_shape_and_then_the_figure()
+    public void Hits_flash_the_monster_shape_and_later_the_own_figure()
     {
         var player = Arena.Player;
         bool Lights()

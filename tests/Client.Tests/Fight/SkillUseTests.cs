@@ -12,7 +12,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>What a press of a skill does, and when. The server is silent but for what a test says.</summary>
+/// <summary>What a press of a skill does, and when. The server only sends what a test says.</summary>
 public sealed class SkillUseTests : IDisposable
 {
     const int Regular = 1, Hold = 2, Sweep = 3, Flex = 4;
@@ -40,7 +40,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void The_next_skill_waits_its_turn_if_it_still_makes_sense()
+    public void A_queued_skill_waits_its_turn_and_is_dropped_when_it_makes_no_sense_any_more()
     {
         Press(Sweep);
         Press(Regular);
@@ -49,14 +49,14 @@ public sealed class SkillUseTests : IDisposable
         arena.Attack("[]", Sweep);
         Assert.Equal((1, 0), (Asked(Regular), Asked(Hold)));
 
-        // It was meant for somebody else.
+        // It was queued for another target.
         Press(Sweep);
         arena.Run.Do(() => Player.target = null);
         arena.Attack("[]", Regular);
         Assert.Equal(1, Asked(Sweep));
         Assert.Null(Gate.QueuedSlot);
 
-        // A wait that is almost over can be waited for, a long one can't.
+        // A skill can be queued while its cooldown is almost over, but not while it is long.
         arena.Attack("[{'Name':'Cooldown','Slot':3,'CD':3000},{'Name':'Cooldown','Slot':1,'CD':700}]", Flex);
         Press(Sweep);
         Assert.Null(Gate.QueuedSlot);
@@ -67,7 +67,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_begins_with_its_animation_and_also_without_it()
+    public void A_cooldown_begins_with_its_animation_or_without_it_at_the_end()
     {
         arena.Attack($"[{Arena.Blow("m:900", 5, 95)},{{'Name':'PlayerAnimation','Animation':'Attack1'}},{{'Name':'Cooldown','Slot':1,'CD':2000,'Animation':'Attack1'}}]");
         arena.Run.Until(() => Waits(Regular), "the wait");
@@ -80,7 +80,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void The_automatic_attack_goes_out_as_soon_as_it_may_and_again_when_that_was_too_early()
+    public void The_automatic_attack_is_sent_as_soon_as_possible_and_again_if_that_was_too_early()
     {
         arena.Run.Do(() => Player.currentState = Entity.State.Combat);
         arena.Run.Frames(5);
@@ -100,24 +100,24 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void The_first_blow_goes_after_a_target_that_has_walked_on()
+    public void The_first_attack_follows_a_target_that_has_walked_on()
     {
-        Monster? prey = null;
-        arena.Run.Do(() => prey = Arena.Put(901, 1));
-        arena.Run.Until(() => prey!.animation != null, "somebody near");
-        arena.Run.Do(() => Player.setTarget(prey));
+        Monster? target = null;
+        arena.Run.Do(() => target = Arena.Put(901, 1));
+        arena.Run.Until(() => target!.animation != null, "a monster nearby");
+        arena.Run.Do(() => Player.setTarget(target));
         arena.Run.Do(Button(0).PressSkill);
         Assert.Equal(1, Asked(0));
-        arena.Run.Do(() => prey!.eGO!.Transform.Position += new Vector3(12, 0, 0));
+        arena.Run.Do(() => target!.eGO!.Transform.Position += new Vector3(12, 0, 0));
         arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Range','slot':0,'mode':'validate','type':'Hostile','target':'m:901','hrange':3,'vrange':2}") }.Execute());
         Assert.Contains(arena.Sent, line => line.Contains("[\"0\",\"c1\",\"Range\",\"validate\",\"false\"]"));
         arena.Attack("[]", 0, NodeStatusCode.Fail);
-        arena.Run.Until(() => Asked(0) == 2, "the blow after the run");
-        Assert.True(Combat.isTargetInRange(Player, prey, 3, 2));
+        arena.Run.Until(() => Asked(0) == 2, "the attack after the charge");
+        Assert.True(Combat.isTargetInRange(Player, target, 3, 2));
     }
 
     [Fact]
-    public void A_cast_takes_as_long_as_the_server_still_needs_and_tolerates_no_other()
+    public void A_cast_ends_when_it_ends_on_the_server_and_prevents_any_other()
     {
         bool IsShown() => MaximumSkillHoldBar.Get()!.IsShowingMode(MaximumSkillHoldBar.Modes.Cast);
         arena.Run.Do(() => Arena.Driver.StartCast("1", "c1", 1000, false, 300));
@@ -134,7 +134,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_goes_on_casting_when_nothing_comes_of_it()
+    public void A_cast_without_an_answer_ends()
     {
         Press(Regular);
         arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
@@ -148,7 +148,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void A_held_skill_goes_off_when_its_bar_is_full_and_ends_with_the_cell()
+    public void A_held_skill_is_used_when_its_bar_is_full_and_ends_with_the_cell()
     {
         Brace();
         arena.Run.Frames(25);
@@ -167,7 +167,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void Who_lets_a_skill_go_before_it_is_seen_does_not_hold_it_for_ever(bool forAnotherOne)
+    public void A_skill_released_before_its_animation_is_not_held_for_ever(bool forAnotherOne)
     {
         arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, true));
         arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'thrash'}}]");
@@ -177,14 +177,14 @@ public sealed class SkillUseTests : IDisposable
         arena.Run.Frames(100);
         Assert.False(Player.animation!.IsAnimationPlaying("Castcharge"));
         Assert.True(Player.animation!.CanInterruptForSkill(Skill.ActionType.Regular));
-        // The next cast of another skill ties nobody.
+        // The next cast of another skill must not block the player.
         arena.Attack("[{'Name':'PlayerAnimation','Animation':'Castcharge','Priority':'Looping'}]", status: NodeStatusCode.Pending, wait: false);
         arena.Run.Frames(5);
         Assert.False(Player.isMovementBlocked);
     }
 
     [Theory, InlineData(3), InlineData(4)]
-    public void The_bar_of_a_held_skill_goes_with_its_key(int action)
+    public void The_bar_of_a_held_skill_closes_when_its_key_is_released(int action)
     {
         arena.Attack($"[{{'Name':'SwapSkill','Slot':2,'Skill':{{'id':9,'act':{action},'nam':'Reading'}}}}]", Hold);
         arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, true));
@@ -197,7 +197,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void Who_tries_again_is_told_again_why_it_does_not_work()
+    public void The_reason_for_a_failed_attempt_is_shown_again_at_the_next_one()
     {
         for (int i = 0; i < 3; i++)
         {
@@ -209,9 +209,9 @@ public sealed class SkillUseTests : IDisposable
         Assert.Null(Scenes.Find("QuestRewardText(Clone)"));
     }
 
-    /// <summary>The last one is a controller that is taken away.</summary>
+    /// <summary>In the last case the controller is unplugged.</summary>
     [Theory, InlineData("<Keyboard>/3"), InlineData("<Mouse>/leftButton"), InlineData("finger"), InlineData("<Gamepad>/buttonWest"), InlineData("unplugged")]
-    public void A_held_skill_ends_with_whatever_holds_it(string hand)
+    public void A_held_skill_ends_when_its_key_or_device_is_gone(string hand)
     {
         var button = (UiRect)Button(Hold).Transform;
         var at = button.RootCanvas!.WorldToScreen(button.ToWorld(button.Area.Center));
@@ -234,7 +234,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_held_a_skill_of_which_nothing_comes_can_walk_again()
+    public void After_a_held_skill_was_refused_the_player_can_walk_again()
     {
         Brace();
         arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));
@@ -249,7 +249,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void A_short_press_uses_a_skill_once_even_if_the_server_has_questions()
+    public void A_short_press_uses_a_skill_once_even_if_the_server_asks_questions()
     {
         arena.Run.Do(() => new ResponseEquipActions { skillList = new() { [Flex] = new() { id = 9003, act = Skill.ActionType.Parallel } } }.Execute());
         Press(Flex);
@@ -262,7 +262,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void Who_goes_elsewhere_waits_for_no_answer_to_what_he_did_before()
+    public void Changing_cells_drops_skills_without_an_answer()
     {
         Press(Regular);
         arena.Run.Do(() => new ResponseAttackInput { Caster = Player.TargetString, ContextId = "c1", Response = JObject.Parse("{'Name':'Cast','slot':1,'Time':900}") }.Execute());
@@ -273,16 +273,16 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void Whose_target_is_gone_on_the_way_can_do_something_else()
+    public void A_charge_whose_target_is_gone_frees_the_player()
     {
         Monster? far = null;
         arena.Run.Do(() => far = Arena.Put(901, 14));
-        arena.Run.Until(() => far!.animation != null, "somebody far away");
+        arena.Run.Until(() => far!.animation != null, "a distant monster");
         arena.Run.Do(() => Player.setTarget(far));
         arena.Run.Do(() => Button(0).PressSkill());
         arena.Run.Frames(3);
         Assert.Equal((0, true), (Gate.ChargingSlot, Player.isCharging));
-        // Another skill wants him to stand still.
+        // Another skill needs the player to stand still.
         arena.Run.Do(() => Arena.Driver.ArmPendingCastHold(Flex));
         arena.Run.Frames(3);
         Assert.Null(Gate.ChargingSlot);
@@ -297,7 +297,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void Behind_a_dialog_blows_change_health_without_a_number()
+    public void Behind_a_dialog_hits_change_health_without_a_number()
     {
         SceneObject? popup = null;
         arena.Run.Do(() => (popup = new SceneObject("Popup")).Add<Apop>());
@@ -311,7 +311,7 @@ public sealed class SkillUseTests : IDisposable
     }
 
     [Fact]
-    public void Another_class_begins_with_nothing_of_the_old_one()
+    public void A_change_of_class_ends_everything_of_the_old_one()
     {
         arena.Attack("[{'Name':'Cooldown','Slot':1,'CD':900}]");
         Brace();
@@ -322,7 +322,7 @@ public sealed class SkillUseTests : IDisposable
         Press(Regular);
         Assert.Equal(1, Asked(Regular));
         arena.Attack("[{'Name':'Cooldown','Slot':1,'CD':3000}]");
-        // The end of the old wait is not that of the new one.
+        // The end of the old cooldown must not end the new one.
         arena.Run.Frames(60);
         Assert.True(Waits(Regular));
         arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, false));

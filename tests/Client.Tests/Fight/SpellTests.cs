@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>What flies, and what fills on the ground: everybody learns how it has ended, once.</summary>
+/// <summary>Projectiles, and tiles on the ground: the result of each is reported once.</summary>
 public sealed class SpellTests : IDisposable
 {
     readonly Arena arena = new();
@@ -18,7 +18,7 @@ public sealed class SpellTests : IDisposable
         arena.Run.Do(() => second = Arena.Put(901, 9));
         other = second!;
         arena.Run.Until(() => other.animation != null && other.FootprintRing != null, "the second monster");
-        // Those who have seen an effect once have it.
+        // The shared effects load with their first use.
         arena.Run.Until(() => ParticlesManager.Instance!.GetParticle("Spark") != null, "the effects that all share");
         arena.Run.Do(static () => Player.currentState = Entity.State.Combat);
     }
@@ -32,19 +32,19 @@ public sealed class SpellTests : IDisposable
         $"{{'Name':'SpellAnimation','FX':'Projectile','SpellGraphic':'{graphic}','Animation':'Cast1','targets':['m:901','m:900'],'Chain':true,'ProjSpeed':12,'impactId':7}}]");
 
     [Fact]
-    public void A_chain_goes_from_the_nearest_to_the_next()
+    public void A_chain_projectile_flies_from_the_nearest_target_to_the_next()
     {
         Chain("Spark");
-        arena.Run.Until(() => Foe.HP == 70, "the first blow");
+        arena.Run.Until(() => Foe.HP == 70, "the first hit");
         Assert.Equal((100, 1), (other.HP, other.damageTickets));
         Assert.DoesNotContain(arena.Sent, static line => line.Contains("\"gimp\""));
-        arena.Run.Until(() => other.HP == 80, "the second blow");
+        arena.Run.Until(() => other.HP == 80, "the second hit");
         Assert.Equal((0, 0), (Foe.damageTickets, other.damageTickets));
         Assert.Single(arena.Sent, static line => line.Contains("\"gimp\"") && line.Contains("[\"7\",\"m:901\"]"));
     }
 
     [Theory, InlineData("Spark"), InlineData("Nonsense")]
-    public void What_never_lands_has_hit_all_the_same(string graphic)
+    public void A_projectile_that_never_lands_counts_as_a_hit(string graphic)
     {
         Chain(graphic);
         if (graphic == "Spark")
@@ -59,7 +59,7 @@ public sealed class SpellTests : IDisposable
     void Question(string request) => arena.Run.Do(() => new ResponseMonReq { TargetString = "m:900", ReqTS = 1, Response = JObject.Parse(request.Replace('\'', '"')) }.Execute());
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_steps_off_in_time_has_escaped(bool escapes)
+    public void A_player_who_steps_off_a_tile_in_time_is_not_hit(bool escapes)
     {
         Question("{'Name':'HitTiles','Shape':'Circle','Speed':0.6,'ScaleX':1.5,'ScaleY':1}");
         arena.Run.Frames(10);
@@ -71,7 +71,7 @@ public sealed class SpellTests : IDisposable
     }
 
     [Fact]
-    public void A_monster_runs_round_and_comes_back()
+    public void A_monster_of_a_move_tile_runs_about_and_returns()
     {
         var start = Foe.getPosition();
         float farthest = 0;
@@ -86,7 +86,7 @@ public sealed class SpellTests : IDisposable
     }
 
     [Fact]
-    public void A_bolt_may_end_in_the_moment_in_which_it_is_thrown()
+    public void A_monsters_projectile_may_end_in_the_frame_in_which_it_starts()
     {
         arena.Run.Do(() =>
         {

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>Keys and the mouse want the player elsewhere while a skill wants him there, or still.</summary>
+/// <summary>Keys and the mouse move the player while a skill charges, or needs him to stand still.</summary>
 public sealed class StepsAndSkillsTests : IDisposable
 {
     readonly Arena arena = new();
@@ -30,7 +30,7 @@ public sealed class StepsAndSkillsTests : IDisposable
     }
 
     [Fact]
-    public void A_held_key_does_not_call_off_a_run_to_the_target_and_another_one_does()
+    public void A_held_key_does_not_interrupt_a_charge_but_a_new_one_does()
     {
         FakeDevices.Press("a");
         arena.Run.Frames(30);
@@ -46,7 +46,7 @@ public sealed class StepsAndSkillsTests : IDisposable
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void A_held_mouse_does_not_call_off_the_run_a_new_press_does_and_nobody_jumps(bool isHeld)
+    public void A_held_mouse_does_not_interrupt_a_charge_but_a_new_press_does_without_a_jump(bool isHeld)
     {
         var at = Camera.Main!.WorldToScreen(new(13, -9, 0));
         FakeDevices.Move(new(at.X, at.Y));
@@ -68,7 +68,7 @@ public sealed class StepsAndSkillsTests : IDisposable
     }
 
     [Fact]
-    public void A_cast_lasts_while_the_old_key_is_held_and_ends_with_a_new_one()
+    public void A_held_key_does_not_interrupt_a_cast_but_a_new_one_does()
     {
         FakeDevices.Press("a");
         arena.Run.Frames(10);

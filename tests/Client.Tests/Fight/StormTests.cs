@@ -8,7 +8,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>Blows, deaths, shapes, clothes and journeys in any order, one upon the other: in the end everybody is as the server has them.</summary>
+/// <summary>Hits, deaths, monster shapes, clothes and changes of cells in any order: in the end all entities are as the server has them.</summary>
 public sealed class StormTests : IDisposable
 {
     const string Guest = "p:901";
@@ -42,7 +42,7 @@ public sealed class StormTests : IDisposable
     }
 
     [Theory, InlineData(1), InlineData(24)]
-    public void Everybody_ends_whole(int seed)
+    public void All_entities_end_in_the_state_of_the_server(int seed)
     {
         random = new(seed);
         Run.Trouble("silent=1");
@@ -84,40 +84,40 @@ public sealed class StormTests : IDisposable
         foreach (string who in all)
         {
             var it = It(who);
-            Expect((it.HP, it.damageTickets) == (health[who], 0), $"{who} has {it.HP} of {health[who]}, and {it.damageTickets} blows to come");
+            Expect((it.HP, it.damageTickets) == (health[who], 0), $"{who} has {it.HP} of {health[who]}, and {it.damageTickets} hits to come");
             Expect(it.eGO!.IsActiveInScene && Math.Abs(Parts(it) - whole[who]) < 4, $"{who} shows {Parts(it)} parts of {whole[who]}");
         }
         Expect(Scenes.Find("HUDCanvas")!.Transform.Children.All(static text => text.Object.Get<BattleTextBouncer>() == null), "a number is left");
     }
 
-    void Expect(bool isSo, string what) => Assert.True(isSo, $"{what}\n{string.Join('\n', told)}");
+    void Expect(bool condition, string what) => Assert.True(condition, $"{what}\n{string.Join('\n', told)}");
 
-    void Strike(string who, string whom)
+    void Strike(string who, string target)
     {
-        if (who[0] == whom[0] || !IsThere(who) || !IsThere(whom)) return;
+        if (who[0] == target[0] || !IsThere(who) || !IsThere(target)) return;
         var steps = new List<string>();
-        for (int blows = random.Next(1, 4); blows > 0; blows--)
+        for (int hits = random.Next(1, 4); hits > 0; hits--)
         {
             int damage = random.Next(60);
-            health[whom] = Math.Max(0, health[whom] - damage);
-            steps.Add(Arena.Blow(whom, damage, health[whom]));
+            health[target] = Math.Max(0, health[target] - damage);
+            steps.Add(Arena.Blow(target, damage, health[target]));
         }
         if (!Once(4)) steps.Add("{'Name':'PlayerAnimation','Animation':'Attack1'}");
-        if (Once(3)) steps.Add($"{{'Name':'SpellAnimation','FX':'{(Once(2) ? "Projectile" : "Homing")}','SpellGraphic':'Spark','Animation':'Cast1','targets':['{whom}'],'target':'{whom}'}}");
-        Say($"{who} strikes {whom}: {health[whom]}", () =>
+        if (Once(3)) steps.Add($"{{'Name':'SpellAnimation','FX':'{(Once(2) ? "Projectile" : "Homing")}','SpellGraphic':'Spark','Animation':'Cast1','targets':['{target}'],'target':'{target}'}}");
+        Say($"{who} hits {target}: {health[target]}", () =>
         {
             Arena.Say($"[{string.Join(',', steps)}]", who[0] == 'p' ? 1 : -1, NodeStatusCode.Success, who);
-            if (health[whom] > 0) return;
-            dead.Add(whom);
-            shaped.Remove(whom);
+            if (health[target] > 0) return;
+            dead.Add(target);
+            shaped.Remove(target);
             bool isFirst = Once(2);
             if (isFirst) Tell();
-            new MonDeath { targetString = whom, HP = 0, efbTargetString = who }.Execute();
+            new MonDeath { targetString = target, HP = 0, efbTargetString = who }.Execute();
             if (!isFirst) Tell();
         });
         void Tell()
         {
-            if (It(whom) is Player fallen) new ResponsePlayerDeath { userID = fallen.ID }.Execute();
+            if (It(target) is Player fallen) new ResponsePlayerDeath { userID = fallen.ID }.Execute();
         }
     }
 

@@ -11,7 +11,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Figures;
 
-/// <summary>How people come to their clothes.</summary>
+/// <summary>How figures get their clothes.</summary>
 public sealed class AvatarTests : IDisposable
 {
     readonly GameRun game = new();
@@ -24,7 +24,7 @@ public sealed class AvatarTests : IDisposable
     void Dressed(Entity it) => game.Until(() => it is { IsDressing: false, avt: HumanoidAvatar { IsShown: true } }, "the clothes");
 
     [Fact]
-    public void Everybody_in_the_town_is_dressed_and_one_atlas_serves_the_same_look()
+    public void All_players_in_the_town_are_dressed_and_equal_clothes_share_one_texture()
     {
         game.Enter();
         var area = Area.currentArea!;
@@ -41,7 +41,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_armour_falls_back_to_the_outfit_of_the_class_and_is_told_to_its_owner()
+    public void A_failed_armour_is_replaced_by_the_outfit_of_the_class_and_its_owner_gets_a_message()
     {
         game.Enter();
         ChatLines.Clear();
@@ -52,7 +52,7 @@ public sealed class AvatarTests : IDisposable
         Assert.Contains("Error Loading Armor", Assert.Single(ChatLines.All));
         Assert.Contains("items/nothing.ostrel3d", ChatLines.All.Single());
 
-        // Somebody else's trouble is not this player's.
+        // The player gets no message about others.
         var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
         game.Do(() => other.EquipItem(new EquipItem { EquipSpot = EquipSpots.Weapon, Bundle = new("items/nothing.ostrel3d"), PrefabName = "sword" }));
         Dressed(other);
@@ -63,7 +63,7 @@ public sealed class AvatarTests : IDisposable
     static EquipItem Coat(string name) => new() { EquipSpot = EquipSpots.Armor, Bundle = new($"items/{name}.ostrel3d") { VersionContent = 1 }, PrefabName = "ArmorBones" };
 
     [Fact]
-    public void Nobody_is_ever_without_clothes_while_changing_them()
+    public void A_figure_is_never_without_clothes_while_it_changes_them()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
@@ -102,11 +102,11 @@ public sealed class AvatarTests : IDisposable
         Assert.True(Mark() is { IsActiveInScene: true });
 
         game.Do(() => me.EquipItem(new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 1 }, PrefabName = "glimfox" }));
-        me.unequipItem(EquipSpots.Pet);                // before it has come
+        me.unequipItem(EquipSpots.Pet);                // while it is still loading
         game.Frames(60);
         Assert.False(me.petGO.IsAlive());
 
-        // Clothes do not wait for a pet that nobody wants any more.
+        // Clothes do not wait for a pet that was removed.
         game.Trouble("archives=slow&archivename=glimfox");
         me.equips![EquipSpots.Pet] = new() { EquipSpot = EquipSpots.Pet, Bundle = new("items/glimfox.ostrel3d") { VersionContent = 2 }, PrefabName = "glimfox" };
         game.Do(() => me.EquipItem(Coat("longcoat")));
@@ -121,7 +121,7 @@ public sealed class AvatarTests : IDisposable
     [InlineData("items/weapons.ostrel3d")]              // holds no armour
     [InlineData(null)]
     [InlineData("items/nothing.ostrel3d")]
-    public void Without_a_usable_armour_or_class_everybody_wears_what_all_begin_in(string? file)
+    public void Without_a_usable_armour_or_class_outfit_players_wear_the_starting_outfit(string? file)
     {
         game.Expect("names no file", "404 Not Found", "there is no ArmorBones", "error during cc");
         game.Enter();
@@ -135,7 +135,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_faulty_armour_leaves_the_old_one_on_and_nothing_in_the_world()
+    public void A_faulty_armour_keeps_the_old_one_on_and_leaves_nothing_in_the_scene()
     {
         game.Enter();
         using var weapons = new AssetBundleLoader(new("items/weapons.ostrel3d") { VersionContent = 1 });
@@ -149,7 +149,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Colour_changes_while_a_figure_is_built_are_all_reported_and_hide_nobody()
+    public void Colour_changes_during_a_build_are_all_reported_and_hide_no_figure()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
@@ -164,7 +164,7 @@ public sealed class AvatarTests : IDisposable
             figure.CC!.ArmorColor = figure.CC.ArmorColor with { Base = new(i, 0, 0) };
             figure.RefreshArmorColors(() => told++);
         }
-        // A portrait may be switched off while it is drawn.
+        // A portrait may be disabled while it is drawn.
         me.eGO!.IsActive = false;
         game.Frames(5);
         me.eGO.IsActive = true;
@@ -173,7 +173,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void New_colours_follow_the_old_ones_without_grey_in_between()
+    public void New_colours_replace_the_old_ones_without_a_grey_frame()
     {
         game.Enter();
         var me = (HumanoidAvatar)Entity.mainPlayer!.avt!;
@@ -191,7 +191,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_keeps_its_body_when_its_original_changes_clothes()
+    public void A_copy_keeps_its_clothes_when_its_original_changes_them()
     {
         game.Enter();
         var me = Entity.mainPlayer!;
@@ -208,7 +208,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Armours_on_one_atlas_have_a_picture_each_unless_their_parts_are_the_same()
+    public void Armours_on_one_atlas_have_their_own_textures_unless_their_parts_are_the_same()
     {
         game.Enter();
         var figure = ((HumanoidAvatar)Entity.mainPlayer!.avt!).CC!;
@@ -224,7 +224,7 @@ public sealed class AvatarTests : IDisposable
     [InlineData(null, "")]
     [InlineData("monsters/nothing.ostrel3d", "")]
     [InlineData("monsters/mirelets.ostrel3d", "no such thing")]
-    public void A_monster_that_cannot_be_shown_burns_where_it_stands_and_then_no_more(string? file, string template)
+    public void A_monster_that_cannot_be_loaded_shows_its_flame_only_while_loading(string? file, string template)
     {
         game.Expect("names no file", "404 Not Found", "no such t");
         game.Enter();
@@ -234,13 +234,13 @@ public sealed class AvatarTests : IDisposable
         if (file != null) Assert.Equal(7, monster.avtGO!.Transform.Position.X);
         game.Until(() => !monster.avtGO.IsAlive(), "the end of the flame");
         Assert.Null(Scenes.Find("LoadingFlame(Clone)"));
-        monster.spawnMonster();                          // the next time is a new try
+        monster.spawnMonster();                          // loads it again
         Assert.True(monster.avtGO.IsAlive());
         game.Frames(30);
     }
 
     [Fact]
-    public void The_server_dresses_whomever_it_names()
+    public void The_server_can_change_the_equipment_of_any_player()
     {
         game.Enter();
         var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
@@ -254,7 +254,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_picture_does_not_stop_those_after_it()
+    public void A_failed_texture_does_not_stop_those_after_it()
     {
         game.Expect("Compositor");
         game.Enter();
@@ -269,7 +269,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_hundred_changes_of_clothes_leave_nothing_behind()
+    public void A_hundred_changes_of_clothes_leak_nothing()
     {
         game.Enter();
         game.Until(() => AudioManager.IsPlaying(SoundChannel.Music, Area.currentArea!.SoundtrackID), "the music, which takes memory of its own");
@@ -281,7 +281,7 @@ public sealed class AvatarTests : IDisposable
             {
                 me.customization!.BaseColor = i * 1000;
                 me.EquipItem(coats[i % coats.Length]);
-                if (i % 3 == 0) Dressed(me);           // the others are changed again before they are on
+                if (i % 3 == 0) Dressed(me);           // the others are changed again before they are dressed
             }
             Dressed(me);
             game.Frames(10);
@@ -290,7 +290,7 @@ public sealed class AvatarTests : IDisposable
         var before = ChangeClothes(20);
         var after = ChangeClothes(100);
         Assert.Equal((before.Pictures, before.Objects), (after.Pictures, after.Objects));
-        Assert.InRange(after.Memory - before.Memory, long.MinValue, 3_000_000);   // what other tests left behind comes and goes by a megabyte
+        Assert.InRange(after.Memory - before.Memory, long.MinValue, 3_000_000);   // leftovers of other tests vary by a megabyte
     }
 
     static int Below(SceneObject it)
@@ -301,7 +301,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Thirty_strangers_come_at_once_and_all_get_dressed()
+    public void Thirty_players_arrive_at_once_and_all_get_dressed()
     {
         game.Enter();
         int before = Entity.playersByID.Count;
@@ -342,7 +342,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_newer_player_of_the_same_number_replaces_the_older()
+    public void A_newer_player_of_the_same_id_replaces_the_older()
     {
         var old = new Player(new ComUserData { uid = 5, Name = "Ash" });
         var next = new Player(new ComUserData { uid = 5, Name = "Birch" });
@@ -355,7 +355,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Who_stands_lower_is_drawn_over_who_stands_higher()
+    public void Entities_lower_on_the_screen_are_drawn_in_front_of_higher_ones()
     {
         ZOffset.ClearList();
         var updater = new SceneObject("Updater").Add<ZOffsetUpdater>();
@@ -383,7 +383,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Hair_choices_wrap_around_for_each_body()
+    public void Hair_choices_wrap_around_for_each_gender()
     {
         var options = new EquipOptions();
         var look = Library.Load<Template>("Button_Server")!;
@@ -400,7 +400,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Colours_survive_the_way_to_the_server_and_back()
+    public void Colours_are_the_same_after_a_round_trip_to_the_server()
     {
         var look = new AvatarCustomization();
         Assert.Equal(new Color(1, 204 / 255f, 153 / 255f), look.GetArmorColor().Skin);

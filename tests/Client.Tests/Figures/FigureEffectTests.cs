@@ -7,7 +7,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Figures;
 
-/// <summary>What makes figures see-through, and what stops their effects for a while.</summary>
+/// <summary>What makes figures transparent, and what stops their effects for a while.</summary>
 public sealed class FigureEffectTests : IDisposable
 {
     readonly GameRun game = new(null);
@@ -15,7 +15,7 @@ public sealed class FigureEffectTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Auras_fade_sprites_and_respect_what_else_changes_them()
+    public void Auras_fade_sprites_on_top_of_what_else_changes_them()
     {
         var ghost = new Player(new() { uid = 9, Name = "Ghost" }) { eGO = new SceneObject("p:9") };
         var cloak = new SceneObject("cloak", ghost.eGO.Transform).Add<SpriteRenderer>();
@@ -26,7 +26,7 @@ public sealed class FigureEffectTests : IDisposable
         game.Frames(2);
         Assert.Equal((0.4f, 1f), (cloak.Color.A, glow.Color.A));
 
-        cloak.Color = Color.White;                      // an animation shows it whole
+        cloak.Color = Color.White;                      // an animation makes it opaque
         game.Frames(2);
         Assert.Equal(0.5f, cloak.Color.A);
 
@@ -38,7 +38,7 @@ public sealed class FigureEffectTests : IDisposable
     }
 
     [Fact]
-    public void A_move_stops_the_effects_that_ran_and_only_these_go_on()
+    public void Changing_maps_stops_running_effects_and_restarts_only_these()
     {
         var figure = new SceneObject("figure");
         ParticleSystem runs = new SceneObject("runs", figure.Transform).Add<ParticleSystem>(), rests = new SceneObject("rests", figure.Transform).Add<ParticleSystem>();
@@ -47,7 +47,7 @@ public sealed class FigureEffectTests : IDisposable
         rests.Stop(false, true);
         var effects = ParticleDisablerOnMapSwitch.AttachTo(figure)!;
         Area.OnChangeAreaStart.Raise();
-        effects.StopForTransition();                    // a second stop does not forget what ran
+        effects.StopForTransition();                    // a second stop keeps the list of running effects
         Assert.True(effects.IsStoppedForTransition);
         Assert.False(runs.IsPlaying);
         Area.OnChangeAreaEnd.Raise();

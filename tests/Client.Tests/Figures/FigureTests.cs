@@ -21,23 +21,23 @@ public sealed class FigureTests
     [InlineData("monsters/bramblewolf", "Bramblewolf", "WolfMoves")]
     [InlineData("monsters/wardens", "Runewarden", "WardenMoves")]
     [InlineData("items/glimfox", "glimfox", "FoxMoves")]
-    public void Clips_move_parts_that_are_there_and_every_blow_lands_in_time(string archive, string figure, string moves)
+    public void Clips_move_existing_parts_and_every_attack_has_a_hit_event(string archive, string figure, string moves)
     {
         var body = Load<Template>(archive, figure).Instantiate();
         foreach (var state in Load<AnimatorSet>(archive, moves).States)
         {
             var clip = Assert.IsType<Clip>(state.Clip);
             Assert.All(clip.Tracks, track => Assert.True(body.Find(track.Path) != null, $"{state.Name} moves {track.Path}"));
-            // People hold it until another clip strikes, and nothing may break it off.
+            // Players hold this one until another clip hits, and nothing may interrupt it.
             bool isHeld = (moves, state.Name) == ("Person", "Castcharge");
             if (isHeld) Assert.True(state.Loop && !clip.Marks.Any(static mark => mark.Name == "AnimationInterruptable"));
-            bool isBlow = !isHeld && new[] { "Attack", "Stab", "thrash", "Kick", "Cast", "Custom" }.Any(state.Name.Contains);
-            if (isBlow) Assert.Contains(clip.Marks, mark => mark.Name == "HitEvent" && mark.Time < clip.Length);
+            bool isAttack = !isHeld && new[] { "Attack", "Stab", "thrash", "Kick", "Cast", "Custom" }.Any(state.Name.Contains);
+            if (isAttack) Assert.Contains(clip.Marks, mark => mark.Name == "HitEvent" && mark.Time < clip.Length);
         }
     }
 
     [Fact]
-    public void People_can_do_whatever_the_practice_world_asks_of_them()
+    public void Players_have_every_animation_that_the_practice_world_uses()
     {
         var moves = Load<AnimatorSet>("characters", "Person");
         JObject Read(string file) => JObject.Parse(File.ReadAllText(Path.Combine(content, "Practice", file)));

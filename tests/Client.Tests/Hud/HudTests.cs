@@ -9,7 +9,7 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Hud;
 
-/// <summary>The screen of the game: panels, menu, and what comes and goes over them.</summary>
+/// <summary>The HUD: panels, menu, toasts and speech bubbles.</summary>
 public sealed class HudTests : IDisposable
 {
     readonly GameRun run = new();
@@ -34,7 +34,7 @@ public sealed class HudTests : IDisposable
     int Sent(string command) => sent.Count(line => line.Contains($"\"{command}\""));
 
     [Fact]
-    public void The_chosen_one_is_shown_until_he_falls_and_makes_way_for_windows()
+    public void The_targets_panel_is_shown_until_it_dies_and_is_hidden_by_windows()
     {
         run.Enter();
         Player me = Entity.mainPlayer!, tobin = Entity.getPlayer("Tobin")!, wrenna = Entity.getPlayer("Wrenna")!;
@@ -57,7 +57,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void Values_are_those_of_the_player_and_change_with_them()
+    public void The_panels_show_the_players_present_values()
     {
         run.Enter();
         var me = Entity.mainPlayer!;
@@ -77,7 +77,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void After_a_story_only_those_parts_come_back_that_were_there()
+    public void After_a_cutscene_only_the_parts_that_were_visible_come_back()
     {
         run.Enter();
         run.Do(() => Part("Purse").IsActive = false);
@@ -88,7 +88,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void The_menu_rests_once_a_second_closes_the_sheet_and_leads_to_a_house()
+    public void The_menu_rests_at_most_once_a_second_toggles_the_character_window_and_leads_to_the_house()
     {
         run.Enter();
         var menu = UIMiniMenu.Instance!;
@@ -107,7 +107,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void What_neighbours_say_does_not_cover_each_other()
+    public void Speech_bubbles_of_neighbours_do_not_cover_each_other()
     {
         run.Enter();
         run.Until(static () => Entity.getPlayer("Tobin")?.popup.OrNull() != null && Entity.getPlayer("Wrenna")?.popup.OrNull() != null, "neighbours");
@@ -127,7 +127,7 @@ public sealed class HudTests : IDisposable
     static UIRespawn? Screen => Scenes.First<UIRespawn>();
 
     [Fact]
-    public void The_fallen_count_down_unless_somebody_wakes_them_and_are_never_forgotten()
+    public void A_dead_player_counts_down_unless_revived_and_can_ask_again_without_an_answer()
     {
         run.Enter();
         var me = Entity.mainPlayer!;
@@ -184,7 +184,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void What_takes_a_moment_ends_by_walking_and_by_something_newer()
+    public void A_progress_bar_is_cancelled_by_walking_and_by_a_newer_one()
     {
         run.Enter();
         var done = new List<string>();

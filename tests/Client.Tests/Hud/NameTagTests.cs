@@ -9,7 +9,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Hud;
 
-/// <summary>What stands over people's heads.</summary>
+/// <summary>What is shown over the heads of entities.</summary>
 public sealed class NameTagTests : IDisposable
 {
     readonly GameRun run = new();
@@ -45,7 +45,7 @@ public sealed class NameTagTests : IDisposable
     static bool HasBar(Entity it) => it.nameTag!.GetBelow<NameTagHealthBar>() != null;
 
     [Fact]
-    public void Names_and_health_follow_who_somebody_is_and_what_the_player_wants_to_see()
+    public void Name_tags_and_health_bars_follow_the_entity_and_the_settings()
     {
         run.Enter();
         Player me = Entity.mainPlayer!, tobin = Entity.getPlayer("Tobin")!;
@@ -59,7 +59,7 @@ public sealed class NameTagTests : IDisposable
         run.Do(() => SettingsManager.ShowNameTagHealthBars.Set(true, false, false, true));
         Assert.Equal((true, true, true, false), (HasBar(me), HasBar(tobin), HasBar(wolf), HasBar(marla)));
 
-        // A hidden name stays hidden when all names come back, and hears that it may come back.
+        // A hidden name stays hidden when all names are shown again, and appears when it is enabled.
         run.Do(() => tobin.setActive(false));
         run.Do(() => SettingsManager.ShowNameTags.Set(false, false, false, true));
         Assert.All((Entity[])[me, tobin, wolf, marla], it => Assert.False(it.nameTag!.IsActive));
@@ -78,13 +78,13 @@ public sealed class NameTagTests : IDisposable
         run.Do(wolf.Respawn);
         Assert.Equal(new Color(1, 0, 0), text.Color);
 
-        // Only monsters' names make way, for the own hero too, and at once.
+        // Only the names of monsters are hidden behind players, the own one too, and at once.
         Assert.Equal(1, wolf.nameTag!.Get<CanvasGroup>()!.Alpha);
         run.Do(() => wolf.eGO!.Transform.WorldPosition = me.eGO!.Transform.WorldPosition);
         run.Frames(1);
         Assert.Equal(0, wolf.nameTag!.Get<CanvasGroup>()!.Alpha);
 
-        // Another map has none of the names of this one, not even hidden ones.
+        // Another map has none of this map's names, not even hidden ones.
         run.Do(() => Area.SendTransfer("mumblewood", "0", "", ""));
         run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null }, "the forest");
         run.Frames(3);
@@ -99,7 +99,7 @@ public sealed class NameTagTests : IDisposable
     [InlineData(7, 7, 0)]
     [InlineData(8, 6, 2)]
     [InlineData(9, 6, 3)]
-    public void A_row_of_effects_counts_what_has_no_room(int auras, int icons, int more)
+    public void A_row_of_auras_counts_those_that_do_not_fit(int auras, int icons, int more)
     {
         run.Until(() => Scenes.First<UILoginActions>() != null, "the login");
         var wolf = new Monster(900, new() { strMonName = "Wolf" }, false);
@@ -117,7 +117,7 @@ public sealed class NameTagTests : IDisposable
     [Theory]
     [InlineData("Bo", "Hatter", 460, true)]
     [InlineData("Isolde of the Nine Wicks and of the Long Road", "Hatter", 580, false)]
-    public void A_plate_is_as_wide_as_its_longest_line(string name, string below, float width, bool hasOrnament)
+    public void A_name_plate_is_as_wide_as_its_longest_line(string name, string below, float width, bool hasOrnament)
     {
         run.Do(() =>
         {
@@ -139,7 +139,7 @@ public sealed class NameTagTests : IDisposable
     }
 
     [Fact]
-    public void Effects_run_out_come_back_and_belong_to_those_who_gave_them()
+    public void Auras_expire_return_and_are_shown_only_to_the_player_who_gave_them()
     {
         run.Enter();
         var tobin = Entity.getPlayer("Tobin")!;
@@ -154,7 +154,7 @@ public sealed class NameTagTests : IDisposable
         run.Until(() => row.Object.IsActive, "my shield");
         Assert.InRange(row.Slots[0].SweepFill, 0.49f, 0.6f);
         Assert.Equal(["2"], Texts(row.Object));
-        run.Frames(125);                        // a second until its end, and one of patience
+        run.Frames(125);                        // a second until its end, and one of tolerance
         Assert.False(row.Object.IsActive);
         Tell(me, 2000, 2000);
         run.Until(() => row.Object.IsActive, "the next shield");

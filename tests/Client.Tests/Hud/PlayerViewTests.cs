@@ -11,7 +11,7 @@ using Screen = Everglow.Engine.Platform.Screen;
 
 namespace Everglow.Client.Tests.Hud;
 
-/// <summary>What lies over the world while somebody plays.</summary>
+/// <summary>What is drawn over the world during the game.</summary>
 public sealed class PlayerViewTests : IDisposable
 {
     readonly GameRun game = new();
@@ -29,7 +29,7 @@ public sealed class PlayerViewTests : IDisposable
     static UIPlayerPanel TargetPanel => Game.Instance!.targetInfoPanel!;
     static Monster Monster(int number) => Area.currentArea!.getMonsterByMonMapID(number)!;
 
-    /// <summary>Whether the panel lies within the picture.</summary>
+    /// <summary>Whether the panel is inside the screen.</summary>
     static bool IsTargetShown()
     {
         Span<System.Numerics.Vector3> corners = stackalloc System.Numerics.Vector3[4];
@@ -52,7 +52,7 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     [Fact]
-    public void The_targets_panel_follows_the_choice_and_makes_room_for_windows()
+    public void The_targets_panel_follows_the_target_and_is_hidden_by_windows()
     {
         game.Enter();
         Travel("mumblewood");
@@ -64,7 +64,7 @@ public sealed class PlayerViewTests : IDisposable
         Assert.True(IsTargetShown());
         Assert.Equal("Enemy", TargetPanel.classText.Text);
 
-        // Two windows lie over it; it comes back with the end of the second.
+        // Two windows cover it; it comes back when the second one closes.
         UIWIndowFunctions Open() => new SceneObject("Window", Landmarks.WindowArea!.Transform) { IsActive = false }.Add<UIWIndowFunctions>();
         var windows = new[] { Open(), Open() };
         foreach (var window in windows) game.Do(() => (window.hideTargetPanel, window.Object.IsActive) = (true, true));
@@ -81,7 +81,7 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     [Fact]
-    public void Who_falls_counts_down_and_stands_up_again()
+    public void A_dead_player_counts_down_and_respawns()
     {
         game.Enter();
         game.Do(() => Tellum.Instance!.sendRequest(new RequestKillTarget(Me.TargetString)));
@@ -94,7 +94,7 @@ public sealed class PlayerViewTests : IDisposable
     }
 
     [Fact]
-    public void Who_left_the_game_fallen_stands_up_in_the_next_visit()
+    public void A_player_who_left_the_game_dead_is_alive_in_the_next_visit()
     {
         game.Trouble("change=" + Uri.EscapeDataString("""{"initPlayer":{"user":{"intState":0,"intHP":0}}}"""));
         game.Until(() => Scenes.First<UILoginActions>() != null, "the login");
@@ -102,11 +102,11 @@ public sealed class PlayerViewTests : IDisposable
         game.Until(() => GameRun.State == "CharSelect", "the character");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         game.Until(() => Scenes.First<UIRespawn>() != null, "the way back to life");
-        game.Until(() => sent.Exists(static request => request.Contains("resPlayerTimed")), "the wish to stand up");
+        game.Until(() => sent.Exists(static request => request.Contains("resPlayerTimed")), "the request to respawn");
     }
 
     [Fact]
-    public void Energy_has_another_colour_from_its_threshold_on()
+    public void Energy_changes_its_colour_at_the_threshold()
     {
         game.Enter();
         var panel = Game.Instance!.playerInfoPanel!;
@@ -123,7 +123,7 @@ public sealed class PlayerViewTests : IDisposable
     [InlineData(80, 0, 100, 0, 0)]
     [InlineData(0, 10, 0, 0, 0)]
     [InlineData(int.MaxValue, int.MaxValue, int.MaxValue, 1, 1)]
-    public void Lost_health_is_pale_until_it_is_seen(int hp, int pending, int most, float from, float to)
+    public void Lost_health_is_pale_until_its_hit_is_shown(int hp, int pending, int most, float from, float to)
     {
         var bar = new SceneObject("Pending", new SceneObject("Bar").Add<UiRect>()).Add<UiRect>().Object.Add<PendingFillBar>();
         bar.Set(hp, pending, most);

@@ -14,7 +14,7 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Input;
 
-/// <summary>Who has the input, what the player did with it, and the signs that tell how.</summary>
+/// <summary>Which part of the game has the input, the player's actions, and the button icons.</summary>
 public sealed class InputTests : IDisposable
 {
     readonly Host host = new(HostOptions.Headless);
@@ -35,7 +35,7 @@ public sealed class InputTests : IDisposable
         Frames(2);
     }
 
-    /// <summary>Does for input what the game does at the start of each frame.</summary>
+    /// <summary>Updates the input at the start of each frame, as the game does.</summary>
     [RunOrder(-200)]
     sealed class FirstInFrame : Component
     {
@@ -59,7 +59,7 @@ public sealed class InputTests : IDisposable
         for (; count > 0; count--) host.RunFrame(0.02f);
     }
 
-    /// <summary>Presses and lets go within one frame.</summary>
+    /// <summary>Presses and releases a control within one frame.</summary>
     void Tap(string control)
     {
         FakeDevices.Press(control);
@@ -88,7 +88,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_done_while_somebody_else_has_the_input()
+    public void Actions_do_nothing_while_something_else_has_the_input()
     {
         void IsHeldBack(string why, Action begin, Action end)
         {
@@ -113,7 +113,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_held_skill_ends_with_its_key_whoever_has_the_input()
+    public void A_held_skill_ends_with_its_key_whatever_has_the_input()
     {
         Tap("3");
         Assert.False(InputManager.GetKeyDownMap(2));
@@ -129,7 +129,7 @@ public sealed class InputTests : IDisposable
     [Theory]
     [InlineData("space")]
     [InlineData("<Gamepad>/buttonSouth")]
-    public void The_press_that_answers_a_question_makes_nobody_jump(string jump)
+    public void The_press_that_answers_a_question_does_not_make_the_player_jump(string jump)
     {
         Ask();
         FakeDevices.Press(jump);
@@ -150,7 +150,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_question_is_not_answered_by_what_somebody_types()
+    public void A_question_is_not_answered_by_typing_into_a_field()
     {
         var field = TextField();
         field.Activate();
@@ -170,7 +170,7 @@ public sealed class InputTests : IDisposable
         return Library.Load<Template>("UI/Kit/TextField")!.Instantiate(canvas.Transform).GetBelow<TextInput>()!;
     }
 
-    /// <summary>Writes down what a pointer does to it.</summary>
+    /// <summary>Records the pointer events that it gets.</summary>
     sealed class Heard : Component, IPointerDown, IPointerUp, IPointerClick
     {
         public string Text = "";
@@ -189,7 +189,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Taking_the_controller_away_lets_go_of_everything()
+    public void Unplugging_the_controller_releases_all_its_buttons()
     {
         var held = Shortcut("Player/Jump", true);
         FakeDevices.Press("<Gamepad>/buttonSouth");
@@ -214,9 +214,9 @@ public sealed class InputTests : IDisposable
     }
 
     [Theory]
-    [InlineData("1", false, "")]                     // not beside a group that is switched off
+    [InlineData("1", false, "")]                     // not inside a disabled group
     [InlineData("1", true, "1")]
-    public void Events_are_not_run_where_a_group_is_switched_off(string key, bool isOn, string expected)
+    public void Template_events_are_not_run_in_a_disabled_group(string key, bool isOn, string expected)
     {
         string heard = "";
         var group = new SceneObject("Group").Add<UiRect>().Object.Add<CanvasGroup>();
@@ -236,7 +236,7 @@ public sealed class InputTests : IDisposable
     [InlineData("0 0, 10 0", true)]
     [InlineData("mouse 0 0", true)]
     [InlineData("mouse 500 0", false)]
-    public void The_world_is_clicked_where_no_window_lies(string presses, bool isBlocked)
+    public void A_click_reaches_the_world_only_where_no_window_is(string presses, bool isBlocked)
     {
         var canvas = new SceneObject("Canvas").Add<Canvas>();
         canvas.Mode = CanvasMode.Overlay;
@@ -282,7 +282,7 @@ public sealed class InputTests : IDisposable
     [Theory]
     [InlineData(2, true)]
     [InlineData(3, false)]
-    public void Moving_the_mouse_gives_the_player_control_again(int pixels, bool staysWithWindows)
+    public void Moving_the_mouse_gives_the_input_back_to_the_player(int pixels, bool staysWithWindows)
     {
         FakeDevices.Move(new(100, 100));
         Frames(1);
@@ -290,7 +290,7 @@ public sealed class InputTests : IDisposable
         FakeDevices.Move(new(100 + pixels, 100));
         Frames(1);
         Assert.Equal((staysWithWindows, !staysWithWindows), (input.IsUIMapActive, input.IsPlayerMapActive));
-        Frames(30);                                  // no window has come
+        Frames(30);                                  // no window has opened
         Assert.True(input.IsPlayerMapActive);
     }
 
@@ -300,7 +300,7 @@ public sealed class InputTests : IDisposable
     [InlineData(GamepadFamily.Switch, GamepadConsole.Auto, "UI/Pad/b")]
     [InlineData(GamepadFamily.Other, GamepadConsole.Auto, "UI/Pad/south")]
     [InlineData(GamepadFamily.Xbox, GamepadConsole.PlayStation, "UI/Pad/cross")]
-    public void Signs_follow_what_the_player_holds(GamepadFamily family, GamepadConsole chosen, string expected)
+    public void Button_icons_follow_the_device_that_the_player_uses(GamepadFamily family, GamepadConsole chosen, string expected)
     {
         var it = Library.Load<Template>("UI/Kit/InputSign")!.Instantiate();
         var icon = it.Get<InputActionIcon>()!;
@@ -322,7 +322,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Asking_for_input_leaves_no_garbage()
+    public void Reading_the_input_allocates_nothing()
     {
         var canvas = new SceneObject("Canvas").Add<Canvas>();
         new SceneObject("Window", canvas.Transform).Add<UiRect>().Object.Add<Image>();

@@ -7,7 +7,7 @@ using Everglow.Settings;
 
 namespace Everglow.Client.Tests.Input;
 
-/// <summary>Keys and buttons that players choose for themselves.</summary>
+/// <summary>Key and button bindings that players can change.</summary>
 public sealed class KeyBindingTests : IDisposable
 {
     readonly GameInput input;
@@ -32,7 +32,7 @@ public sealed class KeyBindingTests : IDisposable
     string KeyPath(string action) => input.inputActions.Player.Get(action)!.Bindings[0].Effective;
 
     [Fact]
-    public void Every_entry_begins_with_the_key_of_its_action()
+    public void Every_binding_starts_with_the_default_key_of_its_action()
     {
         Assert.Equal(24, KeyBindings.Entries.Count);
         Assert.Equal(24, KeyBindings.Entries.Select(entry => entry.CurrentKey).Distinct().Count());
@@ -46,7 +46,7 @@ public sealed class KeyBindingTests : IDisposable
     }
 
     [Fact]
-    public void A_key_that_is_taken_changes_places()
+    public void Choosing_a_key_that_is_used_swaps_the_two()
     {
         Assert.True(KeyBindings.TryRebind(Entry("skill2"), Key.Digit1, out _));
         Assert.Equal((Key.Digit2, Key.Digit1), (Entry("skill1").CurrentKey, Entry("skill2").CurrentKey));
@@ -54,7 +54,7 @@ public sealed class KeyBindingTests : IDisposable
         Assert.Equal(("<Keyboard>/2", "<Keyboard>/1"), (KeyPath("Skill1"), KeyPath("Skill2")));
         Assert.Equal([Key.Digit2], InputManager.GetActionKeys(InputAction.Spell_1)!);
 
-        // Another start of the game finds the same keys.
+        // The next start of the game loads the same keys.
         SettingsManager.Restart();
         KeyBindings.ApplyAll();
         Assert.Equal("<Keyboard>/1", KeyPath("Skill2"));
@@ -68,8 +68,8 @@ public sealed class KeyBindingTests : IDisposable
     [Theory]
     [InlineData("jump", Key.W, "Reserved")]
     [InlineData("jump", Key.Slash, "Reserved")]
-    [InlineData("jump", Key.C, "Reserved")]                 // opens the hero, whatever else it did
-    [InlineData("jump", Key.Numpad1, "Reserved")]           // uses the first skill too
+    [InlineData("jump", Key.C, "Reserved")]                 // reserved for the character window
+    [InlineData("jump", Key.Numpad1, "Reserved")]           // also uses the first skill
     [InlineData("jump", Key.None, "That key can't be used.")]
     [InlineData("nothing", Key.T, "No binding selected.")]
     [InlineData("jump", Key.Space, null)]
@@ -81,11 +81,11 @@ public sealed class KeyBindingTests : IDisposable
     }
 
     [Fact]
-    public void A_button_that_is_taken_changes_places()
+    public void Choosing_a_button_that_is_used_swaps_the_two()
     {
         Assert.True(KeyBindings.TryRebindPad(Entry("interact"), "buttonSouth", out _));
         Assert.Equal(("buttonSouth", "buttonNorth"), (KeyBindings.GamepadControlOf(Entry("interact")), KeyBindings.GamepadControlOf(Entry("jump"))));
-        // The tracker's own button cannot be given away, so the other keeps its own.
+        // The quest tracker's own button cannot be changed, so there is no swap.
         KeyBindings.ResetPadToDefaults();
         Assert.True(KeyBindings.TryRebindPad(Entry("questTracker"), "buttonNorth", out _));
         Assert.Equal(("buttonNorth", "buttonNorth"), (KeyBindings.GamepadControlOf(Entry("questTracker")), KeyBindings.GamepadControlOf(Entry("interact"))));
@@ -93,7 +93,7 @@ public sealed class KeyBindingTests : IDisposable
         Assert.Equal("Reserved", error);
         Assert.False(KeyBindings.TryRebindPad(Entry("openOptions"), "buttonSouth", out error));
         Assert.Equal("No binding selected.", error);
-        // These have a job that no entry could take over.
+        // These have fixed uses.
         foreach (string control in (string[])["select", "leftTrigger", "rightShoulder"])
         {
             Assert.False(KeyBindings.TryRebindPad(Entry("jump"), control, out error));
@@ -105,7 +105,7 @@ public sealed class KeyBindingTests : IDisposable
     }
 
     [Fact]
-    public void Skills_change_buttons_among_themselves()
+    public void Skills_swap_buttons_only_with_skills()
     {
         Assert.True(KeyBindings.TryRebindPad(Entry("skill2"), "buttonSouth", out _));
         string[] skills = [.. Enumerable.Range(1, 6).Select(i => KeyBindings.GamepadControlOf(Entry($"skill{i}"))!)];
@@ -114,7 +114,7 @@ public sealed class KeyBindingTests : IDisposable
     }
 
     [Fact]
-    public void Stored_numbers_that_mean_nothing_count_as_no_choice()
+    public void Invalid_stored_numbers_count_as_no_choice()
     {
         Store.SetInt("ctl_key_jump", 9999);
         Store.SetInt("ctl_pad_jump", 11);
@@ -131,14 +131,14 @@ public sealed class KeyBindingTests : IDisposable
     [InlineData(Key.F1, "F1")]
     [InlineData(Key.OEM1, "OEM1")]
     [InlineData(Key.None, "Unbound")]
-    public void Keys_have_names_for_people(Key key, string name) => Assert.Equal(name, KeyBindings.DisplayName(key));
+    public void Keys_have_readable_names(Key key, string name) => Assert.Equal(name, KeyBindings.DisplayName(key));
 
     [Theory]
     [InlineData(Key.Q, 'a', "A")]
     [InlineData(Key.Semicolon, '\u00f6', "\u00d6")]
     [InlineData(Key.Slash, '-', "Minus")]
     [InlineData(Key.Slash, '\0', "Slash")]
-    public void Keys_are_called_by_what_is_printed_on_them(Key key, char sign, string name) => Assert.Equal(name, KeyBindings.DisplayName(key, sign));
+    public void Keys_are_named_by_the_character_printed_on_them(Key key, char sign, string name) => Assert.Equal(name, KeyBindings.DisplayName(key, sign));
 
     [Theory]
     [InlineData(GamepadConsole.PlayStation, "buttonSouth", "Cross")]
@@ -146,7 +146,7 @@ public sealed class KeyBindingTests : IDisposable
     [InlineData(GamepadConsole.SteamDeck, "buttonSouth", "A")]
     [InlineData(GamepadConsole.Xbox, "dpad/up", "Dpad Up")]
     [InlineData(GamepadConsole.Xbox, null, "Unbound")]
-    public void Buttons_bear_the_signs_of_their_controller(GamepadConsole console, string? control, string name)
+    public void Buttons_have_the_icons_of_their_controller(GamepadConsole console, string? control, string name)
     {
         SettingsManager.ControllerType.Set((int)console, true, true, true);
         Assert.Equal(name, KeyBindings.GamepadDisplayName(control));
@@ -157,7 +157,7 @@ public sealed class KeyBindingTests : IDisposable
     [InlineData("//dance2", "Dance 2")]
     [InlineData("/42", "42")]
     [InlineData("", "Custom Emote 3")]
-    public void Emote_keys_are_called_like_their_emote(string command, string name)
+    public void Emote_keys_are_named_after_their_emote(string command, string name)
     {
         SettingsManager.SaveCustomEmote(3, command);
         Assert.Equal(name, Entry("emote3").DisplayName);

@@ -5,7 +5,7 @@ using Everglow.Looks;
 
 namespace Everglow.Client.Tests.Looks;
 
-/// <summary>The colours of a character and what they are called.</summary>
+/// <summary>The colours of a character and their names.</summary>
 public sealed class ColorTests : IDisposable
 {
     readonly GameRun game = new(null);
@@ -15,22 +15,22 @@ public sealed class ColorTests : IDisposable
     [Theory]
     [InlineData("#FF9900", CharColorCategory.Hair, "Orange")]
     [InlineData("#000000", CharColorCategory.Hair, "Black")]            // the palette has #000001
-    [InlineData("#FF990000", CharColorCategory.Eyes, "Orange")]         // how clear it is does not matter
+    [InlineData("#FF990000", CharColorCategory.Eyes, "Orange")]         // opacity does not matter
     [InlineData("#202020", CharColorCategory.Skin, "Charcoal")]
-    [InlineData("#0000D9", CharColorCategory.Trim, "Dark Blue")]         // as near to "Blue", which comes later
+    [InlineData("#0000D9", CharColorCategory.Trim, "Dark Blue")]         // equally near to "Blue", which comes later
     [InlineData("#E07820", CharColorCategory.Accessory, "Light Copper")]
-    public void Colours_are_called_like_the_nearest_one(string color, CharColorCategory category, string name) =>
+    public void A_colour_gets_the_name_of_the_nearest_one(string color, CharColorCategory category, string name) =>
         Assert.Equal(name, UICharColorList.GetColorName(Color.Parse(color), category));
 
     [Fact]
-    public void A_fallback_names_what_is_not_in_the_palette()
+    public void A_fallback_name_is_used_for_colours_outside_of_the_palette()
     {
         Assert.Equal("Own", UICharColorList.GetColorName(Color.Parse("#123456"), CharColorCategory.Base, "Own"));
         Assert.Equal("Gold", UICharColorList.GetColorName(Color.Parse("#B38F00"), CharColorCategory.Base, "Own"));
     }
 
     [Fact]
-    public void The_list_shows_one_category_and_tells_what_is_chosen()
+    public void The_list_shows_one_category_and_reports_the_chosen_colour()
     {
         var list = Library.Load<Template>("PlayerCustomization/ColorList")!.Instantiate().Get<UICharColorList>()!;
         game.Frames(1);

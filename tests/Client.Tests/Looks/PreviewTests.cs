@@ -5,7 +5,7 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Looks;
 
-/// <summary>The camera that shows a figure between the map and the interface.</summary>
+/// <summary>The camera that draws a figure between the map and the UI.</summary>
 public sealed class PreviewTests : IDisposable
 {
     readonly GameRun game = new();
@@ -13,7 +13,7 @@ public sealed class PreviewTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_preview_is_drawn_once_just_below_the_interface_while_it_is_on()
+    public void The_preview_is_drawn_once_just_below_the_UI_while_it_is_enabled()
     {
         game.Until(() => HUDManager.instance?.UICamera != null, "the interface");
         var stack = Camera.Main!.Stack;

@@ -29,7 +29,7 @@ public sealed class OptionTests : IDisposable
     }
 
     [Fact]
-    public void A_volume_that_was_dragged_to_nothing_comes_back_as_it_was()
+    public void Unmuting_restores_the_volume_from_before_it_was_dragged_to_zero()
     {
         SettingsManager.ChannelVolume(SoundChannel.Music).Set(0.8f, true, false, true);
         var it = new SceneObject("Volume") { IsActive = false };
@@ -50,7 +50,7 @@ public sealed class OptionTests : IDisposable
     }
 
     [Fact]
-    public void A_switch_writes_nothing_before_the_player_touches_it()
+    public void A_toggle_stores_nothing_before_the_player_uses_it()
     {
         var it = new SceneObject("Switch") { IsActive = false };
         var (toggle, option) = (it.Add<Toggle>(), it.Add<UIOptionToggle>());
@@ -66,10 +66,10 @@ public sealed class OptionTests : IDisposable
     }
 
     [Theory]
-    [InlineData(48, 1008, 0, 960)]         // a bar that is always there is not the keyboard
+    [InlineData(48, 1008, 0, 960)]         // a bar that is always there does not belong to the keyboard
     [InlineData(-1, -1, 700.5f, 700)]
     [InlineData(-1, -1, 701.5f, 702)]
-    public void The_keyboard_covers_what_it_adds_to_the_screen(int closedGap, int openGap, float says, int expected)
+    public void The_keyboards_height_is_what_it_adds_to_the_covered_area(int closedGap, int openGap, float says, int expected)
     {
         var keyboard = new FakeKeyboard { Height = says, Gap = closedGap };
         TouchKeyboard.Device = keyboard;
@@ -105,7 +105,7 @@ public sealed class OptionTests : IDisposable
     }
 
     [Fact]
-    public void An_element_keeps_its_size_whatever_the_size_of_the_interface()
+    public void An_element_keeps_its_size_at_any_UI_scale()
     {
         var root = new SceneObject("Canvas");
         root.Add<UiRect>();

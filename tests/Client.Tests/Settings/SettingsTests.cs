@@ -14,7 +14,7 @@ using Platform = Everglow.Core.Platform;
 
 namespace Everglow.Client.Tests.Settings;
 
-/// <summary>The player's choices from one start of the game to the next.</summary>
+/// <summary>The player's settings from one start of the game to the next.</summary>
 public sealed class SettingsTests : IDisposable
 {
     const string Version = "0.0.214";
@@ -38,7 +38,7 @@ public sealed class SettingsTests : IDisposable
         if (Directory.Exists(folder)) Directory.Delete(folder, true);
     }
 
-    /// <summary>Starts the game on a machine that holds these values.</summary>
+    /// <summary>Starts the game with these stored values.</summary>
     static Host Start(params (string Key, string Value)[] stored)
     {
         var host = new Host(HostOptions.Headless);
@@ -47,7 +47,7 @@ public sealed class SettingsTests : IDisposable
         return host;
     }
 
-    /// <summary>Starts the game with what is on the disk.</summary>
+    /// <summary>Starts the game with the files on the disk.</summary>
     void StartFromDisk()
     {
         Folders.Data = folder;
@@ -58,8 +58,8 @@ public sealed class SettingsTests : IDisposable
 
     [Theory]
     [InlineData("android", 2, 60)]
-    [InlineData("linux", 1, -1)]                 // a desktop waits for its screen
-    public void A_first_start_gives_the_best_picture(string system, int fpsLimit, int framesPerSecond)
+    [InlineData("linux", 1, -1)]                 // a desktop uses vertical sync
+    public void A_first_start_selects_the_best_quality(string system, int fpsLimit, int framesPerSecond)
     {
         Platform.Pretend(system);
         Start();
@@ -81,7 +81,7 @@ public sealed class SettingsTests : IDisposable
     [InlineData(4, "AntiAliasing", "1", 1)]
     [InlineData(4, "FpsLimit", "1", 1)]
     [InlineData(4, "FpsLimit", "many", 2)]
-    public void An_older_version_hands_its_values_on_once(int marksThere, string key, string before, int after)
+    public void Values_of_an_older_version_are_converted_once(int marksThere, string key, string before, int after)
     {
         List<(string, string)> stored = [("SettingsVersion", Version), ("gfx_perfMode", "2"), (key, before)];
         stored.AddRange(Marks.Take(marksThere).Select(mark => (mark, "1")));
@@ -91,7 +91,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Settings_of_another_version_give_way_but_people_and_places_stay()
+    public void Settings_of_an_incompatible_version_are_reset_but_ignored_players_and_maps_are_kept()
     {
         Start(("SettingsVersion", "0.0.213"), ("gam_showPet", "0"), ("ctl_key_jump", "40"), ("MusicVolume", "0.1"), ("Macro3", "/dance"), ("Ignore", "bob,,eve"), ("KnownMaps", " Harbour ,tower,,harbour"));
         Assert.True(SettingsManager.ShowPet);
@@ -105,7 +105,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Choices_outlive_the_game_and_damage_costs_only_what_it_touches()
+    public void Settings_are_kept_after_the_game_ends_and_a_damaged_file_loses_only_the_damaged_part()
     {
         StartFromDisk();
         SettingsManager.ShowNameTags.Set(false, true, true, true);
@@ -129,7 +129,7 @@ public sealed class SettingsTests : IDisposable
         SettingsManager.Ignore("Bob");
         Store.Flush();
         string file = Path.Combine(folder, "settings.json");
-        File.WriteAllText(file, File.ReadAllText(file).Replace("\"bob\"", "\"bob,eve\", \"KnownMaps\": \"harbour\""));       // by the other game
+        File.WriteAllText(file, File.ReadAllText(file).Replace("\"bob\"", "\"bob,eve\", \"KnownMaps\": \"harbour\""));       // written by the other game
         SettingsManager.Ignore("Ann");
         SettingsManager.AddKnownMap("Mill");
         Assert.Equal(("bob,eve,ann", "harbour,mill"), (Store.GetText("Ignore"), Store.GetText("KnownMaps")));
@@ -147,7 +147,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_same_value_again_does_nothing_and_other_numbers_are_no_yes()
+    public void Setting_the_same_value_does_nothing_and_only_1_means_true()
     {
         int heard = 0;
         SettingsManager.NameTagsUpdated.Add(Hear);
@@ -175,7 +175,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Smooth_edges_need_post_processing()
+    public void Anti_aliasing_needs_post_processing()
     {
         SettingsManager.UsePostProcessing.Set(false, true, true, true);
         Assert.Equal(0, SettingsManager.AntiAliasing);
@@ -186,7 +186,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_limit_of_frames_counts_when_the_screen_sets_no_rhythm()
+    public void A_frame_limit_counts_only_without_vertical_sync()
     {
         Platform.Pretend("linux");
         Start();
@@ -199,7 +199,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Ignored_players_are_known_in_any_spelling_and_the_oldest_is_forgotten()
+    public void Ignored_players_are_matched_in_any_case_and_the_oldest_is_removed_from_a_full_list()
     {
         for (int i = 0; i < 31; i++) SettingsManager.Ignore($"Player{i}");
         SettingsManager.Ignore("PLAYER30");
@@ -210,7 +210,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Restoring_defaults_changes_the_game_and_not_only_its_file()
+    public void Restoring_defaults_also_changes_the_running_game()
     {
         Platform.Pretend("linux");
         Start();
@@ -225,14 +225,14 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal((usual, WindowKind.Window), (Screen.Size, Screen.Kind));
         Assert.Equal((-1, true, 60), (Screen.FrameLimit, Screen.VerticalSync, SettingsManager.AvailableFpsLimits[SettingsManager.FpsLimit]));
 
-        // No choice is no choice: the next window opens as it likes.
+        // Without a chosen resolution the next window keeps its own size.
         Screen.Set(1111, 777, WindowKind.Window);
         SettingsManager.Restart();
         Assert.Equal((1111, 777), (Screen.Width, Screen.Height));
     }
 
     [Fact]
-    public void A_display_that_was_declined_gives_the_very_window_back()
+    public void Declining_a_new_display_mode_restores_the_old_window()
     {
         Platform.Pretend("linux");
         Start();
@@ -247,7 +247,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void What_the_player_chose_of_the_picture_stays()
+    public void The_players_display_settings_are_kept()
     {
         Platform.Pretend("linux");
         Start();
@@ -261,14 +261,14 @@ public sealed class SettingsTests : IDisposable
     [InlineData("-1", 0)]
     [InlineData("99", 1)]
     [InlineData("3.4e38", 1)]
-    public void Sizes_out_of_range_are_brought_to_the_nearest(string stored, float expected)
+    public void Scales_out_of_range_are_clamped(string stored, float expected)
     {
         Start(("SettingsVersion", Version), ("gen_winscale", stored), ("gen_hudscale", stored));
         Assert.Equal((expected, expected), (SettingsManager.WindowScale.value, SettingsManager.HudScale.value));
     }
 
     [Fact]
-    public void Only_maps_that_are_new_are_stored()
+    public void Only_new_maps_are_stored()
     {
         SettingsManager.AddKnownMap("TOWER");
         Assert.False(Store.Has("KnownMaps"));
@@ -281,7 +281,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData(Entity.State.Alive, false)]
     [InlineData(Entity.State.Combat, true)]
-    public void Nobody_changes_clothes_in_a_fight(Entity.State state, bool keepsHelm)
+    public void Equipment_cannot_be_changed_in_combat(Entity.State state, bool keepsHelm)
     {
         new SceneObject("Game").Add<Combat>();
         Player.createMainPlayer(new ComUserData { Name = "Hero", uid = 1, intState = (int)state });
@@ -291,7 +291,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_server_hears_of_choices_and_gives_them_back_without_an_echo()
+    public void Changed_preferences_are_sent_to_the_server_and_received_ones_are_not_sent_back()
     {
         var sent = new List<string>();
         Tellum.RawRequestSent.Add(sent.Add);
@@ -315,7 +315,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_tools_over_the_game_follow_their_settings()
+    public void The_debug_displays_follow_their_settings()
     {
         Library.MountGame();
         LogHistory.Begin();
@@ -339,7 +339,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Pets_of_others_are_hidden_and_the_own_one_stays()
+    public void Pets_of_other_players_are_hidden_and_the_own_one_is_shown()
     {
         Player.createMainPlayer(new ComUserData { Name = "Hero", uid = 1, intState = 1 });
         var (own, other) = (PetOf(Player.Main!), PetOf(new Player(new ComUserData { Name = "Eve", uid = 2 })));
@@ -359,7 +359,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_hot_phone_draws_less_and_asks_again_only_after_a_minute()
+    public void A_hot_phone_lowers_its_quality_and_checks_again_only_after_a_minute()
     {
         DeviceThermalWatch.Reset();
         AndroidDeviceTemperature.Reset();

@@ -7,7 +7,7 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.SignIn;
 
-/// <summary>The account's character between sign-in and server.</summary>
+/// <summary>The character screen between sign-in and server list.</summary>
 public sealed class CharacterSelectTests : IDisposable
 {
     readonly GameRun game = new();
@@ -18,7 +18,7 @@ public sealed class CharacterSelectTests : IDisposable
     [InlineData("archives=missing&archivename=wayfarer", true)]
     [InlineData("archives=missing&archivename=hair/tousled", true)]
     [InlineData("off", false)]
-    public void The_hero_screen_always_shows_somebody_dressed(string trouble, bool hasClothes)
+    public void The_character_screen_always_shows_a_dressed_hero(string trouble, bool hasClothes)
     {
         game.Expect("404 Not Found", "Bundle is null");
         game.Trouble(trouble);

@@ -11,7 +11,7 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.SignIn;
 
-/// <summary>The way of a new player from an empty book to a hero, with everything that may come between.</summary>
+/// <summary>Creating a hero, with everything that may go wrong.</summary>
 public sealed class CreationTests : IDisposable
 {
     readonly GameRun game = new();
@@ -69,7 +69,7 @@ public sealed class CreationTests : IDisposable
     [InlineData("archives=broken&archivename=dawnplate")]
     [InlineData("change={\"classes\":{\"items\":[{\"Name\":\"Bard\"}]}}")]
     [InlineData("change={\"classes\":{\"items\":null,\"character_bundle\":null}}")]
-    public void Without_clothes_or_figure_the_player_is_told_at_the_sign_in(string trouble)
+    public void Without_outfits_or_a_figure_the_player_gets_a_message_on_the_login_screen(string trouble)
     {
         game.Expect("404", "could not be loaded", "cannot be used", "names no file");
         game.Trouble(trouble);
@@ -79,7 +79,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void What_else_is_missing_is_only_no_choice()
+    public void Other_missing_parts_only_reduce_the_choice()
     {
         game.Expect("404");
         game.Trouble("archives=missing&archivename=keeperrobe");
@@ -89,7 +89,7 @@ public sealed class CreationTests : IDisposable
         game.Do(Book.IncClass);
         Assert.Equal("Warrior", Book.classNameText.Text);
         Assert.Equal([true, true, false, false], Book.classesBadges.Select(badge => badge.Object.Get<Button>()!.Interactable));
-        // Neither hair that the screen begins with exists here.
+        // The hair styles that the screen selects first do not exist here.
         foreach (var (gender, first) in new[] { (1, "Ponytail"), (0, "Tousled") })
         {
             game.Do(() => Book.SetSelectedGender(gender));
@@ -101,7 +101,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void What_arrives_after_the_player_went_back_changes_nothing()
+    public void Answers_after_the_player_went_back_change_nothing()
     {
         game.Trouble("delay=400");
         Open();
@@ -126,11 +126,11 @@ public sealed class CreationTests : IDisposable
     public void Names_are_checked_while_they_are_typed(string name, bool isFine) => Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
 
     [Fact]
-    public void A_late_answer_counts_for_its_own_name_only()
+    public void A_late_answer_counts_only_for_its_own_name()
     {
         OpenPage();
         var taken = new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "login/noweverglow", Payload = [new("user", "Rowan")] });
-        game.Until(() => taken.IsCompleted, "somebody with a name");
+        game.Until(() => taken.IsCompleted, "an account of that name");
         game.Trouble("delay=1300");
         game.Do(Book.TryShowAccount);
         ExpectMessage("takes its time");
@@ -141,7 +141,7 @@ public sealed class CreationTests : IDisposable
         game.Trouble("off=1");
         game.Do(Book.TryShowAccount);
         ExpectMessage("That name is taken");
-        // A server that always takes longer lets a player in at the second press.
+        // With a server that is always slow the second press succeeds.
         game.Trouble("delay=1300");
         game.Do(() => Book.userInputField.Text = "Maren");
         game.Do(Book.TryShowAccount);
@@ -151,7 +151,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void Every_refusal_says_why_and_nothing_typed_is_lost()
+    public void Every_refusal_shows_its_reason_and_keeps_the_typed_text()
     {
         game.Expect("Webrequest error", "left out");
         OpenPage("Maren ");
@@ -184,7 +184,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void A_new_hero_signs_in_by_itself_and_the_next_one_begins_with_empty_pages()
+    public void A_new_hero_is_signed_in_automatically_and_the_next_one_starts_with_an_empty_form()
     {
         OpenPage(" Maren ");
         game.Do(() => Book.SetClassFromBadge("Rogue"));
@@ -219,7 +219,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_is_told_what_becomes_of_him_and_gets_an_account_once()
+    public void A_guest_is_warned_about_losing_the_hero_and_can_create_an_account_once()
     {
         EnterAsGuest();
         game.Until(() => UIConfirmation.instance != null, "the question");
@@ -245,7 +245,7 @@ public sealed class CreationTests : IDisposable
         Choose(form.windowAccountCreate.DOB, 5, "Jan", 2001);
         ExpectMark(form.RequiredFieldAgree);
 
-        // Without an answer the form stays as it is, and says so.
+        // Without an answer the form is kept and shows an error.
         form.agreeToggle.IsOn = true;
         string service = Main.AccountService;
         Main.AccountService = "http://127.0.0.1:9/";
@@ -272,7 +272,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void Where_a_keyring_remembers_the_guest_nobody_asks_and_a_refused_upgrade_says_why()
+    public void With_a_keyring_a_guest_is_not_warned_and_a_refused_upgrade_shows_its_reason()
     {
         secrets = Secrets.Current;
         Secrets.Current = new Keyring(secrets);

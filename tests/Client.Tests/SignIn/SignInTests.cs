@@ -7,7 +7,7 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.SignIn;
 
-/// <summary>The road from the sign-in to the town, with everything that may come back on it.</summary>
+/// <summary>From the login screen to the town, with every answer that the servers may give.</summary>
 public sealed class SignInTests : IDisposable
 {
     readonly GameRun game = new();
@@ -39,7 +39,7 @@ public sealed class SignInTests : IDisposable
     [InlineData("""{"servers":[{"Port":123456789012345678901234567890}]}""")]
     [InlineData("""{"servers":"x"}""")]
     [InlineData("""{"bundles":{"Characters":7}}""")]
-    public void An_answer_without_sense_is_told(string answer)
+    public void An_invalid_answer_shows_an_error(string answer)
     {
         game.Expect("left out", "cannot be read");
         Change("signin", answer);
@@ -53,7 +53,7 @@ public sealed class SignInTests : IDisposable
     [InlineData("""{"account":{"chars":[{"eqp":{"Armor":7,"Weapon":null},"customization":{"HairBundle":{"FileName":null}}}]}}""")]
     [InlineData("""{"account":{"chars":[{"intLevel":"word","showHelm":7.5,"stats":{"STR":{}},"customization":{"HairColor":[]}}]}}""")]
     [InlineData("""{"account":{"iGold":123456789012345678901234567890,"iUpgDays":[5]},"bundles":null}""")]
-    public void What_is_spoiled_in_part_still_leads_into_the_game(string answer)
+    public void A_partly_broken_answer_still_leads_into_the_game(string answer)
     {
         game.Expect("left out", "names no file");
         Change("signin", answer);
@@ -64,7 +64,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void An_account_without_a_character_shows_what_it_has()
+    public void An_account_without_a_character_can_still_go_back()
     {
         Change("signin", """{"account":{"chars":null,"iGold":7,"iCoins":8}}""");
         Press();
@@ -89,7 +89,7 @@ public sealed class SignInTests : IDisposable
         game.Do(() => UIMessageBox.instance!.ClickOkay());
         game.Frames(60);
         Assert.Null(Shown);
-        // This one ends before anybody could listen.
+        // This request fails before it has listeners.
         game.Expect("not encrypted");
         foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = "http://198.51.100.1/game/";
         Press();
@@ -112,7 +112,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_required_version_nobody_signs_in()
+    public void Without_a_known_required_version_nobody_can_sign_in()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
         game.Trouble("version=none");
@@ -122,7 +122,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void What_lies_over_the_sign_in_has_the_keys()
+    public void Windows_over_the_login_screen_get_the_keys()
     {
         game.Until(() => Scenes.First<UILogin>() != null, "the login");
         game.Trouble("refuse=Signed");
@@ -132,7 +132,7 @@ public sealed class SignInTests : IDisposable
         Tap("enter");
         game.Frames(60);
         Assert.Null(Shown);
-        game.Do(Scenes.First<UIOptionsManager>()!.CloseOptionsWindow);       // which Enter has opened
+        game.Do(Scenes.First<UIOptionsManager>()!.CloseOptionsWindow);       // opened by Enter
         game.Do(() => Scenes.Find("OptionsMini(Clone)")!.Get<UIOptionsMini>()!.Close());
         Tap("enter");
         ExpectMessage("Signed");

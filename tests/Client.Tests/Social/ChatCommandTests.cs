@@ -5,7 +5,7 @@ using Everglow.Story;
 
 namespace Everglow.Client.Tests.Social;
 
-/// <summary>What each typed command asks of the server, or answers.</summary>
+/// <summary>What each chat command sends to the server, or answers.</summary>
 public sealed class ChatCommandTests
 {
     const string Refused = "Admin: You can not use that command.";
@@ -111,14 +111,14 @@ public sealed class ChatCommandTests
     ];
 
     [Fact]
-    public void Commands_of_players_do_what_they_say()
+    public void Commands_for_players_send_their_request()
     {
         using var room = new ChatRoom();
         Check(room, players, [.. ChatCommandCatalog.Commands.Values.Select(spec => spec.Name)]);
     }
 
     [Fact]
-    public void Commands_of_the_staff_do_what_they_say()
+    public void Commands_for_staff_send_their_request()
     {
         using var room = new ChatRoom(100);
         ChatCommandCatalog.AddServerCommands([new() { name = "dbgold", prms = [null!, new() { name = "amount" }] }]);

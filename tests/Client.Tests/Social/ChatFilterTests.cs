@@ -18,7 +18,7 @@ public sealed class ChatFilterTests
     [InlineData("the password is on lamp.example", "You are not allowed to send URLs in chat!")]
     [InlineData("my P a s s w o r d is lamp", "Never share your password. That message was not sent.")]
     [InlineData("FREE  GOLD here", "That message looks like a scam and was not sent.")]
-    public void Lines_that_could_harm_are_refused_with_the_first_reason(string line, string? reason) => Assert.Equal(reason, ChatFilter.BlockedReason(line));
+    public void Harmful_lines_are_refused_with_the_first_reason(string line, string? reason) => Assert.Equal(reason, ChatFilter.BlockedReason(line));
 
     [Theory]
     [InlineData("you shit", "you ****")]
@@ -26,11 +26,11 @@ public sealed class ChatFilterTests
     [InlineData("kill yourself now", "**** ******** now")]
     [InlineData("5shit4 and pushit", "5****4 and pushit")]
     [InlineData("FuCk<BR>it&NBSP;all", "**** it all")]
-    public void Rude_words_are_masked_with_the_marks_between_their_letters(string line, string masked) =>
+    public void Rude_words_are_masked_including_punctuation_between_letters(string line, string masked) =>
         Assert.Equal(masked, Regex.Replace(filter.profanityCheck(line, true).maskedMessage!, "[@#$!%&*]", "*"));
 
     [Fact]
-    public void Masks_go_on_where_the_last_one_stopped()
+    public void A_mask_continues_the_pattern_of_the_last_one()
     {
         string all = string.Concat(Enumerable.Range(0, 3).Select(_ => filter.profanityCheck("fuck", false).maskedMessage));
         Assert.Contains(all[..7], "@#$!%&*@#$!%&*");

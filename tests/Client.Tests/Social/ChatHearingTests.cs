@@ -7,7 +7,7 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Social;
 
-/// <summary>What the player reads of what others say.</summary>
+/// <summary>How the chat shows lines of other players.</summary>
 public sealed class ChatHearingTests : IDisposable
 {
     const string Wren = "<b><color=#FFFFFF><link=\"wren\">Wren</link>:</color> </b>";
@@ -28,7 +28,7 @@ public sealed class ChatHearingTests : IDisposable
     [InlineData("zone", "wren", "a\u202Eb\u200Fc\u0007d\ne⠿f", Wren + "<color=#9CCAFD>abcdef</color>")]
     [InlineData("zone", "wren", "👍🏽!", Wren + "<color=#9CCAFD>👍!</color>")]
     [InlineData("zone", "<size=99>\"x\n", "hi", "<b><color=#FFFFFF><link=\"size=99x\"><\u200BSize=99\u200B>\"X</link>:</color> </b><color=#9CCAFD>hi</color>")]
-    public void Lines_are_coloured_and_harmless(string channel, string from, string text, string shown)
+    public void Lines_have_their_channels_colour_and_cannot_contain_tags(string channel, string from, string text, string shown)
     {
         _ = new Player(new() { uid = 8, Name = "wren" });
         room.Hear(text, from, channel);
@@ -40,7 +40,7 @@ public sealed class ChatHearingTests : IDisposable
     [InlineData("write to me@lamp.example", true, 1)]
     [InlineData(" ", false, 0)]
     [InlineData("", false, 1)]
-    public void Some_lines_are_better_not_seen(string text, bool isStaff, int lines)
+    public void Spam_and_invisible_texts_are_not_shown(string text, bool isStaff, int lines)
     {
         ChatLines.Clear();
         room.Hear(text, "wren", isStaff: isStaff);
@@ -48,7 +48,7 @@ public sealed class ChatHearingTests : IDisposable
     }
 
     [Fact]
-    public void Whispers_name_the_other_one_and_warn_once_of_thieves()
+    public void Whispers_show_the_other_players_name_and_warn_once_about_account_theft()
     {
         ChatLines.Clear();
         room.Hear("your login?", "wren", "whisper", "Rowan");
@@ -62,7 +62,7 @@ public sealed class ChatHearingTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_ignored_is_silent_but_may_be_spoken_of()
+    public void Lines_of_ignored_players_are_hidden_but_others_can_mention_them()
     {
         SettingsManager.Ignore("Wren");
         ChatLines.Clear();
@@ -75,7 +75,7 @@ public sealed class ChatHearingTests : IDisposable
     [Theory]
     [InlineData("zone", "wren", false)]
     [InlineData("warning", "", true)]
-    public void Only_the_game_can_end_a_journey_to_nowhere(string channel, string from, bool isFree)
+    public void Only_the_game_can_report_a_map_that_does_not_exist(string channel, string from, bool isFree)
     {
         InputManager.DisableInput();
         room.Hear("Map: moon does not exist", from, channel);
@@ -84,7 +84,7 @@ public sealed class ChatHearingTests : IDisposable
     }
 
     [Fact]
-    public void Commands_of_the_server_join_those_of_the_client_until_the_player_leaves()
+    public void The_servers_commands_are_added_until_the_player_leaves()
     {
         ChatCommandCatalog.AddServerCommands([null, new() { name = "W" }, new() { name = "tfer", cat = "Travel", aliases = ["help", "tf"], prms = [null!, new() { name = "mapname", type = "Integer" }] },
             new() { name = "dbmapgen", prms = [new() { name = "sub", quote = true, src = "14", type = "odd" }] }]);
@@ -103,6 +103,6 @@ public sealed class ChatHearingTests : IDisposable
     [InlineData("x y z", 2, "x|y z")]
     [InlineData("\"open end", 2, "open end")]
     [InlineData("", 2, "")]
-    public void Values_are_parted_by_spaces_outside_of_quotes(string text, int count, string values) =>
+    public void Parameters_are_separated_by_spaces_outside_of_quotes(string text, int count, string values) =>
         Assert.Equal(values, string.Join('|', UIChatActions.TokenizeParamValues(text, count)));
 }

@@ -41,7 +41,7 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_opens_while_something_else_is_selected()
+    public void The_line_does_not_open_while_another_control_is_selected()
     {
         UiEvents.Selected = new("Button");
         room.Key("enter");
@@ -49,10 +49,10 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
-    public void The_party_channel_is_kept_for_every_line()
+    public void The_party_channel_stays_selected()
     {
         Assert.Equal("warning: You are not in a party.; message [hi,zone]", room.Say("/p hi"));
-        Assert.Equal("message [hi,zone]", room.Say("/P hi"));                  // told only now and then
+        Assert.Equal("message [hi,zone]", room.Say("/P hi"));                  // the hint is shown only now and then
         JoinParty("wren");
         Assert.Equal("server: You have entered Party Chat. Type /s or /say to leave.; message [hi there ,party]", room.Say("/Party hi there"));
         Assert.Equal("Party: ", room.Prompt);
@@ -81,7 +81,7 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
-    public void Whispers_find_their_partner()
+    public void Whispers_find_their_player()
     {
         _ = new Player(new() { uid = 8, Name = "old oak" });
         Assert.Equal("warning: You have nobody to reply to.", room.Say("/r"));
@@ -103,7 +103,7 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
-    public void The_game_itself_says_something_without_touching_the_line()
+    public void Messages_sent_by_the_game_keep_the_line_that_is_being_written()
     {
         JoinParty("wren");
         room.Say("/p hi");
@@ -160,7 +160,7 @@ public sealed class ChatLineTests : IDisposable
     [InlineData("/dpass a[b]c")]
     [InlineData("/DPASS a[b]c")]
     [InlineData("/dp a[b]c")]
-    public void A_secret_word_is_kept_as_it_is_and_stays_nowhere_else(string line)
+    public void A_secret_is_sent_unchanged_and_stored_nowhere(string line)
     {
         ChatCommandCatalog.ClearServerCommands();
         ChatCommandCatalog.AddServerCommands([new() { name = "dpass", aliases = ["dp"], prms = [new() { name = "word" }] }]);
@@ -181,7 +181,7 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
-    public void A_full_line_ends_with_a_whole_letter()
+    public void A_full_line_ends_with_a_whole_character()
     {
         room.Key("enter");
         room.Type(new string('a', UIChatActions.maxChatCharacters - 3));
@@ -193,7 +193,7 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
-    public void The_newest_hundred_lines_are_kept_and_read_from_the_bottom()
+    public void The_newest_hundred_lines_are_kept_and_the_log_starts_at_its_end()
     {
         for (int i = 0; i < 120; i++) room.Hear($"line {i}", "wren");
         Assert.Equal(ChatLines.Most, ChatLines.Kept.Count);

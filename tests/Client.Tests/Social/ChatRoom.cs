@@ -13,7 +13,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Social;
 
-/// <summary>A player with a chat, and nobody at the other end of the line.</summary>
+/// <summary>A player with a chat, and no server.</summary>
 sealed class ChatRoom : IDisposable
 {
     readonly Host host = new(HostOptions.Headless);
@@ -41,7 +41,7 @@ sealed class ChatRoom : IDisposable
         Log.Written.Add(Forbid);
     }
 
-    /// <summary>No word of a secret may be written down.</summary>
+    /// <summary>A text that must never be logged.</summary>
     public string? Secret { get; set; }
 
     void Forbid(LogLine line)
@@ -81,7 +81,7 @@ sealed class ChatRoom : IDisposable
         Frames();
     }
 
-    /// <summary>Writes a line letter by letter and sends it.</summary>
+    /// <summary>Types a line letter by letter and sends it.</summary>
     public string Say(string line)
     {
         if (!Field.IsEditing) Key("enter");

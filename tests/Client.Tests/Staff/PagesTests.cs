@@ -3,15 +3,15 @@ using Everglow.Engine.Resources;
 
 namespace Everglow.Client.Tests.Staff;
 
-/// <summary>The pages for people.</summary>
+/// <summary>The documentation.</summary>
 public sealed partial class PagesTests
 {
-    // Links, and paths from the project's root. Words in capitals stand for any name.
+    // Links, and paths from the project's root. Words in capitals are placeholders.
     [GeneratedRegex(@"\]\((?<link>[^):#]+)\)|`(?<path>(src|content|tests|docs|tools|benchmarks|\.ci)/[^`\s]*)`")]
     private static partial Regex Places();
 
     [Fact]
-    public void Every_file_and_folder_that_a_page_names_is_there()
+    public void Every_file_and_folder_named_in_the_documentation_exists()
     {
         string root = Path.GetDirectoryName(Library.MountGame()!)!;
         var missing = new List<string>();

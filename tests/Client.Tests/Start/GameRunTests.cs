@@ -2,7 +2,7 @@ using Everglow.Entities;
 
 namespace Everglow.Client.Tests.Start;
 
-/// <summary>What the tests of the whole game would notice.</summary>
+/// <summary>The checks that every test of the whole game makes.</summary>
 public sealed class GameRunTests
 {
     [Fact]

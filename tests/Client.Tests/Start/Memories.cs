@@ -5,12 +5,12 @@ using Everglow.Entities;
 
 namespace Everglow.Client.Tests.Start;
 
-/// <summary>What the static fields of the game hold.</summary>
+/// <summary>Searches the static fields of the game.</summary>
 static class Memories
 {
     const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>Each player and monster that is reached from one, and how. Objects in the scene are passed over.</summary>
+    /// <summary>Each player and monster that a static field refers to, and how. Objects in the scene are skipped.</summary>
     public static Dictionary<Entity, string> OfEntities()
     {
         var found = new Dictionary<Entity, string>(ReferenceEqualityComparer.Instance);

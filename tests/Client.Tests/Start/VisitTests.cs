@@ -6,7 +6,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Start;
 
-/// <summary>Coming and going, again and again.</summary>
+/// <summary>Entering and leaving the game, again and again.</summary>
 public sealed class VisitTests : IDisposable
 {
     readonly GameRun game = new();
@@ -21,11 +21,11 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
-    public void Many_visits_leave_nothing_behind()
+    public void Many_visits_leak_nothing()
     {
         int objects = 0;
         var memory = new List<long>();
-        var others = Memories.OfEntities();         // of tests that never sign out
+        var others = Memories.OfEntities();         // from tests that never sign out
         for (int round = 0; round < 14; round++)
         {
             game.Enter();
@@ -40,12 +40,12 @@ public sealed class VisitTests : IDisposable
             Assert.Empty(ZOffset.Entities);
             Assert.Equal(0, CompositedAtlas.Count);
             memory.Add(GC.GetTotalMemory(true));
-            // By then every kind of sound has its player.
+            // By now there is a player for every kind of sound.
             if (round == 1) objects = CountObjects();
         }
         Assert.Equal(objects, CountObjects());
         Assert.DoesNotContain(Memories.OfEntities(), one => !others.ContainsKey(one.Key));
-        // The first visits fill what is kept for the next. The practice server lives in this process too, and its buffers come and go.
+        // The first visits fill caches. The practice server runs in this process too, and its buffers vary.
         Assert.InRange(memory[11..].Min() - memory[8..11].Min(), long.MinValue, 8 << 20);
         Assert.Empty(game.TakeErrors());
     }

@@ -14,7 +14,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Ui;
 
-/// <summary>The parts that windows are made of, used as players use them.</summary>
+/// <summary>The controls that windows consist of, used as players use them.</summary>
 public sealed class KitTests
 {
     readonly Host host = new(HostOptions.Headless);
@@ -59,7 +59,7 @@ public sealed class KitTests
     [Theory]
     [InlineData(780)]
     [InlineData(1380)]
-    public void A_phones_menu_fits_a_thumb_at_every_size_of_the_interface(float height)
+    public void A_phones_menu_can_be_reached_by_a_thumb_at_any_UI_scale(float height)
     {
         Platform.Pretend("android");
         try
@@ -79,7 +79,7 @@ public sealed class KitTests
     }
 
     [Fact]
-    public void Escape_closes_an_open_list_before_anything_else()
+    public void Escape_closes_an_open_dropdown_list_first()
     {
         new SceneObject("Input").Add<GameInput>();
         var box = Put("DropDown").Get<ComboBox>()!;
@@ -101,7 +101,7 @@ public sealed class KitTests
     }
 
     [Fact]
-    public void A_choice_is_picked_from_the_list_below_the_box()
+    public void An_option_is_picked_from_the_list_below_the_box()
     {
         var it = Put("DropDown");
         var box = it.Get<ComboBox>()!;
@@ -115,7 +115,7 @@ public sealed class KitTests
     }
 
     [Fact]
-    public void A_caption_sinks_with_its_button_and_rises_again()
+    public void A_caption_moves_down_with_its_pressed_button_and_back_up()
     {
         var it = Put("PrimaryButton");
         var caption = it.Get<Button>()!.Caption!.Rect;
@@ -135,7 +135,7 @@ public sealed class KitTests
     }
 
     [Fact]
-    public void A_tab_says_the_same_in_both_states()
+    public void A_tab_shows_the_same_text_in_both_states()
     {
         var it = Put("Tab");
         it.Get<Button>()!.Text = "Sound";
@@ -145,11 +145,11 @@ public sealed class KitTests
     }
 
     [Fact]
-    public void Every_picture_that_the_practice_world_asks_for_is_there()
+    public void Every_icon_that_the_practice_world_uses_exists()
     {
         var missing = Directory.GetFiles(Path.Combine(content, "Practice"), "*.json")
             .SelectMany(file => JToken.Parse(File.ReadAllText(file)).SelectTokens("$..*").OfType<JObject>())
-            .Where(record => record["ApopID"] == null)        // people wear marks, not pictures
+            .Where(record => record["ApopID"] == null)        // dialogs use quest icons instead
             .SelectMany(record => new[] { "Icon", "icon", "Icons" }.Select(field => record[field]).OfType<JValue>())
             .SelectMany(names => names.ToString(System.Globalization.CultureInfo.InvariantCulture).Split(',', StringSplitOptions.RemoveEmptyEntries))
             .Where(name => !Library.Has<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + name))

@@ -19,7 +19,7 @@ public sealed class LoaderTests : IDisposable
     }
 
     [Fact]
-    public void What_is_quick_shows_no_loader()
+    public void A_quick_load_shows_no_loader()
     {
         Open(13);
         Assert.True(UIManager.IsShown("Loader") && !IsSeen);
@@ -30,7 +30,7 @@ public sealed class LoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_loader_that_was_seen_stays_to_be_read_and_goes_on_when_more_is_to_come()
+    public void A_visible_loader_stays_long_enough_to_be_read_and_is_kept_if_more_is_loading()
     {
         Open(17);
         Assert.True(IsSeen);
@@ -50,7 +50,7 @@ public sealed class LoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_message_takes_its_place_at_once()
+    public void An_error_message_replaces_the_loader_at_once()
     {
         Open(20);
         run.Do(() => UILoader.Instance!.ErrorOut("It rained in."));

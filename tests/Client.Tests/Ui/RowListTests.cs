@@ -55,7 +55,7 @@ public sealed class RowListTests
     void Show(IEnumerable<int> ids, string again = "") => list.Show([.. ids.Select(id => new Thing(id, $"Thing {id}{again}"))],
         static (row, thing) => row.Find("Name")!.Get<TextLabel>()!.Text = thing.Name, static (a, b) => a.Id == b.Id);
 
-    /// <summary>What can be read, from the top; a star marks the selected one.</summary>
+    /// <summary>The visible texts, from the top; a star marks the selected one.</summary>
     List<string> Seen()
     {
         var view = list.Object.Get<ScrollView>()!.Viewport!;
@@ -69,7 +69,7 @@ public sealed class RowListTests
     static List<string> Things(int from, int count = 6) => [.. Enumerable.Range(from, count).Select(id => $"Thing {id}")];
 
     [Fact]
-    public void A_thousand_things_need_only_the_rows_that_are_seen()
+    public void A_thousand_entries_need_only_the_visible_rows()
     {
         Show(Enumerable.Range(0, 1000));
         Assert.Equal(Things(0), Seen());
@@ -84,7 +84,7 @@ public sealed class RowListTests
     }
 
     [Fact]
-    public void What_is_selected_stays_selected_when_the_things_change()
+    public void The_selected_entry_stays_selected_when_the_entries_change()
     {
         Show(Enumerable.Range(0, 20));
         list.Press(4);
@@ -97,7 +97,7 @@ public sealed class RowListTests
     }
 
     [Fact]
-    public void A_shorter_list_is_seen_from_where_it_ends()
+    public void A_list_that_gets_shorter_scrolls_to_its_end()
     {
         Show(Enumerable.Range(0, 100));
         list.ScrollTo(99);
@@ -110,7 +110,7 @@ public sealed class RowListTests
     }
 
     [Fact]
-    public void The_controller_goes_from_row_to_row_and_opens_one()
+    public void The_controller_moves_from_row_to_row_and_opens_one()
     {
         Show(Enumerable.Range(0, 30));
         input.EnableUIMap();
@@ -127,7 +127,7 @@ public sealed class RowListTests
     }
 
     [Fact]
-    public void Arrow_keys_go_through_the_list_while_somebody_types_into_its_search_field()
+    public void Arrow_keys_move_through_the_list_while_the_player_types_into_its_search_field()
     {
         Show(Enumerable.Range(0, 30));
         Press("<Keyboard>/downArrow");

@@ -12,7 +12,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.Ui;
 
-/// <summary>Windows, the popup below them, and the controller that walks through them.</summary>
+/// <summary>Windows, the dialog popup below them, and the controller.</summary>
 public sealed class WindowTests
 {
     readonly Host host = new(HostOptions.Headless);
@@ -38,7 +38,7 @@ public sealed class WindowTests
         public override bool CentreOnScreen => true;
     }
 
-    /// <summary>Asks when the key that also says yes goes down.</summary>
+    /// <summary>Asks a question on the key press that would also answer it with yes.</summary>
     [RunOrder(-500)]
     sealed class Opener : Component
     {
@@ -81,7 +81,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void A_dialog_popup_comes_back_when_the_last_window_over_it_is_gone()
+    public void A_dialog_popup_is_shown_again_when_the_last_window_over_it_closes()
     {
         var popup = Rect("ApopScreen(Clone)", area.Transform, 400);
         popup.Add<Apop>();
@@ -108,7 +108,7 @@ public sealed class WindowTests
     [InlineData("InventoryLoot Inventory", "InventoryLoot Inventory")]
     [InlineData("Inventory InventoryLoot InventoryPreviewFin Map", "Map")]
     [InlineData("Map Quests Map", "Map")]
-    public void A_window_takes_the_place_of_others_and_a_list_stays_beside_what_is_chosen_in_it(string opened, string left)
+    public void A_window_replaces_others_and_a_list_stays_beside_its_selected_entry(string opened, string left)
     {
         foreach (string name in opened.Split(' '))
         {
@@ -120,7 +120,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void What_was_chosen_closes_before_its_list_and_with_it()
+    public void The_window_of_a_selected_entry_closes_before_its_list_and_with_it()
     {
         SceneObject Show(string name) => GameWindows.Show(Library.Load<Template>("UI/" + name)!, true);
         var (list, chosen) = (Show("Inventory"), Show("InventoryPreviewFin"));
@@ -139,7 +139,7 @@ public sealed class WindowTests
     [InlineData(1, 300, 450)]      // alone in the middle
     [InlineData(2, 300, 850)]      // alone against the right margin
     [InlineData(1, 1150, 25)]      // too wide for the margins: in the middle
-    public void A_single_panel_stands_where_its_column_says(int column, float width, float left)
+    public void A_single_panel_is_placed_by_its_column(int column, float width, float left)
     {
         var band = Band(out _);
         var panel = Panel(band, width, column);
@@ -176,7 +176,7 @@ public sealed class WindowTests
         return panel;
     }
 
-    /// <summary>From the left end of the band.</summary>
+    /// <summary>Relative to the left end of the band.</summary>
     static float LeftEdge(SceneObject panel)
     {
         var (rect, band) = ((UiRect)panel.Transform, (UiRect)panel.Transform.Parent!);
@@ -192,7 +192,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void The_controller_passes_over_what_cannot_be_used_and_begins_anew_at_the_end()
+    public void The_controller_skips_disabled_buttons_and_wraps_around()
     {
         var row = Rect("Row", area.Transform, 400);
         Button[] buttons = [Button(row.Transform, 0, 0), Button(row.Transform, 10, 0), Button(row.Transform, 20, 0), Button(row.Transform, 30, 0)];
@@ -222,7 +222,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void The_controller_goes_to_what_lies_ahead_rather_than_aside()
+    public void The_controller_prefers_buttons_straight_ahead()
     {
         var page = Rect("Page", area.Transform, 400);
         var (start, ahead, aside) = (Button(page.Transform, 0, 0), Button(page.Transform, 10, 1), Button(page.Transform, 8, 6));
@@ -273,7 +273,7 @@ public sealed class WindowTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_question_that_goes_away_gives_the_input_back(bool isWindowOpen)
+    public void A_question_that_closes_without_an_answer_gives_the_input_back(bool isWindowOpen)
     {
         MakeOverlays();
         if (isWindowOpen) Open<UIWindow>();
@@ -286,7 +286,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void The_key_that_takes_the_input_back_from_a_window_does_its_work_too()
+    public void The_key_that_takes_the_input_back_from_a_window_also_does_its_own_action()
     {
         input.EnableUIMap();
         Frames(2);
@@ -300,7 +300,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void A_long_question_has_room_in_its_box()
+    public void A_long_question_fits_into_its_box()
     {
         MakeOverlays();
         string text = string.Concat(Enumerable.Repeat("She looks at you for rather a long time. ", 14));
@@ -312,7 +312,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void A_long_notice_has_room_in_its_box()
+    public void A_long_notice_fits_into_its_box()
     {
         Library.Load<Template>("UI/Notice")!.Instantiate(ground);
         Frames(2);
@@ -324,8 +324,8 @@ public sealed class WindowTests
 
     [Theory]
     [InlineData(1733, 1.6f)]
-    [InlineData(1040, 0.963f)]              // a narrow screen and the largest interface
-    public void A_phones_chat_leaves_the_thumbs_their_room(float width, float scale)
+    [InlineData(1040, 0.963f)]              // a narrow screen and the largest UI scale
+    public void A_phones_chat_leaves_space_for_the_thumbs(float width, float scale)
     {
         var canvas = new SceneObject("Canvas");
         var screen = canvas.Add<UiRect>();
@@ -337,7 +337,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void A_question_is_declined_once_by_the_next_one_and_never_answered_by_the_press_that_opened_it()
+    public void A_question_is_declined_once_by_the_next_one_and_not_answered_by_the_press_that_opened_it()
     {
         MakeOverlays();
         string answers = "";
@@ -357,7 +357,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void The_popup_goes_while_all_is_black()
+    public void The_popup_closes_while_the_screen_is_black()
     {
         var popup = Rect("ApopScreen(Clone)", area.Transform, 400);
         popup.Add<Apop>();

@@ -13,7 +13,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
 
-/// <summary>The player goes from cell to cell and from map to map.</summary>
+/// <summary>The player changes cells and maps.</summary>
 public sealed class AreaTests : IDisposable
 {
     readonly GameRun run = new();
@@ -42,7 +42,7 @@ public sealed class AreaTests : IDisposable
         run.Until(() => Area.currentArea?.mapName == map && Cell == cell && !IsLoading, $"{map}/{cell}");
     }
 
-    /// <summary>Walks the player's body onto something.</summary>
+    /// <summary>Moves the player's body onto an exit.</summary>
     void StepOn(string exit)
     {
         var zone = Area.currentArea!.CurrentCell!.Object.Find(exit)!;
@@ -51,18 +51,18 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void A_monster_put_into_the_map_for_good_has_the_map_built_anew_once()
+    public void A_new_permanent_monster_rebuilds_the_map_once()
     {
         run.Trouble("send=" + Uri.EscapeDataString("""
             {"Cmd":"spawnMob","reload":true,"monBranch":{"MonID":101,"MonMapID":-7,"strMonName":"Mirelet","strLinkage":"Mirelet","intState":1,"Scale":1,"strFrame":"Enter","Bundle":{"ID":900,"FileName":"monsters/mirelets.ostrel3d","VersionContent":1}}}
             """));
-        run.Until(() => sent.Exists(static line => line.Contains("reloadmap")), "the wish for the map");
+        run.Until(() => sent.Exists(static line => line.Contains("reloadmap")), "the request for the map");
         run.Frames(60);
         Assert.Single(sent, static line => line.Contains("reloadmap"));
     }
 
     [Fact]
-    public void Exits_lead_on_and_back_and_nothing_piles_up()
+    public void Exits_lead_to_the_next_cell_and_back_without_leaking_objects()
     {
         StepOn("ToLane");
         run.Until(() => Cell == "Lane" && !IsLoading, "the lane");
@@ -91,7 +91,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_while_a_map_loads_is_no_ghost_and_the_second_of_two_joins_wins()
+    public void A_player_who_leaves_while_a_map_loads_is_not_shown_and_the_second_of_two_joins_wins()
     {
         var town = Area.areaData!;
         ComUserData Guest(int id) => new() { uid = id, Name = "Guest" + id, strFrame = "Enter", strPad = "Spawn", intHPMax = 10, intHP = 10, intState = 1 };
@@ -110,11 +110,11 @@ public sealed class AreaTests : IDisposable
         Assert.Null(Scenes.Find("p:902"));
         Assert.Null(Entity.getPlayer(901));
         Assert.Equal("Lane", Entity.getPlayer(902)!.Frame);
-        Assert.All(run.TakeErrors(), error => Assert.Contains("Null Asset BundleData", error));      // guests own nothing
+        Assert.All(run.TakeErrors(), error => Assert.Contains("Null Asset BundleData", error));      // guests have no equipment
     }
 
     [Fact]
-    public void Those_who_were_there_are_seen_again_when_the_same_map_is_joined_anew()
+    public void Players_are_shown_again_when_the_same_map_is_joined_again()
     {
         var others = Entity.AllPlayers().Where(player => !player.isMainPlayer).Select(player => player.Name).ToList();
         Assert.NotEmpty(others);
@@ -126,7 +126,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void Monsters_of_former_maps_are_forgotten()
+    public void Monsters_of_previous_maps_are_released()
     {
         List<WeakReference> Met() => [.. Area.currentArea!.Monsters.Values.Select(monster => new WeakReference(monster))];
         var met = Met();
@@ -136,12 +136,12 @@ public sealed class AreaTests : IDisposable
         GC.Collect();
         GC.WaitForPendingFinalizers();
         GC.Collect();
-        // Something may still hold the last one that it dealt with.
+        // A cache may still refer to the last one.
         Assert.InRange(met.Count(monster => monster.IsAlive), 0, 2);
     }
 
     [Fact]
-    public void An_exit_asks_only_who_stands_there_and_others_ask_when_the_map_has_loaded()
+    public void An_exit_asks_only_the_player_who_stands_on_it_and_other_questions_wait_until_the_map_has_loaded()
     {
         StepOn("ToWood");
         Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);
@@ -158,7 +158,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_answers_nothing_keeps_nobody_in_the_dark()
+    public void A_server_without_an_answer_does_not_leave_the_player_on_the_loading_screen()
     {
         ApopData.Clear();
         run.Trouble("silent=1");
@@ -170,7 +170,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void A_map_that_lacks_what_it_names_leads_back_with_a_word()
+    public void A_map_with_missing_content_leads_back_with_a_message()
     {
         var town = Area.areaData!;
         run.Do(() => Area.setupMap(new ResponseAreaJoin { strMapName = "void", DisplayName = "Void", Bundle = town.Bundle, PrefabName = "Void", Frame = "Enter", Pad = "Spawn" }));
@@ -181,7 +181,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void A_summons_stays_open_whatever_the_player_walks_over()
+    public void A_summons_stays_open_while_the_player_walks_over_exits()
     {
         StepOn("ToWood");
         Assert.Equal("Change Map", UIConfirmation.instance?.textHeader.Text);

@@ -11,7 +11,7 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
 
-/// <summary>The stick on the screen, and the choice of whom to talk to.</summary>
+/// <summary>The on-screen joystick, the controller's pointer, and the choice of an NPC.</summary>
 public sealed class PointerTests
 {
     readonly Host host = new(HostOptions.Headless with { Width = 1920, Height = 1080 });
@@ -41,7 +41,7 @@ public sealed class PointerTests
         var centre = Centre(stick);
         FakeDevices.Touch(1, centre, true);
         Frames(1);
-        // A finger has to go some way before it drags.
+        // A finger has to move some distance before it drags.
         FakeDevices.Touch(1, centre + new Vector2(0, 30), true);
         Frames(1);
         FakeDevices.Touch(1, centre + shares * Radius(stick), true);
@@ -55,7 +55,7 @@ public sealed class PointerTests
     [InlineData(3, 4, 0, 0.6f, 0.8f)]
     [InlineData(0.87f, 0.5f, 4, 1, 0)]
     [InlineData(0.64f, 0.77f, 4, 0, 1)]
-    public void The_stick_points_where_the_finger_drags_it(float x, float y, int directions, float outX, float outY)
+    public void The_joystick_points_where_the_finger_drags_it(float x, float y, int directions, float outX, float outY)
     {
         var stick = Stick(it => it.directions = directions);
         Drag(stick, new(x, y));
@@ -65,7 +65,7 @@ public sealed class PointerTests
     }
 
     [Fact]
-    public void The_stick_lets_go_with_the_finger_with_input_and_when_it_is_hidden()
+    public void The_joystick_is_released_with_the_finger_with_input_and_when_it_is_hidden()
     {
         var stick = Stick();
         Drag(stick, new(1, 0));
@@ -83,7 +83,7 @@ public sealed class PointerTests
     }
 
     [Fact]
-    public void A_stick_that_nobody_touches_fades_away_until_the_next_touch()
+    public void An_unused_joystick_fades_out_until_the_next_touch()
     {
         var stick = Stick();
         var group = stick.Object.Get<CanvasGroup>()!;
@@ -123,7 +123,7 @@ public sealed class PointerTests
     }
 
     [Fact]
-    public void The_controllers_pointer_comes_to_the_middle_clicks_drags_and_leaves()
+    public void The_controllers_pointer_appears_in_the_middle_clicks_drags_and_disappears()
     {
         var ground = new SceneObject("Ground").Add<UiRect>();
         ground.Object.Add<Canvas>().Mode = CanvasMode.Overlay;
@@ -147,7 +147,7 @@ public sealed class PointerTests
         Frames(1);
         Assert.Equal(1, clicks);
 
-        // Pressed here and let go elsewhere is no click.
+        // Pressing here and releasing elsewhere is no click.
         FakeDevices.Press("<Gamepad>/rightStickPress");
         Push(new(0.6f, 0), 10);
         Assert.Equal(960 + 10 * 20, At(), 1f);
@@ -170,12 +170,12 @@ public sealed class PointerTests
     }
 
     [Theory]
-    [InlineData(1, 2, 1)]                          // both ahead: the nearer
-    [InlineData(-1, 2, 2)]                         // the farther one is faced
-    [InlineData(-0.2f, 2, -0.2f)]                  // so near counts as faced
-    [InlineData(-1, 2.6f, -1)]                     // out of reach
+    [InlineData(1, 2, 1)]                          // both in front: the nearer one
+    [InlineData(-1, 2, 2)]                         // the farther one is in front
+    [InlineData(-0.2f, 2, -0.2f)]                  // so near counts as in front
+    [InlineData(-1, 2.6f, -1)]                     // out of range
     [InlineData(-2.6f, 2.6f, 0)]
-    public void The_nearest_person_that_the_player_faces_is_chosen(float first, float second, float chosen)
+    public void The_nearest_NPC_in_front_of_the_player_is_chosen(float first, float second, float chosen)
     {
         foreach (float x in new[] { first, second })
             Library.Load<Template>("Prefab/NPCButton")!.Instantiate().Transform.Position = new(x, 0, 0);

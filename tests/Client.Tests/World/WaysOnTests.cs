@@ -9,13 +9,13 @@ using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
 
-/// <summary>Whoever stands near an exit sees its arrow, on every kind of screen.</summary>
+/// <summary>A player near an exit sees its arrow, on every kind of screen.</summary>
 public sealed class WaysOnTests
 {
     [Theory]
     [InlineData("linux", 1280, 720, 1024, 768, 1680, 720)]
     [InlineData("android", 1600, 720, 1440, 720, 1024, 768)]
-    public void Nothing_of_the_screen_lies_over_an_arrow(string system, params int[] sizes)
+    public void No_part_of_the_HUD_covers_an_arrow(string system, params int[] sizes)
     {
         Platform.Pretend(system);
         var usual = Screen.Size;

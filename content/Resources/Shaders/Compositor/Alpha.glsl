@@ -1,4 +1,4 @@
-// A picture in one colour.
+// Draws a texture in one colour.
 uniform vec4 _Color = vec4(1.0);
 vec4 paint()
 {

@@ -1,4 +1,4 @@
-// One region of an atlas (x, y, width, height in texels), in the six colours of a character.
+// Draws one region of an atlas (x, y, width, height in texels) in the six colours of a character.
 #include "Sprites/SixColors.inc"
 vec4 paint()
 {

@@ -1,4 +1,4 @@
-// Red, green and blue of the mask say how much of each colour goes into the picture.
+// Red, green and blue of the mask are the shares of three colours that tint the texture.
 uniform sampler2D _CMTex;
 uniform vec4 _RColor = vec4(1.0);
 uniform vec4 _GColor = vec4(1.0);

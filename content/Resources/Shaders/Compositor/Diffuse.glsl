@@ -1,4 +1,4 @@
-// A picture cut out by the alpha of its mask.
+// Draws a texture with the alpha of its mask.
 uniform sampler2D _CMTex;
 vec4 paint()
 {

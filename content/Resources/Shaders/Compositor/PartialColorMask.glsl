@@ -1,4 +1,4 @@
-// Like a colour mask; what another picture holds lies over it in its own colours.
+// Like ColorMask, with a second texture on top that keeps its own colours.
 uniform sampler2D _CMTex;
 uniform sampler2D _CTex;
 uniform vec4 _RColor = vec4(1.0);

@@ -1,4 +1,4 @@
-// Skin between two colours, by how light the picture is.
+// Draws skin: interpolates between two colours by the brightness of the texture.
 uniform vec4 _AColor = vec4(1.0);
 uniform vec4 _BColor = vec4(1.0);
 vec4 paint()

@@ -1,4 +1,4 @@
-// One region of an atlas (x, y, width, height in texels), as it is.
+// Draws one region of an atlas (x, y, width, height in texels) unchanged.
 uniform vec4 _AtlasPosition;
 vec4 paint()
 {

@@ -1,4 +1,4 @@
-// What is bright enough to shine.
+// Keeps only the pixels that are bright enough for bloom.
 uniform float _Threshold = 0.9;
 vec4 paint()
 {

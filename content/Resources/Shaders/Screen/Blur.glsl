@@ -1,4 +1,4 @@
-// Softens a picture on its way to another size.
+// Blurs an image while it is scaled.
 vec4 paint()
 {
     vec2 texel = 1.0 / pictureSize();

@@ -1,4 +1,4 @@
-// Up to 16 elliptical lights over a finished picture: some add their colour, others tint what is there.
+// Draws up to 16 elliptical lights over a finished image: some add their colour, others tint the image.
 uniform vec4 _FakeLightProbePositionRadius[16];
 uniform vec4 _FakeLightProbeColorIntensity[16];
 uniform vec4 _FakeLightProbeRotationFalloff[16];
@@ -29,7 +29,7 @@ vec4 paint()
     return vec4(added, 0.0);
 }
 
-// The share of the picture below that stays.
+// The share of the colour below that stays.
 vec4 keep()
 {
     return vec4(kept, 1.0);

@@ -1,4 +1,4 @@
-// The last look of a picture: glow, colours, darker corners.
+// The last step of the post effects: bloom, colour adjustments and vignette.
 uniform sampler2D _BloomTex;
 uniform float _Bloom = 0.0;
 uniform vec4 _BloomTint = vec4(1.0);

@@ -1,4 +1,4 @@
-// A sprite that falls into specks: 0 is whole, 1 is gone.
+// Dissolves a sprite into specks: 0 is complete, 1 is invisible.
 uniform float _DissolveAmount = 0.0;
 uniform vec4 _EdgeColor = vec4(1.0, 0.86, 0.52, 1.0);
 float grain(vec2 at)

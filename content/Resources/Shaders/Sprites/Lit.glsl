@@ -1,4 +1,4 @@
-// A sprite in the light of its place.
+// Draws a sprite with the light at its position.
 uniform vec4 _Color = vec4(1.0);
 uniform vec4 _LightColor = vec4(1.0);
 vec4 paint()

@@ -1,5 +1,5 @@
-// Grey areas take the six colours of a character; _CMTex says which: red skin, green hair, blue eyes,
-// yellow base, magenta trim, cyan accessory, black nothing.
+// Grey areas get the six colours of a character; _CMTex selects which: red skin, green hair, blue eyes,
+// yellow base, magenta trim, cyan accessory, black none.
 uniform sampler2D _CMTex;
 uniform sampler2D _SkinGradient;
 uniform vec4 _AtlasPosition;
@@ -32,7 +32,7 @@ vec3 shadeSkin(float light)
 vec4 dress(vec4 grey, vec4 mask)
 {
     ivec3 zone = ivec3(step(0.5, mask.rgb));
-    // Lines are black there; where a soft edge reaches over the mask they are ink too.
+    // Outlines are black in the mask; antialiased edges that extend beyond the mask count as outline too.
     vec4 plain = vec4(max(grey.rgb, Ink * grey.a), grey.a) * tint;
     if (grey.a < 0.004 || mask.a < 0.5 || zone == ivec3(0)) return plain;
     float light = dot(grey.rgb / grey.a, vec3(0.2126, 0.7152, 0.0722));

@@ -1,4 +1,4 @@
-// A sprite in a flash of light of one colour.
+// Draws a sprite in one bright colour, for flashes.
 uniform vec4 _Color = vec4(1.0);
 uniform float _Lines = 0.0;     // how much of the picture is left
 vec4 paint()

@@ -1,4 +1,4 @@
-// A line round a sprite, as wide as its clear margin allows.
+// Draws an outline around a sprite, as wide as its transparent margin allows.
 uniform float _Outline = 0.0;
 uniform vec4 _OutlineColor = vec4(1.0);
 vec4 paint()

@@ -1,6 +1,6 @@
 namespace Everglow.Core;
 
-/// <summary>Tells what servers send that makes no sense: as much as anybody could read, and never a whole message.</summary>
+/// <summary>Logs server messages that make no sense: only as many as a developer can read, and never a whole message.</summary>
 static class Complaints
 {
     const int MostInASecond = 20, Longest = 300;
@@ -8,7 +8,7 @@ static class Complaints
     static long second;
     static int count;
 
-    /// <summary>Each connection may be complained about anew.</summary>
+    /// <summary>Each new connection may log its own.</summary>
     public static void Begin()
     {
         lock (gate) count = 0;

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 namespace Everglow.Core;
 
 /// <summary>Passes a text on token by token. A value of the wrong kind leaves it behind that value, so that reading can go on.</summary>
-/// <remarks>Text that is no JSON, and more records than any honest message has, end the message: see <see cref="InvalidDataException"/>. Endless texts are cut.</remarks>
+/// <remarks>Text that is not JSON, and more records than any honest message has, end the message with an <see cref="InvalidDataException"/>. Endless texts are cut.</remarks>
 sealed class MessageReader(JsonTextReader text) : JsonReader
 {
     const int MostRecords = 100_000, LongestText = 1_000_000;

@@ -12,8 +12,8 @@ public abstract class Request<T> : Request where T : Response
 
 /// <summary>Requests that wait for their answer. The same request cannot be sent again meanwhile, so a second press changes nothing.</summary>
 /// <remarks>
-/// The answer's own <see cref="Response.Execute"/> changes the game, whenever and however often it comes. Who sent the request only
-/// hears how it ended, and ends it once: with the answer, or without one after <see cref="Patience"/>. Then the server may still have done it.
+/// The answer's own <see cref="Response.Execute"/> changes the game, whenever and however often it arrives. The sender's callback is called
+/// exactly once: with the answer, or without one after <see cref="Patience"/>, although the server may have carried out the request.
 /// </remarks>
 public static class PendingRequests
 {

@@ -1,6 +1,6 @@
 namespace Everglow.Core;
 
-// What Tellum sends one after the other, because the server drops faster changes.
+// Tellum sends these one after the other, because the server drops faster changes.
 
 public sealed class RequestSavePrefs(string name, bool value) : Request("savePrefs", name, value ? "True" : "False");
 public sealed class RequestSavePortrait(int frameId) : Request("savePortrait", frameId);

@@ -5,34 +5,34 @@ using Newtonsoft.Json.Serialization;
 
 namespace Everglow.Core;
 
-/// <summary>An answer that counts only as a whole.</summary>
+/// <summary>Marks an answer that is refused if any part of it is broken.</summary>
 interface IWhole;
 
-/// <summary>A message that leads into the world.</summary>
+/// <summary>Marks a message that brings the player into the world.</summary>
 interface ILeadsIn;
 
-/// <summary>Reads the records of a message. One of a list or table that makes no sense is told and left out; the others count.</summary>
-/// <remarks>A record that stands alone, such as the player's own, lacks only the member in question. A message's own members must make sense.</remarks>
+/// <summary>Reads the records of a message. One of a list or table that makes no sense is logged and left out; the others are kept.</summary>
+/// <remarks>A single record, such as the player's own, only loses the broken member. A message's own members must make sense.</remarks>
 sealed class RecordLists : DefaultContractResolver
 {
-    const int MostLeftOut = 1000;          // beyond that the whole message makes no sense
+    const int MostLeftOut = 1000;          // with more than this the whole message makes no sense
 
-    /// <summary>How many lists and tables are being read, one within the other.</summary>
+    /// <summary>How many lists and tables are being read, one inside the other.</summary>
     [ThreadStatic] static int open;
 
-    /// <summary>How often the last message read on this thread was told to lack something.</summary>
+    /// <summary>How many faults were logged for the last message read on this thread.</summary>
     [field: ThreadStatic] public static int LeftOut { get; private set; }
 
     /// <summary>Called before each message.</summary>
     public static void Begin() => (LeftOut, open) = (0, 0);
 
-    /// <summary>Goes on behind what cannot be read.</summary>
+    /// <summary>Goes on after a value that cannot be read.</summary>
     public static void Skip(object? sender, Newtonsoft.Json.Serialization.ErrorEventArgs failure)
     {
         if (failure.ErrorContext.Error is InvalidDataException || LeftOut >= MostLeftOut || failure.CurrentObject is null or IWhole || IsMessage(failure)) return;
-        // A member that no class knows costs nothing but itself.
+        // A member that no class knows is only skipped itself.
         bool isUnknown = failure.ErrorContext.Error.Message.StartsWith("Could not find member", StringComparison.Ordinal);
-        // Nobody is refused for a flaw in the hero who is about to play.
+        // A flaw in the hero must not keep the player from signing in.
         bool isHero = failure.ErrorContext.Path.StartsWith("account.chars[", StringComparison.Ordinal);
         if (open > 0 && !isUnknown && !isHero && failure.CurrentObject is not ICollection) return;
         failure.ErrorContext.Handled = true;
@@ -40,7 +40,7 @@ sealed class RecordLists : DefaultContractResolver
     }
 
     /// <summary>Whether it went wrong in the message itself, not in another one that it carries.</summary>
-    /// <remarks>Without the messages that lead into the world the player would wait in vain: they count as far as they make sense.</remarks>
+    /// <remarks>Messages that bring the player into the world are used as far as they make sense, else the player would wait for ever.</remarks>
     static bool IsMessage(Newtonsoft.Json.Serialization.ErrorEventArgs failure) =>
         failure.CurrentObject is Response and not ILeadsIn && !failure.ErrorContext.Path.Contains('.');
 
@@ -81,7 +81,7 @@ sealed class RecordLists : DefaultContractResolver
         if (((ICollection)records).Count is var left && left < before) Tell($"{before - left} of {before} records are empty and are left out");
     }
 
-    // What the record held is not told: it may be anything.
+    // The content of the record is not logged: it may be anything.
     static void Tell(string what)
     {
         LeftOut++;

@@ -5,7 +5,7 @@ namespace Everglow.Core;
 /// <summary>A message to the game server: a command and its parameters in a fixed order.</summary>
 public class Request
 {
-    /// <summary>The proof that the server asks of its clients at sign-in; it comes from the configuration.</summary>
+    /// <summary>The key that the server expects from its clients at sign-in; it comes from the configuration.</summary>
     [JsonIgnore] public static string SKEY { get; set; } = "";
 
     public string? Cmd;

@@ -11,11 +11,11 @@ public sealed class Tellum : Singleton<Tellum>
 {
     const float PrefSendIntervalSec = 0.55f;       // the server drops faster changes
     const int ReadBufferSize = 16384, ConnectTimeoutMs = 1000;
-    const double FrameTimeMs = 15;                 // what messages may take of one frame; the rest waits for the next
+    const double FrameTimeMs = 15;                 // time for messages in one frame; the rest waits for the next
 
-    /// <summary>Receives every outcome of <see cref="connect"/>.</summary>
+    /// <summary>Raised with the outcome of every <see cref="connect"/>.</summary>
     public static Signal<string> Connected { get; } = new();
-    /// <summary>Receives the reason of every loss of the connection.</summary>
+    /// <summary>Raised with the reason whenever the connection is lost.</summary>
     public static Signal<string> Disconnected { get; } = new();
     public static Signal<string> RawRequestSent { get; } = new();
     public static Signal<string> RawResponseReceived { get; } = new();
@@ -44,11 +44,11 @@ public sealed class Tellum : Singleton<Tellum>
         public void Fire() => callback(Message);
     }
 
-    // The subscribers are looked up when the event fires, so clearing them silences what still waits.
+    // The subscribers are looked up when the event fires, so clearing them also silences events that still wait.
     static void CallConnected(string message) => Connected.Raise(message);
     static void CallDisconnected(string reason) => Disconnected.Raise(reason);
 
-    /// <summary>Forgets all who listen to the connection.</summary>
+    /// <summary>Removes all listeners of the connection.</summary>
     static Tellum() => Visit.AtEnd(ClearStaticEvents);
 
     public static void ClearStaticEvents()
@@ -82,7 +82,7 @@ public sealed class Tellum : Singleton<Tellum>
         Complaints.Begin();
         IPAddress[] addresses;
         try { addresses = Dns.GetHostAddresses(ipAddr); }
-        catch (Exception error) when (error is SocketException or ArgumentException)       // such as a name of endless length
+        catch (Exception error) when (error is SocketException or ArgumentException)       // such as a name that is far too long
         {
             Log.Error($"{ipAddr}: {error.Message}");
             Queue(CallConnected, "Failure: Hostname could not be resolved.");
@@ -112,7 +112,7 @@ public sealed class Tellum : Singleton<Tellum>
         {
             attempt = new(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
             using var timeout = new CancellationTokenSource(ConnectTimeoutMs);
-            // The wait must not come back to this thread, which it blocks.
+            // The task must not need this thread, which waits for it.
             var connecting = attempt;
             Task.Run(() => connecting.ConnectAsync(address, port, timeout.Token).AsTask()).GetAwaiter().GetResult();
         }
@@ -128,7 +128,7 @@ public sealed class Tellum : Singleton<Tellum>
         socket = attempt;
         outgoing = new(attempt, error =>
         {
-            // What was still on its way when the player left is no loss.
+            // After the player has left, errors of the old socket mean no loss of the connection.
             if (attempt != socket) return;
             Log.Error($"a message could not be sent: {error.Message}");
             Queue(CallDisconnected, "Connection to the server lost!");
@@ -209,7 +209,7 @@ public sealed class Tellum : Singleton<Tellum>
         outgoing.Send(bytes);
     }
 
-    /// <summary>Closes the connection and tells of it.</summary>
+    /// <summary>Closes the connection and raises <see cref="Disconnected"/>.</summary>
     public void Disconnect()
     {
         close();

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace Everglow.Core;
 
-/// <summary>One web request. Its end can be awaited or listened to, and always comes in a later frame.</summary>
+/// <summary>One web request. Its end can be awaited or listened to, and always comes in a later frame than its start.</summary>
 /// <example><code>
 /// var reply = await new WebCom { Answer = typeof(List&lt;GameVar&gt;) }.Send(address);
 /// if (reply.Read&lt;List&lt;GameVar&gt;&gt;() is { } variables) Take(variables);
@@ -12,33 +12,31 @@ namespace Everglow.Core;
 /// </code></example>
 public sealed class WebCom
 {
-    /// <summary>Letters from which on an answer would hold a frame.</summary>
+    /// <summary>Answers longer than this would take too much of a frame to read.</summary>
     const int Long = 20_000;
 
     string address = "";
     Type? readAs;
     object? read;
 
-    /// <summary>What the answer will be read as. A long one is then read beside the game, before anybody hears of it.</summary>
+    /// <summary>The type that the answer is read as. A long answer is read on another thread before the request ends.</summary>
     public Type? Answer { get; init; }
     public Action<string>? onError;
     public Action<WebCom>? LoadCompleted;
     public string receivedText = "";
     /// <summary>Why there is no answer; null when there is one.</summary>
     public string? Error;
-    /// <summary>How many records of what was read made no sense and are left out.</summary>
+    /// <summary>How many broken records of the answer were left out.</summary>
     public int LeftOut { get; private set; }
 
-    /// <summary>Asks for an address.</summary>
     public Task<WebCom> Send(string uri) => Finish(uri, Http.Get(uri));
 
-    /// <summary>Posts a form.</summary>
     public Task<WebCom> SendData(WebComData wd) => Finish(wd.URI, Http.PostForm(wd.URI, wd.Payload));
 
     async Task<WebCom> Finish(string uri, Task<HttpReply> request)
     {
         (address, receivedText, Error, readAs) = (uri, "", null, null);
-        // A request can fail on the spot, before its sender is ready to hear of it.
+        // A request can fail at once, before its sender has added its listeners.
         await Task.Yield();
         var reply = await request;
         if (reply.Outcome == HttpOutcome.Ok)
@@ -50,7 +48,7 @@ public sealed class WebCom
         {
             Error = reply.Error ?? "";
             string kind = reply.Outcome == HttpOutcome.Connection ? "ConnectionError" : "ProtocolError";
-            // Servers may send back what they were sent, passwords included, so the body is not told.
+            // Servers may send back what they were sent, passwords included, so the body is not logged.
             Log.Error($"Webrequest error: {uri} [{kind}] HTTP {reply.Status} — {Error} ({reply.Body.Length} bytes)");
         }
         var (failed, completed) = (onError, LoadCompleted);
@@ -80,7 +78,7 @@ public sealed class WebCom
             read = Wire.ReadAny(receivedText, type);
             if (read == null) Log.Error($"the answer of {address} is empty");
         }
-        // What was read stays out of the log, like the whole answer.
+        // The exception's text may quote the answer, which stays out of the log.
         catch (Exception error) { Log.Error($"the answer of {address} cannot be read ({(error as JsonReaderException)?.Path ?? error.GetType().Name})"); }
         LeftOut = RecordLists.LeftOut;
     }

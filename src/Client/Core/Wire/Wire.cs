@@ -26,7 +26,7 @@ public static class Wire
 
     internal static readonly Newtonsoft.Json.JsonSerializer Serializer = Newtonsoft.Json.JsonSerializer.Create(serializersetting);
 
-    /// <summary>Takes members that no class knows for faults. Our own practice server sends none; others may.</summary>
+    /// <summary>Treats members that no class knows as faults. Our own practice server sends none; others may.</summary>
     public static bool IsStrict
     {
         set => Serializer.MissingMemberHandling = serializersetting.MissingMemberHandling = value ? MissingMemberHandling.Error : MissingMemberHandling.Ignore;
@@ -43,7 +43,7 @@ public static class Wire
 
     static readonly ConcurrentDictionary<Type, QuickReader?> Quick = new();
 
-    /// <summary>A message that comes very often may bring a method "Read" of its own, which leaves to the usual way what it cannot read.</summary>
+    /// <summary>A message that comes very often may have its own method "Read", which returns null for what it cannot read.</summary>
     static QuickReader? FindQuick(Type type) => type.GetMethod("Read", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, [typeof(ReadOnlySpan<byte>)])?.CreateDelegate<QuickReader>();
 
     public static Response? Read(ReadOnlySpan<byte> message, Type type) =>
@@ -51,7 +51,7 @@ public static class Wire
 
     public static Response? Read(string text, Type type) => (Response?)ReadAny(text, type);
 
-    /// <summary>Reads what the web answers, by the same rules.</summary>
+    /// <summary>Reads an answer of the web API, by the same rules.</summary>
     public static T? Read<T>(string text) where T : class => (T?)ReadAny(text, typeof(T));
 
     internal static object? ReadAny(string text, Type type)
@@ -77,14 +77,14 @@ public static class Wire
         return "";
     }
 
-    /// <summary>The message as others may see it: without the proof and the token of a sign-in.</summary>
+    /// <summary>The message as it may be logged: without the key and the token of a sign-in.</summary>
     public static string Masked(Request request, string json)
     {
         if (request is not { Cmd: "Login", Params: { Count: 3 } p }) return json;
         return Write(new Request(request.Cmd!, ["***", p[1], "***"]));
     }
 
-    /// <summary>Lends the reader its letters, so that a burst of messages leaves less behind.</summary>
+    /// <summary>Lends the reader its buffers, so that a burst of messages makes less garbage.</summary>
     sealed class Letters : IArrayPool<char>
     {
         public static readonly Letters Pool = new();

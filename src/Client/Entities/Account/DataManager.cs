@@ -1,6 +1,6 @@
 namespace Everglow.Entities;
 
-/// <summary>What a sign-in leaves for the visit.</summary>
+/// <summary>The data of a sign-in that the visit needs.</summary>
 public sealed class DataManager : Singleton<DataManager>
 {
     public ResponseLogin? MainLogin;

@@ -6,9 +6,9 @@ public sealed class ResponseLogin : Response
 {
     public const string ServerTimeFormat = "yyyy-MM-dd hh:mm:ss tt";
 
-    /// <summary>The last sign-in that was accepted.</summary>
+    /// <summary>The last successful sign-in.</summary>
     [PerVisit] public static ResponseLogin? MainLogin;
-    /// <summary>Receives the reason of a refusal.</summary>
+    /// <summary>Raised with the reason when a sign-in is refused.</summary>
     public static Signal<string> loginError { get; } = new();
 
     public bool Success;

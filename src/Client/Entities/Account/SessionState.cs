@@ -1,10 +1,10 @@
 namespace Everglow.Entities;
 
-/// <summary>What belongs to one signed-in visit.</summary>
+/// <summary>State of one signed-in session.</summary>
 public static class SessionState
 {
     [field: PerVisit] public static LoginData? LoginData { get; set; }
-    /// <summary>After the next sign-in the server list comes at once.</summary>
+    /// <summary>Whether the next sign-in goes straight to the server list.</summary>
     public static bool JumpsToServers { get; set; }
     [field: PerVisit] public static Dictionary<string, string> DataStore { get; } = [];
     [field: PerVisit] public static Dictionary<int, List<string>> ItemSponsors { get; } = [];

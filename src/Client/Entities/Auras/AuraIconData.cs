@@ -11,7 +11,7 @@ public sealed class AuraIconData
     public string by = "";
     public string icon = "";
     public int stacks = 1;
-    /// <summary>Below 1 it stays.</summary>
+    /// <summary>Below 1 it lasts until it is removed.</summary>
     public int totalMs;
     public int remMs;
     /// <summary>When it ends, on the unscaled clock.</summary>

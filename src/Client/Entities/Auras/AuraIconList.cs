@@ -3,7 +3,7 @@ namespace Everglow.Entities;
 /// <summary>The auras of an entity, as the server lists them.</summary>
 public sealed class AuraIconList(Entity? owner)
 {
-    /// <summary>The server may be a moment late with the end.</summary>
+    /// <summary>The server may report the end a little late.</summary>
     const float ExpireGrace = 1;
 
     public readonly List<AuraIconData> Items = [];
@@ -47,7 +47,7 @@ public sealed class AuraIconList(Entity? owner)
         Changed.Raise();
     }
 
-    /// <summary>Drops what should have ended some time ago.</summary>
+    /// <summary>Drops auras that should have ended some time ago.</summary>
     public bool Expire(float now)
     {
         bool any = false;
@@ -61,7 +61,7 @@ public sealed class AuraIconList(Entity? owner)
         return any;
     }
 
-    /// <summary>Of others only those auras are seen that this client's player has given them.</summary>
+    /// <summary>On other players only the auras from this client's player are shown.</summary>
     public bool Visible(AuraIconData d) => owner is not { isPlayer: true, isMainPlayer: false } || Entity.mainPlayer?.TargetString == d.by;
 
     public void Refresh() => Changed.Raise();

@@ -3,12 +3,12 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Entities;
 
-/// <summary>The auras of somebody in a row; what has no room is counted in the last place.</summary>
+/// <summary>The auras of an entity in a row; the last place counts those that do not fit.</summary>
 public sealed class AuraIconRow : Component
 {
     [Required] public AuraIconSlot slotPrefab = null!, moreSlot = null!;
     public int cap = 7;
-    /// <summary>Whether the pointer meets the icons.</summary>
+    /// <summary>Whether the icons react to the pointer.</summary>
     public bool interactive = true;
 
     readonly List<AuraIconSlot> slots = [];
@@ -18,8 +18,8 @@ public sealed class AuraIconRow : Component
     public IReadOnlyList<AuraIconSlot> Slots => slots;
     public int ShownCount { get; private set; }
 
-    /// <summary>Hangs a row onto a name tag.</summary>
-    /// <param name="siblingIndex">Its place among what hangs there; -1 for the last.</param>
+    /// <summary>Adds a row to a name tag.</summary>
+    /// <param name="siblingIndex">Its place among the tag's children; -1 for the last.</param>
     public static AuraIconRow? Attach(Entity entity, Transform parent, int siblingIndex, Vector2? place = null)
     {
         if (Templates.Make("UI/AuraIcons/AuraIconRowNameTag", parent) is not { } made || made.Get<AuraIconRow>() is not { } row) return null;
@@ -30,12 +30,12 @@ public sealed class AuraIconRow : Component
         return row;
     }
 
-    /// <summary>Shows somebody else's auras, or nobody's.</summary>
+    /// <summary>Shows the auras of another entity, or none.</summary>
     public void Bind(Entity? entity)
     {
         list?.Changed.Remove(Rebuild);
         list = entity?.AuraIcons;
-        // For good: an empty row is off, and has to hear of the next aura.
+        // Not only while enabled: an empty row is switched off, and must notice the next aura.
         list?.Changed.Add(Rebuild);
         Rebuild();
     }

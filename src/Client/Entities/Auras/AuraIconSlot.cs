@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Entities;
 
-/// <summary>One aura in a row, or how many have no room there.</summary>
+/// <summary>One aura in a row, or the number of those that do not fit.</summary>
 public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPointerClick
 {
     const string IconPath = "UI/SpriteAssets/ClassSkillIcons/";
@@ -18,11 +18,11 @@ public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPoin
 
     float lastFill = -1;
 
-    /// <summary>What it shows; null for the one that counts.</summary>
+    /// <summary>The aura that it shows; null for the place with the number.</summary>
     [CodeOnly] public AuraIconData? Data { get; private set; }
     public float SweepFill => sweep.FillAmount;
 
-    /// <summary>The last of several names, parted by commas, that there is a picture for.</summary>
+    /// <summary>The last of several names, separated by commas, that has a picture.</summary>
     public static Sprite? LoadIcon(string? names)
     {
         if (string.IsNullOrEmpty(names)) return null;
@@ -42,7 +42,7 @@ public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPoin
         Object.IsActive = true;
     }
 
-    /// <summary>Counts the auras that have no room.</summary>
+    /// <summary>Shows how many auras do not fit.</summary>
     public void SetMore(int count)
     {
         (Data, icon.Enabled, sweep.Object.IsActive) = (null, false, false);
@@ -63,7 +63,7 @@ public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPoin
     public void OnPointerExit(PointerEvent e) => AuraIconTooltip.Hide(this);
     protected override void OnDisabled() => AuraIconTooltip.Hide(this);
 
-    /// <summary>Explains the aura, and lets what lies below have the click too.</summary>
+    /// <summary>Explains the aura, and passes the click on to what lies below.</summary>
     public void OnPointerClick(PointerEvent e)
     {
         AuraIconTooltip.Show(this, true);

@@ -5,7 +5,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Entities;
 
-/// <summary>Stands on an aura and says what it is and how long it lasts. There is only one.</summary>
+/// <summary>The tooltip of an aura: what it is and how long it lasts. There is only one.</summary>
 public sealed class AuraIconTooltip : Component
 {
     const float TapSeconds = 2.5f, RefreshSeconds = 0.2f;
@@ -20,7 +20,7 @@ public sealed class AuraIconTooltip : Component
     public static AuraIconSlot? Owner => instance.OrNull() is { IsRunning: true } shown ? shown.owner : null;
 
     /// <param name="slot">The aura to explain.</param>
-    /// <param name="tap">A finger does not hover: the tooltip goes by itself.</param>
+    /// <param name="tap">Opened by a finger, which cannot hover: the tooltip closes by itself.</param>
     public static void Show(AuraIconSlot slot, bool tap)
     {
         if (slot.Data == null || Landmarks.WindowList is not { } windows) return;

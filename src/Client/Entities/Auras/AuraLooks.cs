@@ -1,18 +1,18 @@
 namespace Everglow.Entities;
 
-/// <summary>What auras do to the looks of somebody: how see-through they make him, and the effect of each.</summary>
+/// <summary>How auras change the look of an entity: its opacity, and the effect of each aura.</summary>
 public sealed class AuraLooks(Entity it)
 {
     Dictionary<string, float> opacityAuras = [];
-    /// <summary>The effect of each aura, and the place of the figure that it belongs to.</summary>
+    /// <summary>The effect of each aura, and where on the figure it is attached.</summary>
     readonly Dictionary<string, (string Effect, string? Attach)> auraVFXs = [];
 
-    /// <summary>Raised when auras make somebody more or less see-through.</summary>
+    /// <summary>Raised when auras change an entity's opacity.</summary>
     public static Signal<Entity> Faded { get; } = new();
 
-    /// <summary>How opaque the auras leave him; 1 is whole.</summary>
+    /// <summary>The opacity that the auras leave; 1 is opaque.</summary>
     public float AuraAlpha { get; private set; } = 1;
-    /// <summary>Effects that wait for the avatar.</summary>
+    /// <summary>Effects that are added once the avatar is built.</summary>
     public List<string> pendingAuraVFXs { get; } = [];
 
     public void SetAuraOpacity(string aura, float opacity)
@@ -28,7 +28,7 @@ public sealed class AuraLooks(Entity it)
 
     public void ClearAuraOpacity() => ApplyReplicatedAuraOpacity(null);
 
-    /// <summary>Takes the server's list in place of the own one.</summary>
+    /// <summary>Replaces the aura opacities by the server's list.</summary>
     public void ApplyReplicatedAuraOpacity(Dictionary<string, float>? auras)
     {
         if (auras is not { Count: > 0 } && opacityAuras.Count == 0) return;
@@ -57,7 +57,7 @@ public sealed class AuraLooks(Entity it)
         if (!pendingAuraVFXs.Contains(aura)) pendingAuraVFXs.Add(aura);
     }
 
-    /// <summary>Takes a waiting effect off the list.</summary>
+    /// <summary>Removes a waiting effect from the list and returns it.</summary>
     public string getPendingAuraVFX(int index)
     {
         string aura = pendingAuraVFXs[index];

@@ -1,4 +1,4 @@
 namespace Everglow.Entities;
 
-/// <summary>Something to furnish a house with.</summary>
+/// <summary>A piece of furniture for a house.</summary>
 public sealed class HouseItem : InventoryItem;

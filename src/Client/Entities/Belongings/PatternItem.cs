@@ -2,7 +2,7 @@ using System.ComponentModel;
 
 namespace Everglow.Entities;
 
-/// <summary>A gem that is on no gear.</summary>
+/// <summary>A gem that is not set into any equipment.</summary>
 public sealed class PatternItem
 {
     public int CharPatternID;

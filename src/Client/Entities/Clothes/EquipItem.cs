@@ -2,7 +2,7 @@ using Everglow.Assets;
 
 namespace Everglow.Entities;
 
-/// <summary>An item as it is worn, by anybody.</summary>
+/// <summary>An item as an entity wears it.</summary>
 public class EquipItem
 {
     public int ID;

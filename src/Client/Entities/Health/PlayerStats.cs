@@ -1,6 +1,6 @@
 namespace Everglow.Entities;
 
-/// <summary>A player's hit points and stats, and how high stats may be at a level.</summary>
+/// <summary>A player's health and stats, and the highest stats of a level.</summary>
 public sealed class PlayerStats
 {
     const int PointsPerLevel = 6;

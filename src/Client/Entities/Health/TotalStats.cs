@@ -1,6 +1,6 @@
 namespace Everglow.Entities;
 
-/// <summary>All stats as the server has added them up.</summary>
+/// <summary>All stats as the server has calculated them.</summary>
 public sealed class TotalStats : Stats
 {
     public int ap { get; set; }

@@ -3,13 +3,13 @@ using Everglow.Engine.Physics;
 
 namespace Everglow.Entities;
 
-/// <summary>What people and animals cannot walk through.</summary>
+/// <summary>What entities cannot walk through.</summary>
 public static class Blockers
 {
     static readonly uint Mask = Layers.Mask("Blocker");
     static readonly Hit[] First = new Hit[1];
 
-    /// <summary>Whether something stands in the way, and at which share of it.</summary>
+    /// <summary>Whether a blocker lies between two points, where, and at which share of the way.</summary>
     public static bool InWay(Vector2 from, Vector2 to, out Vector2 at, out float share)
     {
         bool found = Colliders.Ray(from, to, First, new(Mask)) > 0;

@@ -3,7 +3,7 @@ using Everglow.Input;
 
 namespace Everglow.Entities;
 
-/// <summary>Takes the way to go from keys, sticks and the on-screen joystick, and tells the server how this client's player moves.</summary>
+/// <summary>Reads the direction from keys, sticks and the on-screen joystick, and reports this client's player's movement to the server.</summary>
 public sealed class ClientMovementController : MovementController
 {
     const float moveSynchDelta = 0.5f, DriftSqr = 0.25f, frResyncEpsilonSq = 1e-4f, StickStep = 0.5f;
@@ -27,7 +27,7 @@ public sealed class ClientMovementController : MovementController
     static Vector3 Footprint => Entity.mainPlayer?.GetFootprintLocalPosition() ?? default;
     static bool HasGeometry => Entity.mapHasGeometry;
 
-    /// <summary>Whether keys or a stick say where to go; a press on the ground before that no longer counts.</summary>
+    /// <summary>Whether keys or a stick give the direction; an earlier press on the ground no longer counts then.</summary>
     public static bool IsSteered { get; private set; }
 
     protected override void OnEnabled() =>
@@ -51,23 +51,23 @@ public sealed class ClientMovementController : MovementController
             emu.CancelCharge(true);
             emu.targetPosition = default;
             way = Vector2.Normalize(way);
-            // Whose legs do not obey has no way to tell of, but a leap goes where he wants.
+            // A player who cannot walk has no movement to report, but a dash still uses the wanted direction.
             if (Entity.mainPlayer is { IsHeld: true }) (PrevDirection, Direction) = (way, default);
             else Direction = emu.Leans(way) ? default : way;
         }
-        // Who lets go, or begins to type, stands; a walk to a point goes on.
+        // A player who releases the keys, or begins to type, stops; a walk to a clicked point goes on.
         else if (emu.targetPosition == default) Direction = default;
         if (!isFree || !InputManager.GetActionKeyDown(InputAction.Jump)) return;
-        // Who walks to a point and jumps stays where he comes down.
+        // A jump ends a walk to a clicked point where the player lands.
         emu.CancelCharge(true);
         if (!IsSteered) (emu.targetPosition, Direction) = (default, default);
         emu.playJumpAnimation();
     }
 
-    /// <summary>Whether the player runs up to somebody, or casts a skill that a step breaks off.</summary>
+    /// <summary>Whether the player charges at a target, or casts a skill that movement interrupts.</summary>
     public static Func<bool> SkillMoves { get; set; } = static () => false;
 
-    /// <summary>Whoever walks when a run up to somebody or a cast begins does not break it off; who takes another key does.</summary>
+    /// <summary>Keys held since before a charge or cast do not interrupt it; a newly pressed key does.</summary>
     bool IsMeant(KeyboardMovementState held)
     {
         bool gate = SkillMoves();
@@ -93,7 +93,7 @@ public sealed class ClientMovementController : MovementController
         return (move.LengthSquared() > 1e-4f ? move : keys) + joystick;
     }
 
-    /// <summary>A stick pushed less than half of its way along both axes means nothing.</summary>
+    /// <summary>A stick pushed less than half of its way along both axes counts as released.</summary>
     static Vector2 Steps(Vector2 stick) => new(Step(stick.X), Step(stick.Y));
     static float Step(float value) => MathF.Abs(value) > StickStep ? MathF.Sign(value) : 0;
 
@@ -105,16 +105,16 @@ public sealed class ClientMovementController : MovementController
         BroadcastMovement(false);
     }
 
-    /// <summary>The server has put him where he stands now.</summary>
+    /// <summary>The server has set the player's position.</summary>
     public void IsPlaced() => lastSynchPos = Transform.Position;
 
-    /// <summary>Reports the place, unless the server has just heard it.</summary>
+    /// <summary>Reports the position, unless the server has just received it.</summary>
     public void ReportPlace()
     {
         if (lastSynchPos != Transform.Position) BroadcastMovement(true);
     }
 
-    /// <summary>Reports each start, stop and turn at once, and a straight way now and then.</summary>
+    /// <summary>Reports each start, stop and turn at once, and a straight walk now and then.</summary>
     public void BroadcastMovement(bool forcesync)
     {
         if (Entity.mainPlayer is not { gotoPositionPending: false, isDashing: false } player || player.eGO != Object) return;

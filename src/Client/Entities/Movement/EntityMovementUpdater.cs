@@ -3,7 +3,7 @@ using Everglow.Engine.Physics;
 
 namespace Everglow.Entities;
 
-/// <summary>Moves a player's body the way its controller wants, or to a point.</summary>
+/// <summary>Moves a player in the direction of its controller, or to a point.</summary>
 public sealed class EntityMovementUpdater : Component
 {
     const float MinMoveMultiplier = 0.5f, blockedStopDelay = 0.1f, stoppingDistance = 0.05f, animationMoveThreshold = 0.01f, AtWall = 0.1f, JumpTime = 0.65f, EchoTime = 5;
@@ -28,12 +28,12 @@ public sealed class EntityMovementUpdater : Component
     public int moveSpeed { get; private set; } = 14;
     public bool isWalking { get; private set; }
     public bool isJumping { get; private set; }
-    /// <summary>Whether it runs up to somebody whom a skill is to reach.</summary>
+    /// <summary>Whether it charges at the target of a skill.</summary>
     public bool isCharging { get; private set; }
-    /// <summary>It walks to where the server says that it stands.</summary>
+    /// <summary>Whether it walks to the position that the server has for it.</summary>
     public bool isCorrecting { get; private set; }
 
-    /// <summary>A point beside the entity to walk to.</summary>
+    /// <summary>A point to walk to, relative to the entity's parent.</summary>
     public Vector3 targetPosition
     {
         get => aim;
@@ -41,9 +41,9 @@ public sealed class EntityMovementUpdater : Component
     }
 
     public Signal stopWalking { get; } = new();
-    /// <summary>Raised when this client's player jumps, so that the others see it.</summary>
+    /// <summary>Raised when this client's player jumps, to tell the server.</summary>
     public static Signal Jumped { get; } = new();
-    /// <summary>Raised when the run up to somebody is over, when it was broken off, and when the player gives it up; with whether the next skill is given up too.</summary>
+    /// <summary>Raised when a charge has arrived, was interrupted, or was given up by the player; with whether the queued skill is dropped too.</summary>
     public static Signal<EntityMovementUpdater> ChargeDone { get; } = new();
     public static Signal<EntityMovementUpdater> ChargeBroken { get; } = new();
     public static Signal<(EntityMovementUpdater Mover, bool ClearQueue)> ChargeGivenUp { get; } = new();
@@ -62,7 +62,7 @@ public sealed class EntityMovementUpdater : Component
         previous = Place;
     }
 
-    /// <summary>Where it stands in the world.</summary>
+    /// <summary>Its position in the world.</summary>
     public Vector2 Place => new(Transform.WorldPosition.X, Transform.WorldPosition.Y);
 
     public void ApplyCellSpeed()
@@ -72,17 +72,17 @@ public sealed class EntityMovementUpdater : Component
         if (!isCharging) moveSpeed = moveDefaultSpeed;
     }
 
-    /// <summary>Goes at a share of the usual speed.</summary>
+    /// <summary>Moves at a share of the usual speed.</summary>
     public void SetPace(float share) => moveSpeed = (int)(share * moveDefaultSpeed);
 
-    /// <summary>Shows it walking while its place is put right.</summary>
+    /// <summary>Shows it walking while its position is corrected.</summary>
     public void Correct(bool on)
     {
         if (isCorrecting || on) isWalking = on;
         isCorrecting = on;
     }
 
-    /// <summary>Whether a wall has stopped it here on that way. It tries again when it wants to go elsewhere, or wants to anew.</summary>
+    /// <summary>Whether a wall stops it here in that direction. It tries again when the direction changes or is given anew.</summary>
     public bool Leans(Vector2 way)
     {
         if (wall == default) return false;
@@ -112,7 +112,7 @@ public sealed class EntityMovementUpdater : Component
         else if (Vector2.Distance(at, previous) > animationMoveThreshold) GoWalking();
         else
         {
-            // No step came of the last wish: something stands in the way.
+            // The last step did not move it: something blocks the way.
             if (isWalking) EndWalk();
             blockedMoveTimer += Clock.FixedDelta;
         }
@@ -163,32 +163,31 @@ public sealed class EntityMovementUpdater : Component
         stopWalking.Raise();
     }
 
-    /// <summary>Stands where it wanted to be, or as near as a wall lets it.</summary>
+    /// <summary>Stops at its target position, or as near as a wall lets it.</summary>
     public void CompleteMoveToTarget()
     {
         if (isCharging) ChargeDone.Raise(this);
         else StopWalking(true);
     }
 
-    /// <summary>Runs up to somebody.</summary>
     public void ChargeTo(Vector3 place, float pace)
     {
         (isCharging, aim, hasTargetPosition, blockedMoveTimer) = (true, place, true, 0);
         moveSpeed = Num.Round(pace * moveDefaultSpeed);
     }
 
-    /// <summary>Gives the run up.</summary>
-    /// <param name="clearQueue">And the skill that was to follow.</param>
+    /// <summary>Gives up the charge.</summary>
+    /// <param name="clearQueue">Whether the queued skill is dropped too.</param>
     public void CancelCharge(bool clearQueue) => ChargeGivenUp.Raise((this, clearQueue));
 
-    /// <summary>Puts it where it was to arrive.</summary>
+    /// <summary>Moves it to its destination at once.</summary>
     public void PutAt(Vector3 place)
     {
         Transform.Position = place with { Z = Transform.Position.Z };
         previous = Place;
     }
 
-    /// <param name="cancelCharge">Whether a skill that waits for the end of the way hears that he will not come.</param>
+    /// <param name="cancelCharge">Whether a skill that waits for the end of the charge is cancelled.</param>
     public void StopWalking(bool cancelCharge)
     {
         if (cancelCharge && isCharging) ChargeBroken.Raise(this);
@@ -212,14 +211,13 @@ public sealed class EntityMovementUpdater : Component
 
     public void setDirection(Entity.Direction to) => Turn(to == Entity.Direction.Right ? Walk.WalkingDirection.EAST : Walk.WalkingDirection.WEST);
 
-    /// <summary>Turns to whom the player has chosen.</summary>
     public void TurnToTarget()
     {
         if (player?.target?.eGO.OrNull() is { } it && it.Transform.Position.X != Transform.Position.X)
             Turn(it.Transform.Position.X < Transform.Position.X ? Walk.WalkingDirection.WEST : Walk.WalkingDirection.EAST);
     }
 
-    /// <summary>Jumps, and lets the others see it.</summary>
+    /// <summary>Plays the jump, and tells the server about it.</summary>
     public void playJumpAnimation()
     {
         if (isJumping || player is not { currentState: not Entity.State.Dead, IsHeld: false }) return;
@@ -233,7 +231,7 @@ public sealed class EntityMovementUpdater : Component
         Run(endJump());
     }
 
-    /// <summary>The server tells the jumper of the jump too, maybe long after it.</summary>
+    /// <summary>The server sends a jump to the player who jumped too, maybe long after it.</summary>
     public bool TakeEcho()
     {
         bool isEcho = Clock.Unscaled < ownJumpUntil;
@@ -250,5 +248,5 @@ public sealed class EntityMovementUpdater : Component
     protected override void OnDisabled() => isJumping = false;
 }
 
-/// <summary>How somebody walks.</summary>
+/// <summary>An entity's walk.</summary>
 public readonly record struct WalkEventArgs(Vector3 pos, float speed, Walk.WalkingDirection facing);

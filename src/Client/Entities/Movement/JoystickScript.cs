@@ -10,9 +10,9 @@ public sealed class JoystickScript : Component, IPointerDown, IDrag, IPointerUp
     public enum JoystickModeEnum { Fixed, Dynamic, Following }
     public enum VectorModeEnum { Real, Normal }
 
-    /// <summary>Whether the ring stays, comes to the finger, or also goes along with it.</summary>
+    /// <summary>Whether the ring stays, appears under the finger, or also follows it.</summary>
     public JoystickModeEnum joystickMode;
-    /// <summary>Whether a short way of the knob gives a short vector.</summary>
+    /// <summary>Whether the vector's length follows the knob, or is always 1.</summary>
     public VectorModeEnum vectorMode;
     public Color pressedColor = new(0.5f, 0.5f, 0.5f, 0.7f);
     /// <summary>Shares of the ring's radius: where the stick begins to work, and where it ends.</summary>
@@ -35,7 +35,7 @@ public sealed class JoystickScript : Component, IPointerDown, IDrag, IPointerUp
     public bool IsWorking { get; private set; }
     public Vector2 Output { get; private set; }
 
-    /// <summary>Where the joystick of the scene points; nowhere without one.</summary>
+    /// <summary>The direction of the scene's joystick; zero without one.</summary>
     public static Vector2 Way => instance.OrNull()?.Output ?? default;
 
     protected override void OnCreated()
@@ -56,7 +56,7 @@ public sealed class JoystickScript : Component, IPointerDown, IDrag, IPointerUp
         if (show) WakeFromIdle();
     }
 
-    // Whoever hides it takes it out of the finger's hold.
+    // A hidden joystick gets no pointer-up.
     protected override void OnDisabled() => Release();
 
     /// <summary>Stops the player, whatever the finger does.</summary>
@@ -104,7 +104,7 @@ public sealed class JoystickScript : Component, IPointerDown, IDrag, IPointerUp
         handle.Place = Output * clamp;
     }
 
-    /// <summary>Pulls the ring along, but no farther than its own area.</summary>
+    /// <summary>Pulls the ring along, but not out of its own area.</summary>
     void Follow(Vector2 overshoot)
     {
         var half = ((UiRect)Transform).Size / 2;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Everglow.Entities;
 
-/// <summary>Where a player wants to go.</summary>
+/// <summary>The direction in which a player wants to go.</summary>
 public abstract class MovementController : Component
 {
-    /// <summary>The way to go, one unit long, and the one that was left last.</summary>
+    /// <summary>The direction, one unit long, and the one before it.</summary>
     [CodeOnly] public Vector2 Direction, PrevDirection;
 
     public bool IsMoving => Direction != default;

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Everglow.Entities;
 
-/// <summary>Follows what the server tells of another player: along the way while they walk, and to the reported place once they stand.</summary>
+/// <summary>Follows the server's reports about another player: the direction while they walk, and the reported position once they stand.</summary>
 public sealed class RemoteMovementController : MovementController
 {
     const float correctionThreshold = 0.15f, correctionSpeed = 8, Arrived = 0.03f;
-    // A way back that takes steps, and one that is worth turning round for.
+    // The shortest correction that is walked, and the shortest that the figure turns round for.
     const float StepWay = 0.5f, LongWay = 3;
 
     EntityMovementUpdater? emu;
@@ -16,7 +16,7 @@ public sealed class RemoteMovementController : MovementController
 
     protected override void OnEnabled() => emu = Object.Get<EntityMovementUpdater>();
 
-    /// <summary>Takes a report of the server.</summary>
+    /// <summary>Handles a movement report of the server.</summary>
     public void UpdateRemote(ResponseMovement message)
     {
         emu ??= Object.Get<EntityMovementUpdater>();
@@ -26,15 +26,15 @@ public sealed class RemoteMovementController : MovementController
         emu.SetPace(message.speed);
         if (way.x != 0) lastFacingDirection = way.x > 0 ? Entity.Direction.Right : Entity.Direction.Left;
         serverPosition = new(place.x, place.y, 0);
-        // Who was put into the cell in the middle of a walk stood where the walk began.
+        // A player added in the middle of a walk was placed where the walk began.
         if (!isKnown && IsMoving) Transform.Position = serverPosition with { Z = Transform.Position.Z };
         isKnown = isNew = true;
     }
 
-    /// <summary>Between two steps a body is seen a little behind the place where it will stand.</summary>
+    /// <summary>Between two fixed steps a body is drawn a little behind its next position.</summary>
     protected override void OnFixedStep()
     {
-        // Who leaps is not pulled back to where he was seen before.
+        // A dashing player is not pulled back to an older position.
         if (!isNew || IsDashing) return;
         isNew = false;
         hasCorrection = Vector3.Distance(Transform.Position with { Z = 0 }, serverPosition) > correctionThreshold;

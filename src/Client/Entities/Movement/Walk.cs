@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Everglow.Entities;
 
-/// <summary>Walks monsters, pets and things in straight lines, and keeps hostile monsters turned towards the player.</summary>
+/// <summary>Walks monsters, pets and objects in straight lines, and keeps hostile monsters turned towards the player.</summary>
 public sealed class Walk : Component
 {
     public enum WalkingDirection { NORTH, SOUTH, EAST, WEST }
 
     const float Push = 0.15f, MaxChargeDistance = 80, DefaultSpeed = 14;
 
-    /// <summary>How fast people walk in the present cell; one that does not say so gets the usual.</summary>
+    /// <summary>The walking speed in the current cell; the default for a cell without one.</summary>
     [field: PerVisit] public static float CellWalkSpeed { get; set => field = value > 0 ? value : DefaultSpeed; } = DefaultSpeed;
 
     public float speed = DefaultSpeed;
@@ -19,7 +19,7 @@ public sealed class Walk : Component
     /// <summary>How much faster than a walk it charges.</summary>
     public float chargePace = 1;
     [CodeOnly] public bool isPet;
-    /// <summary>Whom it looks at.</summary>
+    /// <summary>The player that it faces.</summary>
     [CodeOnly] public Entity? targetPlayer;
     [CodeOnly] public WalkingDirection Facing = WalkingDirection.EAST;
     WalkingDirection heading = WalkingDirection.NORTH;
@@ -28,7 +28,7 @@ public sealed class Walk : Component
     Entity? myEntity;
     Routine? way;
 
-    /// <summary>How fast it walks now, in units a second beside it.</summary>
+    /// <summary>Its present speed, in units a second.</summary>
     public float pace { get; private set; }
     public bool isWalking { get; private set; }
     public bool isCharging { get; private set; }
@@ -52,7 +52,7 @@ public sealed class Walk : Component
         (way, isWalking, isCharging) = (null, false, false);
     }
 
-    /// <summary>Hostile monsters at rest look at the player, at first sight and then now and then. Other people of the map stand where they are.</summary>
+    /// <summary>Hostile monsters at rest turn towards the player, at once and then now and then. Other NPCs keep their direction.</summary>
     IEnumerator<Wait> FacePlayer()
     {
         yield return Wait.EndOfFrame;
@@ -73,11 +73,11 @@ public sealed class Walk : Component
 
     public void walkTo(Vector3 place) => walkTo(place, speed);
 
-    /// <summary>Walks to a place beside it.</summary>
-    /// <param name="place">From its parent's origin.</param>
+    /// <summary>Walks to a position.</summary>
+    /// <param name="place">Relative to its parent.</param>
     /// <param name="walkSpeed">Units a second.</param>
-    /// <param name="serverAuthored">The server has ordered it, so walls are its business.</param>
-    /// <param name="charging">It runs at somebody.</param>
+    /// <param name="serverAuthored">Ordered by the server, which has checked the walls already.</param>
+    /// <param name="charging">Whether it charges at an entity.</param>
     public void walkTo(Vector3 place, float walkSpeed, bool serverAuthored = false, bool charging = false)
     {
         serverWalk = serverAuthored;
@@ -135,20 +135,20 @@ public sealed class Walk : Component
         if ((targetPlayer?.eGO.OrNull() ?? Entity.mainPlayer?.eGO.OrNull()) is { } it) LookAt(it.Transform.Position.X);
     }
 
-    /// <summary>Runs up to somebody until it can strike, unless they are too far away.</summary>
-    public void chargeTarget(Entity prey)
+    /// <summary>Charges at an entity until it can hit it, unless it is too far away.</summary>
+    public void chargeTarget(Entity victim)
     {
-        if (IsStatic || Own is not Monster { isLeashing: false, eGO: not null } own || !prey.eGO.IsAlive()) return;
-        targetPlayer = prey;
+        if (IsStatic || Own is not Monster { isLeashing: false, eGO: not null } own || !victim.eGO.IsAlive()) return;
+        targetPlayer = victim;
         LookAtTarget();
-        var (to, from) = (prey.GetFootprintLocalPosition(), own.GetFootprintLocalPosition());
+        var (to, from) = (victim.GetFootprintLocalPosition(), own.GetFootprintLocalPosition());
         if (Vector3.Distance(to, from) > MaxChargeDistance || MathF.Abs(to.X - from.X) <= 5 && MathF.Abs(to.Y - from.Y) <= 1) return;
         bool isLeft = to.X >= from.X;
-        float beside = prey.GetFootprintEdgeLocalPosition(isLeft).X + own.GetFootprintWidth() / (isLeft ? -2 : 2);
+        float beside = victim.GetFootprintEdgeLocalPosition(isLeft).X + own.GetFootprintWidth() / (isLeft ? -2 : 2);
         walkTo(new(beside, to.Y, Transform.Position.Z), CellWalkSpeed * chargePace, false, true);
     }
 
-    /// <summary>Turns towards a place beside it.</summary>
+    /// <summary>Turns towards a position.</summary>
     public void LookAt(float x)
     {
         if (IsStatic || Own is Monster { NoTurn: true }) return;

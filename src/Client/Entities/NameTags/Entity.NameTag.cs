@@ -12,12 +12,12 @@ public abstract partial class Entity
     /// <summary>Makes the name tag, which follows the object's own place for it.</summary>
     public virtual void createNameTag() { }
 
-    /// <summary>Gives the name the colour of what it is now.</summary>
+    /// <summary>Colours the name by what the entity is now.</summary>
     internal virtual void updateNameColor() { }
 
     public void setNameTagActive(bool visible) => NameTagVisibility.Set(nameTag, visible);
 
-    /// <returns>The new tag; null when it has one, or none can be.</returns>
+    /// <returns>The new tag; null when it has one already, or has no place for one.</returns>
     protected SceneObject? HangNameTag(string template, string anchor, string name)
     {
         if (nameTag.IsAlive() || !inGame || ID < 1 || !eGO.IsAlive() || NameLabelManager.Instance is not { } names) return null;
@@ -32,7 +32,7 @@ public abstract partial class Entity
 
     float? ownNameHeight;
 
-    /// <summary>Brings the name to the head of a borrowed shape, or back to the own one.</summary>
+    /// <summary>Moves the name to the head of a monster shape, or back to the entity's own.</summary>
     internal void FitNameTag(SceneObject? shape)
     {
         if (nameTag.OrNull()?.Get<UIFollowObject>()?.followObject is not { } place || !place.IsAlive()) return;

@@ -11,7 +11,7 @@ public sealed partial class Monster
 
     SceneObject? devInfoBox;
 
-    /// <summary>Those who are neither friend nor enemy have a name only for developers.</summary>
+    /// <summary>Names of neutral monsters and NPCs are shown to developers only.</summary>
     public bool IsNamed => DevMode.IsOn || reactionType is ReactionType.Hostile or ReactionType.Friendly;
 
     public override void createNameTag()
@@ -20,7 +20,7 @@ public sealed partial class Monster
         DevMode.Changed.Add(ApplyNameTagState);
         ApplyNameTagState();
         if (isHostile) NameTagHealthBar.Attach(this, tag.Transform, -1, true);
-        // With a dialog its mark is in the way.
+        // The mark of its dialog takes the place above the name.
         bool isClear = apopID < 1 || reactionType == ReactionType.NonInteractive;
         AuraIconRow.Attach(this, tag.Transform, -1, new Vector2(0, isClear ? 36 : isHostile ? -46 : -34));
     }

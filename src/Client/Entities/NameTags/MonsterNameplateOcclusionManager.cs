@@ -3,10 +3,10 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Entities;
 
-/// <summary>Knows where players stand on the screen, so that monsters' names make way for them.</summary>
+/// <summary>Tracks where players are on the screen, so that names of monsters do not cover them.</summary>
 public sealed class MonsterNameplateOcclusionManager : Singleton<MonsterNameplateOcclusionManager>
 {
-    /// <summary>How much room a figure of full size takes.</summary>
+    /// <summary>The size of a player's figure at full scale.</summary>
     public float playerHalfWidth = 2.5f, playerHeight = 8;
 
     readonly List<Rect> playerRects = [];

@@ -3,11 +3,11 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Entities;
 
-/// <summary>Takes a monster's name out of the picture while it would lie on a player.</summary>
+/// <summary>Hides a monster's name while it would cover a player.</summary>
 [RunOrder(1)]
 public sealed class MonsterNameplatePlayerOccluder : Component
 {
-    /// <summary>Pixels that it keeps away from players.</summary>
+    /// <summary>The distance in pixels that it keeps from players.</summary>
     public float padding = 8;
 
     CanvasGroup group = null!;

@@ -2,7 +2,7 @@ using Everglow.Settings;
 
 namespace Everglow.Entities;
 
-/// <summary>Holds the names over everybody's heads.</summary>
+/// <summary>Holds the name tags of all entities.</summary>
 public sealed class NameLabelManager : Singleton<NameLabelManager>
 {
     protected override void OnEnabled() => Hear(SettingsManager.IgnoreSettingUpdated, static () =>
@@ -10,7 +10,7 @@ public sealed class NameLabelManager : Singleton<NameLabelManager>
         foreach (var player in Entity.playersByID.Values) player.RefreshNameTag();
     });
 
-    /// <summary>Takes the names of a former map away, hidden ones too.</summary>
+    /// <summary>Removes the names of the previous map, hidden ones too.</summary>
     public static void KillNonMainPlayerNames()
     {
         foreach (var tag in Instance?.Transform.Children ?? [])

@@ -5,7 +5,7 @@ using Everglow.Ui;
 
 namespace Everglow.Entities;
 
-/// <summary>Somebody's health over the head, for players who want to see it.</summary>
+/// <summary>The health bar over an entity's head, for players who switch it on.</summary>
 public sealed class NameTagHealthBar : Component
 {
     [Required] public Image fill = null!;
@@ -16,8 +16,8 @@ public sealed class NameTagHealthBar : Component
     Entity? owner;
     float lastPercent = -1;
 
-    /// <summary>Hangs a bar onto a name tag.</summary>
-    /// <param name="siblingIndex">Its place among what hangs there; -1 for the last.</param>
+    /// <summary>Adds a bar to a name tag.</summary>
+    /// <param name="siblingIndex">Its place among the tag's children; -1 for the last.</param>
     public static NameTagHealthBar? Attach(Entity entity, Transform parent, int siblingIndex, bool useMonsterOffset)
     {
         if (Templates.Make("UI/NameTagHealthBar", parent) is not { } made) return null;
@@ -39,7 +39,7 @@ public sealed class NameTagHealthBar : Component
     {
         owner = entity;
         fill.Color = entity.isPlayer ? playerColor : monsterColor;
-        // For good: a hidden bar has to hear that it may be seen again.
+        // Not only while enabled: a hidden bar must notice that it may be shown again.
         SettingsManager.NameTagHealthBarsUpdated.Add(Apply);
         Apply(SettingsManager.ShowNameTagHealthBars);
         Refresh();

@@ -2,7 +2,7 @@ using Everglow.Settings;
 
 namespace Everglow.Entities;
 
-/// <summary>Shows a name tag while its entity wants it and the player wants to see names.</summary>
+/// <summary>Shows a name tag while both its entity and the settings want it.</summary>
 public sealed class NameTagVisibility : Component
 {
     bool wantsVisible = true;
@@ -11,7 +11,7 @@ public sealed class NameTagVisibility : Component
     {
         if (!tag.IsAlive()) return null;
         var it = tag.Get<NameTagVisibility>() ?? tag.Add<NameTagVisibility>();
-        // For good: a hidden tag has to hear that it may be seen again.
+        // Not only while enabled: a hidden tag must notice that it may be shown again.
         SettingsManager.NameTagsUpdated.Add(it.Apply);
         it.Apply(SettingsManager.ShowNameTags);
         return it;

@@ -16,11 +16,11 @@ public sealed partial class Player
         NameTagHealthBar.Attach(this, view.healthBarParent.Transform, view.healthBarSiblingIndex, false);
         AuraIconRow.Attach(this, view.healthBarParent.Transform, 0);
         if (isMainPlayer) view.nameText.Size *= OwnNameSize;
-        // Nobody's name lies over the player's own.
+        // No other name covers the player's own.
         else if (mainPlayer?.nameTag is { } own && own.IsAlive()) own.Transform.Index = int.MaxValue;
     }
 
-    /// <summary>Writes who it is; the player may have learnt to ignore somebody, or have taken a new title.</summary>
+    /// <summary>Rewrites the name, since the player may have ignored somebody or taken a new title.</summary>
     public void RefreshNameTag()
     {
         if (nameTagView.OrNull() is not { } view) return;

@@ -3,11 +3,11 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Entities;
 
-/// <summary>Makes a plate with two lines as wide as they need.</summary>
+/// <summary>Makes a name plate with two lines as wide as they need.</summary>
 public sealed class UINameplateAutoWidth : Component
 {
     public TextLabel? title, subtitle;
-    /// <summary>An ornament that has room only beside short names.</summary>
+    /// <summary>A decoration that only fits beside short names.</summary>
     public SceneObject? hideWhenWidened;
     public float minWidth = 460, maxWidth = 580;
 

@@ -5,7 +5,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>An attack that brings damage: its numbers come batch after batch, as the weapon lands or the spell leaves the hand.</summary>
+/// <summary>An attack with damage: its numbers are shown batch after batch, at each hit or when the spell is cast.</summary>
 public sealed class CombatAnimationObject : AnimationObject
 {
     readonly Entity caster;
@@ -21,10 +21,10 @@ public sealed class CombatAnimationObject : AnimationObject
         (this.caster, this.instanceID, this.spData, this.actionType) = (caster, instanceID, spData, actionType);
 
     public Skill.ActionType actionType { get; }
-    /// <summary>The one whom the last number belongs to.</summary>
+    /// <summary>The target of the last number.</summary>
     public Entity? target { get; private set; }
     public bool hasSpell => spData != null;
-    /// <summary>Whether the numbers come with something that flies.</summary>
+    /// <summary>Whether the numbers wait for a projectile.</summary>
     public bool Flies => spData is ProjectileData or HomingData or MeteorData;
 
     public override bool bringsDamage => true;
@@ -32,7 +32,7 @@ public sealed class CombatAnimationObject : AnimationObject
 
     public bool hasPendingTickets() => dt is { Count: > 0 };
 
-    /// <summary>Takes the first batch; from now on it hears its moments.</summary>
+    /// <summary>Takes the first batch of damage.</summary>
     public override void Activate()
     {
         caster.animation.OrNull()?.Cues.FireQueuedAura(instanceID);
@@ -62,14 +62,14 @@ public sealed class CombatAnimationObject : AnimationObject
         else showDamage();
     }
 
-    /// <summary>Shows all without any animation.</summary>
+    /// <summary>Shows everything without any animation.</summary>
     public void ShowAtOnce()
     {
         Activate();
         showAll();
     }
 
-    /// <summary>Damage whose moment never came is shown all the same.</summary>
+    /// <summary>Shows damage for which the clip had no event.</summary>
     public override void ShowMissed(string phase, bool isOver)
     {
         if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID) && caster.animation?.hasQueuedInstance(instanceID) != true))
@@ -82,7 +82,7 @@ public sealed class CombatAnimationObject : AnimationObject
         if (isOver && hasSpell && hasPendingTickets()) showAll();
     }
 
-    /// <summary>Turns the caster to whom it hits.</summary>
+    /// <summary>Turns the caster towards its target.</summary>
     public void FaceTarget()
     {
         if (Skill.IsFlexOrAbove(actionType) || caster.animation.OrNull() is not { } control) return;
@@ -132,7 +132,7 @@ public sealed class CombatAnimationObject : AnimationObject
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
 
-    /// <summary>Only what it holds is shown.</summary>
+    /// <summary>Shows only the batch that it holds.</summary>
     public override void LetGo()
     {
         var batch = dt;
@@ -175,7 +175,7 @@ public sealed class CombatAnimationObject : AnimationObject
         {
             dt = null;
             batch.RemoveAll(static text => !text.IsAlive());
-            // What others get flies too, without numbers.
+            // Other targets get projectiles too, without numbers.
             if (batch.Count > 0) SpellData.Launch(spData, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
             else SpellData.Launch(spData, [target], null, auraNames);
             aggregateTickets();
@@ -204,7 +204,7 @@ public sealed class CombatAnimationObject : AnimationObject
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
 
-    /// <summary>Numbers that nobody will see no longer hold up anybody's death.</summary>
+    /// <summary>Damage that will not be shown no longer delays the death of its target.</summary>
     void SettleUndispensed()
     {
         var left = dt;

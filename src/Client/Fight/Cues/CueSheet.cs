@@ -6,7 +6,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>What skills have left for animations that are still to come, by the name of the state. Made with the first skill.</summary>
+/// <summary>What skills have left for animations that are still to come, by the name of the state. Added with an entity's first skill.</summary>
 public sealed class CueSheet : Component
 {
     public readonly Dictionary<string, RestrictionReleaseTime> queuedRestriction = [];
@@ -19,23 +19,23 @@ public sealed class CueSheet : Component
     public readonly Dictionary<string, ImpactSound> queuedImpactSound = [];
     public readonly Dictionary<string, ImpactAura> queuedImpactAura = [];
     public readonly Dictionary<string, CDTime> queuedCooldown = [];
-    /// <summary>By the run of a skill.</summary>
+    /// <summary>By skill instance.</summary>
     public readonly Dictionary<int, Queue<AuraTime>> queuedAuraByInstance = [];
-    /// <summary>States of which another one was picked, by the run of a skill.</summary>
+    /// <summary>States that were not picked from a list of variants, by skill instance.</summary>
     public readonly Dictionary<int, HashSet<string>> rejectedVariantsByInstance = [];
 
     EntityAnimationControl control = null!;
     RestrictionReleaseMode? activeRestrictionMode;
     public string? activeRestrictionAnimation { get; private set; }
 
-    /// <summary>What waits until a cast has been seen.</summary>
+    /// <summary>Actions that wait until a cast has been shown.</summary>
     public ParkedCasts Casts { get; private set; } = null!;
-    /// <summary>What is seen while the entity does nothing.</summary>
+    /// <summary>Effects that are shown while the entity is idle.</summary>
     public RestEffects Rest { get; private set; } = null!;
 
     Entity Caster => control.character!;
 
-    /// <summary>The sheet of a figure that has used a skill.</summary>
+    /// <summary>The cue sheet of an entity that has used a skill.</summary>
     public static CueSheet? Find(EntityAnimationControl? control) => control?.Object.Get<CueSheet>();
 
     public static CueSheet Make(EntityAnimationControl control)
@@ -67,7 +67,7 @@ public sealed class CueSheet : Component
         else if (it.instanceID >= 0) FireQueuedAuras(it.instanceID);
     }
 
-    /// <summary>The server waits for an answer that will not come.</summary>
+    /// <summary>The server waits for a hitbox that will not be tested any more.</summary>
     void GaveUp(HitboxRegisterAnimation it)
     {
         if (Caster.isMainPlayer && int.TryParse(it.Slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int slot))
@@ -78,18 +78,17 @@ public sealed class CueSheet : Component
         ClearSkillLock(it.animationState);
     }
 
-    /// <summary>Puts one more cue to a state.</summary>
     public static void AddCue<T>(Dictionary<string, List<T>> cues, string state, T cue) =>
         (CollectionsMarshal.GetValueRefOrAddDefault(cues, state, out _) ??= []).Add(cue);
 
-    /// <summary>Takes what waits for a state; each cue is taken once.</summary>
+    /// <summary>Takes the cue of a state; each is taken once.</summary>
     public static T? GetQueued<T>(Dictionary<string, T> cues, in StateInfo state) =>
         cues.Count > 0 && cues.Remove(state.Name, out var found) ? found : default;
 
     public float? GetInterruptTime(in StateInfo state) =>
         queuedInterrupt.Count > 0 && queuedInterrupt.Remove(state.Name, out float at) ? at : null;
 
-    /// <summary>A state has begun: cooldowns and blocks that were tied to it begin too.</summary>
+    /// <summary>A state has begun, and with it the cooldowns and blocks that waited for it.</summary>
     void animationStart(string state)
     {
         if (!Caster.isMainPlayer) return;
@@ -108,7 +107,7 @@ public sealed class CueSheet : Component
         button.showCooldown(wait.cd);
     }
 
-    /// <summary>The skill is over and its animation has not come: the cooldown begins all the same.</summary>
+    /// <summary>The skill has ended without its animation: its cooldown begins all the same.</summary>
     void StartOwedCooldowns()
     {
         foreach (var (state, wait) in queuedCooldown)
@@ -119,11 +118,11 @@ public sealed class CueSheet : Component
         }
     }
 
-    /// <summary>Frees the legs, the eyes and the hands of whoever this is.</summary>
+    /// <summary>Lets the caster move, turn and use skills again.</summary>
     public void ReleaseBlocks() =>
         (Caster.isDirectionBlocked, Caster.isMovementBlocked, Caster.isSkillBlocked, Caster.slotException) = (false, false, false, null);
 
-    /// <summary>Ends a block that belonged to another animation than the one that begins. Without a name it forgets all that wait.</summary>
+    /// <summary>Ends a block that belonged to another animation than the one that begins. Without a name it also drops all that wait.</summary>
     public void ClearSkillLock(string? anim)
     {
         if (string.IsNullOrEmpty(anim))
@@ -148,7 +147,7 @@ public sealed class CueSheet : Component
 
     public void ClearRestrictionTracking() => (activeRestrictionMode, activeRestrictionAnimation) = (null, null);
 
-    /// <summary>The block of a held skill ends with it, unless the skill ends it by itself.</summary>
+    /// <summary>Ends the block of a held skill together with it, unless a node of the skill ends it.</summary>
     public void ReleaseLoopLock()
     {
         if (control.currentAnimation is not LoopingCombatAnimation loop || activeRestrictionMode is null or RestrictionReleaseMode.Manual
@@ -162,7 +161,7 @@ public sealed class CueSheet : Component
         control.currentAnimation is LoopingCombatAnimation loop && loop.animationState == key
         && activeRestrictionMode != RestrictionReleaseMode.Manual && CombatPlayer.Instance?.IsTriggered(loop.slot) == true;
 
-    /// <summary>Ends the block of an animation, if no other one has taken its place.</summary>
+    /// <summary>Ends the block of an animation, unless another one has replaced it.</summary>
     public void Release(RestrictionReleaseTime block)
     {
         if (activeRestrictionAnimation != block.animationKey) return;
@@ -175,14 +174,14 @@ public sealed class CueSheet : Component
         if (control.currentAnimation is LoopingCombatAnimation loop && loop.slot == slot) ReleaseLoopLock();
     }
 
-    /// <summary>Ends a held skill of which nothing comes, and the block that it would have ended by itself.</summary>
+    /// <summary>Ends a held skill that was refused, together with its block.</summary>
     public void CancelLoop()
     {
         if (activeRestrictionAnimation is { } active && active == control.currentAnimation?.animationState) EndRestriction(active);
         control.CancelAction();
     }
 
-    /// <summary>Forgets all that a refused skill has left.</summary>
+    /// <summary>Drops all cues of a refused skill.</summary>
     public void cancelPendingCuesOnFail(int slot)
     {
         string text = slot.ToString(CultureInfo.InvariantCulture);
@@ -212,7 +211,7 @@ public sealed class CueSheet : Component
         queuedRestriction.Remove(state);
     }
 
-    /// <summary>Forgets the cues of states of which another one was picked.</summary>
+    /// <summary>Drops the cues of states that were not picked.</summary>
     public void DropRejectedVariants(int instanceID)
     {
         if (!rejectedVariantsByInstance.Remove(instanceID, out var states)) return;
@@ -223,7 +222,7 @@ public sealed class CueSheet : Component
         }
     }
 
-    /// <summary>A refused or ended skill no longer waits to be held.</summary>
+    /// <summary>A refused or ended skill no longer waits for its held animation.</summary>
     public void DropQueuedLoop(int slot)
     {
         var waiting = control.queuedAnimations;
@@ -243,7 +242,7 @@ public sealed class CueSheet : Component
     public Queue<AuraTime> GetOrCreateAuraQueue(int instanceID) =>
         CollectionsMarshal.GetValueRefOrAddDefault(queuedAuraByInstance, instanceID, out _) ??= new();
 
-    /// <summary>Tells the first aura that waits for this run.</summary>
+    /// <summary>Announces the first aura that waits for this skill instance.</summary>
     public void FireQueuedAura(int instanceID)
     {
         if (queuedAuraByInstance.TryGetValue(instanceID, out var auras) && auras.TryDequeue(out var aura)) Notify(aura);
@@ -268,7 +267,7 @@ public sealed class CueSheet : Component
             || queuedAuraByInstance.TryGetValue(id, out var auras) && auras.Count > 0;
     }
 
-    /// <summary>A run is over; what it had for animations that never came goes.</summary>
+    /// <summary>A skill instance has ended: its cues for animations that never came are dropped.</summary>
     public void ClearInstance(int instanceID)
     {
         foreach (var it in control.queuedAnimations)
@@ -277,7 +276,7 @@ public sealed class CueSheet : Component
         Casts.ReleaseDone();
     }
 
-    /// <summary>Nothing more will be played: all that is owed is seen now, and every cue forgotten.</summary>
+    /// <summary>No animation will follow: shows all damage at once, and drops every cue.</summary>
     public static void Flush(EntityAnimationControl control)
     {
         var sheet = Find(control);
@@ -314,7 +313,7 @@ public sealed class CueSheet : Component
         rejectedVariantsByInstance.Clear();
     }
 
-    /// <summary>A monster stands up again: nothing of its last life is shown any more.</summary>
+    /// <summary>A monster comes back to life: drops the damage of its last life.</summary>
     public static void clearDamageQueue(EntityAnimationControl control)
     {
         var sheet = Find(control);
@@ -325,7 +324,7 @@ public sealed class CueSheet : Component
         ParkedCasts.RunParked(waiting);
     }
 
-    /// <summary>The skills are others now: what plays and what waits ends unseen.</summary>
+    /// <summary>The class has other skills now: ends what plays and drops what waits, without showing it.</summary>
     public static void DropQueuedNodeState(EntityAnimationControl control)
     {
         var sheet = Find(control);
@@ -344,7 +343,7 @@ static class CuesOfFigure
     {
         public CueSheet Cues => CueSheet.Find(it) ?? CueSheet.Make(it);
 
-        /// <summary>Whether damage is still to be seen.</summary>
+        /// <summary>Whether damage is still to be shown.</summary>
         public bool hasQueuedDamage() =>
             it.queuedAnimations.Count > 0
             || it.currentAnimation is CombatAnimationObject now && it.character?.hasDamageQueue(now.instanceID) == true;

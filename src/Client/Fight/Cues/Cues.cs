@@ -10,7 +10,7 @@ public class BaseTime(string animationKey, float time)
     public readonly float time = time;
 }
 
-/// <summary>An effect on somebody.</summary>
+/// <summary>An effect on an entity.</summary>
 public sealed class ParticleTime(string animationKey, float time) : BaseTime(animationKey, time)
 {
     public List<string> targetStrings = [];
@@ -19,7 +19,7 @@ public sealed class ParticleTime(string animationKey, float time) : BaseTime(ani
     public float? lifeSeconds;
 }
 
-/// <summary>The reach of a blow, to be tested at that moment.</summary>
+/// <summary>A hitbox that is tested at that moment.</summary>
 public sealed class BoxTime(string animationKey, float time) : BaseTime(animationKey, time)
 {
     public string Slot = "", ContextId = "";
@@ -38,17 +38,17 @@ public sealed class RestrictionReleaseTime(string animationKey, float time, Rest
     public readonly RestrictionReleaseMode releaseMode = releaseMode;
 }
 
-/// <summary>What somebody can't do while an animation plays. The exceptions are numbers of skills from 1, parted by commas.</summary>
+/// <summary>What the caster can't do while an animation plays. The exceptions are numbers of skills, counted from 1 and separated by commas.</summary>
 public sealed record RestrictTime(bool direction, bool movement, bool skills, string? slotException, RestrictionReleaseMode releaseMode);
 
-/// <summary>A wait that begins with an animation, in milliseconds.</summary>
+/// <summary>A cooldown that begins with an animation, in milliseconds.</summary>
 public sealed record CDTime(int slot, float cd);
 
-/// <summary>The sound of an effect where it lands.</summary>
+/// <summary>The impact sound of an effect.</summary>
 public sealed record ImpactSound(string animationKey, string sound, float minPitch, float maxPitch);
 
-/// <summary>The effect with which an aura arrives.</summary>
+/// <summary>The impact effect of an aura.</summary>
 public sealed record ImpactAura(string auraKey, string impact);
 
-/// <summary>An aura that is told when the blow begins.</summary>
+/// <summary>An aura that is announced when the animation begins.</summary>
 public sealed record AuraTime(string name, bool hidden, string targetString, byte uniquenessType, string casterTS);

@@ -5,7 +5,7 @@ using Everglow.Figures;
 
 namespace Everglow.Fight;
 
-/// <summary>Turns what waits for a state, and what its clip marks, into moments of the game.</summary>
+/// <summary>Turns the cues of a state and the marks of its clip into events of the game.</summary>
 sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
 {
     readonly List<float> listHit = [], listSpellGraphic = [];
@@ -56,7 +56,7 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
 
     void ReadMarks(Clip? clip)
     {
-        for (int i = 0; i < clip?.Marks.Count; i++)      // without the garbage of a foreach
+        for (int i = 0; i < clip?.Marks.Count; i++)      // a foreach would make garbage
         {
             var mark = clip.Marks[i];
             float at = mark.Time / clip.Length;
@@ -70,7 +70,7 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
         }
     }
 
-    /// <summary>One effect, one blow and one spell in a frame; all sounds that are due.</summary>
+    /// <summary>At most one effect, one hit and one spell in a frame, but all sounds that are due.</summary>
     public void Updated(in StateInfo state)
     {
         float now = state.Share;
@@ -131,7 +131,7 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
             MixerTrack.TagType.NONE, cue.minPitch, cue.maxPitch);
     }
 
-    /// <summary>Tells the server whom the blow touched.</summary>
+    /// <summary>Tells the server which targets the hitbox touched.</summary>
     static void AnswerBox(BoxTime box)
     {
         List<string> answer = [box.Slot, box.ContextId, "AnimationHitbox"];

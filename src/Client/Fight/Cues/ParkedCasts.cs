@@ -1,7 +1,7 @@
 namespace Everglow.Fight;
 
-/// <summary>The second part of a skill waits until the first has been seen.</summary>
-/// <param name="isLive">Whether a run of a skill still has something to show.</param>
+/// <summary>Delays the second part of a skill until the first has been shown.</summary>
+/// <param name="isLive">Whether a skill instance still has something to show.</param>
 public sealed class ParkedCasts(Predicate<int> isLive)
 {
     const float ParkTimeout = 5, TraitGap = 0.25f;
@@ -12,7 +12,7 @@ public sealed class ParkedCasts(Predicate<int> isLive)
 
     readonly List<Parked> parked = [];
     readonly List<Gapped> gapped = [];
-    /// <summary>The run that plays a cast, by the number that the server gave it.</summary>
+    /// <summary>The skill instance of each cast, by the server's number for the cast.</summary>
     readonly SortedList<int, int> castIds = [];
 
     static float Now => Host.Current.Clock.Unscaled;
@@ -29,8 +29,8 @@ public sealed class ParkedCasts(Predicate<int> isLive)
             if (castIds.GetValueAtIndex(i) == instanceID) castIds.RemoveAt(i);
     }
 
-    /// <summary>Keeps something until a cast is over.</summary>
-    /// <returns>Whether it waits; else it is to be done now.</returns>
+    /// <summary>Delays an action until a cast is over.</summary>
+    /// <returns>Whether it waits; else the caller has to run it now.</returns>
     public bool ParkAfterCast(int seq, Action run)
     {
         if (castIds.TryGetValue(seq, out int id) && isLive(id)) parked.Add(new(id, run, Now));
@@ -39,7 +39,7 @@ public sealed class ParkedCasts(Predicate<int> isLive)
         return true;
     }
 
-    /// <summary>Lets go of all that has waited long enough.</summary>
+    /// <summary>Runs the actions that have waited long enough.</summary>
     public void ReleaseDone()
     {
         if (parked.Count == 0 && gapped.Count == 0) return;
@@ -74,7 +74,7 @@ public sealed class ParkedCasts(Predicate<int> isLive)
         }
     }
 
-    /// <summary>The number of a run is given to another one, so the cast that it stood for is over.</summary>
+    /// <summary>The instance number is used for another skill, so the cast that had it is over.</summary>
     public void ReleaseParkedOn(int id)
     {
         if (parked.Count == 0) return;

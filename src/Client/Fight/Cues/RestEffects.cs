@@ -3,13 +3,13 @@ using Everglow.Figures;
 
 namespace Everglow.Fight;
 
-/// <summary>Effects that are seen whenever an entity does nothing.</summary>
+/// <summary>Effects that are shown whenever an entity is idle.</summary>
 public sealed class RestEffects(EntityAnimationControl control)
 {
     readonly Dictionary<string, List<SceneObject>> persistentParticlesByState = [];
     readonly List<ParticleTime> idleParticleCues = [];
 
-    /// <summary>Keeps an effect for every time that the entity rests, and shows it now if it does.</summary>
+    /// <summary>Keeps an effect for every idle state, and shows it at once if the entity is idle now.</summary>
     public void AddIdleParticleCue(ParticleTime cue)
     {
         if (idleParticleCues.Exists(known => known.animationKey == cue.animationKey && known.particleFX == cue.particleFX
@@ -18,7 +18,7 @@ public sealed class RestEffects(EntityAnimationControl control)
         if (control.IsAnimationPlaying(cue.animationKey)) SpawnIdle(cue);
     }
 
-    /// <summary>Shows what belongs to a state of rest for as long as it lasts.</summary>
+    /// <summary>Shows the effects of an idle state for as long as it lasts.</summary>
     public void SpawnIdleParticles(string state, List<ParticleTime>? queued)
     {
         for (int i = 0; i < queued?.Count; i++) SpawnIdle(queued[i]);
@@ -41,7 +41,6 @@ public sealed class RestEffects(EntityAnimationControl control)
         foreach (var effect in shown) effect.OrNull()?.Destroy();
     }
 
-    /// <summary>Takes all effects of rest away.</summary>
     public void ClearPersistentIdleParticles()
     {
         foreach (string state in persistentParticlesByState.Keys.ToArray()) ClearPersistentIdleParticles(state);

@@ -3,7 +3,7 @@ using Everglow.Figures;
 
 namespace Everglow.Fight;
 
-/// <summary>A spell that brings no damage of its own: others' spells, and those of monsters.</summary>
+/// <summary>A spell without damage numbers: those of other players and of monsters.</summary>
 public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string state, SpellData? spData)
     : AnimationObject(state, animationPriority.InterruptAll)
 {

@@ -5,7 +5,7 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-/// <summary>Auras come and go with a word over whoever has them, one word after the other.</summary>
+/// <summary>Texts about auras that come and go, shown over the entity one after the other.</summary>
 static class AuraNews
 {
     const float AURA_TEXT_INTERVAL = 0.18f;
@@ -21,9 +21,9 @@ static class AuraNews
 
     static bool IsQuiet => Game.Instance is not { canInteractWithMap: true } || Game.IsTalking;
 
-    /// <summary>An aura has come or gone, or did not take.</summary>
-    /// <param name="caster">The one whose skill has brought it, if this client knows.</param>
-    /// <param name="hide">Whether nobody shall read of it.</param>
+    /// <summary>An aura was added or removed, or was resisted.</summary>
+    /// <param name="caster">The entity whose skill has applied it, if this client knows.</param>
+    /// <param name="hide">Whether the player gets no text.</param>
     public static void Tell(ResponseAuraChange evt, Entity? caster, bool hide)
     {
         if (NodeKeys.Find(evt.Target) is not { } target || !target.inSameFrame() || evt.nam is not { } name) return;
@@ -58,7 +58,7 @@ static class AuraNews
         if (texts.Waiting.Count > AURA_TEXT_QUEUE_CAP) texts.Waiting.Dequeue();
     }
 
-    /// <summary>Shows the words whose time has come.</summary>
+    /// <summary>Shows the texts that are due.</summary>
     public static void ShowNext()
     {
         if (_auraTextQueue.Count == 0 || Game.IsTalking) return;

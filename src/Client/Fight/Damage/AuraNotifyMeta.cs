@@ -2,10 +2,10 @@ using Everglow.Entities;
 
 namespace Everglow.Fight;
 
-/// <summary>How an aura arrives.</summary>
+/// <summary>How an aura is announced.</summary>
 public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, string casterTS)
 {
-    /// <summary>Tells that auras have arrived.</summary>
+    /// <summary>Announces new auras.</summary>
     public static void Tell(Dictionary<string, AuraNotifyMeta>? auras, string target, Entity? caster)
     {
         if (auras == null) return;

@@ -9,7 +9,7 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-/// <summary>A number or a word that pops up over somebody, drifts away and fades.</summary>
+/// <summary>A number or text that pops up over an entity, drifts away and fades.</summary>
 public sealed class BattleTextBouncer : Component
 {
     public enum DamageType { Normal, Crit, Dodge, Miss, Blocked, DoT }
@@ -19,7 +19,7 @@ public sealed class BattleTextBouncer : Component
     const int Rows = 3;
     static readonly StringBuilder letters = new();
 
-    /// <summary>Raised for every blow that is seen.</summary>
+    /// <summary>Raised for every hit that is shown.</summary>
     [field: PerVisit] public static Signal<BattleTextBouncer> damageDone { get; } = new();
 
     [PerVisit] static Entity? lastHit;
@@ -30,9 +30,9 @@ public sealed class BattleTextBouncer : Component
     public float startingSizePercent = 40, biggestSizePercent = 150, finalSizePercent = 100;
     public float startingVerticalOffset, biggestVerticalOffset, finalVerticalOffset;
     public bool useMotion = true;
-    /// <summary>Where it drifts to, in degrees from the way that somebody looks who fights, and how far it may miss that: numbers of two who fight part.</summary>
+    /// <summary>The direction in which it drifts, in degrees from where the fighter faces, with a random deviation: so the numbers of two fighters part.</summary>
     public float moveAngle = 110, randomizeAngleAmount = 15;
-    /// <summary>In units of the world.</summary>
+    /// <summary>In world units.</summary>
     public float moveDistance = 2, moveDuration = 1;
     public Ease easingCurve = Ease.OutCubic;
     public Vector2 spawnOffset;
@@ -49,15 +49,15 @@ public sealed class BattleTextBouncer : Component
     bool isAnimatingText, flipText, atFootprint;
 
     public bool isPlaying { get; private set; }
-    /// <summary>The blow that it shows.</summary>
+    /// <summary>The damage that it shows.</summary>
     public DamageTicket ticket { get; private set; } = new();
     public DamageType type => ticket.dType;
     public int damageAmount => ticket.damage;
     public Entity? targetEntity { get; private set; }
     public Entity? sourceEntity { get; private set; }
 
-    /// <summary>A blow that this client's player gives or takes. Others fight without numbers.</summary>
-    /// <returns>Null where none can be seen.</returns>
+    /// <summary>The damage that this client's player deals or takes. Others fight without numbers.</summary>
+    /// <returns>Null where none can be shown.</returns>
     public static BattleTextBouncer? CreateDamage(Entity? source, Entity? target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
     {
         if (Entity.mainPlayer is not { } player || source != player && target != player) return null;
@@ -102,7 +102,7 @@ public sealed class BattleTextBouncer : Component
         return null;
     }
 
-    /// <summary>Shows a blow, and all that follows from it.</summary>
+    /// <summary>Shows the number, and applies the hit.</summary>
     public void Activate()
     {
         if (isPlaying) return;
@@ -121,7 +121,7 @@ public sealed class BattleTextBouncer : Component
             DamageType.Miss => "MISS",
             _ => damageAmount == 0 ? "" : Math.Abs((long)damageAmount).ToString(CultureInfo.InvariantCulture),
         });
-        // Numbers that follow each other quickly come to stand below each other.
+        // Numbers that follow each other quickly are stacked.
         row = hit == lastHit && Clock.Now - lastTime < RowTime ? (row + 1) % Rows : 0;
         (lastHit, lastTime) = (hit, Clock.Now);
         moveTarget.Y -= row * RowHeight;
@@ -129,7 +129,7 @@ public sealed class BattleTextBouncer : Component
         damageDone.Raise(this);
         if (DamageTicketManager.CanEntityDie(hit))
         {
-            // The player sees the last blow before the light goes out.
+            // The player sees the last hit before the screen goes dark.
             if (hit.isMainPlayer) Combat.Instance?.Run(DieSoon(hit));
             else hit.Die(hit.deathHP);
         }
@@ -149,7 +149,7 @@ public sealed class BattleTextBouncer : Component
         if (ticket.dType != DamageType.DoT && hit.damageTickets > 0) hit.damageTickets--;
     }
 
-    /// <summary>Does what a blow does, where its number can't be seen.</summary>
+    /// <summary>Applies a hit whose number can't be shown.</summary>
     public static void SettleTicket(Entity? hit, DamageTicket ticket)
     {
         if (hit is not ({ isMainPlayer: true } or Monster)) return;
@@ -157,14 +157,14 @@ public sealed class BattleTextBouncer : Component
         if (DamageTicketManager.CanEntityDie(hit)) hit.Die(hit.deathHP);
     }
 
-    /// <summary>Shows a blow now.</summary>
+    /// <summary>Shows a hit now.</summary>
     public static void Dispense(Entity? source, Entity? target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
     {
         if (CreateDamage(source, target, ticket, template, atFootprint) is { } text) text.Activate();
         else SettleTicket(target, ticket);
     }
 
-    /// <summary>A word about an aura; show it with <see cref="ActivateMessage"/>.</summary>
+    /// <summary>A text about an aura; show it with <see cref="ActivateMessage"/>.</summary>
     public static BattleTextBouncer? CreateMessage(Entity? target, string message, AuraType kind)
     {
         if (Game.IsTalking || Combat.Instance is not { } all) return null;
@@ -186,7 +186,7 @@ public sealed class BattleTextBouncer : Component
         Begin(shown);
     }
 
-    /// <summary>What a fight has brought; show it with <see cref="ActivateReward"/>.</summary>
+    /// <summary>A reward of a fight; show it with <see cref="ActivateReward"/>.</summary>
     public static BattleTextBouncer? CreateReward(Vector3 position, string message, Template? template)
     {
         if (Game.IsTalking || Make(template) is not { } text) return null;
@@ -210,7 +210,7 @@ public sealed class BattleTextBouncer : Component
         flipText = over.isMainPlayer ? own.Scale.X < 0 : Entity.mainPlayer?.eGO.OrNull() is { } player && own.WorldPosition.X > player.Transform.WorldPosition.X;
     }
 
-    /// <summary>Numbers cover no name, whatever stands there besides it.</summary>
+    /// <summary>Numbers start above the name tag, whatever else it holds.</summary>
     static float AboveName(Entity over, float y)
     {
         if (over.nameTag.OrNull()?.Transform is not UiRect tag) return y;
@@ -244,7 +244,7 @@ public sealed class BattleTextBouncer : Component
         else if (group != null) group.Alpha = left;
     }
 
-    /// <summary>Each letter grows beyond its size and settles, one after the other.</summary>
+    /// <summary>Each letter grows beyond its size and shrinks back, one after the other.</summary>
     void WriteLetters(float age)
     {
         if (label == null) return;

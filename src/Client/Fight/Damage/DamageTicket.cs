@@ -1,18 +1,18 @@
 namespace Everglow.Fight;
 
-/// <summary>What a hit has done to somebody, until it is seen.</summary>
+/// <summary>The damage of a hit on one target, until it is shown.</summary>
 public sealed class DamageTicket
 {
     public string targetString = "";
-    /// <summary>The health that it leaves.</summary>
+    /// <summary>The health that the target has left.</summary>
     public int targetHP;
     /// <summary>Below zero it heals.</summary>
     public int damage;
     public BattleTextBouncer.DamageType dType;
-    /// <summary>The life of the target that it belongs to; in the next one it no longer hurts.</summary>
+    /// <summary>The life of the target that was hit; after a respawn the ticket has no effect.</summary>
     public int life;
-    /// <summary>The auras that it brings.</summary>
+    /// <summary>The auras that come with the hit.</summary>
     public Dictionary<string, AuraNotifyMeta>? auraName;
-    /// <summary>The energy that it leaves to the caster; -1 for no change.</summary>
+    /// <summary>The energy that the caster has left; -1 for no change.</summary>
     public int casterRP = -1;
 }

@@ -2,7 +2,7 @@ using Everglow.Entities;
 
 namespace Everglow.Fight;
 
-/// <summary>Counts the blows that somebody is still to be seen taking. Nobody falls before the last of them.</summary>
+/// <summary>Counts the hits on an entity that are still to be shown. It does not die before the last of them.</summary>
 public static class DamageTicketManager
 {
     public static void IncrementDisplayCounter(Entity? target)

@@ -25,6 +25,6 @@ public sealed class MonDeath : Response
         else if (fallen is { isPlayer: true, isMainPlayer: false } || DamageTicketManager.CanMonsterDie(fallen) || DamageTicketManager.CanMainPlayerDie(fallen)) fallen.Die(HP);
     }
 
-    /// <summary>Whether the blow that has killed is still to be seen.</summary>
+    /// <summary>Whether the hit that has killed is still to be shown.</summary>
     static bool WillStrike(Entity killer) => killer.animation.OrNull() is { } control && (control.hasQueuedDamage() ? killer.currentState == Entity.State.Combat : control.currentAnimation != null);
 }

@@ -3,14 +3,14 @@ using Everglow.Figures;
 
 namespace Everglow.Fight;
 
-/// <summary>Damage that somebody's skills have done and nobody has seen yet: a list of tickets for each hit of each run.</summary>
+/// <summary>Damage of an entity's skills that has not been shown yet: a list of tickets for each hit of each skill instance.</summary>
 public sealed class OwedDamage(Entity caster)
 {
     readonly Lock _damageQueueLock = new();
     readonly HashSet<int> NodeInstanceIDs = [];
     readonly Dictionary<int, List<List<DamageTicket>>> DamageQueue = [];
 
-    /// <summary>Gives a number to a run of a skill, the lowest that is free.</summary>
+    /// <summary>Gives a skill instance the lowest free number.</summary>
     public int getNodeInstanceID()
     {
         int id = 0;
@@ -30,7 +30,7 @@ public sealed class OwedDamage(Entity caster)
         return caster.animation.OrNull()?.isInstanceActive(id) == true;
     }
 
-    /// <summary>A run is over: what no animation will show is shown now.</summary>
+    /// <summary>A skill instance has ended: damage that no animation will show is shown now.</summary>
     public void freeNodeInstanceID(int id)
     {
         var control = caster.animation.OrNull();
@@ -41,8 +41,8 @@ public sealed class OwedDamage(Entity caster)
         NodeInstanceIDs.Remove(id);
     }
 
-    /// <summary>Opens the list of the next blow.</summary>
-    /// <returns>Its place.</returns>
+    /// <summary>Adds the ticket list of the next hit.</summary>
+    /// <returns>Its index.</returns>
     public int getDamageQueueIndex(int id)
     {
         lock (_damageQueueLock)
@@ -59,7 +59,7 @@ public sealed class OwedDamage(Entity caster)
             if (DamageQueue.TryGetValue(id, out var lists) && index >= 0 && index < lists.Count) lists[index].Add(ticket);
     }
 
-    /// <summary>Takes the tickets of the oldest blow; null when there is none.</summary>
+    /// <summary>Takes the tickets of the oldest hit; null when there is none.</summary>
     public List<DamageTicket>? getDamageQueue(int id)
     {
         lock (_damageQueueLock)
@@ -93,7 +93,7 @@ public sealed class OwedDamage(Entity caster)
             return DamageQueue.TryGetValue(id, out var lists) && lists.Exists(list => list.Exists(ticket => ticket.targetString == targetString));
     }
 
-    /// <summary>Lets an aura arrive with the blow that brings it.</summary>
+    /// <summary>Lets an aura appear together with the hit that applies it.</summary>
     /// <returns>Whether a ticket for that target waits.</returns>
     public bool updateDamageQueueAura(int id, string auraTS, string auraName, bool auraHide, byte uniquenessType, string casterTS)
     {
@@ -109,7 +109,7 @@ public sealed class OwedDamage(Entity caster)
         return isFound;
     }
 
-    /// <summary>Lets the caster's energy change with the next blow.</summary>
+    /// <summary>Lets the caster's energy change with the next hit.</summary>
     public void updateDamageQueueResource(int id, int casterRP)
     {
         lock (_damageQueueLock)
@@ -120,7 +120,7 @@ public sealed class OwedDamage(Entity caster)
             }
     }
 
-    /// <summary>Forgets a run that has no blow left.</summary>
+    /// <summary>Removes a skill instance that has no hits left.</summary>
     public void checkDamageQueue(int id)
     {
         lock (_damageQueueLock)
@@ -152,7 +152,7 @@ public sealed class OwedDamage(Entity caster)
         NodeInstanceIDs.Clear();
     }
 
-    /// <summary>Damage that will not be seen no longer holds anybody up.</summary>
+    /// <summary>Damage that will not be shown no longer delays any death.</summary>
     static void settleStranded(IEnumerable<List<DamageTicket>>? lists)
     {
         foreach (var list in lists ?? [])

@@ -5,7 +5,7 @@ namespace Everglow.Fight;
 public sealed class ResponseAddGoldXP : Response
 {
     public Vals? CP;
-    /// <summary>Below 1 it is the class that the player wears.</summary>
+    /// <summary>Below 1 it means the player's present class.</summary>
     public int classID = -1;
     public Vals? Exp;
     public int ExpTotal;

@@ -19,7 +19,7 @@ public sealed class ResponsePlayerDeath : Response
             if (NodeKeys.Find("p:" + userID.ToString(CultureInfo.InvariantCulture)) is Player other) other.Die(0);
             return;
         }
-        // The last blow may still be to be seen; the player falls with it.
+        // The last hit may still have to be shown; the player dies with it.
         if (!player.hasDied) player.AwaitDeath(0);
         if (DamageTicketManager.CanMainPlayerDie(player)) player.Die(0);
         AudioManager.Play("SFX_Player_Death");

@@ -15,14 +15,14 @@ public sealed class ResponseResPlayer : Response
     public override void Execute()
     {
         if ((Entity.getPlayer(unm) ?? (unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : null)) is not { } player) return;
-        // The light comes back at the place where he stands up.
+        // The screen gets light again once the player stands at the respawn point.
         if (player.isMainPlayer) Curtain.Draw(Curtain.Slow, static () => false);
-        // Nobody has seen him fall yet; what ends with a life ends all the same.
+        // His death has not been shown yet; what ends with it has to end all the same.
         if (player.hasDied) player.Die(0);
         player.Stats.MaxHP = MaxHP;
         (player.HP, player.RP) = (HP, player.ResourceStart);
         player.resPlayer();
-        // The dead lie where they fell; the living come back at their own place.
+        // The dead stay where they died; a respawn brings the player to his own cell.
         if (player.isMainPlayer) Area.currentArea?.GoToCell(RespawnBind.GetFrame(), RespawnBind.GetPad());
     }
 }

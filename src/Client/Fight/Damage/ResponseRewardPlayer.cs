@@ -43,7 +43,7 @@ public sealed class ResponseRewardPlayer : Response
         if (items is { Length: > 0 } && !showDropWindow) Tellum.Instance?.sendRequest(new RequestGetDrop(items));
     }
 
-    /// <summary>Lets what was won rise from where the monster fell.</summary>
+    /// <summary>Shows the rewards over the place where the monster died.</summary>
     public void ShowDeferredPopups()
     {
         if (Combat.Instance is not { } driver) return;

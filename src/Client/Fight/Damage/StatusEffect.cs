@@ -26,7 +26,7 @@ public sealed class StatusEffect : Response
         if (hit.IsHeld) hit.StopWalking();
     }
 
-    /// <summary>Whoever comes to goes on with the fight.</summary>
+    /// <summary>After a stun the player goes on fighting.</summary>
     static void Recover(Entity hit)
     {
         hit.isStunned = false;

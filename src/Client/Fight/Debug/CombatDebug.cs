@@ -7,7 +7,7 @@ using Debug = Everglow.Engine.Graphics.Debug;
 
 namespace Everglow.Fight;
 
-/// <summary>Shows developers what hits what: feet, ways out of the cell, and reaches.</summary>
+/// <summary>Shows developers footprints, exits and ranges.</summary>
 public sealed class PadZoneDebugDrawer : Component
 {
     const float Around = 3;
@@ -64,7 +64,7 @@ public sealed class PadZoneDebugDrawer : Component
     }
 }
 
-/// <summary>Counts at somebody's feet the blows that he is still to be seen taking.</summary>
+/// <summary>Shows at an entity's feet how many hits are still to be shown.</summary>
 public sealed class DamageTickets : Component
 {
     [Required] public TextLabel? txt;

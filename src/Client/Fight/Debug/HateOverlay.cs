@@ -6,7 +6,7 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-/// <summary>Shows the staff over each monster whom it is after.</summary>
+/// <summary>Shows the staff over each monster which players it wants to attack.</summary>
 public static class HateOverlay
 {
     static readonly Dictionary<string, HateOverlayPanel> panels = [];
@@ -20,7 +20,7 @@ public static class HateOverlay
 
     public static void Apply(ResponseHateTable table)
     {
-        Area.changingMaps.Add(Clear);          // once more in each visit, which forgets its listeners
+        Area.changingMaps.Add(Clear);          // again for each visit, which clears the listeners at its end
         if (!table.on) Clear();
         else
             foreach (var monster in table.mons ?? []) Show(monster);
@@ -44,7 +44,7 @@ public static class HateOverlay
         panels[monster.ts].text!.Text = BuildText(monster);
     }
 
-    /// <summary>The one it is after stands out. Names are shown as they are.</summary>
+    /// <summary>The present target is highlighted. Names are shown as plain text.</summary>
     public static string BuildText(HateMon monster)
     {
         sb.Clear();

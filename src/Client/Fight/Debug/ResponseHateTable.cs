@@ -12,7 +12,7 @@ public sealed class ResponseHateTable : Response
     public override void Execute() => HateOverlay.Apply(this);
 }
 
-/// <summary>Whom a monster is after.</summary>
+/// <summary>One entry of a monster's hate table.</summary>
 public sealed class HateMon
 {
     public string? ts;

@@ -15,14 +15,14 @@ public sealed class ResponseServerHitbox : Response
 
     public ResponseServerHitbox() => Cmd = "srvhitbox";
 
-    /// <summary>Shows developers where the server has looked for somebody to hit.</summary>
+    /// <summary>Shows developers the hitbox that the server has tested.</summary>
     public override void Execute()
     {
         if (Combat.Instance is not { showHitboxes: true }) return;
-        var people = Game.getEntityContainer().Transform;
+        var entities = Game.getEntityContainer().Transform;
         var along = ux == 0 && uy == 0 ? Vector2.UnitX : new Vector2(ux, uy);
         var (center, way, across) = (new Vector2(cx, cy), along * bhw, new Vector2(-along.Y, along.X) * bhh);
-        Vector2[] corners = [people.ToWorld(center - way + across), people.ToWorld(center + way + across), people.ToWorld(center + way - across), people.ToWorld(center - way - across)];
+        Vector2[] corners = [entities.ToWorld(center - way + across), entities.ToWorld(center + way + across), entities.ToWorld(center + way - across), entities.ToWorld(center - way - across)];
         for (int i = 0; i < 4; i++) Engine.Graphics.Debug.Line(corners[i], corners[(i + 1) % 4], new(1, 0, 1), life > 0 ? life : 3);
     }
 }

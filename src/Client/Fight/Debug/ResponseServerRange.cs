@@ -14,16 +14,16 @@ public sealed class ResponseServerRange : Response
 
     public ResponseServerRange() => Cmd = "srvrange";
 
-    /// <summary>Shows developers how far the server has looked, and whom it has found.</summary>
+    /// <summary>Shows developers the range that the server has searched, and the targets found.</summary>
     public override void Execute()
     {
         if (Combat.Instance is not { showHitboxes: true }) return;
-        var people = Game.getEntityContainer().Transform;
+        var entities = Game.getEntityContainer().Transform;
         var (center, half) = (new Vector2(cx, cy), new Vector2(hw, hh));
-        PadZoneDebugDrawer.DrawRect(people.ToWorld(center - half), people.ToWorld(center + half), Reach, Seconds);
+        PadZoneDebugDrawer.DrawRect(entities.ToWorld(center - half), entities.ToWorld(center + half), Reach, Seconds);
         foreach (string target in targets ?? [])
             if (Entity.Nearby(target) is { } found && found.eGO.IsAlive())
-                Engine.Graphics.Debug.Line(people.ToWorld(center), people.ToWorld(Flat(found.GetFootprintLocalPosition())), Reach, Seconds);
+                Engine.Graphics.Debug.Line(entities.ToWorld(center), entities.ToWorld(Flat(found.GetFootprintLocalPosition())), Reach, Seconds);
     }
 
     const float Seconds = 3;

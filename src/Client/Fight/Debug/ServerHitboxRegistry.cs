@@ -1,6 +1,6 @@
 namespace Everglow.Fight;
 
-/// <summary>Where the server sees everybody, for the views of developers.</summary>
+/// <summary>The positions that the server has for all entities, for the debug views.</summary>
 public static class ServerHitboxRegistry
 {
     [PerVisit] static readonly Dictionary<string, HitboxEntry> _byTS = [];

@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Fight;
 
-/// <summary>Keeps an effect on somebody, maybe only until he goes.</summary>
+/// <summary>Keeps an effect at an entity, either for good or until the entity moves away.</summary>
 public sealed class FollowEntity : Component
 {
     const float Moved = 1e-4f;

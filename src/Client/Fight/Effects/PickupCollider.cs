@@ -9,7 +9,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Something that a skill has left on the ground for whoever used it.</summary>
+/// <summary>Something on the ground that a skill has left for its caster to pick up.</summary>
 public sealed class PickupCollider : Component
 {
     const float RequestRetrySeconds = 0.5f, CollectTime = 2;
@@ -53,7 +53,7 @@ public sealed class PickupCollider : Component
         return made;
     }
 
-    /// <summary>What has no picture can still be found.</summary>
+    /// <summary>A pickup without art gets a plain mark.</summary>
     void ShowPlaceholder()
     {
         var box = new SceneObject("Placeholder", Transform);
@@ -78,7 +78,7 @@ public sealed class PickupCollider : Component
         Tellum.Instance?.sendRequest(new RequestPickupCollect(id));
     }
 
-    /// <summary>Its owner has taken it.</summary>
+    /// <summary>Its owner has picked it up.</summary>
     public static void PlayCollect(int id)
     {
         if (ActivePickups.GetValueOrDefault(id) is not { } pickup || !pickup.IsAlive()) return;

@@ -5,7 +5,7 @@ using Everglow.Settings;
 
 namespace Everglow.Fight;
 
-/// <summary>Decides whether an effect of a skill is drawn: others' effects follow the settings, and there are never too many. What is not drawn flies and lands all the same.</summary>
+/// <summary>Decides whether an effect of a skill is drawn: effects of others follow the settings, and the total is limited. A projectile that is not drawn flies and lands all the same.</summary>
 public sealed class PlayerSkillFX : Component
 {
     public enum Budget { Local, Other }
@@ -42,7 +42,7 @@ public sealed class PlayerSkillFX : Component
 
     bool HoldsSlot => slotEpoch == budgetEpoch;
 
-    /// <summary>Says whose effect it is.</summary>
+    /// <summary>Sets the caster of an effect.</summary>
     public static void Tag(SceneObject? effect, Entity? caster)
     {
         if (effect == null || effect.Get<PlayerSkillFX>() != null) return;
@@ -78,7 +78,7 @@ public sealed class PlayerSkillFX : Component
         Refresh();
     }
 
-    /// <summary>Whose effects a picture shows.</summary>
+    /// <summary>Limits a screenshot to the effects of some casters.</summary>
     public static void SetCasterInShotFilter(Func<Entity, bool>? filter)
     {
         casterInShot = filter;

@@ -3,16 +3,16 @@ using Everglow.Ui;
 
 namespace Everglow.Fight;
 
-/// <summary>Takes its object away after some time.</summary>
+/// <summary>Destroys its object after some time.</summary>
 public sealed class TimedKill : Component
 {
     public float seconds = 3;
-    /// <summary>Lets it slide out of the picture first.</summary>
+    /// <summary>First waits until it is outside the camera's view.</summary>
     public bool offscreenFirst;
 
     static readonly List<Renderer> drawn = [];
 
-    /// <summary>How long there is something to see of an effect: until its last particle is gone, but for as long as allowed where it would go on by itself.</summary>
+    /// <summary>How long an effect can be seen: until its last particle is gone, or the given maximum for one that never ends by itself.</summary>
     public static float Seen(SceneObject it, float most = 3)
     {
         drawn.Clear();
@@ -26,7 +26,7 @@ public sealed class TimedKill : Component
         return longest > 0 ? MathF.Min(longest, most) : most;
     }
 
-    /// <summary>Gives an object that long to live, or as long as it is seen, unless it knows better.</summary>
+    /// <summary>Destroys an object after that time, or when its effect has ended, unless it has its own limit.</summary>
     public static TimedKill Ensure(SceneObject it, float? seconds = null)
     {
         if (it.Get<TimedKill>() is { } own)
@@ -47,7 +47,7 @@ public sealed class TimedKill : Component
         closeClicked();
     }
 
-    /// <summary>Ends it now.</summary>
+    /// <summary>Destroys it now.</summary>
     [Bindable]
     public void closeClicked()
     {
@@ -63,7 +63,7 @@ public sealed class TimedKill : Component
     }
 }
 
-/// <summary>Draws an effect above others, and lets its own clip end it.</summary>
+/// <summary>Draws an effect above others, and destroys it when its clip ends.</summary>
 public sealed class FXAutoKill : Component
 {
     public int SortOrder = 32000;

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>What the caster's figure does. If the run has damage, it comes with the animation.</summary>
+/// <summary>Plays an animation of the caster. If the skill instance has damage, the animation shows it.</summary>
 static class NodePlayerAnimation
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -19,9 +19,9 @@ static class NodePlayerAnimation
         if (caster.isMainPlayer) action = Entity.myPlayerData.ClassData.getSkill(Math.Max(CombatPlayer.CurrentNodeSlot, 0))?.Action ?? Skill.ActionType.Regular;
         if (hasDamage || caster is Monster)
         {
-            var blow = new CombatAnimationObject(caster, instanceID, state, null, action, speed);
-            if (caster.hasDied || caster.currentState == Entity.State.Dead) blow.ShowAtOnce();
-            else control.queuedAnimations.Enqueue(blow);
+            var attack = new CombatAnimationObject(caster, instanceID, state, null, action, speed);
+            if (caster.hasDied || caster.currentState == Entity.State.Dead) attack.ShowAtOnce();
+            else control.queuedAnimations.Enqueue(attack);
         }
         else if (!caster.isMainPlayer) control.Play(priority == "Interrupt All" ? new InterruptAllPriorityAnimation(state, speed) : new AttackAnimation(state, speed));
         else
@@ -39,7 +39,7 @@ static class NodePlayerAnimation
         }
     }
 
-    /// <summary>One of several, of those that the figure knows.</summary>
+    /// <summary>Picks one of several states that the figure has.</summary>
     static string Pick(EntityAnimationControl control, int instanceID, string states)
     {
         if (!states.Contains(',')) return states;
@@ -50,20 +50,20 @@ static class NodePlayerAnimation
         return picked;
     }
 
-    /// <summary>Plays a part of a monster's attack.</summary>
+    /// <summary>Plays a stage of a monster's attack.</summary>
     public static void PlayStage(Entity? entity, string state)
     {
         if (entity is { currentState: not Entity.State.Dead } && state != "" && entity.inSameFrame()) entity.animation.OrNull()?.Play(new InterruptAllPriorityAnimation(state));
     }
 
-    /// <summary>Turns somebody to the left or the right, if the step says so.</summary>
+    /// <summary>Turns an entity to the left or the right, if the node says so.</summary>
     public static void FaceStage(Entity? entity, JObject node)
     {
         if (node.Read("Face", 0) is not 0 and var face && entity?.eGO.OrNull() is { } it && entity.inSameFrame()) entity.walk?.LookAt(it.Transform.Position.X + face);
     }
 }
 
-/// <summary>A spell: what it looks like on its way, and where it lands.</summary>
+/// <summary>A spell: its projectile and its impact.</summary>
 static class NodeSpellAnimation
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -96,9 +96,9 @@ static class NodeSpellAnimation
         if (hasDamage)
         {
             var action = Entity.myPlayerData.ClassData.getSkill(CombatPlayer.CurrentNodeSlot)?.Action ?? Skill.ActionType.Regular;
-            var blow = new CombatAnimationObject(caster, instanceID, state, spell, action);
-            if (state == "") blow.ShowAtOnce();
-            else control.queuedAnimations.Enqueue(blow);
+            var attack = new CombatAnimationObject(caster, instanceID, state, spell, action);
+            if (state == "") attack.ShowAtOnce();
+            else control.queuedAnimations.Enqueue(attack);
         }
         else if (caster is Monster) CombatPlayer.DeferMonsterSpell(caster, instanceID, state, spell, node.Read("target", ""));
         else if (targets.Count > 0)
@@ -124,7 +124,7 @@ static class NodeAnimationCancel
     public static void Execute(Entity caster, int instanceID, JObject node) => caster.animation.OrNull()?.ForceCancelCurrentAnimation();
 }
 
-/// <summary>A sound at a moment of an animation.</summary>
+/// <summary>A sound at a given time of an animation.</summary>
 static class NodeSoundFX
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -137,7 +137,7 @@ static class NodeSoundFX
     }
 }
 
-/// <summary>What an effect sounds like where it lands.</summary>
+/// <summary>Sets the impact sound of an effect.</summary>
 static class NodeImpactSoundFX
 {
     public static void Execute(Entity caster, int instanceID, JObject node)

@@ -7,11 +7,11 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-// These reach everybody whom the player sees, on his own screen alone.
+// These act on all players in the cell, on this client's screen only.
 
 static class Crowd
 {
-    /// <summary>Does something to everybody around with one of several words, picked anew for each.</summary>
+    /// <summary>Applies one of several names to each player around, picked anew for each.</summary>
     public static void ForEach(Entity caster, JObject node, string key, Action<Player, string> act)
     {
         string[] picks = node.Read(key, "").Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);

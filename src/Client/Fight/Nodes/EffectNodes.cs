@@ -9,7 +9,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>An effect on somebody, at once or at a moment of an animation.</summary>
+/// <summary>An effect on an entity, at once or at a given time of an animation.</summary>
 static class NodeParticle
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -23,9 +23,9 @@ static class NodeParticle
         };
         ParticlesManager.Instance?.QueueClassParticle(cue.particleFX, (caster as Player)?.classBundle);
         var control = caster.animation.OrNull();
-        // The blow that the server answers to has just been struck.
-        bool isStruck = control?.currentAnimation is HitboxRegisterAnimation { inputSent: true } now && now.animationState == state && caster.isMainPlayer;
-        if (state == "" || node["Time"] == null || isStruck || control != null && !control.hasAnimation(state)) SpawnParticles(cue, caster);
+        // The hit that the server has just answered has already been played.
+        bool hasHit = control?.currentAnimation is HitboxRegisterAnimation { inputSent: true } now && now.animationState == state && caster.isMainPlayer;
+        if (state == "" || node["Time"] == null || hasHit || control != null && !control.hasAnimation(state)) SpawnParticles(cue, caster);
         else if (control?.IsRestState(state) == true) control.Cues.Rest.AddIdleParticleCue(cue);
         else if (control != null) CueSheet.AddCue(control.Cues.queuedParticles, state, cue);
     }
@@ -36,7 +36,7 @@ static class NodeParticle
             if (Entity.Nearby(who) is { } it && it.inSameFrame()) SpawnParticle(it, cue, false, caster);
     }
 
-    /// <param name="persistent">It stays until somebody takes it away.</param>
+    /// <param name="persistent">Whether it stays until a node removes it.</param>
     public static SceneObject? SpawnParticle(Entity? target, ParticleTime cue, bool persistent, Entity? caster)
     {
         if (target?.eGO.OrNull() is not { } on || ParticlesManager.Instance?.GetParticle(cue.particleFX, caster) is not { } template) return null;
@@ -82,7 +82,7 @@ static class NodeParticle
         foreach (var system in systems) system.TimeScale = speed;
     }
 
-    /// <summary>An effect of a monster, at a place of the cell.</summary>
+    /// <summary>An effect of a monster, at a position in the cell.</summary>
     public static SceneObject? SpawnMonsterParticleAt(Entity? entity, string vfx, Vector3 position, float seconds)
     {
         if (ParticlesManager.Instance?.GetParticle(vfx, entity) is not { } template) return null;
@@ -95,7 +95,7 @@ static class NodeParticle
     }
 }
 
-/// <summary>Tells that an aura has come: now, with the blow, or with the animation.</summary>
+/// <summary>Announces an aura: now, with the hit, or with the animation.</summary>
 static class NodeAura
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -111,7 +111,7 @@ static class NodeAura
     }
 }
 
-/// <summary>An aura through which one sees.</summary>
+/// <summary>An aura that makes the entity transparent.</summary>
 static class NodeAuraOpacity
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -121,7 +121,7 @@ static class NodeAuraOpacity
     }
 }
 
-/// <summary>The effect with which an aura lands.</summary>
+/// <summary>The impact effect of an aura.</summary>
 static class NodeImpactAura
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -133,7 +133,7 @@ static class NodeImpactAura
     }
 }
 
-/// <summary>What is seen of an aura for as long as it lasts, and when it ends.</summary>
+/// <summary>The lasting effect of an aura, until the aura ends.</summary>
 static class NodeAuraVFX
 {
     const float ExitTime = 7;
@@ -153,7 +153,7 @@ static class NodeAuraVFX
         }
     }
 
-    /// <summary>Shows the effect of an aura, or ends it.</summary>
+    /// <summary>Shows or removes the effect of an aura.</summary>
     public static void HandleVFX(Entity entity, string aura, bool delete)
     {
         if (entity.eGO.OrNull() is not { } on || delete && !on.IsActiveInScene)

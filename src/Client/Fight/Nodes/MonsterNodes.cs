@@ -8,7 +8,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Ground that goes on hurting after a monster has struck it.</summary>
+/// <summary>Ground that keeps doing damage after a monster has hit it.</summary>
 static class NodeHitStream
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -30,7 +30,7 @@ static class NodePlayerHitStream
     }
 }
 
-/// <summary>What a monster throws; the server decides whom it hits.</summary>
+/// <summary>A monster's projectile; the server decides which targets it hits.</summary>
 static class NodeMonsterProjectile
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -58,7 +58,7 @@ static class NodeMonsterProjectile
             return tile;
         }
         var root = new SceneObject("MonsterProjectile", Game.getEntityContainer().Transform);
-        // It leaves at the height of a breast, and is turned without standing on its head.
+        // It starts at chest height, and is mirrored so that it is never upside down.
         effect.Transform.SetParent(root.Transform, false);
         effect.Transform.Position = new(0, Height, 0);
         bool isLeft = way.X < 0;
@@ -75,7 +75,7 @@ static class NodeMonsterProjectile
     public static void End(Entity caster, int instanceID, JObject node) => MonsterBolt.End(node.Need<int>("Id"));
 }
 
-/// <summary>Shows whom a monster is about to hit.</summary>
+/// <summary>Shows the target of a monster's coming attack.</summary>
 static class NodeAimTelegraph
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -119,7 +119,7 @@ static class NodeGroundBurst
     public static void End(Entity caster, int instanceID, JObject node) => GroundBurst.End(node.Need<int>("Id"));
 }
 
-/// <summary>Gives somebody the shape of a monster, or his own back.</summary>
+/// <summary>Gives an entity the shape of a monster, or its own back.</summary>
 static class NodeMonTransform
 {
     public static void Execute(Entity caster, int instanceID, JObject node)

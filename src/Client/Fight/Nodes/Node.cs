@@ -3,16 +3,16 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Shows one step of a skill. Every step of one run has the same number.</summary>
+/// <summary>Performs one node of a skill. All nodes of one use share the instance number.</summary>
 public delegate void NodeStep(Entity caster, int instanceID, JObject node);
 
-/// <summary>Finds out for the server what only this client knows; returns the end of the answer.</summary>
+/// <summary>Answers a question of the server about what only this client knows; returns the end of the answer.</summary>
 public delegate List<string> NodeQuestion(Entity caster, JObject request);
 
 /// <summary>The same for a monster; returns the whole answer.</summary>
 public delegate List<string> MonsterQuestion(string caster, JObject request, long requestTS);
 
-/// <summary>All steps that a skill may consist of, by the names that the server gives them.</summary>
+/// <summary>All nodes that a skill may consist of, by the names that the server uses.</summary>
 public static class Node
 {
     public static readonly Dictionary<string, NodeStep> Execute = new()
@@ -20,7 +20,7 @@ public static class Node
         ["Cooldown"] = NodeCooldown.Execute,
         ["Charges"] = NodeCharges.Execute,
         ["Damage"] = NodeDamage.Execute,
-        // Only its question matters.
+        // Only its question does something.
         ["Hitbox"] = static (_, _, _) => { },
         ["PlayerAnimation"] = NodePlayerAnimation.Execute,
         ["Range"] = NodeRange.Execute,
@@ -30,7 +30,7 @@ public static class Node
         ["SwapSkill"] = NodeSwapSkill.Execute,
         ["Restrict"] = NodeRestrict.Execute,
         ["RestrictRelease"] = NodeRestrictRelease.Execute,
-        // The server plays these two by itself.
+        // The server handles these two by itself.
         ["VOID-SetupBlob"] = static (_, _, _) => { },
         ["VOID-SetupConduit"] = static (_, _, _) => { },
         ["StopChannel"] = NodeStopChannel.Execute,
@@ -103,10 +103,10 @@ public static class Node
     };
 }
 
-/// <summary>Reads what a step says about itself.</summary>
+/// <summary>Reads the values of a node.</summary>
 public static class NodeKeys
 {
-    /// <summary>A value without which the step makes no sense.</summary>
+    /// <summary>A value that the node must have.</summary>
     public static T Need<T>(this JObject node, string key) => node[key] is { Type: not JTokenType.Null } value ? value.Value<T>()! : throw new FormatException($"\"{key}\" is missing");
 
     public static T Read<T>(this JToken node, string key, T otherwise) => node[key] is { Type: not JTokenType.Null } value ? value.Value<T>()! : otherwise;
@@ -114,7 +114,7 @@ public static class NodeKeys
     public static List<string> Texts(this JObject node, string key) =>
         node[key] is JArray list ? [.. list.Select(static it => (string?)it ?? "")] : throw new FormatException($"\"{key}\" is no list");
 
-    /// <summary>Those of a list who are there; the caster when there is no list.</summary>
+    /// <summary>The entities of a list that exist here; the caster when there is no list.</summary>
     public static List<Entity> Who(this JObject node, string key, Entity? otherwise = null)
     {
         if (node[key] is not JArray list) return otherwise == null ? [] : [otherwise];
@@ -126,6 +126,6 @@ public static class NodeKeys
 
     public static Entity? Find(string? target) => Entity.Nearby(target);
 
-    /// <summary>A number as the server reads it.</summary>
+    /// <summary>A number in the format of the server.</summary>
     public static string Text(float value) => value.ToString("R", CultureInfo.InvariantCulture);
 }

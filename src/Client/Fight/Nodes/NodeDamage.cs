@@ -5,13 +5,13 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>What the server says that a blow has done.</summary>
-readonly struct BlowResults
+/// <summary>The server's results of a hit.</summary>
+readonly struct HitResults
 {
     readonly List<string> targets;
     readonly int[] types, damages, left;
 
-    public BlowResults(JObject node)
+    public HitResults(JObject node)
     {
         targets = node.Texts("Targets");
         (types, damages, left) = (Numbers(node, "DamageTypes"), Numbers(node, "Damages"), Numbers(node, "TargetHPs"));
@@ -26,12 +26,12 @@ readonly struct BlowResults
     public DamageTicket this[int i] => new() { targetString = targets[i], dType = (BattleTextBouncer.DamageType)types[i], damage = damages[i], targetHP = left[i], life = NodeKeys.Find(targets[i])?.lives ?? 0 };
 }
 
-/// <summary>The results of a blow: they are seen when it lands.</summary>
+/// <summary>The results of a hit: they are shown when it lands.</summary>
 static class NodeDamage
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        var results = new BlowResults(node);
+        var results = new HitResults(node);
         bool atOnce = node.Read("Immediate", false) || caster.hasDied || caster.currentState == Entity.State.Dead;
         int index = -1;
         if (caster is Monster attacker) attacker.allowHitInterrupt = true;
@@ -39,7 +39,7 @@ static class NodeDamage
         {
             var ticket = results[i];
             var target = NodeKeys.Find(ticket.targetString);
-            // Others' fights are seen in health alone.
+            // For fights between others only the health changes.
             if (!caster.isMainPlayer && target is not { isMainPlayer: true })
             {
                 if (target == null) continue;
@@ -63,8 +63,8 @@ static class NodeDamage
         caster.checkDamageQueue(instanceID);
     }
 
-    /// <summary>A monster turns to its victim and comes nearer.</summary>
-    /// <returns>Whether its place is not its own business.</returns>
+    /// <summary>A monster turns to its target and comes nearer.</summary>
+    /// <returns>Whether the server or the target's charge decides its position.</returns>
     static bool TurnOn(Monster monster, Entity target, float pace)
     {
         var legs = monster.walk;
@@ -82,11 +82,11 @@ static class NodeDamage
         BattleTextBouncer.Dispense(caster, target, ticket, template, atFootprint);
     }
 
-    /// <summary>Shows all that no animation will show any more.</summary>
+    /// <summary>Shows all damage that no animation will show any more.</summary>
     public static void ForceDispense(Entity caster, int instanceID)
     {
-        while (caster.getDamageQueue(instanceID) is { } blow)
-            foreach (var ticket in blow)
+        while (caster.getDamageQueue(instanceID) is { } tickets)
+            foreach (var ticket in tickets)
             {
                 if (NodeKeys.Find(ticket.targetString) is not { } target)
                 {
@@ -104,13 +104,13 @@ static class NodeDamage
     }
 }
 
-/// <summary>Damage that no weapon deals: it is seen at once.</summary>
+/// <summary>Damage without an attack animation: it is shown at once.</summary>
 static class NodeInstantDamage
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.inSameFrame()) return;
-        var results = new BlowResults(node);
+        var results = new HitResults(node);
         bool atFeet = node.Read("RingNumbers", false);
         for (int i = 0; i < results.Count; i++)
         {
@@ -127,7 +127,7 @@ static class NodeInstantDamage
     }
 }
 
-/// <summary>Shows the next blow of the player's skill now.</summary>
+/// <summary>Shows the next hit of the player's skill now.</summary>
 static class NodeDispenseDamage
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -141,7 +141,7 @@ static class NodeDispenseDamage
     }
 }
 
-/// <summary>One more moment at which a weapon lands.</summary>
+/// <summary>One more hit at a given time of the animation.</summary>
 static class NodeHit
 {
     public static void Execute(Entity caster, int instanceID, JObject node)

@@ -7,7 +7,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Whom a box before somebody touches.</summary>
+/// <summary>The targets that a box in front of the caster touches.</summary>
 static class NodeHitbox
 {
     const float EdgePad = 0.1f;
@@ -22,7 +22,7 @@ static class NodeHitbox
         return found;
     }
 
-    /// <summary>Adds whom the box touches, and on measured maps the box itself, so that the server can check it.</summary>
+    /// <summary>Adds the targets that the box touches, and on maps with geometry the box itself, so that the server can check it.</summary>
     public static void AddTargets(List<string> answer, float x, float y, float width, float height, Entity? origin, Entity? caster)
     {
         origin ??= Entity.mainPlayer;
@@ -38,7 +38,7 @@ static class NodeHitbox
         answer.AddRange(["hb", origin.TargetString, NodeKeys.Text(middle.X - feet.X), NodeKeys.Text(middle.Y - feet.Y), NodeKeys.Text(MathF.Abs(corner.X - middle.X)), NodeKeys.Text(MathF.Abs(corner.Y - middle.Y))]);
     }
 
-    /// <summary>Adds everybody whose feet a box of the world touches.</summary>
+    /// <summary>Adds all entities whose footprint a box in the world touches.</summary>
     public static void Collect(List<string> into, Vector2 center, Vector2 size, Entity? caster)
     {
         ShowBox(center, size);
@@ -47,7 +47,7 @@ static class NodeHitbox
             if (ResolveFootprintTarget(hits[i].Collider, caster) is { } name && !into.Contains(name)) into.Add(name);
     }
 
-    /// <summary>The one whose feet these are.</summary>
+    /// <summary>The entity of a footprint.</summary>
     static string? ResolveFootprintTarget(Collider part, Entity? caster)
     {
         if (part.Object.Name != "FootprintRing") return null;
@@ -62,10 +62,10 @@ static class NodeHitbox
     }
 }
 
-/// <summary>The same at a moment of an animation.</summary>
+/// <summary>The same at a given time of an animation.</summary>
 static class NodeAnimationHitbox
 {
-    /// <summary>What others see of it.</summary>
+    /// <summary>Other players' hitboxes only play their animation.</summary>
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.isMainPlayer && caster.inSameFrame()) caster.animation.OrNull()?.Play(new HitboxRegisterAnimation(node.Need<string>("Animation"), node.Read("Speed", 1f)) { inputSent = true });
@@ -85,12 +85,12 @@ static class NodeAnimationHitbox
     }
 }
 
-/// <summary>A leap over some distance.</summary>
+/// <summary>A dash over some distance.</summary>
 static class NodeDash
 {
     const int UsualTime = 400;
 
-    /// <summary>What others see of it.</summary>
+    /// <summary>The dash of another player.</summary>
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.isMainPlayer && caster.inSameFrame()) CombatMovement.BeginDash(caster, "0", "", node.Read("OffsetX", 0f), node.Read("Duration", UsualTime), false);
@@ -104,7 +104,7 @@ static class NodeDash
     }
 }
 
-/// <summary>A leap to somebody.</summary>
+/// <summary>A dash to a target.</summary>
 static class NodeDashToTarget
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -119,7 +119,7 @@ static class NodeDashToTarget
         var (time, slot, context) = (node.Need<int>("Duration"), sendGai ? node.Read("slot", "0") : "0", sendGai ? node.Read("contextId", "") : "");
         if (NodeKeys.Find(node.Need<string>("Target")) is not { } target)
         {
-            // The skill does not wait for somebody who has gone.
+            // The skill does not wait for a target that is gone.
             if (sendGai) CombatMovement.SendNodeInput(slot, context, "DashToTarget");
             return [];
         }

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Moves a monster where the server wants it, but never into a wall or before an exit.</summary>
+/// <summary>Moves a monster where the server wants it, but never into a wall or onto an exit.</summary>
 static class NodeMonsterMove
 {
     const float WallMargin = 0.25f, PadAvoidMargin = 3, PadCornerRadius = 6, EscapeSpanFactor = 0.5f, SideStickiness = 1, WallProbe = 200, VerticalSpanScale = 0.5f, Diag = 0.70710677f, MinCredibleExtent = 10;
@@ -18,7 +18,7 @@ static class NodeMonsterMove
 
     static Entity? ResolveTarget(Entity caster, JObject node) => node.Read("Target", "") is not "" and var name ? NodeKeys.Find(name) : caster.target;
 
-    /// <summary>Tells the server where both stand.</summary>
+    /// <summary>Sends the server the positions of the monster and its target.</summary>
     public static List<string> ReportPositions(string monster, JObject node, long requestTS)
     {
         if (NodeKeys.Find(monster) is not { } caster || !caster.inSameFrame() || ResolveTarget(caster, node) is not { } target || !target.eGO.IsAlive()) return [];
@@ -58,7 +58,7 @@ static class NodeMonsterMove
         return new(feet.X, feet.Y);
     }
 
-    /// <summary>Before the target, or behind his back.</summary>
+    /// <summary>In front of the target, or behind it.</summary>
     static float ResolvePlacementSide(Transform ground, Entity? target, Vector2 dest, bool isBehind)
     {
         if (target?.eGO.OrNull() is not { } it) return dest.X;
@@ -106,7 +106,7 @@ static class NodeMonsterMove
         return first == float.MaxValue ? to : from + (to - from) * MathF.Max(first - 0.01f, 0);
     }
 
-    /// <summary>The share of a way at which it enters a rectangle; -1 if it never does.</summary>
+    /// <summary>The share of a line at which it enters a rectangle; -1 if it never does.</summary>
     static float SegmentEntersRect(Vector2 a, Vector2 b, Rect zone)
     {
         float enter = 0, leave = 1;

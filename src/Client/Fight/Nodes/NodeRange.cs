@@ -7,13 +7,13 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Whom a skill is for, and whether he is in reach.</summary>
+/// <summary>The target of a skill, and whether it is in range.</summary>
 static class NodeRange
 {
     const string OutOfRange = "Target out of range! Move closer to your target.", NobodyThere = "No available targets found!";
     static readonly Hit[] hits = new Hit[64];
 
-    /// <summary>Whether somebody looks towards another one.</summary>
+    /// <summary>Whether one entity faces another.</summary>
     public static bool isInSight(Entity? source, Entity? target) => source?.eGO.OrNull() is { } own && target?.eGO.OrNull() is { } other
         && own.Transform.Scale.X < 0 == other.Transform.WorldPosition.X < own.Transform.WorldPosition.X;
 
@@ -43,7 +43,7 @@ static class NodeRange
     static bool Suits(Entity caster, Entity? it, bool monsters) =>
         it != null && it != caster && it.inSameFrame() && (monsters ? it is { isHostile: true, currentState: not Entity.State.Dead } : it.isPlayer) && Combat.Instance!.isTargetInCamera(it);
 
-    /// <summary>The nearest one in a box before the caster, or around him.</summary>
+    /// <summary>The nearest entity in a box in front of the caster, or around him.</summary>
     static Entity? FindEntity(Entity caster, bool monsters, bool checkSight, float hRange, float vRange)
     {
         if (!caster.eGO.IsAlive() || Entity.mainPlayer is not { } player) return null;
@@ -58,7 +58,7 @@ static class NodeRange
     static Entity? Targeting(Collider body) => Targetable.Of(body)?.target;
     static Entity? Nearest(Entity caster, IEnumerable<Entity> all) => all.Order(new TargetDistanceComparer(caster)).FirstOrDefault();
 
-    /// <summary>Finds somebody, or tests the one whom the player has chosen; runs up to him if he is too far away.</summary>
+    /// <summary>Finds a target, or tests the one that the player has chosen; charges at it if it is too far away.</summary>
     public static List<string> Input(Entity caster, JObject request)
     {
         string mode = request.Need<string>("mode");
@@ -102,12 +102,12 @@ static class NodeRange
         {
             if (mode == "find") return found;
             if (action == Skill.ActionType.Auto) driver.FollowTarget(target);
-            // What goes out by itself needs no word when it does not reach.
+            // The automatic attack is not the player's own press, so it needs no message when it is out of range.
             return action == Skill.ActionType.Auto && driver.Prey != target ? [mode, "false"] : Refuse(OutOfRange);
         }
         if (!caster.Charge(slot, h, v, request.Read("holdAtRange", false)) || driver.ExecutionState.ChargingSlot == null) return [mode, "false"];
         driver.ExecutionState.SetChargePacket(found, (string?)request["contextId"]);
-        // The answer goes out when he is there.
+        // The answer is sent when the charge arrives.
         return [];
     }
 
@@ -125,12 +125,12 @@ static class NodeRange
     }
 }
 
-/// <summary>Several at once, the nearest first.</summary>
+/// <summary>Several targets at once, the nearest first.</summary>
 static class NodeRangeMulti
 {
     const float RightEdge = 1.015f;
 
-    /// <summary>Whoever has lost his target takes the next of those who were meant.</summary>
+    /// <summary>A caster whose target has died takes the next one of the list.</summary>
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (caster.inSameFrame() && caster.target is { currentState: Entity.State.Dead } && node.Who("Targets").Find(static it => it.currentState != Entity.State.Dead) is { } next) caster.target = next;
@@ -149,14 +149,14 @@ static class NodeRangeMulti
     }
 }
 
-/// <summary>Whether the player's target is near.</summary>
+/// <summary>Whether the player's target is in range.</summary>
 static class NodeConditionalRange
 {
     public static List<string> Input(Entity caster, JObject request) =>
         [Entity.mainPlayer?.target is { currentState: not Entity.State.Dead } target && Combat.isTargetInRange(caster, target, request.Need<float>("hrange"), request.Need<float>("vrange")) ? "true" : "false"];
 }
 
-/// <summary>Takes some time; the server hears only if it is broken off.</summary>
+/// <summary>Starts a cast; an answer is sent only if it is interrupted.</summary>
 static class NodeCast
 {
     public static List<string> Input(Entity caster, JObject request)
@@ -166,7 +166,7 @@ static class NodeCast
     }
 }
 
-/// <summary>Pushes or pulls several together.</summary>
+/// <summary>Pushes or pulls several targets together.</summary>
 static class NodeMoveTargets
 {
     public static void Execute(Entity caster, int instanceID, JObject node)

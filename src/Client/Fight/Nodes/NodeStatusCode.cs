@@ -1,4 +1,4 @@
 namespace Everglow.Fight;
 
-/// <summary>What the server says of a skill that was asked for.</summary>
+/// <summary>The server's answer to a request for a skill.</summary>
 public enum NodeStatusCode { Fail, Success, Pending, Header, Branch }

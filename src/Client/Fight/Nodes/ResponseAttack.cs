@@ -16,7 +16,7 @@ public sealed class ResponseAttack : Response
     public int Seq;
     public int AfterSeq;
 
-    /// <summary>Looked up when it is asked for, since somebody may have come with the message before.</summary>
+    /// <summary>Looked up only when it is needed, since the entity may have come with the message before.</summary>
     [JsonIgnore] public Entity? CasterEntity => Entity.Nearby(Caster);
 
     public ResponseAttack() => Cmd = "Attack";

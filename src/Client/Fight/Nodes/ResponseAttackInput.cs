@@ -6,7 +6,7 @@ namespace Everglow.Fight;
 
 public sealed class ResponseAttackInput : Response
 {
-    /// <summary>A way longer than this is no way but a pause.</summary>
+    /// <summary>A trip that took longer is taken for a pause, not for the delay of the network.</summary>
     public const int MaxPlausibleTripMS = 1000;
 
     public string? Caster;
@@ -16,7 +16,7 @@ public sealed class ResponseAttackInput : Response
     public int El;
     public bool HoldMove;
 
-    /// <summary>Looked up when it is asked for, since somebody may have come with the message before.</summary>
+    /// <summary>Looked up only when it is needed, since the entity may have come with the message before.</summary>
     [JsonIgnore] public Entity? CasterEntity => Entity.Nearby(Caster);
 
     public ResponseAttackInput() => Cmd = "igai";

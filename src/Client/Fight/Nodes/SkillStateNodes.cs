@@ -7,13 +7,13 @@ namespace Everglow.Fight;
 
 // These change the player's skill bar and what the player may do.
 
-/// <summary>The button of the slot that a step names, if it is the player's own skill.</summary>
+/// <summary>The button of a node's slot, if the caster is this client's player.</summary>
 static class OwnSkill
 {
     public static SkillSlotButton? Button(Entity caster, JObject node) => caster.isMainPlayer ? UISkillSlots.Instance?.GetSlot(node.Need<int>("Slot")) : null;
 }
 
-/// <summary>Lets a skill wait, from now on or from the animation that is to come.</summary>
+/// <summary>Starts the cooldown of a skill, at once or with the animation that is to come.</summary>
 static class NodeCooldown
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -42,7 +42,7 @@ static class NodeCharges
     }
 }
 
-/// <summary>Lets all skills wait, each as long as its place in the list says.</summary>
+/// <summary>Starts the cooldowns of all skills, from a list by slot.</summary>
 static class NodeGlobalCooldown
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -61,7 +61,7 @@ static class NodeMaxSkillHold
     }
 }
 
-/// <summary>From that moment on an animation may be broken off.</summary>
+/// <summary>From this time on an animation may be interrupted.</summary>
 static class NodeInterruptable
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -99,7 +99,7 @@ static class NodeUpdateIcon
     public static void Execute(Entity caster, int instanceID, JObject node) => OwnSkill.Button(caster, node)?.SetIcon(node.Need<string>("Icons"));
 }
 
-/// <summary>Puts another skill into a slot; a word instead of a skill empties it.</summary>
+/// <summary>Puts another skill into a slot; a text instead of a skill empties it.</summary>
 static class NodeSwapSkill
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -124,7 +124,7 @@ static class NodeSkillGlow
     }
 }
 
-/// <summary>Ties the player while an animation plays.</summary>
+/// <summary>Blocks the player's movement or skills while an animation plays.</summary>
 static class NodeRestrict
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -132,7 +132,7 @@ static class NodeRestrict
         if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control) return;
         string state = node.Need<string>("Animation");
         var mode = node.Read("ReleaseMode", "") switch { "OnExit" => RestrictionReleaseMode.OnExit, "Manual" => RestrictionReleaseMode.Manual, _ => RestrictionReleaseMode.AtTime };
-        // What ends with an animation that never begins would never end.
+        // Without the animation nothing would ever end the block.
         if (!control.hasAnimation(state)) return;
         control.Cues.queuedInitRestriction[state] = new(node.Read("Direction", false), node.Need<bool>("Movement"), node.Need<bool>("Skills"), (string?)node["Slot"], mode);
         control.Cues.queuedRestriction[state] = new(state, mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue, mode);
@@ -149,7 +149,7 @@ static class NodeRestrictRelease
     }
 }
 
-/// <summary>A skill that goes on touching whoever comes near.</summary>
+/// <summary>A skill that keeps hitting entities that come near.</summary>
 static class NodeChannel
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
@@ -166,7 +166,7 @@ static class NodeStopChannel
     }
 }
 
-/// <summary>The energy that is left, as soon as the blow is seen.</summary>
+/// <summary>The energy that is left, applied when the hit is shown.</summary>
 static class NodeResource
 {
     public static void Execute(Entity caster, int instanceID, JObject node)

@@ -3,7 +3,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>Covers a skill's button while it has to wait; it is switched on for exactly as long.</summary>
+/// <summary>Covers a skill's button during its cooldown; it is enabled for exactly that time.</summary>
 public sealed class CooldownOverlay : Component
 {
     public Image? cdImage;
@@ -12,7 +12,7 @@ public sealed class CooldownOverlay : Component
     bool holdFull;
 
     public float cdRemain { get; private set; }
-    /// <summary>How long the whole wait is.</summary>
+    /// <summary>The length of the whole cooldown.</summary>
     public float period { get; private set; }
 
     public bool cooldownActive() => Object.IsActiveInScene;
@@ -37,7 +37,7 @@ public sealed class CooldownOverlay : Component
         Combat.Instance?.startSkillCD(this);
     }
 
-    /// <summary>Begins a wait anew, in milliseconds.</summary>
+    /// <summary>Starts the cooldown anew, in milliseconds.</summary>
     public void ExecuteCooldown(float ms)
     {
         holdFull = false;
@@ -45,7 +45,7 @@ public sealed class CooldownOverlay : Component
         Start(cdTime);
     }
 
-    /// <summary>A wait that nobody has confirmed yet stays whole.</summary>
+    /// <summary>Shows a full cover until the server has confirmed the cooldown.</summary>
     public void ExecuteHeldCooldown(float ms)
     {
         ExecuteCooldown(ms);
@@ -53,7 +53,7 @@ public sealed class CooldownOverlay : Component
         Show();
     }
 
-    /// <summary>Another length for the same wait; what is seen goes on from where it is.</summary>
+    /// <summary>Changes the length of a running cooldown without a jump of the cover.</summary>
     public void ResyncCooldown(float ms)
     {
         if (!cooldownActive() || cdRemain <= 0)

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Fight;
 
-/// <summary>Empties around a button while its skill may go on with the next step.</summary>
+/// <summary>Runs down around a button while its skill may go on with the next step.</summary>
 public sealed class IndexSkillResetRing : Component
 {
     static readonly List<IndexSkillResetRing> ActiveShared = [];
@@ -13,18 +13,18 @@ public sealed class IndexSkillResetRing : Component
     string ico = "";
     SkillSlotButton? button;
 
-    /// <summary>Whether it ends as soon as another one of its kind is used.</summary>
+    /// <summary>Whether it ends as soon as another shared one is used.</summary>
     public bool shared { get; private set; }
     /// <summary>Whether it goes on although its skill is used.</summary>
     public bool stay { get; private set; }
     public bool IsShowing => Object.IsActive;
 
-    /// <summary>Begins anew.</summary>
-    /// <param name="owner">The button that it lies around.</param>
-    /// <param name="ms">How long the next step may come.</param>
-    /// <param name="cooldown">The wait that follows when it did not come.</param>
-    /// <param name="icon">The picture that the button gets back then.</param>
-    /// <param name="isShared">Whether it ends with others.</param>
+    /// <summary>Starts it anew.</summary>
+    /// <param name="owner">The button around which it is drawn.</param>
+    /// <param name="ms">The time for the next step.</param>
+    /// <param name="cooldown">The cooldown if the next step was not used.</param>
+    /// <param name="icon">The icon that the button gets back then.</param>
+    /// <param name="isShared">Whether it ends when another shared one is used.</param>
     /// <param name="stays">Whether the skill may be used again and again.</param>
     /// <param name="skew">Milliseconds that have passed already.</param>
     public void Show(SkillSlotButton owner, int ms, int cooldown, string icon, bool isShared, bool stays, float skew)
@@ -47,7 +47,7 @@ public sealed class IndexSkillResetRing : Component
         if (share >= 1) CompleteNow();
     }
 
-    /// <summary>The step did not come: the skill begins from its first one, after a wait.</summary>
+    /// <summary>The next step was not used: the skill starts from its first one, after a cooldown.</summary>
     public void CompleteNow()
     {
         Disable();
@@ -59,7 +59,7 @@ public sealed class IndexSkillResetRing : Component
     public void Disable() => Object.IsActive = false;
     protected override void OnDisabled() => ActiveShared.Remove(this);
 
-    /// <summary>One of several skills that share their chance was used: the others lose it.</summary>
+    /// <summary>One of several shared skills was used: ends the rings of the others.</summary>
     public static void CompleteOthers()
     {
         foreach (var ring in ActiveShared.ToArray())

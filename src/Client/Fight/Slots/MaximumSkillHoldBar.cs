@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Fight;
 
-/// <summary>Fills while a skill is held or cast. A held one goes off when it is full.</summary>
+/// <summary>Fills while a skill is held or cast. A held skill is used when it is full.</summary>
 public sealed class MaximumSkillHoldBar : Component
 {
     public enum Modes { Hold, Cast }
@@ -15,7 +15,7 @@ public sealed class MaximumSkillHoldBar : Component
     float duration, elapsedTime;
 
     public Modes Mode { get; private set; }
-    /// <summary>The skill that it belongs to; -1 for none.</summary>
+    /// <summary>The slot of its skill; -1 for none.</summary>
     public int Slot { get; private set; }
 
     public static MaximumSkillHoldBar? Get() => UISkillSlots.Instance?.HoldBar.OrNull();

@@ -11,7 +11,7 @@ public sealed class ResponseEquipActions : Response
 
     public ResponseEquipActions() => Cmd = "sEAct";
 
-    /// <summary>Another class: nothing of the old one goes on.</summary>
+    /// <summary>The class has changed: ends everything of the old one.</summary>
     public override void Execute()
     {
         ParticlesManager.Instance?.SetPendingClassParticles(particleList);

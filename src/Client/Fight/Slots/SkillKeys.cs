@@ -5,14 +5,14 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-/// <summary>Skills for controllers: the bar is opened before one is chosen, and the nearest enemy is the target.</summary>
+/// <summary>Skills for controllers: opens the bar before a skill is chosen, and targets the nearest enemy.</summary>
 static class SkillKeys
 {
     const float IdleMenu = 5, TargetStep = 0.1f;
 
     static float combatMenuCloseTimerStart, nextGamepadTargetScan;
 
-    /// <summary>Runs before actions are told.</summary>
+    /// <summary>Runs before the listeners of actions are called.</summary>
     public static void Update()
     {
         HandleGamepadSkills();
@@ -46,7 +46,7 @@ static class SkillKeys
         if ((GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor() ?? Combat.Instance?.GetNearestTargetableMonster()) is { } enemy) Entity.mainPlayer!.setTarget(enemy);
     }
 
-    /// <summary>The press on somebody in the world is over, and with it a skill that it held.</summary>
+    /// <summary>The mouse button was released: also releases a skill that it held.</summary>
     static void ReleaseWorld()
     {
         if (InputManager.leftHeldDown && Entity.myPlayerData.ClassData.getSkill(0) is { Action: Skill.ActionType.Flex } skill) InputManager.SetKeyDownMap(skill.Slot, false);

@@ -10,12 +10,12 @@ using Everglow.Ui;
 
 namespace Everglow.Fight;
 
-/// <summary>One place of the skill bar: shows a skill, whether it is ready, and uses it.</summary>
+/// <summary>One slot of the skill bar: shows a skill and whether it is ready, and uses it.</summary>
 public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IActionButton
 {
     bool IActionButton.TakesActions => UISkillSlots.HasController && !UISkillSlots.QuickCastThisFrame;
 
-    /// <summary>The place for things to eat, drink or throw, if the class has no skill there.</summary>
+    /// <summary>The slot for consumable items, if the class has no skill there.</summary>
     public const int ItemSlotNum = 5;
 
     const float TooltipDelay = 0.35f;
@@ -35,7 +35,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     bool disabled, overlayForEmpty, repeatBlocked, pointerDown, touchPressPending;
 
     [CodeOnly] public Skill? sk { get; private set; }
-    /// <summary>Its wait begins with an animation that is still to come.</summary>
+    /// <summary>Its cooldown begins with an animation that is still to come.</summary>
     [CodeOnly] public bool pendingCooldown;
 
     bool IsItemSlot => SlotNum == ItemSlotNum && sk == null;
@@ -69,7 +69,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
 
     // --- what it shows ---
 
-    /// <summary>Takes the skill that the player's class has here now.</summary>
+    /// <summary>Shows the skill that the player's class has in this slot now.</summary>
     public void SpawnIcons()
     {
         var former = sk;
@@ -88,7 +88,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (toolTip.IsAlive()) FillTooltip();
     }
 
-    /// <summary>Several names are tried from the last on.</summary>
+    /// <summary>Tries several names, the last one first.</summary>
     void ShowArt(string? icons)
     {
         if (art == null) return;
@@ -99,7 +99,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         art.Object.IsActive = found != null;
     }
 
-    /// <summary>Gives the skill another picture, as its next step has one.</summary>
+    /// <summary>Changes the icon, as the next step of a skill has its own.</summary>
     public void SetIcon(string icon)
     {
         if (sk == null) return;
@@ -140,7 +140,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     }
 
     void pingUse() => Restart(usedAnim);
-    /// <summary>Shows that it is ready again.</summary>
+    /// <summary>Flashes to show that it is ready again.</summary>
     public void pingIcon() => Restart(availableAnim);
 
     static void Restart(SceneObject? flash)
@@ -166,7 +166,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         HideTooltip();
     }
 
-    /// <summary>A finger that rests on a skill asks what it does; one that taps uses it.</summary>
+    /// <summary>A long touch shows the tooltip of a skill; a tap uses it.</summary>
     void IPointerDown.OnPointerDown(PointerEvent e)
     {
         pointerDown = true;
@@ -187,7 +187,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
 
     // --- use ---
 
-    /// <summary>Uses the skill, after a run up to the target if the automatic attack does not reach it.</summary>
+    /// <summary>Uses the skill, after a charge at the target if the automatic attack does not reach it.</summary>
     public void PressSkill()
     {
         if (sk is { Action: Skill.ActionType.Auto } && Combat.Instance is { } driver) driver.Prey = Entity.mainPlayer?.target;
@@ -199,7 +199,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         else UseSkill(false);
     }
 
-    /// <param name="keyUp">A held skill is let go.</param>
+    /// <param name="keyUp">The key of a held skill was released.</param>
     public void UseSkill(bool keyUp)
     {
         if (sk == null || Combat.Instance is not { } driver) return;
@@ -215,14 +215,14 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
             pingUse();
             if (cooldown?.cooldownActive() != true) driver.getActionResult(sk);
             else if (sk.Action is Skill.ActionType.Regular or Skill.ActionType.Flex or Skill.ActionType.Repeat) driver.QueueSkill(SlotNum);
-            // It goes out as soon as it may.
+            // Sent as soon as it is ready.
             else if (sk.Action == Skill.ActionType.Auto) driver.startAutoTimer();
         }
     }
 
     bool RepeatHeld => pointerDown || InputManager.IsSlotKeyHeld(SlotNum);
 
-    /// <summary>The server does not want it again; the key has to come up first.</summary>
+    /// <summary>The server allows no repetition until the key has been released.</summary>
     public void BlockRepeat() => repeatBlocked = true;
 
     void RepeatWhileHeld()
@@ -243,7 +243,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (blockerImage != null && (show || !disabled)) blockerImage.IsActive = show;
     }
 
-    /// <summary>The server has named what the skill costs.</summary>
+    /// <summary>The server has sent what the skill costs.</summary>
     public void RequireMana(int amount)
     {
         manaRequirement = amount;
@@ -270,14 +270,14 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
 
     // --- waits ---
 
-    /// <summary>Lets it wait, in milliseconds.</summary>
+    /// <summary>Starts its cooldown, in milliseconds.</summary>
     public void showCooldown(float ms)
     {
         if (sk is { Action: Skill.ActionType.Auto } && Combat.Instance?.TakeAutoCdPrediction() == true) cooldown?.ResyncCooldown(ms);
         else cooldown?.SetRemaining(ms);
     }
 
-    /// <summary>Shows it as it was at the start of a fight.</summary>
+    /// <summary>Shows it as at the start of a fight.</summary>
     public void Reset()
     {
         pendingCooldown = false;

@@ -6,7 +6,7 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>Says what a skill does, what it costs and how long it takes to be ready again.</summary>
+/// <summary>The tooltip of a skill: what it does, its cost and its cooldown.</summary>
 public sealed class ToolTipData : Component
 {
     const float TextWidth = 411, TopPad = 16.2f, NameToDescGap = 2.3f, BottomPad = 25.5f, MinHeight = 234.7f, EdgeMargin = 16;
@@ -52,7 +52,7 @@ public sealed class ToolTipData : Component
         return line == "" || string.IsNullOrEmpty(skill.Description) ? line + skill.Description : line + "\n" + skill.Description;
     }
 
-    /// <summary>Makes the box as high as its texts, and not higher than the picture.</summary>
+    /// <summary>Makes the box as high as its texts, but not higher than the screen.</summary>
     void Layout()
     {
         float nameHeight = nameText!.Measure(TextWidth).Y, top = nameHeight + TopPad + NameToDescGap;

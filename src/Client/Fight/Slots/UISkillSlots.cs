@@ -7,7 +7,7 @@ using Everglow.Ui;
 
 namespace Everglow.Fight;
 
-/// <summary>The bar of skills: knows the button of each slot. With a controller it is opened before a skill is chosen.</summary>
+/// <summary>The skill bar: knows the button of each slot. With a controller it is opened before a skill is chosen.</summary>
 public sealed class UISkillSlots : Singleton<UISkillSlots>
 {
     readonly SortedList<int, SkillSlotButton> _bySlotNum = [];
@@ -16,12 +16,12 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
 
     public MaximumSkillHoldBar? HoldBar;
 
-    /// <summary>Whether a controller chooses among the skills now.</summary>
+    /// <summary>Whether a controller is choosing a skill now.</summary>
     public static bool SelectionModeActive { get => InputManager.IsChoosingSkill; private set => InputManager.IsChoosingSkill = value; }
-    /// <summary>Whether its buttons are skills now, and nothing else.</summary>
+    /// <summary>Whether the controller's buttons are used for skills only.</summary>
     public static bool HasController => InputManager.ControllerHasSkills;
     static int QuickCastFrame = -1;
-    /// <summary>Whether the press that has opened the bar has used a skill already.</summary>
+    /// <summary>Whether the press that has opened the bar has already used a skill.</summary>
     public static bool QuickCastThisFrame => QuickCastFrame == Host.Current.Clock.Frame;
 
     protected override void OnCreated()
@@ -35,7 +35,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
 
     protected override void OnEnabled() => Hear(LastUsedInputDevice.Changed, Rise);
 
-    /// <summary>Only a controller lets the bar rest lower.</summary>
+    /// <summary>The bar rests lower only with a controller.</summary>
     void Rise()
     {
         if (!LastUsedInputDevice.IsGamepad) Lift(true);
@@ -55,13 +55,13 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     public SkillSlotButton? GetSlot(int slotNum) => _bySlotNum.GetValueOrDefault(slotNum);
     public IList<SkillSlotButton> GetSlots() => _bySlotNum.Values;
 
-    /// <summary>Shows which skills the player has the energy for.</summary>
+    /// <summary>Shows for which skills the player has enough energy.</summary>
     public void CheckMana()
     {
         foreach (var button in _bySlotNum.Values) button.checkMana();
     }
 
-    /// <summary>Takes what the player's class can do.</summary>
+    /// <summary>Takes the skills of the player's class.</summary>
     internal static void Take(ResponseActions skills)
     {
         foreach (string effect in skills.particleList ?? []) ParticlesManager.Instance?.QueueClassParticle(effect, Entity.mainPlayer?.classBundle);
@@ -87,7 +87,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         CastSlot(0);
     }
 
-    /// <summary>Presses a button as the mouse would.</summary>
+    /// <summary>Presses a slot's button as the mouse would.</summary>
     public void CastSlot(int slotNum)
     {
         if (GetSlot(slotNum) is not { } button) return;
@@ -114,8 +114,8 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         if (Instance?.Object.Get<CanvasGroup>() is { } group) (group.Alpha, group.Interactable, group.BlocksPointer) = (show ? 1 : 0, show, show);
     }
 
-    /// <summary>Takes the skills of the class anew.</summary>
-    /// <param name="cdClear">And lets none of them wait.</param>
+    /// <summary>Reloads the skills of the class.</summary>
+    /// <param name="cdClear">Whether all cooldowns are reset.</param>
     public static void RenewSkills(bool cdClear)
     {
         foreach (var button in Instance?.GetSlots() ?? [])
@@ -131,7 +131,7 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         Lift(true);
     }
 
-    /// <summary>Lifts the bar, or lets it rest lower.</summary>
+    /// <summary>Moves the bar up, or back down.</summary>
     public static void Slide(bool open)
     {
         if (open) SetVisible(true);

@@ -5,7 +5,7 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-/// <summary>Something on its way to somebody. It lands once, whatever becomes of it.</summary>
+/// <summary>A projectile on its way to a target. Its impact happens exactly once, whatever happens to the object.</summary>
 public abstract class Flight : Component
 {
     protected const float DefaultSpeed = 50, Rest = 0.6f;
@@ -59,7 +59,7 @@ public abstract class Flight : Component
         if (eCaster is { isMainPlayer: true }) animData?.SendImpactRequest(landedOn);
     }
 
-    /// <summary>What vanished on its way has hit all the same.</summary>
+    /// <summary>A projectile that is destroyed on its way counts as a hit.</summary>
     protected override void OnDestroyed()
     {
         if (landed) return;
@@ -71,7 +71,7 @@ public abstract class Flight : Component
     protected virtual void OnLost() { }
 }
 
-/// <summary>Flies straight.</summary>
+/// <summary>Flies in a straight line.</summary>
 public sealed class Projectile : Flight
 {
     [CodeOnly] internal ProjectileHop? hop;
@@ -86,7 +86,7 @@ public sealed class Projectile : Flight
 
     protected override void OnLanded()
     {
-        // Its own clip or trail may take a moment to end.
+        // Its own clip or trail may need a moment to end.
         TimedKill.Ensure(Object, Object.Get<TimedKill>()?.seconds ?? Rest);
         if (hop == null) Report(null);
         else if (hop.last) Report(Target?.TargetString);
@@ -96,7 +96,7 @@ public sealed class Projectile : Flight
     protected override void OnLost() => hop?.abort();
 }
 
-/// <summary>Falls aslant.</summary>
+/// <summary>Falls at an angle.</summary>
 public sealed class Meteor : Flight
 {
     const float Height = 10;
@@ -121,14 +121,14 @@ public sealed class Meteor : Flight
     }
 }
 
-/// <summary>One way of a chain.</summary>
-/// <param name="from">Where it begins; none for the hand.</param>
-/// <param name="last">Nobody follows.</param>
-/// <param name="next">Goes on from where this one has landed.</param>
-/// <param name="abort">Shows what the rest would have done.</param>
+/// <summary>One leg of a projectile chain.</summary>
+/// <param name="from">Where it starts; null for the caster.</param>
+/// <param name="last">Whether it is the last one.</param>
+/// <param name="next">Starts the next leg from this impact.</param>
+/// <param name="abort">Shows the damage of the remaining legs.</param>
 sealed record ProjectileHop(Vector3? from, bool last, Action<Vector3> next, Action abort);
 
-/// <summary>Flies from one to the next, the nearest first.</summary>
+/// <summary>Flies from target to target, the nearest first.</summary>
 sealed class ProjectileChain
 {
     readonly ProjectileData proto;
@@ -177,7 +177,7 @@ sealed class ProjectileChain
         spell.Activate();
     }
 
-    /// <summary>The chain is broken: what it had still to do is shown at once.</summary>
+    /// <summary>The chain is interrupted: shows all remaining damage at once.</summary>
     void Settle()
     {
         for (; leg < targets.Count; leg++)
@@ -185,7 +185,7 @@ sealed class ProjectileChain
     }
 }
 
-/// <summary>Missiles that bend their way to somebody who moves. The last one brings the number.</summary>
+/// <summary>Missiles that fly in a curve to a moving target. The last one shows the number.</summary>
 sealed class Homing(Entity caster, Entity target, AnimationData data, BattleTextBouncer? btb, Dictionary<string, AuraNotifyMeta>? auras)
 {
     const float Near = 11, TurnPace = 10;

@@ -2,7 +2,7 @@ using Everglow.World;
 
 namespace Everglow.Fight;
 
-/// <summary>Clears away what flies and what has landed when the player goes elsewhere.</summary>
+/// <summary>Removes all projectiles and impacts when the player leaves the cell.</summary>
 public sealed class ProjectileManager : Component
 {
     protected override void OnEnabled()

@@ -5,7 +5,7 @@ using Everglow.Ui;
 
 namespace Everglow.Fight;
 
-/// <summary>One kind of spell, to be sent at somebody. Each target gets a clone of its own.</summary>
+/// <summary>One kind of spell. Each target gets its own clone.</summary>
 public abstract class SpellData(AnimationData data, Entity caster)
 {
     protected readonly AnimationData data = data;
@@ -18,10 +18,10 @@ public abstract class SpellData(AnimationData data, Entity caster)
     public abstract SpellData Clone();
     protected abstract void Send();
 
-    /// <summary>Aims at somebody, with the number and the auras that arrive with it.</summary>
+    /// <summary>Sets the target, with the damage text and the auras that come with the impact.</summary>
     public virtual void init(Entity target, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras) => (eTarget, dt, auraNames) = (target, text, auras);
 
-    /// <summary>Sends it off. One that can't be seen arrives at once.</summary>
+    /// <summary>Launches it. One that can't be shown hits at once.</summary>
     public void Activate()
     {
         if (spellGraphic != null) Send();
@@ -34,7 +34,7 @@ public abstract class SpellData(AnimationData data, Entity caster)
         spellGraphic = null;
     }
 
-    /// <summary>Shows what it has done.</summary>
+    /// <summary>Shows its damage and auras.</summary>
     protected void Arrive()
     {
         var (text, auras) = (dt, auraNames);
@@ -48,7 +48,7 @@ public abstract class SpellData(AnimationData data, Entity caster)
         if (entityCaster.isMainPlayer) data.SendImpactRequest();
     }
 
-    /// <summary>Sends a spell at each of several, or from one to the next.</summary>
+    /// <summary>Launches a spell at each of several targets, or from one to the next.</summary>
     public static void Launch(SpellData proto, IReadOnlyList<Entity> targets, List<BattleTextBouncer>? texts, Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras)
     {
         if (proto is ProjectileData { data.Chain: true } dart)
@@ -72,10 +72,10 @@ public abstract class SpellData(AnimationData data, Entity caster)
         return made;
     }
 
-    /// <summary>Whoever sends it off.</summary>
+    /// <summary>The object that launches it.</summary>
     protected SceneObject? LaunchGO => (string.IsNullOrEmpty(data.OriginTarget) ? null : Entity.Nearby(data.OriginTarget)?.eGO.OrNull()) ?? entityCaster.eGO.OrNull();
 
-    /// <summary>The hand that it leaves.</summary>
+    /// <summary>The point where it starts.</summary>
     protected Vector3 LaunchPoint(Entity target)
     {
         if (LaunchGO is not { } from) return target.eGO.OrNull()?.Transform.WorldPosition ?? default;
@@ -86,7 +86,7 @@ public abstract class SpellData(AnimationData data, Entity caster)
     public static Vector3 FacingXOffset(Entity? anchor, float x) =>
         anchor?.eGO.OrNull() is { } own ? new(anchor.ScaleToEntity(x, true) * (own.Transform.Scale.X < 0 ? -1 : 1), 0, 0) : default;
 
-    /// <summary>Towards the target, whichever way the caster looks.</summary>
+    /// <summary>An offset towards the target, whichever way the caster faces.</summary>
     public static Vector3 TargetXOffset(Entity? anchor, Entity? target, float x)
     {
         if (anchor?.eGO.OrNull() is not { } own || target?.eGO.OrNull() is not { } aim) return FacingXOffset(anchor, x);
@@ -96,7 +96,7 @@ public abstract class SpellData(AnimationData data, Entity caster)
     public static Vector3 FacingYOffset(Entity? anchor, float y) => anchor?.eGO.IsAlive() == true ? new(0, anchor.ScaleToEntity(y, false), 0) : default;
 }
 
-/// <summary>Appears on the one whom it is for.</summary>
+/// <summary>Appears directly on the target.</summary>
 public sealed class WrapperData : SpellData
 {
     public WrapperData(AnimationData data, Entity caster) : base(data, caster) => spellGraphic = Make(data.SpellGraphic);
@@ -128,10 +128,9 @@ public sealed class WrapperData : SpellData
     }
 }
 
-/// <summary>Flies to the one whom it is for.</summary>
 public sealed class ProjectileData : SpellData
 {
-    /// <summary>Where this leg begins, and what comes after it; none outside of a chain.</summary>
+    /// <summary>The leg of a chain; null outside of a chain.</summary>
     internal ProjectileHop? hop;
 
     public ProjectileData(AnimationData data, Entity caster) : base(data, caster) => spellGraphic = Make(data.SpellGraphic);
@@ -148,7 +147,7 @@ public sealed class ProjectileData : SpellData
     }
 }
 
-/// <summary>Finds its way there in threes.</summary>
+/// <summary>Launches three homing missiles.</summary>
 public sealed class HomingData(AnimationData data, Entity caster) : SpellData(data, caster)
 {
     const int Missiles = 3;
@@ -171,7 +170,7 @@ public sealed class HomingData(AnimationData data, Entity caster) : SpellData(da
     }
 }
 
-/// <summary>Falls from the sky on the one whom it is for.</summary>
+/// <summary>Falls from the sky on the target.</summary>
 public sealed class MeteorData : SpellData
 {
     public MeteorData(AnimationData data, Entity caster) : base(data, caster) => spellGraphic = Make(data.SpellGraphic);

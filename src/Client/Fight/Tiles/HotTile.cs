@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>Ground that goes on hurting: the server hears of every step on it and off it.</summary>
+/// <summary>Ground that keeps doing damage: the server is told when the player steps onto it and off it.</summary>
 public sealed class HotTile : Component
 {
     string caster = "";
@@ -21,7 +21,7 @@ public sealed class HotTile : Component
         if (caster.eGO.OrNull() is not { } own) return;
         var hot = new SceneObject("HotTile", Game.getEntityContainer().Transform).Add<HotTile>();
         float size = MathF.Abs(own.Transform.Scale.X), fill = node.Need<float>("Speed"), length = node.Need<int>("Duration") / 1000f;
-        // What is left of it counts here, whatever this clock says about the server's.
+        // Subtracts the age of the server's message, but at most a second, since the two clocks may differ.
         float age = Math.Clamp((DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - node.Need<long>("Time")) / 1000f, 0, 1);
         (hot.caster, hot.node, hot.filledAt, hot.endsAt) = (caster.TargetString, node, hot.Clock.Now + fill - age, hot.Clock.Now + length - age);
         hot.Transform.Position = own.Transform.Position + new Vector3(node.Need<float>("PosX"), node.Need<float>("PosY"), 0);

@@ -12,7 +12,7 @@ public sealed class PlaceholderTile : Component
     Vector2 unitSize = Vector2.One;
     bool anchorLeft;
 
-    /// <param name="anchorLeft">Whether it begins at its place instead of lying around it.</param>
+    /// <param name="anchorLeft">Whether its left edge is at its position, instead of its centre.</param>
     public static PlaceholderTile? Spawn(string templateName, float w, float h, bool anchorLeft, float fillSeconds)
     {
         var root = new SceneObject("PlaceholderTile", Game.getEntityContainer().Transform);

@@ -7,7 +7,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>A zone of a player's skill: finds out again and again whom it touches, and is strewn with effects.</summary>
+/// <summary>The ground zone of a player's skill: tests at intervals which targets it touches, and shows effects in it.</summary>
 public sealed class PlayerHotTile : Component
 {
     const int DropTries = 8, CutPixels = 48;
@@ -27,7 +27,7 @@ public sealed class PlayerHotTile : Component
         string origin = node.Read("OriginTarget", "");
         if ((origin == "" ? caster : NodeKeys.Find(origin)) is not { } from || from.eGO.OrNull() is not { } own) return;
         string key = "PlayerHitStream:" + node.Read("Slot", -1).ToString(CultureInfo.InvariantCulture), name = key + caster.TargetString;
-        // Another one of the same skill takes its place.
+        // Replaces an older zone of the same skill.
         Game.getEntityContainer().Find(name)?.DestroyNow();
         var zone = new SceneObject(name, Game.getEntityContainer().Transform).Add<PlayerHotTile>();
         float side = own.Transform.Scale.X < 0 ? -1 : 1;
@@ -63,7 +63,7 @@ public sealed class PlayerHotTile : Component
         TimedKill.Ensure(box, duration);
     }
 
-    /// <summary>The zone without what walls cover.</summary>
+    /// <summary>The zone without the parts behind walls.</summary>
     Sprite CutZone()
     {
         float cell = MathF.Max(CastSize.X, CastSize.Y) / CutPixels;
@@ -89,7 +89,7 @@ public sealed class PlayerHotTile : Component
         }
     }
 
-    /// <summary>Lets effects fall in the zone: once, or again in every interval.</summary>
+    /// <summary>Shows effects at random places in the zone: once, or again in every interval.</summary>
     IEnumerator<Wait> Strew(bool loops)
     {
         float end = Clock.Now + duration, window = loops ? stagger >= 0 && stagger < interval ? stagger : interval : MathF.Min(stagger >= 0 ? stagger : interval, duration);

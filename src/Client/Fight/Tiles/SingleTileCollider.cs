@@ -5,20 +5,20 @@ using Everglow.Entities;
 
 namespace Everglow.Fight;
 
-/// <summary>How a mark on the ground fills.</summary>
+/// <summary>How a tile on the ground fills.</summary>
 public enum TileFillType { Circle, Rectangle, VerticalRectangle, InvertSquare }
 
-/// <summary>A mark on the ground that fills, and knows whether this client's player stands on it.</summary>
+/// <summary>A tile on the ground that fills, and knows whether this client's player stands on it.</summary>
 public sealed class SingleTileCollider : Component, ITrigger
 {
     const float HalfAt = 0.32f;
 
     public SceneObject? OuterGO, InnerGO, MaskGO, Mask2GO, FillGO;
 
-    /// <summary>Raised when the player steps on it, and when he leaves it; also after it is full.</summary>
+    /// <summary>Raised when the player steps on it and off it; also after it is full.</summary>
     public Signal OnEnter { get; } = new();
     public Signal OnExit { get; } = new();
-    /// <summary>Raised when it is full enough to be noticed.</summary>
+    /// <summary>Raised when it is half full.</summary>
     public Signal OnHalfCompleted { get; } = new();
     public Signal OnCompleted { get; } = new();
 
@@ -48,7 +48,7 @@ public sealed class SingleTileCollider : Component, ITrigger
             if (part?.Get<SpriteRenderer>() is { } sprite) sprite.Enabled = false;
     }
 
-    /// <summary>Leaves out what a smaller mark in its middle has covered.</summary>
+    /// <summary>Leaves out the area that a smaller tile in its middle covers.</summary>
     public void CreateCutout(float scale)
     {
         if (Mask2GO == null) return;

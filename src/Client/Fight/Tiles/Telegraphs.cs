@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Fight;
 
-/// <summary>Something of a monster that is seen only as long as the monster lives and the player is there.</summary>
+/// <summary>An effect of a monster that ends when the monster dies or the player leaves the cell.</summary>
 public abstract class MonsterShow : Component
 {
     [CodeOnly] public Entity? caster;
@@ -14,7 +14,7 @@ public abstract class MonsterShow : Component
     protected bool IsOver => caster is not { currentState: not Entity.State.Dead } || !caster.eGO.IsAlive() || Entity.mainPlayer?.Frame != frame;
 }
 
-/// <summary>Flies straight as far as the server says.</summary>
+/// <summary>Flies in a straight line as far as the server says.</summary>
 public sealed class MonsterBolt : MonsterShow
 {
     [PerVisit] static readonly Dictionary<int, SceneObject> live = [];
@@ -23,7 +23,7 @@ public sealed class MonsterBolt : MonsterShow
     Vector2 dir;
     float speed, max, travelled;
 
-    /// <summary>Throws it.</summary>
+    /// <summary>Launches it.</summary>
     public static void Begin(SceneObject it, Entity caster, int id, Vector2 dir, float speed, float max)
     {
         var bolt = it.Add<MonsterBolt>();
@@ -31,7 +31,7 @@ public sealed class MonsterBolt : MonsterShow
         live[id] = it;
     }
 
-    /// <summary>It has hit something.</summary>
+    /// <summary>The projectile has hit something.</summary>
     public static void End(int id)
     {
         if (live.Remove(id, out var bolt)) bolt.OrNull()?.Destroy();
@@ -51,7 +51,7 @@ public sealed class MonsterBolt : MonsterShow
     }
 }
 
-/// <summary>A bar from a monster to its victim, which follows him for a while and then holds still until the blow.</summary>
+/// <summary>A bar from a monster to its target, which follows the target for a while and then holds still until the attack.</summary>
 public sealed class AimBar : MonsterShow
 {
     [CodeOnly] public Entity? target;
@@ -82,7 +82,7 @@ public sealed class AimBar : MonsterShow
     }
 }
 
-/// <summary>Lets a monster strike when its time has come.</summary>
+/// <summary>Plays a monster's attack after its delay.</summary>
 public sealed class AimFinish : MonsterShow
 {
     [CodeOnly] public string anim = "";
@@ -103,7 +103,7 @@ public sealed class AimFinish : MonsterShow
     }
 }
 
-/// <summary>Circles on the ground that burst all together.</summary>
+/// <summary>Circles on the ground that burst together.</summary>
 public sealed class GroundBurst : MonsterShow
 {
     [PerVisit] static readonly Dictionary<int, GroundBurst> live = [];
@@ -121,7 +121,7 @@ public sealed class GroundBurst : MonsterShow
         spots.Add(at);
     }
 
-    /// <summary>They burst.</summary>
+    /// <summary>Lets them burst.</summary>
     public static void End(int id)
     {
         if (!live.Remove(id, out var burst) || !burst.IsAlive()) return;

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>An attack that a player can step out of: marks on the ground fill, and the server hears where he stood. Whoever leaves the cell leaves it too.</summary>
+/// <summary>An attack that a player can step out of: tiles on the ground fill, and the server is told whether he stood on them. It ends when the player leaves the cell.</summary>
 public abstract class TileGame : Component
 {
     protected readonly List<SingleTileCollider> tiles = [];
@@ -20,7 +20,7 @@ public abstract class TileGame : Component
     protected static Vector3 PlayerPlace => Entity.mainPlayer?.eGO.OrNull()?.Transform.Position ?? default;
     protected Vector3 OwnerPlace => Owner?.eGO.OrNull()?.Transform.Position ?? PlayerPlace;
 
-    /// <summary>Begins a game, if its monster is here.</summary>
+    /// <summary>Begins the attack, if its monster is in this cell.</summary>
     public static void Begin<T>(string monster, JObject request) where T : TileGame, new()
     {
         if (Area.currentArea?.GetMonsterByTargetString(monster) is not { } owner || !owner.inSameFrame() || Entity.mainPlayer == null) return;
@@ -42,7 +42,7 @@ public abstract class TileGame : Component
 
     protected override void OnEnabled() => Hear(Area.changingMaps, Remove);
 
-    /// <summary>Ends it without a word.</summary>
+    /// <summary>Ends it without an answer to the server.</summary>
     protected void Remove() => Object.Destroy();
 
     protected override void OnDestroyed()
@@ -50,8 +50,8 @@ public abstract class TileGame : Component
         foreach (var it in made) it.OrNull()?.Destroy();
     }
 
-    /// <summary>Puts a mark on the ground.</summary>
-    /// <param name="scale">Its size, as people measure.</param>
+    /// <summary>Puts a tile on the ground.</summary>
+    /// <param name="scale">Its size, relative to the entities of the cell.</param>
     protected SingleTileCollider? Put(string template, Vector3 at, Vector2 scale, Transform? parent = null)
     {
         if (Templates.Make("Prefab/Tile Prefabs/" + template, parent ?? Game.getEntityContainer().Transform) is not { } it) return null;
@@ -62,7 +62,7 @@ public abstract class TileGame : Component
         return tile;
     }
 
-    /// <summary>As large as somebody is drawn, whichever way he looks.</summary>
+    /// <summary>The size at which an entity is drawn, whichever way it faces.</summary>
     protected static Vector2 SizeOf(Entity? reference, JObject request) =>
         new Vector2(request.Need<float>("ScaleX"), request.Need<float>("ScaleY")) * MathF.Abs(reference?.eGO.OrNull()?.Transform.Scale.X ?? 1);
 
@@ -73,7 +73,7 @@ public abstract class TileGame : Component
         if (!string.IsNullOrEmpty(impactSound) && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(ear.Transform, ear.Transform, SFXType.Me, impactSound);
     }
 
-    /// <summary>The monster strikes.</summary>
+    /// <summary>Plays the monster's attack.</summary>
     protected void Strike(IEnumerable<Vector3> places)
     {
         foreach (var at in places)

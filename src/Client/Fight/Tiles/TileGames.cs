@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>One mark under the player.</summary>
+/// <summary>One tile under the player.</summary>
 public sealed class SingleTile : TileGame
 {
     protected override void Start(Monster owner, JObject request)
@@ -22,7 +22,7 @@ public sealed class SingleTile : TileGame
     }
 }
 
-/// <summary>Nine marks on and around the player.</summary>
+/// <summary>Nine tiles on and around the player.</summary>
 public sealed class ClusterTile : TileGame
 {
     const int Around = 8, MostInQuadrant = 2;
@@ -43,7 +43,7 @@ public sealed class ClusterTile : TileGame
         PlayDuring();
     }
 
-    /// <summary>No more than two in a quarter, as long as there is another.</summary>
+    /// <summary>No more than two in a quarter, as long as another one is free.</summary>
     Vector2 Pick(float w, float h)
     {
         var off = new Vector2(Between(-w, w), Between(-h, h));
@@ -55,7 +55,7 @@ public sealed class ClusterTile : TileGame
 
     void Finish()
     {
-        // All end in the same moment, and the first speaks for them.
+        // All are full at the same time; the first one reports for all.
         foreach (var tile in tiles) tile.OnCompleted.Remove(Finish);
         PlayImpactSound();
         Report("TileCluster", tiles.Count(static tile => tile.Touching));
@@ -64,11 +64,11 @@ public sealed class ClusterTile : TileGame
     }
 }
 
-/// <summary>Three rings that spread from the monster. Each strikes only who stands in its own band.</summary>
+/// <summary>Three rings that spread from the monster. Each one hits only players between its edges.</summary>
 public sealed class WaveTile : TileGame
 {
     float seconds;
-    int struck;
+    int finished;
 
     protected override void Start(Monster owner, JObject request)
     {
@@ -105,21 +105,21 @@ public sealed class WaveTile : TileGame
             return;
         }
         PlayImpactSound();
-        if (tiles[struck].Touching && !tiles.Take(struck).Any(static ring => ring.Touching)) Report("TileWave", 1);
-        if (struck == 2)
+        if (tiles[finished].Touching && !tiles.Take(finished).Any(static ring => ring.Touching)) Report("TileWave", 1);
+        if (finished == 2)
         {
             Strike([]);
             Remove();
             return;
         }
-        if (struck == 0) PlayDuring();
-        var (inner, outer) = (tiles[struck], tiles[++struck]);
+        if (finished == 0) PlayDuring();
+        var (inner, outer) = (tiles[finished], tiles[++finished]);
         outer.CreateCutout(inner.Transform.Scale.X / outer.Transform.Scale.X);
         if (outer.MaskGO != null) outer.MaskGO.IsActive = false;
     }
 }
 
-/// <summary>All goes dark but for one place.</summary>
+/// <summary>Everything is hit except one safe place.</summary>
 public sealed class SafeTile : TileGame
 {
     static readonly Color Safe = new(0, 1, 0);
@@ -154,7 +154,7 @@ public sealed class SafeTile : TileGame
     }
 }
 
-/// <summary>A mark that follows the player, or a line that the monster aims at him, until it is half full.</summary>
+/// <summary>A tile that follows the player, or a line from the monster to him, until it is half full.</summary>
 public sealed class TrackTile : TileGame
 {
     bool fromMonster;
@@ -201,7 +201,7 @@ public sealed class TrackTile : TileGame
     }
 }
 
-/// <summary>The monster runs round, and hurts whoever it runs into.</summary>
+/// <summary>The monster runs about, and hits players that it runs into.</summary>
 public sealed class MoveTile : TileGame
 {
     readonly Queue<Vector3> way = new();

@@ -1,35 +1,35 @@
 namespace Everglow.Figures;
 
-/// <summary>A wish to play one state of an entity's figure. Its priority decides whether it may take the place of what plays already.</summary>
+/// <summary>A request to play one state of an entity's animator. Its priority decides whether it may replace the present animation.</summary>
 public class AnimationObject(string animationState, AnimationObject.animationPriority priority = AnimationObject.animationPriority.Low, bool isCancellableByMovement = false, float animationSpeed = 1) : IDisposable
 {
     public enum animationPriority { Low, Medium, AutoAttack, High, InterruptAll }
 
     public string animationState { get; } = animationState;
     public animationPriority priority { get; } = priority;
-    /// <summary>Whether a step ends it.</summary>
+    /// <summary>Whether movement cancels it.</summary>
     public bool isCancellableByMovement { get; } = isCancellableByMovement;
     public float animationSpeed { get; } = animationSpeed;
-    /// <summary>The run of a skill that it belongs to; -1 for none.</summary>
+    /// <summary>The skill instance that it belongs to; -1 for none.</summary>
     public int instanceID { get; init; } = -1;
-    /// <summary>Whether it brings damage, which is seen in any case.</summary>
+    /// <summary>Whether it has damage, which is shown in any case.</summary>
     public virtual bool bringsDamage => false;
-    /// <summary>Whether it is the automatic attack, which any skill may cut short.</summary>
+    /// <summary>Whether it is the automatic attack, which any skill may interrupt.</summary>
     public virtual bool isAuto => priority == animationPriority.AutoAttack;
 
-    /// <summary>It is about to play: takes the first damage that it is to show.</summary>
+    /// <summary>Called just before it plays.</summary>
     public virtual void Activate() { }
-    /// <summary>The weapon lands.</summary>
+    /// <summary>Called at a hit event of the clip.</summary>
     public virtual void OnHit() { }
-    /// <summary>The spell leaves the hand.</summary>
+    /// <summary>Called at a cast event of the clip.</summary>
     public virtual void OnCast() { }
     /// <summary>Shows all its damage now.</summary>
     public virtual void showAll() { }
-    /// <summary>Shows what its clip gave no moment for.</summary>
-    /// <param name="phase">Why now, for the log.</param>
-    /// <param name="isOver">Whether it ends, or may only be broken off from now on.</param>
+    /// <summary>Shows damage for which the clip had no event.</summary>
+    /// <param name="phase">The reason, for the log.</param>
+    /// <param name="isOver">Whether it ends, instead of only being interruptible from now on.</param>
     public virtual void ShowMissed(string phase, bool isOver) { }
-    /// <summary>It ends, and another animation of the same run follows.</summary>
+    /// <summary>Called when it ends and another animation of the same skill instance follows.</summary>
     public virtual void LetGo() => Dispose();
 
     public void Dispose()
@@ -41,10 +41,10 @@ public class AnimationObject(string animationState, AnimationObject.animationPri
     protected virtual void Dispose(bool disposing) { }
 }
 
-/// <summary>Emotes and what somebody does at rest.</summary>
+/// <summary>Emotes and idle animations.</summary>
 public sealed class LowPriorityAnimation(string state, bool isCancellableByMovement = false, float speed = 1) : AnimationObject(state, animationPriority.Low, isCancellableByMovement, speed);
 
-/// <summary>Holds until something else begins.</summary>
+/// <summary>Holds until another animation begins.</summary>
 public sealed class PoseAnimation(string state) : AnimationObject(state, animationPriority.Low, true);
 
 public sealed class HitAnimation(string state) : AnimationObject(state, animationPriority.Medium, true);

@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Figures;
 
-/// <summary>Lets a clip start and stop other figures below this object.</summary>
+/// <summary>Lets a clip start and stop other animators below this object.</summary>
 public sealed class AnimatorEventController : Component
 {
     public List<Animator> animators = [];

@@ -5,7 +5,7 @@ using Everglow.Ui;
 
 namespace Everglow.Figures;
 
-/// <summary>What a figure can do on a word.</summary>
+/// <summary>An emote: its command and its animation.</summary>
 public sealed class Emote
 {
     public string slashCommand = "", animationState = "";
@@ -13,7 +13,7 @@ public sealed class Emote
     public float loops;
 }
 
-/// <summary>Knows all emotes, by their word and by what the figure plays.</summary>
+/// <summary>Knows all emotes, by their command and by their animation.</summary>
 public sealed class EmoteManager : Component
 {
     public const string Jump = "Em_Jump";
@@ -29,7 +29,7 @@ public sealed class EmoteManager : Component
         if (Instance == this) Instance = null;
     }
 
-    /// <summary>The emote of a word, with or without its slash.</summary>
+    /// <summary>The emote of a command, with or without its slash.</summary>
     public Emote? GetEmote(string name)
     {
         string command = name.StartsWith('/') ? name : "/" + name;
@@ -38,7 +38,7 @@ public sealed class EmoteManager : Component
 
     public bool EmoteAnimationStateExists(string? name) => emotes.Exists(emote => emote.animationState.Equals(name, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Does what the player has put on one of the five keys.</summary>
+    /// <summary>Plays the emote that the player has put on one of the five keys.</summary>
     public static void PlayCustomEmoteSlot(int slot)
     {
         if (Instance is not { } known || Tellum.Instance is not { } line) return;
@@ -68,7 +68,7 @@ public sealed class EmoteManager : Component
         ChatLines.Notice($"Custom Emote {slot} is now {emote}{key}");
     }
 
-    /// <summary>One of several words that are parted by commas.</summary>
+    /// <summary>Picks one of several names separated by commas.</summary>
     public static string PickRandomIfCommas(string? input)
     {
         if (string.IsNullOrWhiteSpace(input)) return input ?? "";

@@ -4,33 +4,33 @@ using Everglow.Skills;
 
 namespace Everglow.Figures;
 
-/// <summary>Decides what an entity's figure plays: what was asked for last and weighs most, else what the entity is doing.</summary>
+/// <summary>Decides what an entity's animator plays: the request with the highest priority, else the state of the entity.</summary>
 public abstract class EntityAnimationControl : Component
 {
-    /// <summary>How fast the ground runs by in the clip of a run, in units a second of the figure's own size.</summary>
+    /// <summary>The speed at which the clip of a run fits the ground, in units a second at the figure's own size.</summary>
     const float RunPace = 14.5f, TurnAfter = 0.3f;
 
     static float lastShare;
 
-    /// <summary>What waits until the present animation may end.</summary>
+    /// <summary>Animations that wait until the present one may end.</summary>
     public readonly Queue<AnimationObject> queuedAnimations = new();
 
     [CodeOnly] public Entity? character { get; private set; }
     [CodeOnly] public Walk? walk { get; private set; }
     [CodeOnly] public EntityMovementUpdater? emu { get; private set; }
 
-    /// <summary>Tells the state that has been played, unless it is one that everybody is in all the time.</summary>
+    /// <summary>Raised with the state that has been played, except for states such as idling, walking and being hit.</summary>
     public Signal<string> OnAnimationPlayed { get; } = new();
-    /// <summary>Raised before what plays now goes.</summary>
+    /// <summary>Raised before the present animation is replaced.</summary>
     public Signal Changing { get; } = new();
-    /// <summary>Raised when one is the next to play.</summary>
+    /// <summary>Raised when an animation leaves the queue to be played.</summary>
     public Signal<AnimationObject> Dequeued { get; } = new();
     public Signal<AnimationObject> Began { get; } = new();
-    /// <summary>Raised when the figure does something else before anybody knows whom it touched.</summary>
+    /// <summary>Raised when an animation was replaced before its hitbox could be tested.</summary>
     public Signal<HitboxRegisterAnimation> GaveUp { get; } = new();
-    /// <summary>Raised when all that is owed has been shown and nothing more is to come.</summary>
+    /// <summary>Raised when all pending damage has been shown and no animation will follow.</summary>
     public static Signal<EntityAnimationControl> Flushed { get; } = new();
-    /// <summary>Raised when the player's figure is free for something else.</summary>
+    /// <summary>Raised when the player's animation may be interrupted.</summary>
     public static Signal PlayerIsFree { get; } = new();
 
     protected AnimationObject idleAnimation = null!, combatIdle = null!, deathAnim = null!;
@@ -64,7 +64,7 @@ public abstract class EntityAnimationControl : Component
         RebindRig();
     }
 
-    /// <summary>Takes the figure that the avatar has built now.</summary>
+    /// <summary>Uses the animator of the avatar that has just been built.</summary>
     public void RebindRig()
     {
         if (character?.eGO.OrNull() is not { } own) return;
@@ -80,13 +80,13 @@ public abstract class EntityAnimationControl : Component
         animationEvents = figure?.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>()
             ?? animator?.Object.Add<AnimationEvents>();
         if (animationEvents != null) animationEvents.boundEntityAnim = this;
-        // Nobody falls a second time in other clothes.
+        // A dead entity does not play its death again after a change of clothes.
         if (!HasFallen) return;
         flushPendingState();
         PlayDead();
     }
 
-    /// <summary>Lets go of a figure that is about to be replaced.</summary>
+    /// <summary>Releases an animator that is about to be replaced.</summary>
     public void DetachRig()
     {
         if (animationEvents.IsAlive()) animationEvents.boundEntityAnim = null;
@@ -95,8 +95,8 @@ public abstract class EntityAnimationControl : Component
 
     protected virtual Animator? FindAnimator() => figure?.avt?.getAnimator() ?? character?.eGO?.GetBelow<Animator>(true);
 
-    /// <summary>Lets a figure begin elsewhere in its idle state than those before it, and at its own pace, which it returns: who
-    /// arrives together shall not breathe together.</summary>
+    /// <summary>Gives an animator another start time in its idle state, and a speed of its own, which it returns:
+    /// otherwise entities that arrive together would breathe in step.</summary>
     public static float BreakStep(Animator figure)
     {
         lastShare = (lastShare + 0.618f) % 1;
@@ -104,25 +104,25 @@ public abstract class EntityAnimationControl : Component
         return figure.Speed *= 0.92f + 0.16f * lastShare;
     }
 
-    /// <summary>Whether there is a figure to play on.</summary>
+    /// <summary>Whether there is an animator to play on.</summary>
     public bool HasRig => animator.IsAlive();
     public bool IsAnimationPlaying(string state) => animator.IsAlive() && animator.Current.Name == state;
     public bool hasAnimation(string name) => animator.IsAlive() && animator.Has(name);
 
-    /// <summary>Plays a wish, if what plays now gives way to it. A refused wish is disposed.</summary>
+    /// <summary>Plays a requested animation, if the present one gives way to it. Otherwise it is disposed.</summary>
     /// <returns>Whether it plays.</returns>
-    public bool Play(AnimationObject? wish, float normalizedStartTime = 0)
+    public bool Play(AnimationObject? request, float normalizedStartTime = 0)
     {
-        if (wish == null || wish.animationState == "") return false;
+        if (request == null || request.animationState == "") return false;
         DropStaleHitboxRegisterAnimation();
-        if (!GivesWay(wish))
+        if (!GivesWay(request))
         {
-            wish.Dispose();
+            request.Dispose();
             return false;
         }
         var former = _currentAnimation;
-        suppressDone = former?.animationState == wish.animationState;
-        if (former != wish)
+        suppressDone = former?.animationState == request.animationState;
+        if (former != request)
         {
             Changing.Raise();
             former?.Dispose();
@@ -130,32 +130,32 @@ public abstract class EntityAnimationControl : Component
         interruptable = false;
         if (suppressDone && animator.IsAlive())
         {
-            // So that the same state begins anew.
-            RawAnimatorPlay(Rest.animationState, wish.animationSpeed, 0);
+            // Restarts the state if it is playing already.
+            RawAnimatorPlay(Rest.animationState, request.animationSpeed, 0);
             animator.Advance(0);
         }
-        (_currentAnimation, currentAnimationFrame, hasEntered) = (wish, Clock.Frame, false);
-        RawAnimatorPlay(wish.animationState, wish.animationSpeed, normalizedStartTime);
+        (_currentAnimation, currentAnimationFrame, hasEntered) = (request, Clock.Frame, false);
+        RawAnimatorPlay(request.animationState, request.animationSpeed, normalizedStartTime);
         suppressDone = false;
-        Began.Raise(wish);
+        Began.Raise(request);
         return true;
     }
 
-    bool GivesWay(AnimationObject wish)
+    bool GivesWay(AnimationObject request)
     {
         if (_currentAnimation is not { } now) return true;
-        if (now is HitboxRegisterAnimation { inputSent: false } && wish != now) return false;
-        // A figure without the state that was asked for goes on with something else, and is free again.
+        if (now is HitboxRegisterAnimation { inputSent: false } && request != now) return false;
+        // An animator without the requested state plays something else, and is free again.
         if (!IsMain && IsElsewhere(now))
         {
             Clear();
             return true;
         }
-        return wish.priority >= now.priority || now is LoopingCombatAnimation || IsMain && interruptable && now != deathAnim
-            && wish.priority >= AnimationObject.animationPriority.Medium;
+        return request.priority >= now.priority || now is LoopingCombatAnimation || IsMain && interruptable && now != deathAnim
+            && request.priority >= AnimationObject.animationPriority.Medium;
     }
 
-    /// <summary>Whether the figure shows something else than it was asked to.</summary>
+    /// <summary>Whether the animator plays another state than the requested one.</summary>
     bool IsElsewhere(AnimationObject now) =>
         Clock.Frame > currentAnimationFrame && animator.IsAlive() && animator.Current.Name != now.animationState;
 
@@ -175,7 +175,7 @@ public abstract class EntityAnimationControl : Component
         }
     }
 
-    /// <summary>Shows somebody who already lies there.</summary>
+    /// <summary>Shows an entity that already lies dead on the ground.</summary>
     public void PlayDead()
     {
         if (!animator.IsAlive()) return;
@@ -193,7 +193,7 @@ public abstract class EntityAnimationControl : Component
 
     AnimationObject Rest => character is { currentState: Entity.State.Combat } ? combatIdle : idleAnimation;
 
-    /// <summary>Whether a blow, a step or something that happens by itself may end what plays now.</summary>
+    /// <summary>Whether a hit, a step or an idle animation may end the present animation.</summary>
     public bool canInterruptAnimation()
     {
         DropStaleHitboxRegisterAnimation();
@@ -205,7 +205,7 @@ public abstract class EntityAnimationControl : Component
         return isLight || character is { isPlayer: true } or Monster { allowHitInterrupt: true, noHitInterrupt: false };
     }
 
-    /// <summary>Whether another skill may take the place of what plays now.</summary>
+    /// <summary>Whether another skill may replace the present animation.</summary>
     public bool CanInterruptForSkill(Skill.ActionType action)
     {
         DropStaleHitboxRegisterAnimation();
@@ -214,7 +214,7 @@ public abstract class EntityAnimationControl : Component
             || _currentAnimation is not { priority: >= AnimationObject.animationPriority.High };
     }
 
-    /// <summary>Whether the player swings by himself, which any skill may cut short.</summary>
+    /// <summary>Whether the player's automatic attack plays, which any skill may interrupt.</summary>
     public bool isAutoSwing =>
         IsMain && _currentAnimation is { isAuto: true } now && !(now.bringsDamage && hasQueuedInstance(now.instanceID));
 
@@ -227,20 +227,20 @@ public abstract class EntityAnimationControl : Component
 
     internal void AllowInterrupt() => interruptable = true;
 
-    /// <summary>Who steps away ends what he showed for fun.</summary>
+    /// <summary>Movement ends an emote.</summary>
     public void CancelEmote()
     {
         if (_currentAnimation is LowPriorityAnimation { isCancellableByMovement: true }) CancelAction();
     }
 
-    /// <summary>Ends what plays now. What it still had to show is shown.</summary>
+    /// <summary>Ends the present animation. Its remaining damage is shown.</summary>
     public void CancelAction()
     {
         Finish("cancel");
         HandleAfterAnim();
     }
 
-    /// <summary>Ends what plays now, with all its damage at once.</summary>
+    /// <summary>Ends the present animation, and shows all its damage at once.</summary>
     public void ForceCancelCurrentAnimation()
     {
         _currentAnimation?.showAll();
@@ -270,7 +270,7 @@ public abstract class EntityAnimationControl : Component
         PlayerIsFree.Raise();
     }
 
-    /// <summary>The figure has left a state, by itself or for another one.</summary>
+    /// <summary>The animator has left a state, by itself or for another one.</summary>
     internal void animationDone(string state)
     {
         if (suppressDone || _currentAnimation?.animationState != state || !hasEntered
@@ -300,7 +300,7 @@ public abstract class EntityAnimationControl : Component
         if (_currentAnimation == deathAnim) character?.deathFade();
     }
 
-    /// <summary>Gives up a blow whose figure does something else before anybody knows whom it touched.</summary>
+    /// <summary>Drops an attack whose animation was replaced before its hitbox could be tested.</summary>
     bool DropStaleHitboxRegisterAnimation()
     {
         if (_currentAnimation is not HitboxRegisterAnimation { inputSent: false } now || !IsElsewhere(now)) return false;
@@ -340,7 +340,7 @@ public abstract class EntityAnimationControl : Component
         return true;
     }
 
-    /// <summary>Shows what the waiting ones would have shown, without them.</summary>
+    /// <summary>Shows the damage of the queued animations, without playing them.</summary>
     void ShowQueued()
     {
         while (queuedAnimations.TryDequeue(out var it))
@@ -351,7 +351,7 @@ public abstract class EntityAnimationControl : Component
         }
     }
 
-    /// <summary>Shows all damage that is owed at once, and forgets every cue.</summary>
+    /// <summary>Shows all pending damage at once, and drops every cue.</summary>
     public void flushPendingState()
     {
         ShowQueued();
@@ -360,7 +360,7 @@ public abstract class EntityAnimationControl : Component
         Flushed.Raise(this);
     }
 
-    /// <summary>Ends what plays and what waits, unseen.</summary>
+    /// <summary>Drops the present and all queued animations, without showing their damage.</summary>
     public void DropAll()
     {
         while (queuedAnimations.TryDequeue(out var it)) it.Dispose();
@@ -377,10 +377,10 @@ public abstract class EntityAnimationControl : Component
     public bool isInstanceActive(int id) =>
         hasQueuedInstance(id) || _currentAnimation is { bringsDamage: true } now && now.instanceID == id;
 
-    /// <summary>Whether the entity is in that state whenever it does nothing.</summary>
+    /// <summary>Whether the state is one in which the entity idles.</summary>
     public bool IsRestState(string state) => !HasFallen && (state == idleAnimation.animationState || state == combatIdle.animationState);
 
-    /// <summary>Who is far away may miss the moment at which a state ends, and a figure may lack the state that it was asked for.</summary>
+    /// <summary>The animator of a distant entity may miss the end of a state, and another may lack the requested state.</summary>
     void EndFinished()
     {
         if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive()
@@ -392,7 +392,7 @@ public abstract class EntityAnimationControl : Component
         HandleAfterAnim();
     }
 
-    /// <summary>Shows whether the entity is dead, stunned, walks or stands.</summary>
+    /// <summary>Plays the animation of being dead, stunned, walking or standing.</summary>
     /// <returns>Whether it is stunned, and was before.</returns>
     bool ShowCondition()
     {
@@ -432,7 +432,7 @@ public abstract class EntityAnimationControl : Component
         else
         {
             RawAnimatorPlay(IsArcher ? "Aim" : Rest.animationState, Rest == idleAnimation ? calm : 1, null);
-            // Whoever fights keeps an eye on his enemy; right after a step he looks where he went.
+            // In a fight the figure faces its target; right after a step it still faces where it walked.
             if (Clock.Now - walkedAt > TurnAfter && character is { currentState: Entity.State.Combat, target: { isHostile: true, currentState: not Entity.State.Dead } }) emu.OrNull()?.TurnToTarget();
             return;
         }
@@ -442,24 +442,23 @@ public abstract class EntityAnimationControl : Component
     /// <summary>A bow is held at the shoulder between two shots.</summary>
     bool IsArcher => Rest.animationState == "2H_Fight" && character?.Weapon is { ItemType: iType.Bow } && hasAnimation("Aim");
 
-    /// <summary>The feet hold their place on the ground at any speed.</summary>
+    /// <summary>Matches the steps to the speed, so that the feet do not slide.</summary>
     float StepSpeed()
     {
         float speed = emu.IsAlive() ? emu.moveSpeed : GroundSpeed;
         return speed > 0 ? Math.Clamp(speed / (RunPace * MathF.Max(animator!.Transform.WorldScale.Y, 0.01f)), 0.5f, 2) : 1;
     }
 
-    /// <summary>How fast one walks who has no legs of a player, in the world's units; 0 where the clip has a pace of its own.</summary>
+    /// <summary>The speed of monsters and NPCs, in world units; 0 where the clip's own speed is used.</summary>
     protected virtual float GroundSpeed => 0;
 
-    /// <summary>Stands up again.</summary>
     public virtual void Respawn()
     {
         Clear();
         if (animator.IsAlive()) animator.Play(idleAnimation.animationState, Random.Shared.NextSingle());
     }
 
-    /// <summary>Shows a hit: the flash, and a start of whoever stands idle. Players go on with what they do.</summary>
+    /// <summary>Shows a hit: the flash, and a flinch if the figure is idle. Players keep their animation.</summary>
     public void Hit()
     {
         if (character is Monster { DisableHitFlash: true }) return;
@@ -476,13 +475,13 @@ public abstract class EntityAnimationControl : Component
     /// <summary>Ends a flash at once.</summary>
     public void cleanupFlash() => flash.End();
 
-    /// <summary>The entity looks different now.</summary>
+    /// <summary>The avatar has changed.</summary>
     internal void ForgetFlashParts() => flash.ForgetParts();
 
     protected override void OnDisabled() => cleanupFlash();
 }
 
-/// <summary>The one of people.</summary>
+/// <summary>The animations of players.</summary>
 public sealed class PlayerAnimationControl : EntityAnimationControl
 {
     public override void SetEntity(Entity it)
@@ -498,7 +497,7 @@ public sealed class PlayerAnimationControl : EntityAnimationControl
     protected override float GroundSpeed => walk.OrNull()?.pace * MathF.Abs(walk!.Transform.Parent?.WorldScale.Y ?? 1) ?? 0;
 }
 
-/// <summary>The one of monsters and animals.</summary>
+/// <summary>The animations of monsters and NPCs.</summary>
 public sealed class MonsterAnimationControl : EntityAnimationControl
 {
     public override void SetEntity(Entity it)

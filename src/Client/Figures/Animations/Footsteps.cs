@@ -5,10 +5,10 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>Lets the player's own steps be heard, as the ground of the cell sounds.</summary>
+/// <summary>Plays the sounds of the player's own steps, by the ground of the cell.</summary>
 public sealed class Footsteps : Component
 {
-    /// <summary>When a foot has come down, counted in steps.</summary>
+    /// <summary>When a foot touches the ground, as a share of a step.</summary>
     const float Landing = 0.12f;
     static readonly int Running = Animator.Hash("Run"), Walking = Animator.Hash("Walk");
     int? last;

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Whoever is hit blinks white, twice.</summary>
+/// <summary>Lets an entity that is hit flash white, twice.</summary>
 sealed class HitFlash(EntityAnimationControl control)
 {
     const float FlashTime = 0.05f, LinesLeft = 0.25f;
@@ -10,7 +10,7 @@ sealed class HitFlash(EntityAnimationControl control)
     static readonly Lazy<Material> strobe = new(static () =>
     {
         var white = Library.Load<Material>("White") ?? new();
-        // In a long fight a bare white shape tires the eyes.
+        // In a long fight a plain white shape tires the eyes.
         white.Set("_Lines", LinesLeft);
         return white;
     });
@@ -26,7 +26,6 @@ sealed class HitFlash(EntityAnimationControl control)
         if (control.Object.IsActiveInScene) flash = control.Run(Flash());
     }
 
-    /// <summary>Ends it at once.</summary>
     public void End()
     {
         flash?.Stop();
@@ -34,7 +33,7 @@ sealed class HitFlash(EntityAnimationControl control)
         RestoreMaterials();
     }
 
-    /// <summary>The entity looks different now.</summary>
+    /// <summary>The avatar has changed.</summary>
     public void ForgetParts() => flashParts = null;
 
     IEnumerator<Wait> Flash()
@@ -61,7 +60,7 @@ sealed class HitFlash(EntityAnimationControl control)
         lit.Clear();
     }
 
-    /// <summary>The pictures that the entity is made of, but not its shadow.</summary>
+    /// <summary>The sprites of the entity, but not its shadow.</summary>
     List<SpriteRenderer> getFlashParts()
     {
         if (flashParts != null || control.character?.eGO is not { } own) return flashParts ?? [];
@@ -73,5 +72,5 @@ sealed class HitFlash(EntityAnimationControl control)
     }
 }
 
-/// <summary>Marks a picture that stays as it is when its owner is hit.</summary>
+/// <summary>Marks a sprite that does not flash when its entity is hit.</summary>
 public sealed class NoFlashWhenHit : Component;

@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Lets a figure give way to a blow, whatever it is doing: it leans, slides a little, makes a face and comes back. Only its bones move, never the place where it stands.</summary>
+/// <summary>Lets a figure recoil from a hit, whatever it plays: it leans, slides a little, makes a face and comes back. Only its bones move, never its position.</summary>
 public sealed class Recoil : Component
 {
     const float Slide = 0.5f, Lean = 7, Struck = 0.03f, Held = 0.08f, Over = 0.32f;
@@ -13,7 +13,7 @@ public sealed class Recoil : Component
     float age, way, strength, ground;
 
     /// <param name="way">To the left (-1) or to the right (1).</param>
-    /// <param name="strength">1 for a usual blow.</param>
+    /// <param name="strength">1 for a normal hit.</param>
     public static void Push(Entity hit, float way, float strength)
     {
         if (hit.eGO.OrNull() is not { } body || hit.avt.OrNull()?.getAnimator().OrNull()?.Object is not { } figure || figure.Find("Bones") is not { } bones) return;
@@ -35,7 +35,7 @@ public sealed class Recoil : Component
         }
         float back = (age - Held) / (Over - Held);
         float share = strength * (age < Struck ? age / Struck : back <= 0 ? 1 : MathF.Cos(back * MathF.PI) * (1 - back));
-        // It turns round its feet.
+        // It turns around its feet.
         var (sin, cos) = MathF.SinCos(-way * share * Lean * Num.Radians);
         bones.Position = new(way * share * Slide + sin * ground, ground - cos * ground, bones.Position.Z);
         bones.Angles = new(0, 0, -way * share * Lean);

@@ -3,15 +3,14 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Figures;
 
-/// <summary>Stands beside an animator and tells the moments of its clips.</summary>
+/// <summary>Sits beside an animator and passes on the events of its clips.</summary>
 public sealed class AnimationEvents : Component, IStateListener
 {
-    /// <summary>The object of the entity that is animated.</summary>
     [CodeOnly] public SceneObject? parentGameObject;
-    /// <summary>The one who decides what this figure plays.</summary>
+    /// <summary>Decides what this animator plays.</summary>
     [CodeOnly] public EntityAnimationControl? boundEntityAnim;
 
-    /// <summary>Makes what turns the states of a figure into moments of the game.</summary>
+    /// <summary>Makes the listener that handles the states of an animator.</summary>
     public static Func<AnimationEvents, IStateListener> MakeListener { get; set; } = null!;
     readonly IStateListener listener;
 

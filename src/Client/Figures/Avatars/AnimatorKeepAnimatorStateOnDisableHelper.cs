@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Figures;
 
-/// <summary>Lets an animator go on where it was when its object comes back.</summary>
+/// <summary>Keeps the state of an animator while its object is disabled.</summary>
 public sealed class AnimatorKeepAnimatorStateOnDisableHelper : Component
 {
     public Animator? animator;

@@ -4,7 +4,7 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Makes an entity as see-through as its auras want, and respects what else changes its sprites.</summary>
+/// <summary>Applies the opacity of auras to an entity, on top of what else changes its sprites.</summary>
 public sealed class AuraOpacityFader : Component
 {
     const float RescanBackstop = 0.25f;
@@ -16,7 +16,7 @@ public sealed class AuraOpacityFader : Component
 
     [CodeOnly] public Entity? entity;
 
-    /// <summary>Begins to fade somebody, if one of his auras wants it.</summary>
+    /// <summary>Begins to fade an entity, if one of its auras wants it.</summary>
     public static void Ensure(Entity it)
     {
         if (it.eGO.OrNull() is not { } own) return;
@@ -30,7 +30,7 @@ public sealed class AuraOpacityFader : Component
         fader.Enabled = true;
     }
 
-    /// <summary>Somebody looks different now.</summary>
+    /// <summary>The entity's avatar has changed.</summary>
     public static void MarkDirty(Entity it)
     {
         if (it.AuraAlpha < 1 && it.eGO.OrNull()?.Get<AuraOpacityFader>() is { } fader) fader.dirty = true;

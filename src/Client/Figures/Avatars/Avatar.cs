@@ -5,16 +5,16 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>Builds the looks of an entity.</summary>
+/// <summary>Builds the figure of an entity.</summary>
 public abstract class Avatar : Component
 {
     SceneObject? flameGO;
 
-    /// <summary>Called when a build is ready: with the object made from a template, or with none for people.</summary>
+    /// <summary>Raised when the avatar is built: with the object made from a template, or with null for humanoids.</summary>
     [CodeOnly] public Action<SceneObject?>? OnSetupComplete;
     [CodeOnly] public Action<string>? OnLoadError;
     [CodeOnly] public Entity? character;
-    /// <summary>Its place on the entity.</summary>
+    /// <summary>Its position relative to the entity.</summary>
     public Vector3 pos = new(0, 3.33f, 0);
     public bool hideFlame;
 
@@ -26,7 +26,7 @@ public abstract class Avatar : Component
     public virtual AnimationEvents? getAnimationEvents() => null;
     public virtual Animator? getAnimator() => null;
 
-    /// <summary>Shows that something is coming.</summary>
+    /// <summary>Shows a flame until the avatar is ready.</summary>
     public virtual void activateFlame()
     {
         isLoading = true;
@@ -43,7 +43,7 @@ public abstract class Avatar : Component
         flameGO = null;
     }
 
-    /// <summary>Hangs a speech bubble over somebody of the map who has something to say.</summary>
+    /// <summary>Puts a speech bubble over an NPC that has a dialog.</summary>
     protected void CreateNPCApopButton(ButtonAttach buttons)
     {
         if (character is not Monster { apopID: > 0, inGame: true, reactionType: not Entity.ReactionType.NonInteractive } npc || buttons.ButtonInstance.IsAlive()) return;

@@ -7,7 +7,7 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>For a while somebody may look like a monster. He stays who he is.</summary>
+/// <summary>Lets an entity look like a monster for a while.</summary>
 public sealed class BorrowedShape(Entity it, Figure figure)
 {
     MonsterShape? shape;
@@ -16,13 +16,13 @@ public sealed class BorrowedShape(Entity it, Figure figure)
     int monTransformToken;
     Action<SceneObject?>? pendingMonTransform;
 
-    /// <summary>Raised with an effect that is to be seen on somebody as his shape changes.</summary>
+    /// <summary>Raised with an effect to show on an entity when its shape changes.</summary>
     public static Signal<(Entity It, string Effect)> EffectWanted { get; } = new();
 
     public bool isMonTransformed => shape != null;
 
-    /// <summary>Takes a shape; the own figure is hidden until it goes.</summary>
-    /// <param name="sfx">What is heard as it comes, and as it goes.</param>
+    /// <summary>Takes a monster's shape; the entity's own figure is hidden until it ends.</summary>
+    /// <param name="sfx">The sound when it begins, and when it ends.</param>
     public void ApplyMonTransform(MonsterShape wanted, float scale, string? sfx = null, string? vfx = null, string? exitSfx = null,
         string? exitVfx = null)
     {
@@ -71,7 +71,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         AuraOpacityFader.MarkDirty(it);
     }
 
-    /// <summary>Who looks like somebody with something to say is spoken to.</summary>
+    /// <summary>A player in the shape of an NPC with a dialog gets its button too.</summary>
     void OfferTalk(SceneObject body)
     {
         if (it is not Player player || shape is not { ButtonApopID: > 0 } wanted
@@ -80,7 +80,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         template.Instantiate(place.Transform).Get<NPCButton>()?.InitForPlayer(wanted.ButtonApopID, player, wanted.ButtonIcon);
     }
 
-    /// <summary>Gives the own shape back.</summary>
+    /// <summary>Ends the monster shape.</summary>
     public void RemoveMonTransform(bool restoreAvatar, bool isSeen = true)
     {
         ForgetPendingShape();
@@ -98,7 +98,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         if (restoreAvatar) figure.showAvtRenderers();
     }
 
-    /// <summary>Shows the shape that somebody has had before this client saw him, or his own.</summary>
+    /// <summary>Shows the monster shape that an entity took before this client saw it, or its own.</summary>
     public void ApplyReplicatedMonTransform(MonsterShape? wanted, float scale)
     {
         ForgetPendingShape();
@@ -123,7 +123,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         pendingMonTransform = null;
     }
 
-    /// <summary>What is heard and seen when the shape goes; what is not given stays as it is.</summary>
+    /// <summary>The sound and effect for the end of the shape; null keeps the present one.</summary>
     public void SetMonTransformExitFX(string? sfx, string? vfx)
     {
         if (!string.IsNullOrEmpty(sfx)) monTransformExitSFX = sfx;
@@ -139,7 +139,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
     }
 }
 
-/// <summary>Lets a borrowed shape walk as its owner does.</summary>
+/// <summary>Lets a monster shape walk when its owner walks.</summary>
 public sealed class MonTransformAnimationDriver : Component
 {
     [CodeOnly] public Animator? animator;

@@ -4,14 +4,14 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-// Its pictures are drawn in grey; here they take the six colours.
+// Its sprites are drawn in grey; here they get the six colours.
 public sealed partial class CustomizableCharacter
 {
     readonly List<Material> instantiatedMaterials = [];
     Material? CCMaterial;
     readonly DrawnClothes armor = new(), head = new(), cape = new();
 
-    /// <summary>The picture that was drawn for the present armour.</summary>
+    /// <summary>The texture that was composed for the present armour.</summary>
     public Texture? destTex => armor.Picture;
 
     /// <summary>Colours the armour that has just been put on.</summary>
@@ -35,7 +35,7 @@ public sealed partial class CustomizableCharacter
         }
     }
 
-    /// <summary>Draws head and cape as pictures too, so that the whole figure needs no material of its own.</summary>
+    /// <summary>Composes textures for head and cape too, so that the whole figure needs no material of its own.</summary>
     void DrawHead()
     {
         if (!SkipComposite && Object.Find("HelmData")?.Get<ItemSlots>() is { } list)
@@ -48,7 +48,7 @@ public sealed partial class CustomizableCharacter
             cape.Draw(this, list, part => worn.OrNull()?.Object.Find(part.slot.ToString())?.Get<SpriteRenderer>(), null);
     }
 
-    /// <summary>Lets a copy of this figure keep its pictures, whatever the figure itself wears later.</summary>
+    /// <summary>Lets a copy of this figure keep its textures when this one changes clothes.</summary>
     public void KeepPicturesFor(SceneObject copy)
     {
         armor.KeepFor(copy);
@@ -119,7 +119,7 @@ public sealed partial class CustomizableCharacter
         DrawCape();
     }
 
-    /// <summary>Shows new colours at once, except on an armour that was drawn as one picture.</summary>
+    /// <summary>Applies new colours at once, except on an armour that was composed as one texture.</summary>
     public void RefreshColors()
     {
         var gradient = Object.Get<SkinGradient>();
@@ -140,7 +140,7 @@ public sealed partial class CustomizableCharacter
 
     public void SetEyeColors() => SetSlotColors(EyeSlots, ArmorColor.Eyes);
 
-    /// <summary>Tints the parts of these names; how clear they are stays.</summary>
+    /// <summary>Tints the parts of these names; their opacity stays.</summary>
     public void SetSlotColors(IReadOnlyList<Slot>? slots, Color color)
     {
         if (slots == null) return;

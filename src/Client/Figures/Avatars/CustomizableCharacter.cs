@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>A person's skeleton, and what hangs on it.</summary>
+/// <summary>A humanoid's skeleton, and the parts attached to it.</summary>
 public sealed partial class CustomizableCharacter : Component
 {
     static readonly Slot[] HeadParts = [Slot.helm, Slot.fronthair, Slot.backhair];
@@ -26,12 +26,12 @@ public sealed partial class CustomizableCharacter : Component
     readonly List<SceneObject> loadedArmorGOs = [];
     Transform? existingBones, helmPlace, backPlace;
 
-    /// <summary>Where a pet begins and where it follows to.</summary>
+    /// <summary>Where a pet appears and where it follows to.</summary>
     public SceneObject? PetAttach;
-    /// <summary>Colours by materials, which can change all the time, instead of one drawn picture.</summary>
+    /// <summary>Colours by materials, which can change all the time, instead of one composed texture.</summary>
     public bool SkipComposite;
     [CodeOnly] public EntityArmorColor ArmorColor;
-    /// <summary>Called when an armour is on, colours included.</summary>
+    /// <summary>Raised when an armour is on, colours included.</summary>
     [CodeOnly] public Action? OnSetupComplete;
     [CodeOnly] public StateMachine? CapeState { get; private set; }
 
@@ -55,7 +55,7 @@ public sealed partial class CustomizableCharacter : Component
         OnSetupComplete = onComplete;
     }
 
-    /// <summary>What draws each part below an object.</summary>
+    /// <summary>The renderer of each part below an object.</summary>
     public static Dictionary<Slot, SpriteRenderer> GetSlotRenderers(Transform root)
     {
         var found = new List<CustomizableSlot>();
@@ -76,7 +76,7 @@ public sealed partial class CustomizableCharacter : Component
         if (existingBones != null) existingBones.Object.IsActive = shown;
     }
 
-    /// <summary>Puts an armour on in place of the one before.</summary>
+    /// <summary>Replaces the armour.</summary>
     public void LoadArmorSlots(Template? armor)
     {
         if (armor == null || boneSlotMap == null) return;
@@ -103,7 +103,7 @@ public sealed partial class CustomizableCharacter : Component
         setupArmor(list);
     }
 
-    /// <summary>Looks an armour through, before anything of it is put on.</summary>
+    /// <summary>Checks an armour before any part of it is attached.</summary>
     static (ItemSlots, Dictionary<Slot, SceneObject>) PartsOf(SceneObject armor, string name)
     {
         var list = armor.Get<ItemSlots>() ?? throw new InvalidOperationException($"{name} has no list of its parts");
@@ -147,7 +147,7 @@ public sealed partial class CustomizableCharacter : Component
 
     static void Hang(SceneObject it, Transform bone)
     {
-        // What lies below a part goes by itself.
+        // The children of a part are parts themselves, with bones of their own.
         for (int i = it.Transform.Children.Count - 1; i >= 0; i--) it.Transform.Children[i].SetParent(it.Transform.Parent);
         it.Transform.SetParent(bone, false);
         (it.Transform.Position, it.Transform.Angles, it.Transform.Scale) = (default, default, System.Numerics.Vector3.One);
@@ -215,7 +215,7 @@ public sealed partial class CustomizableCharacter : Component
         boneSlotMap?.GetValueOrDefault(Slot.backweapon)?.ClearChildren();
     }
 
-    /// <summary>A switched-off copy of the whole figure, with its cape at rest.</summary>
+    /// <summary>An inactive copy of the whole figure, with its cape at rest.</summary>
     public SceneObject Clone()
     {
         var copy = Object.Clone(null, false);

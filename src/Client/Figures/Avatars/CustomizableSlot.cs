@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Says which part hangs on a bone, or which one an object of an item is.</summary>
+/// <summary>Says which part belongs on a bone, or which part an object of an item is.</summary>
 public sealed class CustomizableSlot : Component
 {
     SpriteRenderer? known;

@@ -7,7 +7,7 @@ public sealed class EyesBlink : StateMachine
     const float Closed = 0.1f;
 
     public float MinTime = 1, MaxTime = 8;
-    /// <summary>The part that is seen when they are closed.</summary>
+    /// <summary>The part that is shown when they are closed.</summary>
     public CustomizableSlot? BlinkSlot;
 
     protected override void OnEnabled()
@@ -21,7 +21,7 @@ public sealed class EyesBlink : StateMachine
         BlinkSlot ??= Object.Find("eyesblink")?.Get<CustomizableSlot>();
         while (true)
         {
-            // Until a head is on there is nothing to show instead of the open eyes.
+            // Without a head there are no eyelids to show.
             if (!HasLids())
             {
                 yield return Wait.NextFrame;

@@ -4,7 +4,7 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>What is seen of an entity: its avatar, what that plays, and the shape that it may have borrowed.</summary>
+/// <summary>What is drawn of an entity: its avatar, its animations, and a monster shape that it may have taken.</summary>
 public sealed class Figure
 {
     readonly Entity it;
@@ -17,13 +17,13 @@ public sealed class Figure
 
     public Figure(Entity it) => (this.it, Shape) = (it, new(it, this));
 
-    /// <summary>Whether its looks are being built.</summary>
+    /// <summary>Whether its avatar is being built.</summary>
     public bool IsDressing => nextAvatar.IsAlive() || avt.IsAlive() && avt.isLoading;
 
-    /// <summary>The one that is seen, and the one that is being dressed to follow it.</summary>
+    /// <summary>The present avatar, and the one that is being built to replace it.</summary>
     IEnumerable<HumanoidAvatar> Avatars => new[] { avt.OrNull() as HumanoidAvatar, nextAvatar.OrNull() }.OfType<HumanoidAvatar>();
 
-    /// <summary>Lets a monster or somebody who stands about appear where the map wants it.</summary>
+    /// <summary>Lets a monster or NPC appear where the map places it.</summary>
     public void Appear(Monster monster)
     {
         if (it.avtGO.IsAlive() || monster.StaffOnly && !Game.IsStaffServer) return;
@@ -31,7 +31,7 @@ public sealed class Figure
         setupAvatar();
     }
 
-    /// <summary>Builds the looks of a monster or of somebody who stands about.</summary>
+    /// <summary>Builds the avatar of a monster or NPC.</summary>
     public void setupAvatar()
     {
         if (it.IsHumanoid())
@@ -48,7 +48,7 @@ public sealed class Figure
         }
         it.avtGO = new SceneObject("Avatar", Landmarks.Entities.Transform);
         var made = it.avtGO.Add<prefabAvatar>();
-        // Only now: the avatar has just taken the place that suits it on a figure.
+        // Only now: the avatar has just set a position that suits players.
         it.avtGO.Transform.Position = new(it.X, it.Y, 0);
         (avt, made.character, made.hideFlame) = (made, it, it.hideFlame);
         made.OnSetupComplete += _ =>
@@ -59,7 +59,7 @@ public sealed class Figure
         made.Init();
     }
 
-    /// <summary>Builds the looks of somebody who wears something, anew. What is seen now stays until then.</summary>
+    /// <summary>Rebuilds the avatar from its equipment. The present one stays until the new one is ready.</summary>
     public void createAvatar()
     {
         if (it.eGO == null) return;
@@ -93,13 +93,13 @@ public sealed class Figure
         if (!it.isPlayer) it.eGO.Transform.Position = it.startPosition;
     }
 
-    /// <summary>Lets an avatar that has just been dressed take the place of the one before.</summary>
+    /// <summary>Replaces the present avatar by one that has just been built.</summary>
     internal void Take(HumanoidAvatar next)
     {
         if (next != nextAvatar) return;
         var former = it.avtGO;
         DestroyAsset();
-        // At once: nobody shall find its parts any more.
+        // At once, so that no search finds its parts any more.
         former?.DestroyNow();
         (avt, it.avtGO, nextAvatar) = (next, next.Object, null);
         next.hideFlame = it.hideFlame;
@@ -115,10 +115,10 @@ public sealed class Figure
         hidden.Forget();
     }
 
-    /// <summary>Everything that is seen goes.</summary>
+    /// <summary>Removes everything that is drawn.</summary>
     internal void Vanish()
     {
-        // One that waits for the next figure is still wanted.
+        // A shape that is still waiting for the next figure is kept.
         if (Shape.isMonTransformed) Shape.RemoveMonTransform(false, false);
         (avt as prefabAvatar)?.CancelLoad();
         (avt, nextAvatar, animation) = (null, null, null);
@@ -132,7 +132,7 @@ public sealed class Figure
 
     public void showAvtRenderers() => hidden.Show();
 
-    /// <summary>Puts an item on. Under a borrowed shape the own clothes stay as they are.</summary>
+    /// <summary>Puts an item on. A monster shape does not change.</summary>
     public void EquipItem(EquipItem item)
     {
         if (Shape.isMonTransformed) return;
@@ -140,7 +140,7 @@ public sealed class Figure
         if (item.EquipSpot == EquipSpots.Pet && avt is HumanoidAvatar { CC: not null } shown)
         {
             DropPet();
-            // A figure that is only beginning loads it with everything else.
+            // A figure that is still being built loads the pet with everything else.
             if ((nextAvatar.OrNull() ?? shown) is { CC: not null } owner && item.Bundle != null && !string.IsNullOrEmpty(item.PrefabName))
                 owner.LoadPet(item);
             return;
@@ -171,7 +171,7 @@ public sealed class Figure
         if (it.eGO.IsAlive()) createAvatar();
     }
 
-    /// <summary>Colours the avatar that stands there.</summary>
+    /// <summary>Changes the colours of the present avatar.</summary>
     public void ChangeColors(EntityArmorColor colors)
     {
         foreach (var avatar in Avatars)
@@ -182,14 +182,14 @@ public sealed class Figure
         }
     }
 
-    /// <summary>A monster stands in the scene: it can move.</summary>
+    /// <summary>Lets a monster move once its object is in the scene.</summary>
     internal void Animate()
     {
         if (!it.IsHumanoid()) animation ??= it.eGO!.Add<MonsterAnimationControl>();
         animation?.SetEntity(it);
     }
 
-    /// <summary>Shows an emote, unless the figure is at it already.</summary>
+    /// <summary>Plays an emote, unless it is playing already.</summary>
     public void doEmote(string em, bool restart)
     {
         if (!animation.IsAlive() || !restart && animation.IsAnimationPlaying(em)) return;

@@ -7,7 +7,7 @@ using static Everglow.Entities.Walk.WalkingDirection;
 
 namespace Everglow.Figures;
 
-/// <summary>Lets a pet walk after its owner, and fades it over when it is left behind.</summary>
+/// <summary>Lets a pet follow its owner, and fades it to the owner's side when it is left behind.</summary>
 public sealed class FollowerGameObject : Component
 {
     const float ScanInterval = 0.33f;
@@ -17,7 +17,7 @@ public sealed class FollowerGameObject : Component
     public int stuckTicksBeforeReposition = 5;
     public float stuckMoveEpsilon = 0.1f, stuckProgressFraction = 0.2f;
     public bool ScanEnabled = true;
-    /// <summary>Where it stands beside its target, seen from the way the owner faces.</summary>
+    /// <summary>Its position beside its owner, relative to where the owner faces.</summary>
     public Vector2 offset;
 
     [CodeOnly] public SceneObject? target;
@@ -34,7 +34,7 @@ public sealed class FollowerGameObject : Component
     bool isWalking, targetLocked, pendingFacingSync, isTeleporting, hasStuckAnchor;
     int stuckTicks;
 
-    /// <summary>The way it looks.</summary>
+    /// <summary>The direction that it faces.</summary>
     public Walk.WalkingDirection Facing
     {
         get => facing;
@@ -95,7 +95,7 @@ public sealed class FollowerGameObject : Component
         return new(side * MathF.Abs(size.X) * offset.X, MathF.Abs(size.Y) * offset.Y, 0);
     }
 
-    /// <summary>A place that no wall keeps it from.</summary>
+    /// <summary>The nearest position that no wall blocks.</summary>
     Vector3 Clamp(Vector3 wanted)
     {
         if (wanted == Here) return wanted;
@@ -226,7 +226,7 @@ public sealed class FollowerGameObject : Component
         targetLocked = false;
     }
 
-    /// <summary>Fades the pet over to its owner.</summary>
+    /// <summary>Fades the pet out and in again beside its owner.</summary>
     public void ForceTeleportFade()
     {
         if (fader != null && IsRunning && !isTeleporting) Run(FadeOver(Behind));

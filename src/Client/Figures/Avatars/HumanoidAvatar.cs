@@ -11,7 +11,7 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>The looks of everybody who wears something: a skeleton, dressed from up to five archives.</summary>
+/// <summary>The figure of an entity that wears equipment: a skeleton, dressed from up to five archives.</summary>
 public sealed class HumanoidAvatar : Avatar
 {
     readonly OrderedDictionary<EquipSpots, assetLoader> equipLoaders = [];
@@ -23,7 +23,7 @@ public sealed class HumanoidAvatar : Avatar
     bool waitsForTurn;
     bool hasArmor, isNewFigure;
 
-    /// <summary>Somebody can be seen.</summary>
+    /// <summary>Whether the figure is shown.</summary>
     public bool IsShown { get; private set; }
 
     [CodeOnly] public CustomizableCharacter? CC { get; private set; }
@@ -53,7 +53,7 @@ public sealed class HumanoidAvatar : Avatar
         figureLoader?.Dispose();
         var loader = figureLoader = new(record);
         bool isThere = await loader.LoadAsync();
-        // Held as long as anybody wears a figure: the next one then needs no reading.
+        // The archive stays loaded while any figure uses it, so the next one needs no loading.
         if (!this.IsAlive() || character == null) loader.Dispose();
         else if (isThere) MakeFigure(loader);
         else if (loader.isError) HandleInitError(loader.Error!);
@@ -109,18 +109,18 @@ public sealed class HumanoidAvatar : Avatar
                     if (character.petGO == null) equipLoaders.Add(spot, new PetLoader(this));
                     break;
             }
-        // A loader that is done at once may report while the others have not begun.
+        // A loader that is done at once may report before the others have started.
         var all = equipLoaders.Values.ToList();
         foreach (var loader in all) loader.myAvatar = this;
         foreach (var loader in all) loader.LoadItem();
     }
 
-    /// <summary>Gives up a pet that is still on its way.</summary>
+    /// <summary>Cancels a pet that is still loading.</summary>
     public void DropPet()
     {
         if (!equipLoaders.Remove(EquipSpots.Pet, out var former)) return;
         former.Dispose();
-        // Perhaps everything else has only waited for it.
+        // It may have been the last part that the figure waited for.
         if (!former.isDone) onBundleLoaded(EquipSpots.Pet);
     }
 
@@ -139,16 +139,16 @@ public sealed class HumanoidAvatar : Avatar
     public void weaponLoaded(object? _) => onBundleLoaded(EquipSpots.Weapon);
     public void backLoaded(object? _) => onBundleLoaded(EquipSpots.Back);
 
-    /// <summary>Dresses the figure once every part has arrived or given up.</summary>
+    /// <summary>Dresses the figure once every part has been loaded or has failed.</summary>
     public void onBundleLoaded(EquipSpots spot)
     {
         if (CC == null || character == null) return;
-        // A pet walks beside the figure; the figure does not change for it.
+        // A pet that comes later does not change the figure.
         if (allLoaded() && !(spot == EquipSpots.Pet && !isLoading)) DressInTurn(CC);
         Transform.Parent?.Object.GetAbove<ZOffset>(true)?.setYZOrder();
     }
 
-    /// <summary>Many may have waited for the same archive. Dressed together they would hold the frame.</summary>
+    /// <summary>Spreads figures over several frames: many may have waited for the same archive, and would hold up one frame together.</summary>
     void DressInTurn(CustomizableCharacter figure)
     {
         int frame = Host.Current.Clock.Frame;
@@ -183,7 +183,7 @@ public sealed class HumanoidAvatar : Avatar
         figure.SetEyeColors();
     }
 
-    /// <summary>Nobody is seen without an armour: one that is of no use gives way to the next outfit, which reports when it has come.</summary>
+    /// <summary>No figure is shown without an armour: if one is unusable, the next outfit is loaded, which reports when it is done.</summary>
     bool WearArmor(CustomizableCharacter figure)
     {
         var loader = (ArmorLoader)equipLoaders[EquipSpots.Armor];
@@ -210,7 +210,7 @@ public sealed class HumanoidAvatar : Avatar
         catch (Exception error) { Log.Error(error.ToString()); }
     }
 
-    /// <summary>Shows the figure, each time that it has been dressed.</summary>
+    /// <summary>Shows the figure, each time after it has been dressed.</summary>
     void ShowChar()
     {
         if (CC == null || character == null) return;
@@ -261,7 +261,7 @@ public sealed class HumanoidAvatar : Avatar
 
     public void SetZOffSetRenderers() => Transform.Parent?.Object.GetAbove<ZOffset>(true)?.SetSpriteRenderers();
 
-    /// <summary>Draws the armour anew in the figure's present colours. What is not on yet will come in them.</summary>
+    /// <summary>Recolours the armour. Parts that are still loading get the present colours anyway.</summary>
     public void RefreshArmorColors(Action? done)
     {
         if (CC == null) return;
@@ -303,7 +303,7 @@ public sealed class HumanoidAvatar : Avatar
         if (equipLoaders.TryGetValue(head ? EquipSpots.Head : EquipSpots.Armor, out var loader)) loader.onLoadError("error during cc");
     }
 
-    /// <summary>Gives the figure away; it no longer ends with the avatar.</summary>
+    /// <summary>Hands the figure over to the caller; it is no longer destroyed with the avatar.</summary>
     public SceneObject? TakeFigure()
     {
         var figure = CC?.Object;
@@ -311,7 +311,7 @@ public sealed class HumanoidAvatar : Avatar
         return figure;
     }
 
-    /// <summary>Nothing can be seen of somebody; a player hears of it about the own character.</summary>
+    /// <summary>The figure cannot be built; the player gets a message if it is his own.</summary>
     public void HandleInitError(string message)
     {
         Log.Error($"{character?.Name} cannot be shown: {message}");
@@ -333,11 +333,11 @@ public sealed class HumanoidAvatar : Avatar
         CC = null;
     }
 
-    // --- the pet
+    // The pet.
 
     static SceneObject? FindExistingPet(string name) => Game.getEntityContainer().Find(name) ?? Scenes.Find(name);
 
-    /// <summary>Puts a pet beside the figure and lets it follow.</summary>
+    /// <summary>Places a pet beside the figure and lets it follow.</summary>
     public void setupPet(SceneObject? pet, Vector3? scale = null, Vector2? offset = null)
     {
         if (pet == null || character == null) return;
@@ -392,7 +392,7 @@ public sealed class HumanoidAvatar : Avatar
         foreach (var collider in all) collider.Object.Layer = Layers.Find("Ignore Raycast");
     }
 
-    /// <summary>A place that no wall parts from the owner; in doubt the owner's own.</summary>
+    /// <summary>A position that no wall separates from the owner; if there is none, the owner's own.</summary>
     static Vector2 FreeSpot(Vector2 owner, Vector2 offset)
     {
         var spot = Probe(owner + new Vector2(offset.X, 0), new(0, offset.Y));

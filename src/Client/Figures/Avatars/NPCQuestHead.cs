@@ -6,12 +6,12 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>Shows somebody's living head inside a window.</summary>
+/// <summary>Shows the animated head of an entity inside a window.</summary>
 public sealed class NPCQuestHead : Component
 {
     const string SpriteLitShader = "Sprites/Lit", SpriteUnlitShader = Engine.Graphics.Shader.DefaultName;
 
-    /// <summary>What a copy of a player shows by its worn parts, not by its bones.</summary>
+    /// <summary>The parts of a player's copy that show its equipment instead of its bones.</summary>
     static readonly string[] BareParts =
     [
         "Bones/HeadBone/head", "Bones/HeadBone/head/fronthair", "Bones/BackHairBone/backhair", "Bones/HeadBone/head/face/EyeState/open/eyes",
@@ -23,7 +23,7 @@ public sealed class NPCQuestHead : Component
     Entity? shown;
     SceneObject? coming;
 
-    /// <summary>Whose head was last asked for by number.</summary>
+    /// <summary>The entity whose head was last requested by number.</summary>
     [CodeOnly] public int NPCID { get; private set; }
 
     public void SetHead(Entity entity)
@@ -33,7 +33,7 @@ public sealed class NPCQuestHead : Component
             SetNPCHead(entity.ID);
             return;
         }
-        // The same one in other clothes stays until the new head is there.
+        // If only the clothes have changed, the old head stays until the new one is ready.
         if (shown == entity) coming?.Destroy();
         else Clear();
         var worn = new Dictionary<EquipSpots, EquipItem>(player.equips ?? []);
@@ -71,7 +71,7 @@ public sealed class NPCQuestHead : Component
         cloneMaterials.Clear();
     }
 
-    /// <summary>Makes a figure fit for a window: its head in the frame, at rest, and clear of the world's light.</summary>
+    /// <summary>Prepares a figure for a window: its head in the frame, idle, and without the lights of the world.</summary>
     public void SetupAsset(SceneObject? it, bool isPlayerClone)
     {
         if (it == null) return;

@@ -3,10 +3,9 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Writes the name of somebody of the map on something that he carries.</summary>
+/// <summary>Writes an NPC's name on an object that it carries.</summary>
 public sealed class NPC_SetTextToNPCName : Component
 {
-    /// <summary>The one whose name it is.</summary>
     public SceneObject? myGameObject;
     public TextLabel? text;
     public bool DoNotLetTextReverse = true;

@@ -4,7 +4,7 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>Keeps somebody who only stands about out of the way of clicks, except for developers.</summary>
+/// <summary>Makes NPCs without any action ignore clicks, except for developers.</summary>
 public sealed class NonInteractiveEntity : Component
 {
     readonly List<Collider> colliders = [], managed = [];

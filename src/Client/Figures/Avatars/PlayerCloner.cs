@@ -42,7 +42,7 @@ public sealed class PlayerCloner : Component
         from.GetAllBelow(slots, true);
         foreach (var slot in slots)
         {
-            // What is worn has slots too; it moves with its bone.
+            // Equipment has slots too; it moves together with its bone.
             if (slot.Transform.Parent?.Object.Get<CustomizableSlot>()?.slot == slot.slot || !own.TryGetValue(slot.slot, out var bone)) continue;
             MoveChildren(slot.Transform, bone);
             if (slot.slot is Slot.weapon or Slot.backweapon && slot.Object.Get<SortingGroup>() is { } group) (bone.Object.Get<SortingGroup>() ?? bone.Object.Add<SortingGroup>()).Order = group.Order;

@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Lets a long skirt hang over the legs, wherever they go. It is drawn for somebody who stands.</summary>
+/// <summary>Lets a long skirt hang over the legs in any pose. Its sprite is drawn for a standing figure.</summary>
 public sealed class Skirt : Component
 {
     const int Rows = 7;
@@ -17,7 +17,7 @@ public sealed class Skirt : Component
     /// <summary>The joints of both legs, from the hip down.</summary>
     [Required] public Transform? FrontThigh, FrontShin, FrontFoot, BackThigh, BackShin, BackFoot;
 
-    /// <summary>Where these joints are for somebody who stands, seen from the hip; taken from the template, and kept by copies of a figure that moves.</summary>
+    /// <summary>The positions of these joints on a standing figure, relative to the hip; read from the template, since a copy may be made of a moving figure.</summary>
     public List<Vector2> Standing = [];
 
     readonly Vector2[] edges = new Vector2[(Rows + 1) * 2];
@@ -61,13 +61,13 @@ public sealed class Skirt : Component
         worn.Edges = edges;
     }
 
-    /// <summary>How cloth of that length lies over a leg on one side. Where the shin turns away from it, it hangs down from the knee.</summary>
+    /// <summary>How cloth of that length lies over one side of a leg. If the shin turns away from it, it hangs down from the knee.</summary>
     static Vector2 Along(in (Vector2 Hip, Vector2 Knee, Vector2 Ankle) leg, float top, float length, int side)
     {
         length -= top - leg.Hip.Y;
         if (length <= 0) return new(leg.Hip.X, leg.Hip.Y - length);
         float thigh = Vector2.Distance(leg.Hip, leg.Knee);
-        // It lies over the cap of a bent knee too.
+        // It also lies over a bent knee.
         var points = leg.Knee - (leg.Hip + leg.Ankle) / 2;
         var cap = points.X * side > 0 ? points * Cap * MathF.Max(1 - MathF.Abs(length - thigh) / Round, 0) : default;
         // What lies beside a hanging thigh lies on top of a lifted one.
@@ -78,7 +78,7 @@ public sealed class Skirt : Component
         return leg.Knee + cap + Vector2.Normalize(new(away * side, MathF.Min(way.Y, -away * Steepest) - 0.01f)) * (length - thigh);
     }
 
-    /// <summary>The joints as the hip sees them, on which the skirt hangs.</summary>
+    /// <summary>The joints relative to the hip, to which the skirt is attached.</summary>
     (Vector2, Vector2, Vector2) Leg(Transform thigh, Transform shin, Transform foot)
     {
         var hip = Transform.Parent!;

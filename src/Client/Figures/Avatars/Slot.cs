@@ -1,6 +1,6 @@
 namespace Everglow.Figures;
 
-/// <summary>The parts of a person; templates store the numbers, and objects go by the names.</summary>
+/// <summary>The parts of a humanoid; templates store the numbers, and objects use the names.</summary>
 public enum Slot
 {
     backhairskin, backhair, cape, backweapon, backshoulder, backhand, backrobe, backfoot, backthigh, backshin,

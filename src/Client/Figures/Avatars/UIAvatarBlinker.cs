@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Figures;
 
-/// <summary>Lets a portrait blink now and then, never twice after the same time.</summary>
+/// <summary>Lets a portrait blink at irregular intervals.</summary>
 public sealed class UIAvatarBlinker : Component
 {
     const float Least = 4, Most = 10;

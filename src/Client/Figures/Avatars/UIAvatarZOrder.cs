@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Brings the sprites of a portrait to orders that fit its window.</summary>
+/// <summary>Gives the sprites of a portrait sorting orders that fit its window.</summary>
 public sealed class UIAvatarZOrder : Component
 {
     readonly List<SpriteRenderer> sprites = [];

@@ -7,7 +7,7 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>The looks of monsters and things: one template of an archive.</summary>
+/// <summary>The figure of monsters and objects: one template of an archive.</summary>
 public sealed class prefabAvatar : Avatar
 {
     AssetBundleLoader? Loader;
@@ -30,14 +30,14 @@ public sealed class prefabAvatar : Avatar
         else if (loader.isError) OnError(loader.Error!);
     }
 
-    /// <summary>Every failure ends here: no flame burns for what will not come.</summary>
+    /// <summary>Called for every failure, so that the loading flame does not burn for ever.</summary>
     void OnError(string message)
     {
         Log.Error(message);
         CancelLoad();
         destroyFlame();
         OnLoadError?.Invoke(message);
-        // When it comes the next time, it is tried anew.
+        // The next time that it appears it is loaded again.
         if (character is { inGame: true }) character.DestroyAsset();
     }
 
@@ -64,10 +64,10 @@ public sealed class prefabAvatar : Avatar
         }
     }
 
-    /// <summary>Whether it still stands where the player can see it.</summary>
+    /// <summary>Whether it is still in the player's cell.</summary>
     static bool IsWanted(Entity it) => it.isMainPlayer || Entity.mainPlayer is { } viewer && it.Frame == viewer.Frame && Area.currentArea?.CurrentCell?.Object.Name == it.Frame;
 
-    /// <summary>Puts what was loaded into the world.</summary>
+    /// <summary>Puts the loaded figure into the world.</summary>
     public void spawnEntity()
     {
         if (eGO == null || character == null) return;
@@ -87,7 +87,7 @@ public sealed class prefabAvatar : Avatar
             if (eGO.Find("Apop") == null)
             {
                 var anchor = new SceneObject("Apop", eGO.Transform);
-                // As far over the name as people have it.
+                // At the same height above the name as for players.
                 float height = eGO.Find("NameAttach") is { } name ? name.Transform.Position.Y + 0.75f
                     : eGO.GetBelow<Collider>() is { } body ? body.Bounds.Height + 3 : 10;
                 anchor.Transform.Position = new(0, height, 0);

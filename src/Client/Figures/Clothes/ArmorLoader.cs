@@ -4,7 +4,7 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>Loads the armour, or else the outfit of the class, or else what everybody begins in.</summary>
+/// <summary>Loads the armour, or else the outfit of the class, or else the outfit that new players get.</summary>
 public sealed class ArmorLoader : charItemLoader
 {
     readonly string gender;
@@ -12,7 +12,7 @@ public sealed class ArmorLoader : charItemLoader
     AssetBundleData? BundleData;
 
     public string? PrefabName { get; private set; }
-    /// <summary>There is something else to wear when this one turns out to be of no use.</summary>
+    /// <summary>Whether there is another outfit to load if this one turns out to be unusable.</summary>
     public bool HasFallback => outfits.Count > 0;
 
     public ArmorLoader(HumanoidAvatar avatar) : base(avatar)

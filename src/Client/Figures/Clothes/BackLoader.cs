@@ -3,7 +3,6 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Loads the cape.</summary>
 public sealed class BackLoader(HumanoidAvatar avatar) : charItemLoader(avatar)
 {
     public override AssetBundleData? GetBundleData() => player.Back?.Bundle;

@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>What everybody may begin in, as the web API lists it: an outfit for each class, hair, and the figure under it.</summary>
+/// <summary>What a new hero can wear, as the web API lists it: an outfit for each class, hair, and the figure under it.</summary>
 public sealed class BaseLooks
 {
     public sealed class HairInfo
@@ -16,17 +16,17 @@ public sealed class BaseLooks
     }
 
     public List<Item> items = [];
-    /// <summary>What each class holds, by its name.</summary>
+    /// <summary>The weapon of each class, by the class's name.</summary>
     public Dictionary<string, EquipItem?>? weapons;
     public List<HairInfo> hairs = [];
     public AssetBundleData? character_bundle;
 
-    /// <summary>Asks for them; without an answer that makes sense the lists are empty.</summary>
+    /// <summary>Requests them; without a valid answer the lists are empty.</summary>
     public static async Task<BaseLooks> Load()
     {
         var reply = await new WebCom { Answer = typeof(BaseLooks) }.Send(Main.WebApiURL + "Data/GetBaseClasses");
         var looks = reply.Read<BaseLooks>() ?? new();
-        // What an answer lacks is read as none.
+        // Entries without a name are left out.
         (looks.items, looks.hairs) = ([.. (looks.items ?? []).Where(item => item?.Name != null)], [.. (looks.hairs ?? []).Where(hair => hair?.Name != null)]);
         return looks;
     }

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Something to wear, drawn as one picture in its owner's colours.</summary>
+/// <summary>Clothes composed as one texture in their owner's colours.</summary>
 sealed class DrawnClothes
 {
     CompositedAtlas? shown, coming;
@@ -10,8 +10,8 @@ sealed class DrawnClothes
 
     public Texture? Picture => shown?.Picture;
 
-    /// <summary>Draws the parts and then shows them; what is seen now stays until then.</summary>
-    /// <param name="done">Told at the end whether there is a picture; a newer drawing takes the place of this one without a word.</param>
+    /// <summary>Composes the parts and then shows them; the present texture stays until then.</summary>
+    /// <param name="done">Called at the end with whether there is a texture; not called if a newer call replaces this one.</param>
     public void Draw(CustomizableCharacter figure, ItemSlots list, Func<SpriteSlot, SpriteRenderer?> find, Action<bool>? done)
     {
         int own = ++turn;
@@ -20,7 +20,7 @@ sealed class DrawnClothes
         if (list.slots.Exists(part => part.sprite != null))
         {
             var next = coming = CompositedAtlas.Get(list, figure.ArmorColor);
-            // Not a routine of the figure: it may be switched off meanwhile.
+            // Not a routine of the figure, which may be disabled meanwhile.
             next.WhenReady(() =>
             {
                 if (own == turn && figure.IsAlive()) Show(next, list, find, done);

@@ -1,6 +1,6 @@
 namespace Everglow.Figures;
 
-/// <summary>Things to wear and to choose from, for each body with a place of its own in the list.</summary>
+/// <summary>Clothes to choose from, a list for each gender with its own selection.</summary>
 public sealed class EquipOptions
 {
     sealed class Choice
@@ -8,7 +8,7 @@ public sealed class EquipOptions
         public readonly OrderedDictionary<string, Template?> All = [];
         public int At;
 
-        /// <summary>Where the choice is; what has not arrived is passed over.</summary>
+        /// <summary>The selected entry; those that are still loading are skipped.</summary>
         public int Place => Find(At, 1);
 
         public int Find(int from, int by)
@@ -23,7 +23,7 @@ public sealed class EquipOptions
 
     Choice For(string gender) => gender == "M" ? male : female;
 
-    /// <summary>Keeps a place in the list for something that is still on its way.</summary>
+    /// <summary>Reserves a place in the list for an item that is still loading.</summary>
     public void Announce(string name, string gender) => For(gender).All.TryAdd(name, null);
 
     public void AddOption(string name, Template look, string gender)
@@ -37,7 +37,7 @@ public sealed class EquipOptions
     public Template? GetCurrent(string gender) => For(gender) is { Place: >= 0 and var at } choice ? choice.All.GetAt(at).Value : null;
     public string? GetCurrentName(string gender) => For(gender) is { Place: >= 0 and var at } choice ? choice.All.GetAt(at).Key : null;
 
-    /// <summary>The one that is current as soon as it has arrived.</summary>
+    /// <summary>The selected entry, even if it is still loading.</summary>
     public string? GetWishedName(string gender) => For(gender) is { All.Count: > 0 } choice ? choice.All.GetAt(choice.At).Key : null;
 
     public void SetCurrent(string name, string gender)

@@ -2,7 +2,7 @@ using Everglow.Assets;
 
 namespace Everglow.Figures;
 
-/// <summary>Holds one see-through armour for each body, to be put on whoever waits for the own.</summary>
+/// <summary>Holds one transparent armour for each gender, shown while the real one is loading.</summary>
 public sealed class GhostLoader(string gender) : assetLoader
 {
     const string FilePrefix = "items/ghost_";
@@ -21,6 +21,6 @@ public sealed class GhostLoader(string gender) : assetLoader
 
     public ItemSlots? GetItemSlots(HumanoidAvatar avt) => GhostArmorObject?.Clone(avt.Transform).Get<ItemSlots>();
 
-    // It is kept for everybody.
+    // All figures share it.
     protected override void Dispose(bool disposing) { }
 }

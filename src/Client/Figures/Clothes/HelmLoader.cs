@@ -2,7 +2,7 @@ using Everglow.Assets;
 
 namespace Everglow.Figures;
 
-/// <summary>Loads the helmet, or the hair when none shows.</summary>
+/// <summary>Loads the helmet, or the hair when no helmet is shown.</summary>
 public sealed class HelmLoader : charItemLoader
 {
     AssetBundleData? BundleData;

@@ -15,7 +15,7 @@ public sealed class HeadSlots : NamedSlots
     public static readonly string[] parts = ["helm", "fronthair", "fronthairskin", "backhair", "backhairskin"];
     static readonly string[] Accepted = [.. parts, "earskin", "backearskin"];
 
-    /// <summary>Adds a part by the name of its picture.</summary>
+    /// <summary>Adds a part by the name of its sprite.</summary>
     public void SetSprite(Sprite sprite)
     {
         Log.Info("Setting up sprite: " + sprite.Name);
@@ -31,7 +31,7 @@ public sealed class WeaponSlots : NamedSlots
 
     public Sprite? weapon, backweapon;
 
-    /// <summary>Holds nothing that could be seen.</summary>
+    /// <summary>Without a weapon there is nothing to show.</summary>
     public void setDefaultSprites()
     {
         weapon = Dot();
@@ -51,7 +51,7 @@ public sealed class CapeSlots : NamedSlots
     public Sprite? cape, cape_walk;
 }
 
-/// <summary>The pictures of an armour, each by the name of its part.</summary>
+/// <summary>The sprites of an armour, each by the name of its part.</summary>
 public sealed class Armor : Component
 {
     public static readonly string[] parts =
@@ -71,14 +71,14 @@ public sealed class Armor : Component
     }
 }
 
-/// <summary>Whether an armour brings a face of its own.</summary>
+/// <summary>Whether an armour has a face of its own.</summary>
 public sealed class ArmorBundler : Component
 {
     public bool AddDefaultFaceSlots = true;
     public ItemSlots? DefaultFaceSlots;
 }
 
-/// <summary>The pictures of a helmet.</summary>
+/// <summary>The sprites of a helmet.</summary>
 public sealed class HelmItem : Component
 {
     public Sprite? helm, fronthairskin, fronthair, backhair, backhairskin;
@@ -106,10 +106,10 @@ public sealed record CapeBundleDefinition(string Name, string cape, string cape_
 /// <summary>Marks the object of an item.</summary>
 public sealed class ItemGO : Component;
 
-/// <summary>Marks an object whose picture is replaced.</summary>
+/// <summary>Marks an object whose sprite is replaced.</summary>
 public sealed class SpriteReplacer : Component;
 
-/// <summary>Takes the pictures of another figure, once: its "eyes" for the own "eyes_clone".</summary>
+/// <summary>Copies the sprites of another figure once: its "eyes" to the own "eyes_clone".</summary>
 public sealed class CloneBone : Component
 {
     public SceneObject? Clone;
@@ -126,7 +126,7 @@ public sealed class CloneBone : Component
     }
 }
 
-/// <summary>Draws another picture over that of its sprite.</summary>
+/// <summary>Draws another texture instead of that of its sprite.</summary>
 public sealed class RememberTexture : Component
 {
     public Texture? myTex;
@@ -144,7 +144,7 @@ public sealed class RememberTexture : Component
     }
 }
 
-/// <summary>Stays where another object is.</summary>
+/// <summary>Keeps its object at the position of another one.</summary>
 public sealed class SnapPositionToGameObejct : Component
 {
     public SceneObject? target;

@@ -2,12 +2,12 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>One part of something to wear.</summary>
+/// <summary>One part of a piece of equipment.</summary>
 public sealed class SpriteSlot
 {
     public Slot slot;
     public Sprite? sprite;
-    /// <summary>Whose colours its areas take; it lies on its picture as the sprite does on its own.</summary>
+    /// <summary>Says which colour each area gets; it covers the texture as the sprite does.</summary>
     public Sprite? Mask;
 
     public Texture? CCMask => Mask?.Texture;
@@ -15,7 +15,7 @@ public sealed class SpriteSlot
     public static SpriteSlot Create(Slot slot, Sprite sprite) => new() { slot = slot, sprite = sprite };
 }
 
-/// <summary>The parts of something to wear.</summary>
+/// <summary>The parts of a piece of equipment.</summary>
 public class ItemSlots : Component
 {
     public List<SpriteSlot> slots = [];

@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Builds the figure of a monster or of one of the world's people by number.</summary>
+/// <summary>Builds the figure of a monster or an NPC by its number.</summary>
 public sealed class NPCLoader : IDisposable
 {
     static readonly List<Monbranch> mobData = [];
@@ -33,7 +33,7 @@ public sealed class NPCLoader : IDisposable
         else Fail(reply.Error is { } error ? "Dialogger_EditorManager - Error Loading Mob Data: " + MobDataURLNew + error : "Mob not found or mob data could not be loaded");
     }
 
-    /// <summary>There is one end, whatever else goes wrong after it.</summary>
+    /// <summary>Only the first result counts, whatever fails after it.</summary>
     void Fail(string text)
     {
         if (disposed || isDone) return;
@@ -66,7 +66,7 @@ public sealed class NPCLoader : IDisposable
         RemoveAll<ZOffset>(asset);
         RemoveAll<Walk>(asset);
         isDone = true;
-        // Whoever shows the figure takes it out; all else goes, and so does a figure that nobody wants.
+        // A figure that was not taken out is destroyed with the rest.
         avtGO?.Destroy();
         OnAssetLoaded?.Invoke(asset);
     }

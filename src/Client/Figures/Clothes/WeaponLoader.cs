@@ -2,7 +2,6 @@ using Everglow.Assets;
 
 namespace Everglow.Figures;
 
-/// <summary>Loads what is held in the hand.</summary>
 public sealed class WeaponLoader(HumanoidAvatar avatar) : charItemLoader(avatar)
 {
     public override AssetBundleData? GetBundleData() => player.Weapon?.Bundle;

@@ -2,12 +2,12 @@ using Everglow.Assets;
 
 namespace Everglow.Figures;
 
-/// <summary>Chooses and loads the archive of one part of a figure, and always reports its end.</summary>
+/// <summary>Chooses and loads the archive of one part of a figure, and always reports the result.</summary>
 public abstract class assetLoader : IDisposable
 {
     public AssetBundleLoader? ldr { get; private set; }
     public ItemSlots? ItemSlots;
-    /// <summary>The avatar that it works for.</summary>
+    /// <summary>The avatar that it loads for.</summary>
     public Avatar? myAvatar;
     public bool isDone { get; protected set; }
 

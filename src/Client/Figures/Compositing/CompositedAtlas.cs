@@ -3,10 +3,10 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>An armour's pictures in somebody's colours. All who wear the same in the same colours share it.</summary>
+/// <summary>An armour's textures in one set of colours. All figures with the same armour and colours share it.</summary>
 public sealed class CompositedAtlas
 {
-    /// <summary>The same parts in the same colours give the same picture. Other armours may lie on the same atlas.</summary>
+    /// <summary>The same parts in the same colours give the same texture. Other armours may use the same atlas.</summary>
     sealed class Look(ItemSlots armor, EntityArmorColor colors) : IEquatable<Look>
     {
         readonly EntityArmorColor colors = colors;
@@ -31,7 +31,7 @@ public sealed class CompositedAtlas
 
     public Texture Picture { get; }
     public bool IsReady { get; private set; }
-    /// <summary>It could not be drawn and stays empty.</summary>
+    /// <summary>Whether composing failed, so that it stays empty.</summary>
     public bool IsBlank { get; private set; }
     public static int Count => Known.Count;
 
@@ -45,7 +45,7 @@ public sealed class CompositedAtlas
             var at = new Rect(sprite.Area.X, sprite.Area.Y, sprite.Area.Width, sprite.Area.Height);
             tasks.Add(part.CCMask is { } mask ? new CompositorTaskArmorColorMask(at, mask, atlas, colors) : new CompositorTaskSprite(at, atlas));
         }
-        // By the time its turn comes they are there.
+        // Loads the textures in advance.
         atlas.Prepare();
         armor.slots[0].CCMask?.Prepare();
         Picture = new Texture(atlas.Width, atlas.Height, mipmaps: true) { Redraw = Draw };
@@ -70,8 +70,8 @@ public sealed class CompositedAtlas
         waiting.Clear();
     }
 
-    /// <summary>The one for these pictures and colours; give it back with <see cref="Release"/>.</summary>
-    /// <param name="armor">Has at least one part with a picture.</param>
+    /// <summary>The shared one for these textures and colours; give it back with <see cref="Release"/>.</summary>
+    /// <param name="armor">Has at least one part with a texture.</param>
     public static CompositedAtlas Get(ItemSlots armor, EntityArmorColor colors)
     {
         EndWithCopies();
@@ -81,21 +81,21 @@ public sealed class CompositedAtlas
         return found;
     }
 
-    /// <summary>Goes on in a later frame, in any case, so that everything else is on when the figure shows.</summary>
+    /// <summary>Always continues in a later frame, so that everything else is on when the figure shows.</summary>
     public void WhenReady(Action then)
     {
         if (IsReady) Host.Current.Post(then);
         else waiting.Add(then);
     }
 
-    /// <summary>The same part on the coloured picture.</summary>
+    /// <summary>The same part on the coloured texture.</summary>
     public Sprite SpriteFor(Sprite original)
     {
         if (!sprites.TryGetValue(original, out var made)) sprites[original] = made = new(Picture, original.Area, original.Pivot, original.PixelsPerUnit);
         return made;
     }
 
-    /// <summary>Whoever still holds one goes on with it, but nobody else gets it.</summary>
+    /// <summary>Figures that hold one keep it, but new ones compose their own.</summary>
     internal static void ForgetAll() => Known.Clear();
 
     void Forget()
@@ -103,7 +103,7 @@ public sealed class CompositedAtlas
         if (Known.GetValueOrDefault(look) == this) Known.Remove(look);
     }
 
-    /// <summary>Stays for as long as this copy of a figure does, too. Nobody hears of the end of a copy that was never switched on.</summary>
+    /// <summary>Also keeps it while this copy of a figure exists. An object that was never enabled gets no callback when it is destroyed, so the copies are checked.</summary>
     public void KeepFor(SceneObject copy)
     {
         copies.RemoveAll(static former => !former.IsAlive());

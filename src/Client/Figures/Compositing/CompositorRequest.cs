@@ -2,16 +2,16 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>A picture to be put together from regions of others.</summary>
+/// <summary>A texture to be composed of regions of others.</summary>
 public sealed class CompositorRequest(Texture? tex)
 {
     public readonly List<CompositorTask> tasks = [];
-    /// <summary>The picture that is drawn into; it belongs to the caller.</summary>
+    /// <summary>The texture that is drawn into; it belongs to the caller.</summary>
     public readonly Texture? tex = tex;
 
     public event Action? Complete;
     public bool isDone { get; private set; }
-    /// <summary>It is done, but nothing was drawn.</summary>
+    /// <summary>Whether it ended without drawing anything.</summary>
     public bool hasFailed { get; private set; }
 
     public void Composite() => TextureCompositor.Composite(this);

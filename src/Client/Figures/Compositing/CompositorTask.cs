@@ -3,18 +3,18 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>One region of a picture to draw: where it lies, counted from the lower left, and what it is taken from.</summary>
+/// <summary>One region of a texture to draw: its position, counted from the lower left, and its source.</summary>
 public class CompositorTask
 {
     public Rect Rect;
     public Texture? TextureD;
-    /// <summary>Says what goes where.</summary>
+    /// <summary>The mask that says which colour goes where.</summary>
     public Texture? TextureCM;
 
     public CompositorTask() { }
     public CompositorTask(Rect rect, Texture? texture, Texture? mask = null) => (Rect, TextureD, TextureCM) = (rect, texture, mask);
 
-    /// <summary>Whether its pictures can be drawn without waiting for them.</summary>
+    /// <summary>Whether its textures can be drawn without waiting for them.</summary>
     public bool IsReady => (TextureD?.PrepareWhole() != false) & (TextureCM?.PrepareWhole() != false);
 }
 
@@ -27,7 +27,7 @@ public sealed class CompositorTaskSkin(Rect rect, Texture texture, Color colorA,
     public Color ColorA = colorA, ColorB = colorB;
 }
 
-/// <summary>Several pictures, each tinted, one over the other.</summary>
+/// <summary>Several textures, each tinted, one over the other.</summary>
 public sealed class CompositorTaskColorTint(List<Rect> rects, List<Texture> textures, List<Color> colors) : CompositorTask(rects[0], textures[0])
 {
     public List<Rect> Rectangles = rects;
@@ -35,16 +35,16 @@ public sealed class CompositorTaskColorTint(List<Rect> rects, List<Texture> text
     public List<Color> Colors = colors;
 }
 
-/// <summary>A picture cut out by a mask.</summary>
+/// <summary>A texture cut out by a mask.</summary>
 public sealed class CompositorTaskDiffuse(Rect rect, Texture mask, Texture texture) : CompositorTask(rect, texture, mask);
 
-/// <summary>A picture whose mask says which of three colours goes where.</summary>
+/// <summary>A texture whose mask says which of three colours goes where.</summary>
 public sealed class CompositorTaskColorMask(Rect rect, Texture mask, Texture texture, EntityArmorColor colors) : CompositorTask(rect, texture, mask)
 {
     public Color ColorR = colors.Skin, ColorG = colors.Hair, ColorB = colors.Eyes;
 }
 
-/// <summary>The same, where a third picture keeps its own colours.</summary>
+/// <summary>The same, with a third texture that keeps its own colours.</summary>
 public sealed class CompositorTaskPartialColorMask(Rect rect, Texture mask, Texture texture, Texture colored, EntityArmorColor colors) : CompositorTask(rect, texture, mask)
 {
     public Texture TextureC = colored;

@@ -2,10 +2,10 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>A colour at a moment of a gradient.</summary>
+/// <summary>A colour at a position of a gradient.</summary>
 public readonly record struct GradientColorKey(Color Color, float Time);
 
-/// <summary>Keeps a small picture with the steps of a skin colour, from shade to light.</summary>
+/// <summary>Keeps a small texture with the gradient of a skin colour, from shade to light.</summary>
 [RunOrder(100)]
 public sealed class SkinGradient : Component
 {
@@ -13,7 +13,7 @@ public sealed class SkinGradient : Component
 
     Texture? steps;
 
-    /// <summary>Always the same picture; it takes the steps of a new colour in the next frame.</summary>
+    /// <summary>Always the same texture; a new colour is drawn into it in the next frame.</summary>
     public Texture skinGradientTexture => steps.OrNull() ?? (steps = new(Wide, High, false));
 
     [CodeOnly] public Material? material;
@@ -44,12 +44,12 @@ public sealed class SkinGradient : Component
 
     static Color Shift(Color c, float r, float g, float b) => new(Num.Clamp01(c.R + r), Num.Clamp01(c.G + g), Num.Clamp01(c.B + b));
 
-    /// <summary>Stronger and lighter.</summary>
+    /// <summary>More saturated and lighter.</summary>
     public static Color AdjustColor(Color color) => Adjust(color, 1.25f, 1.22f);
-    /// <summary>The same for what lies in the shade.</summary>
+    /// <summary>The same for shaded areas.</summary>
     public static Color AdjustShadowColor(Color color) => Adjust(color, 1.015f, 1.15f);
 
-    /// <summary>Keeps the hue, while saturation and brightness grow.</summary>
+    /// <summary>Keeps the hue, and multiplies saturation and brightness.</summary>
     static Color Adjust(Color c, float saturation, float value)
     {
         float most = MathF.Max(c.R, MathF.Max(c.G, c.B)), spread = most - MathF.Min(c.R, MathF.Min(c.G, c.B)), light = MathF.Min(most * value, 1);
@@ -58,7 +58,7 @@ public sealed class SkinGradient : Component
         return new(light - (most - c.R) * depth, light - (most - c.G) * depth, light - (most - c.B) * depth);
     }
 
-    /// <summary>The steps of a skin colour. Their places are fixed, whatever the four numbers say.</summary>
+    /// <summary>The gradient of a skin colour. Its positions are fixed, whatever the four numbers say.</summary>
     public static GradientColorKey[] SetGradient(Color baseColor, float key01, float key02, float key03, float key04)
     {
         var middle = new Color(baseColor.R - 0.03137f, baseColor.G + 0.02352f, baseColor.B + 0.01176f);

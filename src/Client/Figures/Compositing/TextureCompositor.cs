@@ -1,13 +1,13 @@
 namespace Everglow.Figures;
 
-/// <summary>Puts pictures together, one request after the other, between frames.</summary>
+/// <summary>Composes textures, one request after the other, between frames.</summary>
 public abstract class TextureCompositor : Component
 {
     static readonly Queue<CompositorRequest> requests = new();
 
     public static TextureCompositor? Instance { get; private set; }
 
-    /// <summary>Makes the one compositor.</summary>
+    /// <summary>Creates the only compositor.</summary>
     public static void Init(Transform parent)
     {
         if (Instance.IsAlive() || Library.Load<Template>("Compositor/OrthoCompositor") is not { } template) return;
@@ -31,7 +31,7 @@ public abstract class TextureCompositor : Component
             yield return Wait.EndOfFrame;
             if (!requests.TryDequeue(out var next)) continue;
             while (!next.tasks.TrueForAll(static task => task.IsReady)) yield return Wait.EndOfFrame;
-            // A routine of its own: when it fails, the next request has its turn all the same.
+            // In a routine of its own, so that a failure does not stop the next request.
             yield return Wait.For(Run(FinalizeJob(next)));
             if (!next.isDone) next.Fail();
         }

@@ -3,7 +3,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Lays each region out as a square before a camera of its own, and takes the picture.</summary>
+/// <summary>Lays each region out as a square in front of a camera of its own, and renders it.</summary>
 public sealed class TextureCompositorOrtho : TextureCompositor
 {
     [Required] public Material rMatSkin = null!, rMatArmor = null!, rMatAlpha = null!, rMatDiffuse = null!, rMatCMPartial = null!, rMatArmorColorMask = null!, rMatSprite = null!;
@@ -28,7 +28,7 @@ public sealed class TextureCompositorOrtho : TextureCompositor
             try
             {
                 for (int i = 0; i < request.tasks.Count; i++) Lay(request.tasks[i], i);
-                // In between the gradient of the skin is drawn.
+                // The skin gradient is drawn between the frames.
                 yield return Wait.EndOfFrame;
                 if (target.IsAlive())
                 {

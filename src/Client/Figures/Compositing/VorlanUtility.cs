@@ -1,9 +1,9 @@
 namespace Everglow.Figures;
 
-/// <summary>Small helpers without a better place.</summary>
+/// <summary>Small helpers that fit nowhere else.</summary>
 public static class VorlanUtility
 {
-    /// <summary>Copies of an object that are used again and again.</summary>
+    /// <summary>Copies of an object that are reused.</summary>
     public sealed class ObjectPool<T> where T : Lifetime
     {
         readonly T? refObj;

@@ -3,7 +3,7 @@ using Everglow.World;
 
 namespace Everglow.Figures;
 
-/// <summary>Stops the effects on somebody who is moved abruptly, and lets those that ran go on afterwards.</summary>
+/// <summary>Stops the effects of an entity when it is moved abruptly, and restarts them afterwards.</summary>
 public sealed class ParticleDisablerOnMapSwitch : Component
 {
     readonly List<ParticleSystem> Particles = [];
@@ -112,7 +112,7 @@ public sealed class ParticleDisablerOnMapSwitch : Component
 
     public void OnMapEndLoading() => ResumeAfterTransition();
 
-    /// <summary>Lets somebody who has just been put in place settle first.</summary>
+    /// <summary>Waits until an entity that was just moved has settled.</summary>
     public void HoldUntilSettled()
     {
         if (!IsRunning || IsStoppedForTransition && _settleHold == null) return;

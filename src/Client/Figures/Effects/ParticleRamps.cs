@@ -2,13 +2,13 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Changes a value of a particle system evenly after it was switched on.</summary>
+/// <summary>Changes a value of a particle system evenly after it was enabled.</summary>
 public abstract class ParticleRamp : Component
 {
     public ParticleSystem? particleSystem;
-    /// <summary>Seconds until it begins, and from then on until it is over.</summary>
+    /// <summary>Seconds until the change begins, and how long it takes.</summary>
     public float delay, duration = 3;
-    /// <summary>Lets no new particles come after that.</summary>
+    /// <summary>Stops emitting particles afterwards.</summary>
     public bool stopWhenDone;
 
     float elapsed;
@@ -35,7 +35,7 @@ public abstract class ParticleRamp : Component
     }
 }
 
-/// <summary>Lets more and more particles come, or fewer and fewer.</summary>
+/// <summary>Changes how many particles are emitted.</summary>
 public sealed class ParticleAccelerator : ParticleRamp
 {
     public Curve rateCurve = Curve.Linear;
@@ -47,7 +47,7 @@ public sealed class ParticleAccelerator : ParticleRamp
     }
 }
 
-/// <summary>Lets particles spin faster and faster, or come at another and another angle.</summary>
+/// <summary>Changes how fast particles spin, or at which angle they are emitted.</summary>
 public sealed class ParticleRotator : ParticleRamp
 {
     public enum RotationProperty { Spin, StartRotation }

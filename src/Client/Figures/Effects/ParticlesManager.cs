@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Finds the templates of effects by name: those of a class first, then those that everybody shares. Monsters bring their own.</summary>
+/// <summary>Finds the templates of effects by name: those of a class first, then the shared ones. Monsters have their own.</summary>
 public sealed class ParticlesManager : Singleton<ParticlesManager>
 {
     readonly Dictionary<string, (Template It, string? Source)> particles = [];
@@ -12,7 +12,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     List<string> pendingClassParticles = [];
     AssetBundleLoader? ccLoader;
     bool isLoading;
-    /// <summary>The archive that an effect is just being taken from, unless nobody wants it any more.</summary>
+    /// <summary>The archive that effects are being loaded from; null if it is not needed any more.</summary>
     string? loadingFile;
 
     static AssetBundleData? Shared => SessionState.LoginData?.Characters_Bundle;
@@ -21,7 +21,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
 
     bool IsSharedFXEntry(string name) => Shared?.Filename is { } file && particles.TryGetValue(name, out var known) && known.Source == file;
 
-    /// <summary>Has an effect of a class ready for when a skill wants it.</summary>
+    /// <summary>Loads an effect of a class before a skill needs it.</summary>
     public void QueueClassParticle(string? name, AssetBundleData? record)
     {
         if (record == null || string.IsNullOrEmpty(name)) return;
@@ -51,7 +51,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
         isLoading = false;
     }
 
-    /// <summary>The effects that wait for the archive of the player's class.</summary>
+    /// <summary>The effects to load once the archive of the player's class is known.</summary>
     public void SetPendingClassParticles(List<string>? names) => pendingClassParticles = [.. names ?? []];
 
     public void DrainPendingClassParticles(AssetBundleData? record)
@@ -62,7 +62,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
         foreach (string name in names) QueueClassParticle(name, record);
     }
 
-    /// <summary>Loads what all classes share; it stays.</summary>
+    /// <summary>Loads the effects that all classes share; they stay loaded.</summary>
     public void PreloadSharedFX()
     {
         if (ccLoader == null && Shared is { } record) _ = EnsureCharactersBundle(record);
@@ -72,12 +72,12 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
     {
         var loader = ccLoader = new(record);
         if (await loader.LoadAsync() || ccLoader != loader) return;
-        // So that the next wish tries again.
+        // So that the next request tries again.
         loader.Dispose();
         ccLoader = null;
     }
 
-    /// <summary>Takes all effects of a class.</summary>
+    /// <summary>Takes all effects out of a class's archive.</summary>
     public void PreloadAllFromBundle(AssetBundleLoader? loader)
     {
         if (loader?.Bundle is not { } archive) return;
@@ -95,7 +95,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
         if (loadingFile == file) loadingFile = null;
     }
 
-    /// <summary>Takes the effects of players anew from elsewhere, for those who are drawing them.</summary>
+    /// <summary>Reloads the effects of players from elsewhere, for artists who are drawing them.</summary>
     /// <param name="find">Gets the archive's name and the effect's: "classes/farlight/Arrow".</param>
     public void Replace(Func<string, Template?> find)
     {
@@ -110,7 +110,7 @@ public sealed class ParticlesManager : Singleton<ParticlesManager>
         return particles.TryGetValue(key, out var known) ? known.It : FindCustomizableCharacterFX(key, name);
     }
 
-    /// <summary>An effect as its owner has it.</summary>
+    /// <summary>The effect of that name that its owner uses.</summary>
     public Template? GetParticle(string? name, Entity? owner) =>
         owner is Monster { Bundle: { } record } && !string.IsNullOrEmpty(name) && AssetBundleManager.GetBundle(AssetBundleLoader.GetUrl(record))?.Load<Template>(name) is { } own ? own : GetParticle(name);
 

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Figures;
 
-/// <summary>Keeps all that lies below it on one of the layers of a cutscene.</summary>
+/// <summary>Keeps its object and everything below on one of the layers of a cutscene.</summary>
 public sealed class SortingLayerSetter : Component
 {
     public string baseName = "Cutscene-";
@@ -35,7 +35,7 @@ public sealed class SortingLayerSetter : Component
     }
 }
 
-/// <summary>Keeps the order of its group.</summary>
+/// <summary>Keeps the sorting order of its group.</summary>
 public sealed class SortingOrderSetter : Component
 {
     public int Order;

@@ -4,12 +4,12 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>Draws what stands lower in the picture before what stands higher.</summary>
+/// <summary>Draws entities that stand lower on the screen in front of those that stand higher.</summary>
 public sealed class ZOffset : Component
 {
     public enum FACING { LEFT = -1, RIGHT = 1 }
 
-    /// <summary>Everybody, the highest first.</summary>
+    /// <summary>All entities, the highest first.</summary>
     public static List<ZOffset> Entities { get; } = [];
 
     readonly Dictionary<string, int> Zs = [];
@@ -19,7 +19,7 @@ public sealed class ZOffset : Component
     int index = -1;
 
     public bool IsStatic, isHouseItem;
-    /// <summary>The step from neighbour to neighbour.</summary>
+    /// <summary>The difference between the orders of two neighbours.</summary>
     public int yModifier = 500;
     public int extraSortingOrder;
     public float yOffset;
@@ -77,7 +77,7 @@ public sealed class ZOffset : Component
         for (int i = 0; i < Entities.Count; i++) Entities[i].index = i;
     }
 
-    /// <summary>Things in a house count who stands above them; others go by their place in the list.</summary>
+    /// <summary>Furniture counts the entities above it; others use their index in the list.</summary>
     public int GetYOffset()
     {
         if (!isHouseItem) return yModifier * ((index < Entities.Count && index >= 0 && Entities[index] == this ? index : Entities.IndexOf(this)) + 1);
@@ -123,7 +123,7 @@ public sealed class ZOffset : Component
     public void removeEntity() => Entities.Remove(this);
 }
 
-/// <summary>Sorts everybody in each frame.</summary>
+/// <summary>Sorts all entities in each frame.</summary>
 [RunOrder(200)]
 public sealed class ZOffsetUpdater : Component
 {

@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Hud;
 
-/// <summary>Draws a panel's portrait in the frame that its player has chosen.</summary>
+/// <summary>Draws the frame that a player has chosen around the portrait of a panel.</summary>
 public sealed class NameplatePortraitFixer : Component
 {
     [Required] public NameplatePortraitFixerData settings = null!;
@@ -17,7 +17,7 @@ public sealed class NameplatePortraitFixer : Component
         if (playerPanel.portraitFrame is { } frame && frame != currentFrame) ApplyPortrait(frame);
     }
 
-    /// <summary>Shows a frame at once, also one that is only tried on.</summary>
+    /// <summary>Shows a frame at once, also for a preview.</summary>
     public void SetPortrait(PortraitFrameId frame)
     {
         playerPanel.SetPortraitFrame(frame);

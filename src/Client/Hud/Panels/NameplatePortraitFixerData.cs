@@ -3,12 +3,12 @@ using Everglow.Entities;
 
 namespace Everglow.Hud;
 
-/// <summary>What each frame of a portrait looks like, and what it is called where players choose one.</summary>
+/// <summary>The art of each portrait frame, and its name in the list to choose from.</summary>
 public sealed class NameplatePortraitFixerData
 {
     public List<NameplatePortraitFixerSettings> settings = [];
 
-    /// <summary>The plain frame stands in for one that is not known.</summary>
+    /// <summary>Falls back to the plain frame for an unknown one.</summary>
     public NameplatePortraitFixerSettings? FindByFrame(PortraitFrameId frame) => settings.Find(it => it.frame == frame) ?? FindDefault();
     public NameplatePortraitFixerSettings? FindDefault() => settings.Find(static it => it.frame == PortraitFrameId.Default);
 }

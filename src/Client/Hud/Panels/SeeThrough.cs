@@ -6,7 +6,7 @@ using Everglow.World;
 
 namespace Everglow.Hud;
 
-/// <summary>Lets a part of the screen grow thin while somebody stands behind it.</summary>
+/// <summary>Makes a part of the HUD transparent while an entity stands behind it.</summary>
 public sealed class SeeThrough : Component
 {
     const float Thin = 0.6f, Haste = 4, KneeHeight = 2;

@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Hud;
 
-/// <summary>One short notice, with two buttons where it asks something.</summary>
+/// <summary>One short notice, with two buttons if it asks a question.</summary>
 public sealed class Toast : Component
 {
     [Required] public TextLabel messageText = null!;
@@ -39,7 +39,7 @@ public sealed class Toast : Component
         Object.Destroy(duration);
     }
 
-    /// <summary>Makes it as high as what it says.</summary>
+    /// <summary>Fits its height to its text.</summary>
     internal void FitToContent()
     {
         var edges = Object.Get<VerticalGroup>();
@@ -51,7 +51,7 @@ public sealed class Toast : Component
 
     protected override void OnUpdate() => Toaster.MakeRoom();
 
-    /// <summary>Moves everything that is seen of it to the side.</summary>
+    /// <summary>Moves its visible part to the side.</summary>
     internal void Shift(float x)
     {
         var parts = Transform.Children;

@@ -5,13 +5,13 @@ using Everglow.Ui;
 
 namespace Everglow.Hud;
 
-/// <summary>Shows short notices that slide in, the newest on top, and go by themselves. They need no game around them.</summary>
+/// <summary>Shows short notices that slide in, the newest on top, and close by themselves. They also work outside of the game.</summary>
 public static class Toaster
 {
     const string prefabPath = "UI/ToastPrefab";
     const float defaultDuration = 4, slideInDuration = 0.65f;
     const float contentMarginSide = 120, contentMarginUp = 40, contentSpacing = 10;
-    /// <summary>Where notices end, as a share of the screen, and how far below its place a toast is seen.</summary>
+    /// <summary>The lower edge of the game's notices, as a share of the screen, and how far below its position a toast is drawn.</summary>
     const float BelowNotices = 0.31f, Hang = 124;
 
     static UiRect? contentHolder;
@@ -25,7 +25,7 @@ public static class Toaster
         AnimateIn(toast);
     }
 
-    /// <summary>Asks something by the way. Whoever does not answer in time has said no.</summary>
+    /// <summary>Asks a question without interrupting the player. No answer in time counts as no.</summary>
     public static void Toast(string message, string confirm, string cancel, Action? onConfirm, float duration = 0)
     {
         if (Spawn() is not { } toast) return;
@@ -67,7 +67,7 @@ public static class Toaster
         return contentHolder;
     }
 
-    /// <summary>The game's notices speak from the same place; toasts step down for them.</summary>
+    /// <summary>The game's notices appear at the same place; toasts move down for them.</summary>
     internal static void MakeRoom()
     {
         if (!contentHolder.IsAlive()) return;
@@ -84,7 +84,7 @@ public static class Toaster
         Layout.Now(holder);
         var group = toast.Object.Get<CanvasGroup>() ?? toast.Object.Add<CanvasGroup>();
         group.Interactable = false;
-        // The stack may move it up or down meanwhile, so only what is seen comes from the side.
+        // The stack may move it up or down meanwhile, so only its visible part slides in.
         float way = -(holder.Size.X + 2 * contentMarginSide + rect.Size.X) / 2;
         toast.Shift(way);
         var slide = Tween.To(() => way, toast.Shift, 0, slideInDuration).Ease(Ease.OutElastic).Unscaled().Bind(toast);

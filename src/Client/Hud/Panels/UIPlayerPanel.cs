@@ -7,7 +7,7 @@ using Everglow.World;
 
 namespace Everglow.Hud;
 
-/// <summary>Somebody's head, name and bars: the player's own, or whom the player has chosen.</summary>
+/// <summary>Head, name and bars of the player or of his target.</summary>
 public sealed class UIPlayerPanel : Component
 {
     [Required] public TextLabel nameText = null!, classText = null!, levelText = null!;
@@ -15,7 +15,7 @@ public sealed class UIPlayerPanel : Component
     [Required] public TextLabel sliderHPText = null!, sliderRPText = null!;
     public AuraIconRow? auraRow;
     public NPCQuestHead? npcQuesthead;
-    /// <summary>It shows whom the player has chosen, and follows every other choice.</summary>
+    /// <summary>Whether it shows the player's target, and changes with it.</summary>
     public bool isTarget;
     /// <summary>Buttons that only staff sees.</summary>
     public SceneObject? debugStuff;
@@ -26,7 +26,7 @@ public sealed class UIPlayerPanel : Component
     (int HP, int MaxHP, int RP, int MaxRP, int Level) shown;
 
     [CodeOnly] public Entity? target { get; private set; }
-    /// <summary>The frame of the one who is shown; a <see cref="NameplatePortraitFixer"/> draws it.</summary>
+    /// <summary>The frame of the shown player; a <see cref="NameplatePortraitFixer"/> draws it.</summary>
     [CodeOnly] public PortraitFrameId? portraitFrame { get; private set; }
 
     public void SetPortraitFrame(PortraitFrameId frame) => portraitFrame = frame;
@@ -36,11 +36,11 @@ public sealed class UIPlayerPanel : Component
         pendingHP = sliderHP.Object.GetBelow<PendingFillBar>(true);
         fillRP = sliderRP.Fill?.Object.Get<Graphic>();
         usualRP = fillRP?.Color ?? default;
-        // For good: while a story hides the panel somebody may fall.
+        // Not only while enabled: the target may die while a cutscene hides the panel.
         if (isTarget) Entity.DeathStarted.Add(OnAnyDeathStarted);
     }
 
-    /// <summary>Shows somebody else, or the same one anew.</summary>
+    /// <summary>Shows another entity, or refreshes the same one.</summary>
     public void SetPlayerInfo(Entity? e)
     {
         Forget();
@@ -62,7 +62,7 @@ public sealed class UIPlayerPanel : Component
         target?.OnDestroyed.Remove(OnEntityDestroyed);
     }
 
-    /// <summary>Lets the chosen one go.</summary>
+    /// <summary>Also clears the player's target.</summary>
     public void Hide()
     {
         if (target == null) return;
@@ -82,7 +82,7 @@ public sealed class UIPlayerPanel : Component
 
     void ShowHead()
     {
-        // Who is still being dressed calls again.
+        // An avatar that is still being built calls this again.
         if (target is { avt.isLoading: false } entity && npcQuesthead.IsAlive()) npcQuesthead.SetHead(entity);
     }
 
@@ -109,11 +109,11 @@ public sealed class UIPlayerPanel : Component
         levelText.Text = it.Level.ToString(CultureInfo.InvariantCulture);
         Fill(sliderHP, sliderHPText, it.HP, it.MaxHP);
         Fill(sliderRP, sliderRPText, it.RP, it.MaxRP);
-        // Not everybody has energy.
+        // Not every entity has energy.
         sliderRP.Object.IsActive = sliderRPText.Object.IsActive = it.MaxRP > 0;
     }
 
-    /// <summary>Energy shines in another colour from a certain amount on.</summary>
+    /// <summary>Energy gets another colour from a certain amount on.</summary>
     Color ColorOfRP(Entity it)
     {
         int color = it.Threshold > 0 && it.RP >= it.Threshold ? it.ThresholdColor : it.ResourceColor;
@@ -126,7 +126,7 @@ public sealed class UIPlayerPanel : Component
         text.Text = value.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Shows what only staff uses.</summary>
+    /// <summary>Shows the buttons for staff.</summary>
     public void ShowDev()
     {
         if (debugStuff.IsAlive()) debugStuff.IsActive = true;

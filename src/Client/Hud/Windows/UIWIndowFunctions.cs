@@ -4,20 +4,20 @@ using Everglow.World;
 
 namespace Everglow.Hud;
 
-/// <summary>What a window does to the game around it: stops the walk, hides the joystick, darkens the screen.</summary>
+/// <summary>What a window does to the rest of the game: it stops the player, hides the joystick and darkens the screen.</summary>
 public sealed class UIWIndowFunctions : Component, IDarkens
 {
     const float CloseDelay = 0.02f;
 
     public bool stopwalk = true, hideVD = true, darkenScreen = true, moveToWindowList, hideTargetPanel;
-    /// <summary>Slides the window in; it acts on the game only once that begins.</summary>
+    /// <summary>Slides the window in; the rest of the game is affected only once that begins.</summary>
     public UIMovementTransform? umt;
-    /// <summary>Covers the screen behind a dialog that brings its own darkness.</summary>
+    /// <summary>Covers the screen behind a dialog that has no dark background of its own.</summary>
     public SceneObject? dim;
 
     bool IDarkens.Darkens { set => darkenScreen = value; }
 
-    /// <summary>Those that leave no room for the target's panel.</summary>
+    /// <summary>Open windows that cover the target's panel.</summary>
     [PerVisit] static readonly HashSet<UIWIndowFunctions> covering = [];
     UIFader? uf;
     float selfDestructTimer;

@@ -60,7 +60,7 @@ public sealed class UIWindowManager : Component
         if (WindowListMouse.IsAlive() && WindowListRT.IsAlive() && WindowListRT.ScreenToLocal(InputManager.MousePosition, out var at)) WindowListMouse.Transform.Position = new(at, 0);
     }
 
-    /// <summary>Where the pointer is in the window list; menus open there.</summary>
+    /// <summary>The pointer's position in the window list; menus open there.</summary>
     public Vector2 GetWindowListMousePosition() =>
         WindowListMouse.IsAlive() ? new(WindowListMouse.Transform.Position.X, WindowListMouse.Transform.Position.Y) : default;
 
@@ -75,7 +75,7 @@ public sealed class UIWindowManager : Component
     [Bindable] public void ShowMap() => Show(Map, "SFX_Map_Open");
     [Bindable] public void ShowMiniOptions() => Show(MiniOptions);
     [Bindable] public void ShowLoot() => GameWindows.Show(Loot).Name = "lootInventory";
-    /// <summary>Opens the editor for what players use in a map.</summary>
+    /// <summary>Opens the editor for the interactive objects of a map.</summary>
     public void ShowMachineEdit(object? machine) => Show(MachineEdit);
     [Bindable] public void ShowShop() => Show(Shop);
     [Bindable] public void ShowHouseInventory() => Show(HouseInventory);
@@ -86,7 +86,7 @@ public sealed class UIWindowManager : Component
     public void ShowInventory(SceneObject? oldUIToDestroy = null) => GameWindows.Replace(oldUIToDestroy, Inventory);
     public void ShowPatterns(SceneObject? oldUIToDestroy = null) => GameWindows.Replace(oldUIToDestroy, Patterns);
 
-    /// <summary>Shows friends, guild or who is near, in one window.</summary>
+    /// <summary>Shows friends, guild or nearby players, in one window.</summary>
     public void ShowFriendList(FriendListUI.Mode mode)
     {
         if (FriendListInstance != null || !Apop.IsActive) GameWindows.Open<FriendListUI>()?.Setup(mode, CloseFriendList);

@@ -4,7 +4,7 @@ using Everglow.Input;
 
 namespace Everglow.Hud;
 
-/// <summary>Lights up a picture in the world, such as a place on a map, while the pointer is near.</summary>
+/// <summary>Highlights a sprite in the world, such as a place on a map, while the pointer is near.</summary>
 public sealed class UI_NonButtonHighlight : Component
 {
     const float RangeForWidth = 50;
@@ -12,7 +12,7 @@ public sealed class UI_NonButtonHighlight : Component
     public Sprite? normal, highlighted;
     public SpriteRenderer? sp;
     public Sprite[] alternateSprites = [];
-    /// <summary>The controller has chosen it.</summary>
+    /// <summary>Whether the controller has selected it.</summary>
     public bool gamepadHighlight;
 
     float buttonRange = 500;

@@ -1,6 +1,6 @@
 namespace Everglow.Hud;
 
-/// <summary>Gives a picture its other looks while this is on.</summary>
+/// <summary>Switches a sprite to its other appearance while this is on.</summary>
 public sealed class UI_NonButtonHighlight_ToggleMode : Component
 {
     public UI_NonButtonHighlight? targetNonButton;

@@ -2,7 +2,7 @@ using Everglow.Ui;
 
 namespace Everglow.Hud;
 
-/// <summary>Lights the lamp of the tab that the controller stands on.</summary>
+/// <summary>Lights the lamp of the tab that the controller has selected.</summary>
 public sealed class UI_TabLights : Component
 {
     public SceneObject?[] tablights = [];

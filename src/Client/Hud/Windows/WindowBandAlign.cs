@@ -3,7 +3,7 @@ using Everglow.Story;
 
 namespace Everglow.Hud;
 
-/// <summary>Moves the row of a popup's panels: a single one to the middle or the right, and none jumps when another closes.</summary>
+/// <summary>Moves the row of a popup's panels: a single one goes to the middle or the right, and the others keep their place when one closes.</summary>
 public sealed class WindowBandAlign : Component
 {
     const float LeftMargin = 10, RightMargin = 50;
@@ -32,7 +32,7 @@ public sealed class WindowBandAlign : Component
         else Solve(Centre(before, column, total, first, band), total);
     }
 
-    /// <summary>Reads the row as it stands.</summary>
+    /// <summary>Reads the order and the widths of the open panels.</summary>
     /// <returns>The column of its first panel.</returns>
     int Collect(out float total)
     {
@@ -51,7 +51,7 @@ public sealed class WindowBandAlign : Component
         return column;
     }
 
-    /// <summary>How far the row's middle stands right of the band's.</summary>
+    /// <summary>The distance from the middle of the band to the middle of the row.</summary>
     float Centre(int before, int column, float total, float first, float band)
     {
         float half = total / 2, lowest = half + LeftMargin - band / 2, highest = band / 2 - RightMargin - half;
@@ -59,7 +59,7 @@ public sealed class WindowBandAlign : Component
         return MathF.Min(MathF.Max(wanted, lowest), highest);
     }
 
-    /// <summary>Where the row must stand for its first panel that was there before to keep its left edge.</summary>
+    /// <summary>Where the row has to be so that its first remaining panel keeps its left edge.</summary>
     float? Anchored(float total)
     {
         float now = 0;

@@ -9,12 +9,12 @@ namespace Everglow.Hud;
 /// <summary>Opens and closes windows with keys and controllers.</summary>
 static class WindowKeys
 {
-    /// <param name="IsAsked">What asks for the window.</param>
-    /// <param name="Toggle">Opens it, or closes it again.</param>
-    /// <param name="TakesController">Whether whoever opens it goes on inside.</param>
+    /// <param name="IsAsked">Whether its key or button was pressed.</param>
+    /// <param name="Toggle">Opens the window, or closes it again.</param>
+    /// <param name="TakesController">Whether the controller goes on inside the window.</param>
     sealed record Opener(Func<GameInput, bool> IsAsked, Action<UIMiniMenu> Toggle, bool TakesController = false);
 
-    /// <summary>What each key opens, and closes again. The menu's buttons call the same methods.</summary>
+    /// <summary>What each key opens or closes. The menu's buttons call the same methods.</summary>
     static readonly Opener[] openers =
     [
         new(Key(InputAction.UI_Toggle_Inventory), static menu => menu.OpenInventory()),
@@ -28,9 +28,9 @@ static class WindowKeys
         new(static input => input.PausePressedThisFrame, static menu => menu.OpenOptions(), true),
     ];
 
-    /// <summary>A key that the player chooses.</summary>
+    /// <summary>A key from the key bindings.</summary>
     static Func<GameInput, bool> Key(InputAction action) => _ => InputManager.GetActionKeyDown(action);
-    /// <summary>An action of keys and controller.</summary>
+    /// <summary>An input action of keyboard and controller.</summary>
     static Func<GameInput, bool> Action(string name) => input => InputManager.InputEnabled && input.PlayerActionPressedThisFrame(name);
 
     static void Open(GameInput input, bool withController)
@@ -51,7 +51,7 @@ static class WindowKeys
 
     static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance;
 
-    /// <summary>Runs while nothing else takes the keys first.</summary>
+    /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
     public static void Steer(GameInput input)
     {
         if (InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey) && !InputManager.IsTextInputFocused && UIMiniMenu.Instance != null) ToggleOptions(input);
@@ -90,11 +90,11 @@ static class WindowKeys
     static void RunWindows(GameInput input)
     {
         bool isOpen = input.IsAnyWindowOrPanelOpen(), isEscape = isOpen && input.UICancelKeyboardPressedThisFrame();
-        // Whoever takes mouse or keyboard wants to play; only Escape means the window.
+        // A player who uses mouse or keyboard wants to play; only Escape is for the window.
         if (!isEscape && GameInput.MouseOrKeyboardActiveThisFrame())
         {
             input.EnablePlayerMap();
-            input.inputActions.Player.CatchUp();         // one press is enough, also when it first takes the input back
+            input.inputActions.Player.CatchUp();         // the press that takes the input back also counts as a press in the game
             RunPlaying(input);
             OpenWindows();
         }
@@ -106,8 +106,8 @@ static class WindowKeys
         else if (!isOpen && !input.AwaitsWindows) input.EnablePlayerMap();
     }
 
-    /// <summary>Closes what was chosen in a list, else everything.</summary>
-    /// <returns>Whether all is closed.</returns>
+    /// <summary>Closes the window that was opened from a list, else all windows.</summary>
+    /// <returns>Whether all windows are closed.</returns>
     static bool CloseTopWindow()
     {
         if (GameWindows.CloseChosen()) return false;
@@ -115,7 +115,7 @@ static class WindowKeys
         return true;
     }
 
-    /// <summary>Opens what has a key of its own.</summary>
+    /// <summary>Opens the windows whose key was pressed.</summary>
     public static void OpenWindows()
     {
         if (GameInput.Instance is not { } input) return;

@@ -5,7 +5,7 @@ using Everglow.World;
 
 namespace Everglow.Hud;
 
-/// <summary>Takes in every new window, places it, and hides an open dialog popup while a window covers it.</summary>
+/// <summary>Registers and places every new window, and hides an open dialog popup while a window covers it.</summary>
 public sealed class WindowList : Component
 {
     const float RightMargin = 50;
@@ -53,7 +53,7 @@ public sealed class WindowList : Component
 
     static bool Slides(SceneObject it) => it.Get<UIMovementTransform>() is { Enabled: true, disabled: false };
 
-    /// <summary>Leaves the middle to the panels of the popup.</summary>
+    /// <summary>Moves it to the right, so that the middle is free for the popup's panels.</summary>
     static void PinRight(UiRect rect)
     {
         if (!Num.Near(rect.AnchorMin.X, rect.AnchorMax.X)) return;

@@ -16,7 +16,7 @@ public sealed class ResponseLoadHairShop : Response
         else Log.Info("Error: hair shop id required");
     }
 
-    /// <summary>One hair style on offer.</summary>
+    /// <summary>One hair style of the shop.</summary>
     public sealed class RawHair
     {
         public int HairID;

@@ -3,11 +3,11 @@ using Everglow.Entities;
 
 namespace Everglow.Items;
 
-/// <summary>One offer of a shop.</summary>
+/// <summary>One item of a shop.</summary>
 public sealed class ShopItem : Item
 {
     public int ShopItemID;
-    /// <summary>What is left; -1 for no limit.</summary>
+    /// <summary>The stock that is left; -1 for no limit.</summary>
     [DefaultValue(-1)] public int QuantityRemain = -1;
     public string? fail;
     public string? FactionName;

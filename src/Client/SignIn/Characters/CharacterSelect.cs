@@ -9,7 +9,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>Shows the account's character, and the ways on and back.</summary>
+/// <summary>Shows the account's character, with buttons to enter the game and to go back.</summary>
 public sealed class CharacterSelect : Component
 {
     public static CharacterSelect? instance { get; private set; }
@@ -44,7 +44,7 @@ public sealed class CharacterSelect : Component
         userdata = login?.account?.chars?.FirstOrDefault();
         if (userdata == null)
         {
-            // An account without a character: the way back stays open.
+            // An account without a character: the player can still go back.
             UIManager.Exit();
             (NameText.Text, InfoText.Text, LevelCircleText.Text) = (login?.account?.unm ?? "", "No character yet", "-");
             if (LoadingFlame != null) LoadingFlame.IsActive = false;
@@ -105,7 +105,7 @@ public sealed class CharacterSelect : Component
         catch (Exception error) { Log.Error("Error loading CustomizableCharacter: " + error.Message); }
         loader.Dispose();
         if (charLoader != loader) return;
-        // Whatever came of it, the player can go on.
+        // Whatever failed, the player can go on.
         DisposeAllLoaders();
         NameText.Text = SessionState.LoginData?.account?.unm ?? "";
         if (LoadingFlame != null) LoadingFlame.IsActive = false;
@@ -151,7 +151,7 @@ public sealed class CharacterSelect : Component
         figure.SetEyeColors();
     }
 
-    /// <summary>Armour, or the outfit of the class, or what everybody begins in.</summary>
+    /// <summary>Puts on the armour, or the outfit of the class, or the outfit that new players get.</summary>
     async Task<bool> WearOutfit(CustomizableCharacter figure, Dictionary<EquipSpots, EquipItem> worn, string gender)
     {
         Task<bool> Try(IEnumerable<AssetBundleData?> outfits) => Wear(figure, EquipSpots.Armor, "ArmorBones_" + gender, outfits, (_, it) => figure.LoadArmorSlots(it));
@@ -167,7 +167,7 @@ public sealed class CharacterSelect : Component
         if (!await Try(choices)) await Try((await BaseLooks.Load()).hairs.Where(hair => hair.Gender == gender).Select(hair => hair.Bundle));
     }
 
-    /// <summary>Puts on the first of several that can be had; false when there is none.</summary>
+    /// <summary>Puts on the first of several items that can be loaded; false when there is none.</summary>
     async Task<bool> Wear(CustomizableCharacter figure, EquipSpots slot, string? name, IEnumerable<AssetBundleData?> choices, Action<AssetBundleLoader, Template> putOn)
     {
         foreach (var record in choices)

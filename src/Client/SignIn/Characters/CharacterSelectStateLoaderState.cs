@@ -2,7 +2,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>The state "CharSelect".</summary>
+/// <summary>The screen state "CharSelect".</summary>
 public sealed class CharacterSelectStateLoaderState : ScreenState
 {
     public SceneObject? charSelectGO => Screen;
@@ -10,7 +10,7 @@ public sealed class CharacterSelectStateLoaderState : ScreenState
 
     protected override void OnEnabled()
     {
-        // Without a screen for the characters the way leads straight on.
+        // If there is no character screen, this state is skipped.
         if (Engine.Resources.Library.Has<Engine.Resources.Template>(TemplateName)) base.OnEnabled();
         else Host.Current.Post(() => StateManager.ChangeState("ServerSelect"));
     }

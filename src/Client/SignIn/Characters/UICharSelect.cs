@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>A bar with the way on and the way back.</summary>
+/// <summary>A bar with the buttons to go on and to go back.</summary>
 public sealed class UICharSelect : Component
 {
     [Required] public Button buttonGo = null!;

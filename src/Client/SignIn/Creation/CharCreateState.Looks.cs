@@ -8,7 +8,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>What the hero looks like, and the figure that shows it.</summary>
+/// <summary>The appearance of the new hero, and the figure that shows it.</summary>
 public sealed partial class CharCreateState
 {
     static readonly TimeSpan HairPatience = TimeSpan.FromSeconds(3);
@@ -30,9 +30,9 @@ public sealed partial class CharCreateState
     public string warriorDisplayName = "", rogueDisplayName = "", mageDisplayName = "", healerDisplayName = "";
     public string warriorDescription = "", rogueDescription = "", mageDescription = "", healerDescription = "";
     public string startingMaleHair = "Default", startingFemaleHair = "Bangs3Long";
-    /// <summary>What new clothes are dyed with.</summary>
+    /// <summary>The colours of new clothes.</summary>
     public Color baseColor, trimColor, accessoryColor;
-    /// <summary>None leaves it to chance.</summary>
+    /// <summary>None for a random choice.</summary>
     public GenderOptions startingGender = GenderOptions.None;
 
     readonly EquipOptions armorOptions = new(), hairOptions = new();
@@ -44,7 +44,7 @@ public sealed partial class CharCreateState
     Control? lastColorWrapperClicked;
     bool initializedFirstHair, isSeen;
 
-    /// <summary>Fetches what can be worn and shows the figure in it.</summary>
+    /// <summary>Loads the outfits to choose from and shows the figure.</summary>
     async void Prepare()
     {
         int mine = visit;
@@ -72,10 +72,10 @@ public sealed partial class CharCreateState
             UIMessageBox.ShowError("Your hero's clothes cannot be fetched right now. Please try again later.");
             return;
         }
-        // Hair may come later, and without any the hero is bald.
+        // The hair may load later; without any the hero is bald.
         var patience = Task.Delay(HairPatience);
-        string wished = hairOptions.GetWishedName(CurrentGender) ?? "";
-        foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.Name != wished))
+        string selected = hairOptions.GetWishedName(CurrentGender) ?? "";
+        foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.Name != selected))
         {
             await Task.WhenAny(load, patience);
             if (patience.IsCompleted || hairOptions.GetCurrent(CurrentGender) != null) break;
@@ -122,7 +122,7 @@ public sealed partial class CharCreateState
         RefreshClassBadges();
     }
 
-    /// <summary>Nobody waits for them.</summary>
+    /// <summary>Loaded in the background.</summary>
     async Task FetchWeapons(BaseLooks looks, int mine)
     {
         foreach (var (name, item) in looks.weapons ?? [])
@@ -148,7 +148,7 @@ public sealed partial class CharCreateState
     void DrawChar()
     {
         hairNameText.Text = hairOptions.GetCurrentName(CurrentGender) ?? "";
-        // What comes later does not push it aside.
+        // Keeps the selection when more hair is loaded later.
         hairOptions.SetCurrent(hairNameText.Text, CurrentGender);
         if (CustomChar is not { } figure) return;
         figure.SkipComposite = true;
@@ -188,7 +188,7 @@ public sealed partial class CharCreateState
     [Bindable] public void IncClass() => StepClass(1);
     [Bindable] public void DecClass() => StepClass(-1);
 
-    /// <summary>To the next class whose clothes are there.</summary>
+    /// <summary>Steps to the next class whose outfit has been loaded.</summary>
     void StepClass(int by)
     {
         int at = Array.IndexOf(classNames, selectedClassName);
@@ -258,7 +258,7 @@ public sealed partial class CharCreateState
 
     void SetIconColors() => (HairColorIcon.Color, SkinColorIcon.Color, EyeColorIcon.Color) = (selectedHairColor, selectedSkinColor, selectedEyeColor);
 
-    /// <summary>Opens the colours of the hair, the skin or the eyes.</summary>
+    /// <summary>Opens the colour picker for hair, skin or eyes.</summary>
     [Bindable]
     public void ShowColorPicker(string mode)
     {

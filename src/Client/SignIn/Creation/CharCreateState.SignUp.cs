@@ -5,7 +5,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>The hero's name and the way to an account.</summary>
+/// <summary>The hero's name, and the sign-up for an account.</summary>
 public sealed partial class CharCreateState
 {
     const float NameCheckLimit = 1;
@@ -23,7 +23,7 @@ public sealed partial class CharCreateState
     [Required] public TextInput userInputField = null!;
     [Required] public TextLabel playerNameText = null!;
     [Required] public SceneObject invalidNameMark = null!;
-    /// <summary>Says what is wrong with the name.</summary>
+    /// <summary>Shows what is wrong with the name.</summary>
     [Required] public TextLabel invalidNameText = null!;
     [Required] public WindowAccountCreation windowAccountCreate = null!;
     public Color validUserNameColor = Color.Black, invalidUserNameColor = Color.Black;
@@ -48,7 +48,7 @@ public sealed partial class CharCreateState
         if (userInputField.Label != null) userInputField.Label.Color = problem == null ? validUserNameColor : invalidUserNameColor;
     }
 
-    /// <summary>Why nobody can be called that, as far as it can be told without a server; or null.</summary>
+    /// <summary>Why a name is not allowed, as far as the client can tell; or null.</summary>
     public static string? ProblemOf(string name)
     {
         if (name == "") return "Your hero needs a name.";
@@ -58,9 +58,9 @@ public sealed partial class CharCreateState
         return ChatFilter.IsRude(name) ? "Somebody could take it badly." : null;
     }
 
-    /// <summary>To the account, if the name is free.</summary>
+    /// <summary>Opens the account page, if the name is free.</summary>
     [Bindable] public void TryShowAccount() => CheckName(false);
-    /// <summary>Straight into the game, if the name is free.</summary>
+    /// <summary>Starts the game as a guest, if the name is free.</summary>
     [Bindable] public void TryShowAccountGuest() => CheckName(true);
 
     void CheckName(bool asGuest)
@@ -72,7 +72,7 @@ public sealed partial class CharCreateState
 
     IEnumerator<Wait> ValidateNameOnServer(string name, bool asGuest)
     {
-        // After a slow answer the next press for the same name finds it here; one for another name never counts.
+        // After a slow answer the next press uses it, but only for the same name.
         var answer = nameCheck is { } earlier && earlier.Name == name ? earlier.Answer
             : new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName", Payload = [new("name", name)] });
         nameCheck = (name, answer);
@@ -103,7 +103,7 @@ public sealed partial class CharCreateState
         }
     }
 
-    /// <summary>Signs up with the account page.</summary>
+    /// <summary>Signs up with the data of the account page.</summary>
     [Bindable]
     public void sendCreate()
     {
@@ -132,7 +132,7 @@ public sealed partial class CharCreateState
         Log.Info("class name: " + selectedClassName);
         static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
         static string Paint(Color color) => Number(Util.ColorToInt(color));
-        // Until the answer nobody leaves or tries again: the hero's password would be lost.
+        // Blocks the screen until the answer arrives: if the player left now, the hero's password would be lost.
         SetBusy(true);
         int mine = visit;
         var reply = await new WebCom().SendData(new WebComData
@@ -150,13 +150,13 @@ public sealed partial class CharCreateState
         if (mine != visit) return;
         SetBusy(false);
         var answer = reply.Read<APICreateResponse>();
-        // The whole answer stays out of the log: a service may send the form back.
+        // The whole answer is not logged: a service may send the form back, with the password.
         Log.Info($"[CharCreate] onWebDataReceived: {answer?.status} {answer?.msg}");
         if (string.Equals(answer?.status, "success", StringComparison.OrdinalIgnoreCase)) showSuccess(name, password, asGuest);
         else showMessage(reply.Error ?? (string.IsNullOrEmpty(answer?.msg) ? "Invalid Response" : answer.msg), "Error");
     }
 
-    /// <summary>The chosen hair; where none could be fetched, the first one of the list.</summary>
+    /// <summary>The chosen hair; if none could be loaded, the first one of the list.</summary>
     int? HairNumber
     {
         get

@@ -4,7 +4,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>The screen on which a new player makes a hero: a figure, a book beside it, and the account at its end.</summary>
+/// <summary>The screen where a new player creates a hero: a figure, a book beside it, and the account form on its last page.</summary>
 public sealed partial class CharCreateState : Component
 {
     public enum GenderOptions { None = -1, Male, Female }
@@ -23,13 +23,13 @@ public sealed partial class CharCreateState : Component
     [Required] public CanvasGroup interactionGroup = null!;
     [Required] public CanvasGroupPreventClick clickGuard = null!;
     [Required] public UIDefaultButton defaults = null!;
-    /// <summary>Turns while a server is being asked.</summary>
+    /// <summary>Shown while a request is running.</summary>
     public SceneObject? waitingSign;
 
     CreateMode mode;
     bool busy;
     Routine? waiting;
-    // What was begun during an earlier visit is not wanted any more.
+    // Incremented with each visit to the screen, to drop results of an earlier one.
     int visit;
 
     protected override void OnCreated()
@@ -95,7 +95,7 @@ public sealed partial class CharCreateState : Component
         else Leave();
     }
 
-    /// <summary>Goes back to the sign-in.</summary>
+    /// <summary>Goes back to the login screen.</summary>
     public void Leave() => StateManager.ChangeState("Login");
 
     static void showMessage(string message, string title)
@@ -108,7 +108,7 @@ public sealed partial class CharCreateState : Component
     void SetBusy(bool state)
     {
         busy = state;
-        if (state) UiEvents.Selected = null;       // nothing more is typed into what is being sent
+        if (state) UiEvents.Selected = null;       // no typing into the form while it is being sent
         clickGuard.KillPreventClickCoroutine();
         interactionGroup.BlocksPointer = !state;
         waiting?.Stop();
@@ -116,7 +116,7 @@ public sealed partial class CharCreateState : Component
         if (!state) ShowWaiting(false);
     }
 
-    /// <summary>What is quick does not flicker.</summary>
+    /// <summary>Only after a short delay, so that it does not flicker.</summary>
     IEnumerator<Wait> ShowWaitingSoon()
     {
         yield return Wait.RealSeconds(0.2f);

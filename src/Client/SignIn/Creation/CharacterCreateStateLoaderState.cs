@@ -1,6 +1,6 @@
 namespace Everglow.SignIn;
 
-/// <summary>The state "CharCreate". Its screen keeps what was chosen and typed until a hero has come of it.</summary>
+/// <summary>The screen state "CharCreate". It keeps all input until a hero has been created.</summary>
 public sealed class CharacterCreateStateLoaderState : Component
 {
     SceneObject? screen;

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>Three lists that make up a day.</summary>
+/// <summary>Three dropdown lists for a date.</summary>
 public sealed class DateOfBirth : Component
 {
     const int FirstYear = 1920;
@@ -12,7 +12,7 @@ public sealed class DateOfBirth : Component
     [Required] public ComboBox MonthDropdown = null!;
     [Required] public ComboBox DayDropdown = null!;
 
-    // Only once: whoever leafs through the pages finds the day again.
+    // Only once, so that the date is kept when the player turns the pages.
     protected override void OnCreated()
     {
         int year = DateTime.Now.Year;
@@ -24,6 +24,6 @@ public sealed class DateOfBirth : Component
     /// <summary>"Jan 5 2001".</summary>
     public string GetDOB() => string.Join(' ', new[] { MonthDropdown, DayDropdown, YearDropdown }.Select(list => list.Options[Math.Max(list.Value, 0)].Text));
 
-    /// <summary>The day, or null where the month has no such day.</summary>
+    /// <summary>The date, or null if the month has no such day.</summary>
     public DateTime? Date => DateTime.TryParseExact(GetDOB(), "MMM d yyyy", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : null;
 }

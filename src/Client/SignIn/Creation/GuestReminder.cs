@@ -4,7 +4,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>Tells a guest whose password will be forgotten that the hero is lost with it, and how to keep him.</summary>
+/// <summary>Warns a guest whose password is not stored that the hero will be lost, and says how to keep him.</summary>
 public sealed class GuestReminder : Component
 {
     protected override void OnEnabled() => Run(Remind());

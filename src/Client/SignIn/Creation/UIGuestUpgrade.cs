@@ -33,7 +33,7 @@ public sealed class UIGuestUpgrade : Component
     [Required] public SceneObject RequiredFieldPassMatch = null!;
     [Required] public SceneObject RequiredFieldDOB = null!;
     [Required] public SceneObject RequiredFieldAgree = null!;
-    /// <summary>Says why nothing came of it, while the form stays open.</summary>
+    /// <summary>Shows the reason of a failure while the form stays open.</summary>
     [Required] public TextLabel problemText = null!;
     [Required] public UIDefaultButton defaults = null!;
 
@@ -52,7 +52,7 @@ public sealed class UIGuestUpgrade : Component
         if (GameInput.Instance is { UICancelPressedThisFrame: true, CancelIsTaken: false } && (!InputManager.IsTextInputFocused || LastUsedInputDevice.IsGamepad)) CloseClick();
     }
 
-    /// <summary>Marks the first thing that is missing.</summary>
+    /// <summary>Marks the first missing field.</summary>
     bool CheckFields()
     {
         int age = windowAccountCreate.DOB.Date is { } birth ? Util.GetAge(birth) : 0;
@@ -80,11 +80,11 @@ public sealed class UIGuestUpgrade : Component
         problemText.Text = "";
         var reply = await Http.PostJson(Main.AccountService + "webapi/Register/Now", JsonConvert.SerializeObject(request), proof);
         var answer = Read(reply);
-        // The account is there also for somebody who has closed the form meanwhile.
+        // The account has been created even if the player has closed the form meanwhile.
         if (answer is { success: true })
         {
             (info.IsGuest, info.Email, info.Age) = (false, email, Util.GetAge(birth));
-            // Unless somebody else is signed in by now.
+            // Unless another account is signed in by now.
             if (SessionState.LoginData?.account is not { } present || present == account) UILogin.Remember(player.Name, password);
         }
         if (!this.IsAlive()) return;

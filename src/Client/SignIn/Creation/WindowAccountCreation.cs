@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>The fields that make an account.</summary>
+/// <summary>The fields of the account form.</summary>
 public sealed class WindowAccountCreation : Component
 {
     public TextInput? inputUserName;
@@ -13,6 +13,6 @@ public sealed class WindowAccountCreation : Component
 
     public string GetUsername() => inputUserName?.Text.Trim() ?? "";
     public string GetEmail() => inputEmail.Text;
-    /// <summary>The password, or nothing where it was not the same twice.</summary>
+    /// <summary>The password, or an empty text if the two fields differ.</summary>
     public string GetPassword() => inputPassword.Text == inputPasswordRetype.Text ? inputPassword.Text : "";
 }

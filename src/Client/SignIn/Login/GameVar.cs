@@ -2,7 +2,7 @@ using Everglow.World;
 
 namespace Everglow.SignIn;
 
-/// <summary>One variable that the web gives all clients.</summary>
+/// <summary>One variable that the web API gives all clients.</summary>
 public sealed class GameVar
 {
     public string? sInfo;

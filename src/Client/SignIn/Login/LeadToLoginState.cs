@@ -2,10 +2,10 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>The overlay "Login": it leads to the sign-in and is gone.</summary>
+/// <summary>The overlay "Login": switches to the login screen and closes.</summary>
 public sealed class LeadToLoginState : Component
 {
-    // Not while the overlays are still changing.
+    // In the next frame, because the overlays are still changing.
     protected override void OnEnabled() => Host.Current.Post(() =>
     {
         if (UIManager.IsShown("Login")) UIManager.Exit();

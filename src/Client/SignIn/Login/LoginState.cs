@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>The state "Login".</summary>
+/// <summary>The screen state "Login".</summary>
 public sealed class LoginState : ScreenState
 {
     public SceneObject? loginGO => Screen;

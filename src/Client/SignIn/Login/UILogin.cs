@@ -18,10 +18,10 @@ public sealed class UILogin : Component
     const string UserKey = "login_user", PasswordKey = "login_pass", ClearKey = "isClearCacheOnLogin";
     const string OutOfDate = "Your game version is out of date. Please Update and try again.";
 
-    /// <summary>Signs in by itself once the screen is there.</summary>
+    /// <summary>Signs in automatically once the screen is shown.</summary>
     public static bool AutoLogin;
     static bool autoCheck;
-    // For the way to another server; it lives only as long as the game.
+    // For switching to another server; kept in memory only.
     static (string Name, string Password) last;
 
     [Required] public UILoginActions actions = null!;
@@ -87,14 +87,14 @@ public sealed class UILogin : Component
         OnLoginPressed();
     }
 
-    /// <summary>Keeps a new hero's name and password, and signs him in as soon as the screen is there.</summary>
+    /// <summary>Stores a new hero's name and password, and signs him in as soon as the screen is shown.</summary>
     public static void SignInAs(string name, string password)
     {
         Remember(name, password);
         AutoLogin = true;
     }
 
-    /// <summary>Keeps what the next sign-in begins with.</summary>
+    /// <summary>Stores the name and the password for the next sign-in.</summary>
     public static void Remember(string name, string password)
     {
         last = (name, password);
@@ -105,7 +105,7 @@ public sealed class UILogin : Component
     /// <summary>Whether the player can sign in again after the game was closed, without knowing the password.</summary>
     public static bool IsRemembered => Secrets.Current.Lasts && !string.IsNullOrEmpty(Secrets.Current.Read(PasswordKey));
 
-    /// <summary>Puts the remembered name and password back.</summary>
+    /// <summary>Fills in the remembered name and password.</summary>
     public void setText()
     {
         string name = Store.GetText(UserKey) ?? "", password = Secrets.Current.Read(PasswordKey) ?? "";
@@ -140,10 +140,10 @@ public sealed class UILogin : Component
         if (SpecMsgGO != null) SpecMsgGO.IsActive = text != "";
     }
 
-    // The server counts versions by their digits alone.
+    // The server compares versions by their digits alone.
     static int VersionNumber(string text) => int.TryParse(text.Replace(".", ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
-    /// <summary>Whether a client may sign in where a version is required.</summary>
+    /// <summary>Whether a client's version is new enough to sign in.</summary>
     public static bool IsAllowed(string version, string required) => VersionNumber(required) is not 0 and var least && VersionNumber(version) >= least;
 
     void CheckVersion(string required)
@@ -203,7 +203,7 @@ public sealed class UILogin : Component
         UIMessageBox.ShowError(message);
     }
 
-    /// <summary>Keeps an error for the next frame to show.</summary>
+    /// <summary>Stores an error to show it in the next frame.</summary>
     public void SetError(string message) => ErrorMessage = message;
 
     public void PopUpError(string message)

@@ -5,10 +5,10 @@ using Everglow.World;
 
 namespace Everglow.SignIn;
 
-/// <summary>Signs in through the web and leads on.</summary>
+/// <summary>Signs in through the web API and goes on to the next screen.</summary>
 public sealed class UILoginActions : Component
 {
-    /// <summary>After the next sign-in the server list comes at once.</summary>
+    /// <summary>Whether the next sign-in goes straight to the server list.</summary>
     public static bool JumpServer { get => SessionState.JumpsToServers; set => SessionState.JumpsToServers = value; }
 
     WebCom? webCom;
@@ -54,11 +54,11 @@ public sealed class UILoginActions : Component
         StateManager.ChangeState(jumps ? "ServerSelect" : "CharSelect");
     }
 
-    /// <summary>Whether something is missing that nobody can play without.</summary>
+    /// <summary>Whether data is missing without which the game cannot run.</summary>
     static bool LacksWhatPlayersNeed(LoginData data) =>
         data.account is not { unm: not null, sToken: not null, chars: null or { Count: > 0 } } || data.servers is { Count: 0 } || data is { bundles: not null, Characters_Bundle: null };
 
-    /// <summary>A late answer to an earlier press changes nothing any more.</summary>
+    /// <summary>Makes a late answer to an earlier press ineffective.</summary>
     void Forget()
     {
         if (webCom != null) (webCom.LoadCompleted, webCom.onError) = (null, null);

@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.SignIn;
 
-/// <summary>Puts the moving picture behind the login.</summary>
+/// <summary>Plays the animation behind the login.</summary>
 public sealed class UILoginAnimationLoader : Component
 {
     public string loadAnim = "Login_Animation_00";
@@ -10,7 +10,7 @@ public sealed class UILoginAnimationLoader : Component
 
     protected override void OnStart() => LoadAnimation(loadAnim);
 
-    /// <summary>The picture goes on where it is on the screen before.</summary>
+    /// <summary>Starts it at the same time as on the previous screen, so that it does not jump.</summary>
     public void LoadAnimation(string name)
     {
         var moving = new List<Animator>();

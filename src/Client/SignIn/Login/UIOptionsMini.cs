@@ -3,7 +3,7 @@ using Everglow.Settings;
 
 namespace Everglow.SignIn;
 
-/// <summary>The small menu of the screens before the game.</summary>
+/// <summary>The small options menu of the screens before the game.</summary>
 public sealed class UIOptionsMini : Component
 {
     public TextLabel? cacheButtonText;

@@ -2,7 +2,7 @@ using Everglow.Ui;
 
 namespace Everglow.SignIn;
 
-/// <summary>The state "ServerSelect".</summary>
+/// <summary>The screen state "ServerSelect".</summary>
 public sealed class ServerSelectState : ScreenState
 {
     public SceneObject? serverSelectGO => Screen;

@@ -5,15 +5,15 @@ using Everglow.World;
 
 namespace Everglow.SignIn;
 
-/// <summary>One server of the list.</summary>
+/// <summary>One server in the list.</summary>
 public sealed class UIServerButton : Component
 {
     static readonly Dictionary<string, string> Languages = new() { ["en"] = "English" };
 
-    /// <summary>What appears when the player enters the world.</summary>
+    /// <summary>The templates that are needed when the player enters the world.</summary>
     static readonly string[] Arrival = ["UI/_HUDPrefabs/HUDCanvasMobile", "UI/UIChat", "Prefab/NPCButton"];
 
-    /// <summary>One attempt to connect at a time.</summary>
+    /// <summary>Allows one attempt to connect at a time.</summary>
     public static bool enableLogin = true;
 
     [Required] public TextLabel ServerName = null!;
@@ -39,13 +39,13 @@ public sealed class UIServerButton : Component
         StoreServerName();
         UILoader.LoadingProgressMsg = "Logging onto " + ServerName.Text;
         SettingsManager.ServerName.Set(ServerName.Text, true, true, true);
-        // The overlay must be seen before connecting, which may take a moment of the main thread.
+        // The overlay has to be drawn before connecting, which may block the main thread for a while.
         UIManager.ChangeState("Loader");
         Task.Run(PrepareArrival);
         Run(Connect());
     }
 
-    /// <summary>Reads what the player will see first in the world, and unpacks its pictures; those rest when nobody draws them for a while.</summary>
+    /// <summary>Loads the templates that are needed first in the world, and decompresses their textures; unused ones are released again after a while.</summary>
     public static void PrepareArrival()
     {
         foreach (string template in Arrival) Library.Prepare(template);

@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Social;
 
-/// <summary>All commands that the chat understands: those of the client, and those that the server adds for the player.</summary>
+/// <summary>All chat commands: those of the client, and those that the server adds for the player.</summary>
 public static class ChatCommandCatalog
 {
     public const int AccessEveryone = 0, AccessVip = 22;
@@ -14,7 +14,7 @@ public static class ChatCommandCatalog
     static readonly string[] BanDurations = ["1", "12", "24", "48", "168"];
     static readonly string[] ReloadTypes = ["apop", "dialog", "assetbundle", "faction", "item", "map", "monster", "quest", "shop"];
 
-    // What the server does not tell of its commands.
+    // The values of parameters for which the server sends no list.
     static readonly Dictionary<string, string[]> ServerParamOptions = new(StringComparer.OrdinalIgnoreCase)
     {
         ["boost/type"] = ["cp", "rep", "exp", "gold", "all"],
@@ -100,7 +100,7 @@ public static class ChatCommandCatalog
         if (!string.IsNullOrEmpty(category) && !categoryOrder.Contains(category)) categoryOrder.Add(category);
     }
 
-    /// <summary>Takes the server's commands. What is known already stays.</summary>
+    /// <summary>Adds the server's commands. Those that are known already are kept.</summary>
     public static void AddServerCommands(IEnumerable<ServerCommandData?> commands)
     {
         foreach (var data in commands)
@@ -124,7 +124,7 @@ public static class ChatCommandCatalog
         return new(data.name ?? "", data.desc ?? "", data.req, data.var, source, Member(data.type, ParamType.Text), quotes, options);
     }
 
-    /// <summary>The member of that name or number.</summary>
+    /// <summary>The enum member of that name or number.</summary>
     static T Member<T>(string? text, T otherwise) where T : struct, Enum => Enum.TryParse(text, out T value) && Enum.IsDefined(value) ? value : otherwise;
 
     public static void ClearServerCommands()
@@ -136,7 +136,7 @@ public static class ChatCommandCatalog
     public static string CategoryOf(string command) =>
         !Commands.TryGetValue(command, out var spec) ? EmotesCategory : spec.Category == "" ? OtherCategory : spec.Category;
 
-    /// <summary>Where a category stands among the others; emotes come last.</summary>
+    /// <summary>The position of a category among the others; emotes come last.</summary>
     public static int CategoryRank(string category)
     {
         int rank = categoryOrder.IndexOf(category);
@@ -145,7 +145,7 @@ public static class ChatCommandCatalog
 
     public static bool HasAccess(int requiredAccess) => requiredAccess <= AccessEveryone || Entity.mainPlayer is { } player && player.hasAccess(requiredAccess);
 
-    /// <summary>How often the player has used each command.</summary>
+    /// <summary>How many times the player has used each command.</summary>
     public static OrderedDictionary<string, int> LoadUsage()
     {
         if (commandUsage != null) return commandUsage;

@@ -1,17 +1,17 @@
 namespace Everglow.Social;
 
-/// <summary>What is known of a chat command. Its aliases share it.</summary>
+/// <summary>The description of a chat command. Its aliases share it.</summary>
 public sealed class ChatCommandSpec(string name, string description, int access, params ChatParam[] parameters)
 {
     public string Name => name;
     public string Description => description;
-    /// <summary>The keys that a player needs to be offered it.</summary>
+    /// <summary>The access level that a player needs to see it among the suggestions.</summary>
     public int Access => access;
     public ChatParam[] Params => parameters;
     public string Category { get; init; } = "";
-    /// <summary>Choosing it from the suggestions sends it at once.</summary>
+    /// <summary>Whether choosing it from the suggestions sends it at once.</summary>
     public bool SubmitOnSelect { get; init; }
-    /// <summary>The server gets the player's target as its last word.</summary>
+    /// <summary>Whether the server gets the player's target as the last word.</summary>
     public bool SendsTarget { get; init; }
 
     public bool HasRequiredParams => Array.Exists(parameters, parameter => parameter.Required);

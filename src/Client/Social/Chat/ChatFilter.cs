@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Everglow.Social;
 
-/// <summary>Tells which lines may not be sent, and masks rude words.</summary>
+/// <summary>Decides which lines may not be sent, and masks rude words.</summary>
 public sealed partial class ChatFilter
 {
     public const int DIR_NONE = 0, DIR_INBOUND = 1, DIR_OUTBOUND = 2;
@@ -11,7 +11,7 @@ public sealed partial class ChatFilter
 
     static int randomMaskIndex;
 
-    // Without backtracking, because players choose the text.
+    // Without backtracking, because players write the text.
     static readonly Regex emailPattern = new(@"[a-z0-9._%+-]+@[a-z0-9.-]+\.[a-z]{2,}", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.NonBacktracking);
 
     [GeneratedRegex(@"\s+")] private static partial Regex Blanks { get; }
@@ -32,7 +32,7 @@ public sealed partial class ChatFilter
         return ContainsAny(squashed, ChatWords.Current.ScamWords) ? "That message looks like a scam and was not sent." : null;
     }
 
-    /// <summary>Whether a line could lure somebody into giving an account away.</summary>
+    /// <summary>Whether a line might be an attempt to steal an account.</summary>
     public static bool IsAccountBait(string? message) => !string.IsNullOrEmpty(message) && ContainsAny(Squash(message), ChatWords.Current.AccountBaitWords);
 
     public static bool ContainsAny(string text, IEnumerable<string> words)
@@ -44,7 +44,7 @@ public sealed partial class ChatFilter
 
     static string Squash(string message) => Blanks.Replace(message.ToLowerInvariant(), "");
 
-    /// <summary>Finds rude words, also with marks between their letters.</summary>
+    /// <summary>Finds rude words, also with punctuation between their letters.</summary>
     public ChatFilteredMessage profanityCheck(string input, bool cleanSymbols)
     {
         if (cleanSymbols) input = cleanStr(input, DIR_INBOUND);
@@ -98,7 +98,7 @@ public sealed partial class ChatFilter
         return new(masked);
     }
 
-    /// <summary>Turns the stand-ins of marks into these, or for lines that go out, the other way round.</summary>
+    /// <summary>Replaces the placeholders of special characters by these, or the other way round for lines that are sent.</summary>
     public static string cleanStr(string text, int direction)
     {
         text = text.Replace("&#", "").Replace("#038:", "");

@@ -1,6 +1,6 @@
 namespace Everglow.Social;
 
-/// <summary>The lines that the player has sent, to be called back, with the one that is being written at the end.</summary>
+/// <summary>The lines that the player has sent, with the present draft at the end.</summary>
 public sealed class ChatHistory
 {
     const int Most = 30;
@@ -9,7 +9,7 @@ public sealed class ChatHistory
     string draft = "";
     int at;
 
-    /// <summary>Keeps a line as the newest, once.</summary>
+    /// <summary>Adds a line as the newest, and removes an older copy of it.</summary>
     public void Add(string line)
     {
         lines.Remove(line);
@@ -18,7 +18,7 @@ public sealed class ChatHistory
         Rest();
     }
 
-    /// <summary>Forgets where the player was looking.</summary>
+    /// <summary>Goes back to the end of the history.</summary>
     public void Rest() => (draft, at) = ("", lines.Count);
 
     public void Clear()
@@ -27,7 +27,7 @@ public sealed class ChatHistory
         Rest();
     }
 
-    /// <summary>The line before the one that is shown; before the oldest comes what is being written.</summary>
+    /// <summary>The previous line; called first, it stores the present draft.</summary>
     public string Back(string written)
     {
         if (lines.Count == 0) return written;
@@ -36,7 +36,7 @@ public sealed class ChatHistory
         return Shown;
     }
 
-    /// <summary>The line after the one that is shown; none after what is being written.</summary>
+    /// <summary>The next line, and the draft after the newest; null after the draft.</summary>
     public string? Forward()
     {
         if (at == lines.Count) return null;

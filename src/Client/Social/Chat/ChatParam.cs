@@ -1,6 +1,6 @@
 namespace Everglow.Social;
 
-/// <summary>Where the values come from that are offered for a parameter.</summary>
+/// <summary>Where the suggested values for a parameter come from.</summary>
 public enum ParamSource
 {
     None, PlayerInZone, Friend, IgnoreList, Emote, CellInArea, PadInCell, PartyMember, GuildMember, KnownMap, PartyInvite, GuildInvite, FriendInvite, WhisperTarget,
@@ -8,11 +8,11 @@ public enum ParamSource
 
 public enum ParamType { Text, Integer, Decimal }
 
-/// <summary>One value that a chat command takes.</summary>
+/// <summary>One parameter of a chat command.</summary>
 public sealed record ChatParam(string Name, string Description, bool Required = true, bool Variadic = false,
     ParamSource Source = ParamSource.None, ParamType Type = ParamType.Text, bool SupportsQuoting = true, params string[] Options)
 {
-    /// <summary>Its name as players see it; dots say that the rest of the line belongs to it.</summary>
+    /// <summary>Its name for players; dots show that it takes the rest of the line.</summary>
     public string Token => Variadic ? Name + "..." : Name;
 
     public bool IsValidValue(string value) => Type switch

@@ -4,9 +4,9 @@ namespace Everglow.Social;
 public sealed class ChatWords
 {
     public string[] EmailWords = [], ScamWords = [], AccountBaitWords = [];
-    /// <summary>Rude as words of their own, but parts of harmless ones.</summary>
+    /// <summary>Rude as whole words, but also part of harmless ones.</summary>
     public string[] WholeWords = [];
-    /// <summary>Rude wherever they stand.</summary>
+    /// <summary>Rude anywhere in a word.</summary>
     public string[] Anywhere = [];
 
     static ChatWords? current;

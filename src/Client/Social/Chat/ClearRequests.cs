@@ -3,19 +3,19 @@ using Everglow.World;
 
 namespace Everglow.Social;
 
-// What staff clear or load anew with a typed command.
+// Chat commands for staff that clear or reload something.
 
-/// <summary>Clears something the server or the player keeps.</summary>
+/// <summary>Clears data of the server or of the player.</summary>
 public class RequestClear : Request
 {
     const int StaffLevel = 30;
 
-    /// <summary>Raised when progress is cleared, for the machines of a map.</summary>
+    /// <summary>Raised when progress is cleared, for the interactive objects of a map.</summary>
     public static Signal OnClearRequest { get; } = new();
 
     protected RequestClear() { }
 
-    /// <summary>Made from a typed line: its second word names what is cleared.</summary>
+    /// <summary>Made from a typed line: its second word names what to clear.</summary>
     public RequestClear(IReadOnlyList<string> words)
     {
         CheckAccess(StaffLevel);
@@ -55,12 +55,12 @@ public sealed class requestClearApop : RequestClear
     public requestClearApop(params IReadOnlyList<string> words) => (Cmd, Params) = ("clearapop", [.. words]);
 }
 
-/// <summary>Knows which request clears what.</summary>
+/// <summary>Creates the request for each kind of data.</summary>
 public sealed class clearFactory
 {
     public readonly Dictionary<string, Func<IReadOnlyList<string>, RequestClear>> constructors = [];
 
-    /// <summary>The request that the name stands for, or none.</summary>
+    /// <summary>The request of that name, or null.</summary>
     public RequestClear? CreateMessage(string name, IReadOnlyList<string> words) => constructors.GetValueOrDefault(name)?.Invoke(words);
 
     static readonly clearFactory Usual = new()
@@ -86,7 +86,7 @@ public sealed class requestQuestReset : Request
     }
 }
 
-/// <summary>Loads a map anew; the one that the player is in when none is named.</summary>
+/// <summary>Reloads a map; by default the present one.</summary>
 public sealed class requestReloadMap(string? mapName = null) : Request("reloadmap", mapName ?? Area.currentArea?.mapName);
 
 public sealed class requestKillMap : Request

@@ -8,12 +8,12 @@ namespace Everglow.Social;
 
 public enum MobileChatState { Collapsed, Expanded, Hidden, Typing, Medium }
 
-/// <summary>Gives a phone's chat its size: a line or some more between the thumbs, and a wide panel over the keyboard while the player writes.</summary>
+/// <summary>Sizes the chat on a phone: one or more lines between the thumbs, and a wide panel over the keyboard while the player writes.</summary>
 public sealed class MobileChatController : Component
 {
     const int KeyboardCloseGraceFrames = 30;
     const float FeedPadding = 14;
-    const float WidestShare = 0.5f;         // of the screen; the rest belongs to the thumbs
+    const float WidestShare = 0.5f;         // as a share of the screen; the rest is free for the thumbs
 
     [Required] public UIChat chat = null!;
     [Required] public UiRect panel = null!, feed = null!;
@@ -104,7 +104,7 @@ public sealed class MobileChatController : Component
         var (size, place) = (restSize with { Y = HeightFor(State switch { MobileChatState.Collapsed => collapsedLines, MobileChatState.Medium => mediumLines, _ => expandedLines }) }, restPlace);
         if (IsWriting)
         {
-            // The panel's parent measures in units of its own.
+            // The parent has a scale of its own.
             var parent = (UiRect)panel.Parent!;
             parent.ScreenToLocal(Vector2.Zero, out var corner);
             parent.ScreenToLocal(Screen.Size, out var opposite);

@@ -4,9 +4,9 @@ namespace Everglow.Social;
 
 public sealed class ResponseChat : Response
 {
-    const int Longest = 5000;              // no line that anybody reads is longer
+    const int Longest = 5000;              // longer lines are cut
 
-    /// <summary>Shows a line, whether it comes from the server or from this client.</summary>
+    /// <summary>Raised for every new line, from the server or from this client.</summary>
     public static Signal<ResponseChat> ChatUpdate { get; } = new();
 
     public string? msg { get; set; }
@@ -24,7 +24,7 @@ public sealed class ResponseChat : Response
     {
         if (msg?.Length > Longest) msg = msg[..Longest] + "…";
         Log.Info("Chat Message RECEIVED >> " + msg);
-        // A journey to nowhere ends here, but not because a player says so.
+        // The server's message that a map does not exist ends a change of maps. A player who writes the same must not trigger this.
         bool isSaid = UIChatActions.IsPlayerChannel(channel) && !string.IsNullOrEmpty(Name);
         if (!isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
         ChatUpdate.Raise(this);

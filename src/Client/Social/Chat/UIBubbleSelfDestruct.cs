@@ -2,12 +2,12 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Social;
 
-/// <summary>Takes a bubble away when it has been read.</summary>
+/// <summary>Removes a speech bubble after some time.</summary>
 public sealed class UIBubbleSelfDestruct : Component
 {
     const float LifeTime = 6, ClosingTime = 0.08f;
 
-    /// <summary>It stays until somebody removes it.</summary>
+    /// <summary>Whether it stays until it is removed by code.</summary>
     public bool dontDestruct;
 
     protected override void OnStart()

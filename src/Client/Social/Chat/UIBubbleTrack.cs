@@ -7,10 +7,10 @@ using Screen = Everglow.Engine.Platform.Screen;
 
 namespace Everglow.Social;
 
-/// <summary>Holds what somebody says over the head, within the screen and with its tail towards the speaker.</summary>
+/// <summary>Keeps a speech bubble over the head of its speaker, within the screen and with its tail towards the speaker.</summary>
 public sealed class UIBubbleTrack : Component
 {
-    const float Size = 0.55f, Gap = 0.008f, Haste = 10;     // between two bubbles, of the screen's height; and how fast they make way
+    const float Size = 0.55f, Gap = 0.008f, Haste = 10;     // the gap between two bubbles as a share of the screen's height, and how fast they move apart
 
     static readonly List<UIBubbleTrack> live = [];
 
@@ -18,19 +18,19 @@ public sealed class UIBubbleTrack : Component
     /// <summary>The tail.</summary>
     public UiRect? lead;
     public Vector3 Offset = new(0, 1.8f, 0);
-    /// <summary>Pixels that stay free at the edges of the screen.</summary>
+    /// <summary>The distance to the edges of the screen, in pixels.</summary>
     public int screenMargin = 16;
 
     readonly List<Graphic> graphics = [];
-    /// <summary>What it covers of the screen.</summary>
+    /// <summary>The area of the screen that it covers.</summary>
     Rect seen;
     float lift;
 
-    /// <summary>What the bubble stands over.</summary>
+    /// <summary>The object that the bubble is shown over.</summary>
     [CodeOnly] public SceneObject? tracked;
 
-    /// <summary>Begins to speak. What was said there before is over.</summary>
-    /// <param name="owner">With whom the bubble goes away.</param>
+    /// <summary>Shows a text. It replaces an older bubble of the same speaker.</summary>
+    /// <param name="owner">The bubble is removed together with this entity.</param>
     public void Say(Entity? owner, SceneObject over, string text)
     {
         foreach (var other in live.FindAll(other => other != this && other.tracked == over)) other.Object.Destroy();
@@ -62,7 +62,7 @@ public sealed class UIBubbleTrack : Component
         lead.Place = lead.Place with { X = Math.Clamp(lead.Parent!.ToLocal(new(anchor.X, anchor.Y)).X, -half, half) };
     }
 
-    /// <summary>Always between the upper and the lower edge; but whoever leaves at the side takes the bubble along.</summary>
+    /// <summary>Always between the upper and the lower edge of the screen; but it leaves the screen at the sides together with its speaker.</summary>
     Vector3 ClampToScreen(Camera camera, Vector3 anchor)
     {
         var at = camera.WorldToScreen(anchor);
@@ -88,8 +88,8 @@ public sealed class UIBubbleTrack : Component
         return camera.ScreenToWorld(at);
     }
 
-    /// <summary>Stands above what was said later, as lines do in the chat.</summary>
-    /// <returns>The lower edge for it.</returns>
+    /// <summary>Moves up to make room for newer bubbles, as lines do in the chat.</summary>
+    /// <returns>Its lower edge.</returns>
     float MakeWay(Rect wanted)
     {
         float gap = Screen.Height * Gap;
@@ -97,7 +97,7 @@ public sealed class UIBubbleTrack : Component
         {
             if (!live[i].seen.Overlaps(wanted)) continue;
             wanted.Y = live[i].seen.Max.Y + gap;
-            // It may now cover one that it was clear of.
+            // After the move it may overlap a bubble that was checked before.
             if (again-- > 0) i = live.Count;
         }
         return wanted.Y;

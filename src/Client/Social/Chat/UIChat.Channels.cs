@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Social;
 
-// Whom the line is for.
+// The channel of the line that the player writes.
 public sealed partial class UIChat
 {
     public const int AreaFilter = 0, PartyFilter = 1, GuildFilter = 2;
@@ -13,16 +13,16 @@ public sealed partial class UIChat
 
     string chatCmd = "", prompt = "", lastChannelWarning = "";
     whisperTarget? partner;
-    /// <summary>The channel whose entry the player has been told of.</summary>
+    /// <summary>The last channel that the player was told about.</summary>
     string? announced;
     float lastChannelWarningTime;
 
-    /// <summary>The partner that whispers go to.</summary>
+    /// <summary>The player who gets the whispers.</summary>
     public static whisperTarget? whisperTarget => Instance?.partner;
-    /// <summary>Whether the player is writing the name of the one to whisper to.</summary>
+    /// <summary>Whether the player is typing the name of a player to whisper to.</summary>
     public static bool PickingWhisperTarget => Instance is { chatCmd: "/w", partner: null };
 
-    /// <summary>The channel that is locked; whispers do not count.</summary>
+    /// <summary>The index of the selected channel; whispers do not count.</summary>
     public int ChatFilterIndex => Math.Max(Array.IndexOf(FilterCmds, chatCmd), AreaFilter);
 
     public static bool FilterAvailable(int index) => index switch
@@ -33,10 +33,10 @@ public sealed partial class UIChat
         _ => false,
     };
 
-    /// <summary>What stands before a line that is whispered to somebody.</summary>
+    /// <summary>The prefix of a line that is whispered to a player.</summary>
     public static string WhisperPrompt(string name) => $"To {UIChatActions.DisplayName(name)}: ";
 
-    /// <summary>Lets lines go to a channel from now on.</summary>
+    /// <summary>Selects the channel for the following lines.</summary>
     void Lock(string channel, whisperTarget? to = null)
     {
         (chatCmd, partner) = (channel, to);
@@ -49,7 +49,7 @@ public sealed partial class UIChat
         };
     }
 
-    /// <summary>The channel of a command word, or none.</summary>
+    /// <summary>The channel of a command, or null.</summary>
     static string? ChannelOf(string word) => word switch
     {
         "/p" or "/party" => "/p",
@@ -60,8 +60,8 @@ public sealed partial class UIChat
         _ => null,
     };
 
-    /// <summary>Goes to another channel, and leaves the text that the player has written so far.</summary>
-    /// <returns>Whether the player may talk there.</returns>
+    /// <summary>Changes the channel, and keeps the text that the player has written so far.</summary>
+    /// <returns>Whether the player may write there.</returns>
     bool SwitchChannel(string channel, string text)
     {
         SetField(text);
@@ -98,7 +98,7 @@ public sealed partial class UIChat
         sendMessage(text, "warning");
     }
 
-    /// <summary>Chooses the area, the party or the guild, and says so.</summary>
+    /// <summary>Selects the area, the party or the guild, and tells the player.</summary>
     public void SetChatFilter(int index)
     {
         if (index < 0 || !FilterAvailable(index)) return;
@@ -116,7 +116,7 @@ public sealed partial class UIChat
         announced = null;
     }
 
-    /// <summary>Lets all that is written go to one player.</summary>
+    /// <summary>Whispers all following lines to one player.</summary>
     bool LockWhisper(string name)
     {
         var info = Entity.myPlayerData.Info;
@@ -133,13 +133,13 @@ public sealed partial class UIChat
         return true;
     }
 
-    /// <summary>Begins a whisper to somebody.</summary>
+    /// <summary>Starts a whisper to a player.</summary>
     public static void CompleteWhisperTarget(string name)
     {
         if (name != "" && Instance is { } chat && chat.LockWhisper(name)) chat.Write();
     }
 
-    /// <summary>Parts a name from the words behind it. Names may be several words long, in quotes or as players here are called.</summary>
+    /// <summary>Splits a line into a player's name and the text behind it. A name may consist of several words, in quotes or known from players nearby.</summary>
     static (string Name, string Body) ResolveWhisperName(string text)
     {
         text = text.Trim();
@@ -151,7 +151,7 @@ public sealed partial class UIChat
         return (text, "");
     }
 
-    /// <summary>Takes the channel of a line that was sent before, and shows the rest of it.</summary>
+    /// <summary>Selects the channel of an older line, and shows its text without the command.</summary>
     void SyncChannelFromText(string line)
     {
         var found = PromptOf().Match(line);

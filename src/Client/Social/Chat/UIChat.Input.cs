@@ -52,7 +52,7 @@ public sealed partial class UIChat
 
     static bool EnterPressed => InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
 
-    /// <summary>On many keyboards the slash needs Shift, or stands elsewhere.</summary>
+    /// <summary>On many keyboards the slash needs Shift or another key.</summary>
     static bool SlashTyped()
     {
         if (KeyBindings.IsListening) return false;
@@ -79,7 +79,7 @@ public sealed partial class UIChat
         inputText.Caret = inputText.Anchor = inputText.Text.Length;
     }
 
-    /// <summary>Begins to write, wherever the player is and however hidden the chat.</summary>
+    /// <summary>Opens the line for writing, even if the chat is hidden.</summary>
     void Open(bool withSlash)
     {
         Show(true);
@@ -94,7 +94,7 @@ public sealed partial class UIChat
         Write();
     }
 
-    /// <summary>Gives the keys to the line, behind what stands there already.</summary>
+    /// <summary>Gives the text field the focus, with the cursor at the end.</summary>
     void Write()
     {
         mobileController?.BeginTyping();
@@ -103,7 +103,7 @@ public sealed partial class UIChat
         inputText.Caret = inputText.Anchor = inputText.Text.Length;
     }
 
-    /// <summary>Gives the keys back to the game. On a phone the keyboard stays for the next line.</summary>
+    /// <summary>Gives the keys back to the game. On a phone the keyboard stays open for the next line.</summary>
     void Leave()
     {
         if (mobileController is { IsWriting: true }) Write();
@@ -118,7 +118,7 @@ public sealed partial class UIChat
         Leave();
     }
 
-    /// <summary>The phrases to choose from are not there yet.</summary>
+    /// <summary>For accounts that may only send phrases from a list, which the game does not have yet.</summary>
     void OpenCannedChat()
     {
         mobileController?.EndTyping();
@@ -133,7 +133,7 @@ public sealed partial class UIChat
         ShowColor();
     }
 
-    /// <summary>Back to the area with an empty line.</summary>
+    /// <summary>Back to the area channel with an empty line.</summary>
     void ResetInput()
     {
         Lock("");
@@ -158,7 +158,7 @@ public sealed partial class UIChat
         ShowColor();
     }
 
-    /// <summary>Sends the line, or does what it says.</summary>
+    /// <summary>Sends the line, or runs its command.</summary>
     [Bindable]
     public void SendingChat()
     {
@@ -198,7 +198,7 @@ public sealed partial class UIChat
     [GeneratedRegex(@"\[[^\[]*?\]")] private static partial Regex Bracketed();
     [GeneratedRegex(@"\s+")] private static partial Regex Blanks();
 
-    /// <summary>A line without breaks, without what stands in brackets, and without what nobody could read.</summary>
+    /// <summary>Removes line breaks, text in brackets, and characters that the font cannot show.</summary>
     static string Clean(string line)
     {
         for (string former = ""; former != line;) (former, line) = (line, Bracketed().Replace(line, ""));
@@ -214,7 +214,7 @@ public sealed partial class UIChat
 
     static bool IsEmoji(int code) => code is 0xFE0E or 0xFE0F or 0x200D or >= 0x1F000 and <= 0x1FAFF or >= 0x2600 and <= 0x27BF or >= 0x2B00 and <= 0x2BFF;
 
-    /// <summary>Known commands are golden and unknown ones red, and every line turns red when it is full.</summary>
+    /// <summary>Known commands are golden, unknown ones red; every line turns red when it is full.</summary>
     void ShowColor()
     {
         if (inputText.Label is not { } label) return;
@@ -226,7 +226,7 @@ public sealed partial class UIChat
         label.Color = share >= 1 ? FullColor : share > NormalShare ? Color.Lerp(color, FillingColor, (share - NormalShare) / (1 - NormalShare)) : color;
     }
 
-    /// <summary>The channel stands before the text, and what a command wants behind it.</summary>
+    /// <summary>Shows the channel in front of the text, and the parameters of a command behind it.</summary>
     void MakePrompt()
     {
         var area = inputText.Viewport!;

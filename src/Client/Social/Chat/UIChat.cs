@@ -8,23 +8,23 @@ namespace Everglow.Social;
 
 public enum ChatSize { Small, Medium, Large, Hidden }
 
-/// <summary>The chat: its newest lines, and the one that the player writes.</summary>
+/// <summary>The chat: its log, and the line that the player writes.</summary>
 public sealed partial class UIChat : Singleton<UIChat>
 {
     const float AtBottom = 0.005f;
 
-    /// <summary>What is hidden with the chat.</summary>
+    /// <summary>Objects that are hidden together with the chat.</summary>
     [Required] public SceneObject guts = null!;
-    /// <summary>Shows one line of the log; the others are made after it.</summary>
+    /// <summary>The template for a line of the log.</summary>
     [Required] public TextLabel textField = null!;
     [Required] public ScrollView scrollRect = null!;
     [Required] public TextInput inputText = null!;
-    /// <summary>Lifts the chat over talks and windows while the player writes, and over the dark in which the fallen wait.</summary>
+    /// <summary>Draws the chat above dialogs and windows while the player writes, and above the dark screen after the player's death.</summary>
     [Required] public Canvas onTop = null!;
     public Button? sendButton;
-    /// <summary>Place and height of the log in each size.</summary>
+    /// <summary>Position and height of the log in each size.</summary>
     public Vector2 regSettings = new(-5, 191), medSettings = new(130, 445), tallSettings = new(270, 700);
-    /// <summary>Decides about sizes on a phone.</summary>
+    /// <summary>Decides about the size on a phone.</summary>
     public MobileChatController? mobileController;
 
     readonly Queue<TextLabel> rows = new();
@@ -57,10 +57,10 @@ public sealed partial class UIChat : Singleton<UIChat>
         SetSize(CurrentSize);
     }
 
-    /// <summary>Shows a line of this client's own on a channel.</summary>
+    /// <summary>Shows a line on a channel without sending it.</summary>
     public static void sendMessage(string text, string channel) => new ResponseChat(text, "", channel).Execute();
 
-    /// <summary>Does what the line would do if the player typed it, but leaves alone what the player is writing.</summary>
+    /// <summary>Runs a line as if the player had typed it, but keeps the text that the player is writing.</summary>
     public static void sendCommand(string? commandLine)
     {
         if (string.IsNullOrEmpty(commandLine)) return;
@@ -107,7 +107,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         GoToNewest();
     }
 
-    /// <summary>Shows the end of the log; where there is room for one line only, the beginning of the newest.</summary>
+    /// <summary>Scrolls to the end of the log; if only one line fits, to the beginning of the newest.</summary>
     internal void GoToNewest()
     {
         scrollRect.Position = new(0, 0);
@@ -123,7 +123,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         RefreshChatLog();
     }
 
-    /// <summary>Writes all lines anew.</summary>
+    /// <summary>Rebuilds all lines.</summary>
     public static void RefreshChatLog()
     {
         if (Instance is not { } chat) return;
@@ -135,7 +135,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     static string LogLine(ChatLine line) => !SettingsManager.ShowChatTimestamps ? line.Text
         : $"<color=#AAAAAA>[{line.Time.ToString("hh:mm tt", CultureInfo.InvariantCulture)}]</color> {line.Text}";
 
-    /// <summary>Only new lines are laid out. A reader who has scrolled up stays there.</summary>
+    /// <summary>Only new lines are laid out. If the player has scrolled up, the log stays there.</summary>
     void ShowNewLines()
     {
         int missing = Math.Min(ChatLines.Total - shownTotal, ChatLines.Kept.Count);

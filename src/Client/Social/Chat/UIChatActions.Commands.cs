@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Everglow.Social;
 
-// Finds the commands that the client runs itself; each stands beside what it opens or does.
+// Finds the chat commands that the client runs itself; each is a method in the class that it belongs to.
 public sealed partial class UIChatActions
 {
     /// <summary>By the command's name.</summary>

@@ -4,20 +4,20 @@ using Everglow.Ui;
 
 namespace Everglow.Social;
 
-// Decides what a line is, and acts on it.
+// Decides whether a line is text or a command, and sends or runs it.
 public sealed partial class UIChatActions
 {
     internal const int ChatAge = 13;
     internal const string TooYoung = "Chat is disabled for players under the age of 13.", NobodyToReplyTo = "You have nobody to reply to.";
 
-    /// <summary>The lines that the player has sent.</summary>
+    /// <summary>The history of sent lines.</summary>
     [field: PerVisit] public static ChatHistory History { get; } = new();
 
     static void Warn(string text) => UIChat.sendMessage(text, "warning");
     static void Notice(string text) => UIChat.sendMessage(text, "server");
     static void Send(Request? request) => Tellum.Instance?.sendRequest(request);
 
-    /// <summary>Whether a command takes a secret, which must not be changed on its way nor stay anywhere.</summary>
+    /// <summary>Whether a command contains a secret, which must neither be changed by the filter nor be stored.</summary>
     /// <param name="command">With or without its slash.</param>
     public static bool TakesSecret(string command)
     {
@@ -27,12 +27,12 @@ public sealed partial class UIChatActions
 
     /// <summary>Sends a line on a channel, or runs the command that it is.</summary>
     /// <param name="chatCmd">The channel or the typed command, with its slash; empty for the zone.</param>
-    /// <param name="isTyped">Whether the player wrote it, and not the game.</param>
+    /// <param name="isTyped">Whether the player typed it, as opposed to the game.</param>
     public static void SendChatMessage(string? line, string chatCmd, bool isTyped = true)
     {
         string cmd = chatCmd.Trim('/').ToLowerInvariant();
         var emote = cmd == "" ? null : EmoteManager.Instance?.GetEmote(cmd);
-        // Jumps and the buttons of talks come this way too, and are no talking.
+        // Jumps and dialog buttons use this method too, but do not count as chatting.
         if (Entity.myPlayerData.Info is { IsGuest: true } && (isTyped || cmd == "" || ChatCommandCatalog.CategoryOf(cmd) == ChatCommandCatalog.ChatCategory))
         {
             OfferAccount();
@@ -84,7 +84,7 @@ public sealed partial class UIChatActions
             }
             else Send(new RequestCmd(cmd, spec.SendsTarget ? [.. words, Entity.mainPlayer?.target?.TargetString ?? ""] : words));
         }
-        // Requests refuse values that make no sense.
+        // A request's constructor throws if its values make no sense.
         catch (Exception error) when (error is ArgumentException or InvalidOperationException or FormatException)
         {
             Log.Warning($"/{cmd}: {error.Message}");
@@ -92,7 +92,7 @@ public sealed partial class UIChatActions
         }
     }
 
-    /// <summary>Commands for monsters also tell which one is meant, and which way the player looks.</summary>
+    /// <summary>Adds the target monster and the player's direction to commands that edit monsters.</summary>
     static void ForwardDbCommand(string cmd, string[] words)
     {
         var monster = Entity.mainPlayer?.target as Monster;
@@ -158,10 +158,10 @@ public sealed partial class UIChatActions
 
     static bool IsChannelSwitchOnly(string[] words) => words.Skip(1).All(string.IsNullOrWhiteSpace);
 
-    /// <summary>All that stands behind the command.</summary>
+    /// <summary>All words behind the command.</summary>
     static string Rest(string[] words) => string.Join(' ', words.Skip(1));
 
-    /// <summary>The name behind a command, in lower case. Quotes around it are taken off.</summary>
+    /// <summary>The name behind a command, in lower case and without quotes.</summary>
     public static string ExtractTargetName(string[] words)
     {
         string? name = words.ElementAtOrDefault(1) switch
@@ -174,13 +174,13 @@ public sealed partial class UIChatActions
         return (name ?? "").Trim().ToLowerInvariant();
     }
 
-    /// <summary>Sends what concerns the player whose name stands behind a command; nothing without a name.</summary>
+    /// <summary>Sends a request with the player's name behind the command; nothing without a name.</summary>
     internal static void SendTo(string[] words, Func<string, Request> request)
     {
         if (ExtractTargetName(words) is { Length: > 0 } name) Send(request(name));
     }
 
-    /// <summary>Every name that a whisper can go to.</summary>
+    /// <summary>All known players that can get a whisper.</summary>
     public static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Append(previousWhisper).Where(name => name != "" && !IsMe(name));
 
     public static bool IsKnownPlayerName(string name) => KnownPlayerNames.Contains(name.Trim(), StringComparer.OrdinalIgnoreCase);

@@ -1,9 +1,9 @@
 namespace Everglow.Social;
 
-// The values behind a typed command.
+// The parameters of chat commands.
 public sealed partial class UIChatActions
 {
-    /// <summary>The values of a line; the last one takes all that is left. Quotes hold words together.</summary>
+    /// <summary>The values of a line; the last one takes the rest of the line. Quotes keep words together.</summary>
     public static List<string> TokenizeParamValues(string remainder, int paramCount)
     {
         var values = new List<string>();
@@ -26,20 +26,20 @@ public sealed partial class UIChatActions
 
     public static string StripQuotes(string s) => s is ['"', .. var inner, '"'] ? inner : s.TrimStart('"');
 
-    /// <summary>Names what is still to be written behind a command.</summary>
+    /// <summary>Names the parameters that are still missing behind a command.</summary>
     public static string ParamHintFor(string text)
     {
         if (UIChat.PickingWhisperTarget) return text == "" ? "[Enter Player Name]" : "";
         int space = text.IndexOf(' ');
         if (!text.StartsWith('/') || space < 0 || !ChatCommandCatalog.Commands.TryGetValue(text[1..space], out var spec) || !ChatCommandCatalog.HasAccess(spec.Access)) return "";
-        // As many values as there may be, so that the last one does not swallow those behind it.
+        // Split into the highest possible number of values, so that the last one does not take those behind it.
         string rest = text[(space + 1)..];
         int begun = TokenizeParamValues(rest, int.MaxValue).Count;
         if (begun >= spec.Params.Length) return "";
         return (rest == "" || rest.EndsWith(' ') ? "" : " ") + string.Join(" ", spec.Params.Skip(begun).Select(parameter => $"[{parameter.Name}]"));
     }
 
-    /// <summary>Whether all values are of the kind that the command takes; the first that is not is told.</summary>
+    /// <summary>Whether all values have the type that the command needs; the player is told about the first one that has not.</summary>
     static bool ValidateParamTypes(ChatCommandSpec spec, string remainder)
     {
         foreach (var (parameter, value) in spec.Params.Zip(TokenizeParamValues(remainder, spec.Params.Length)))

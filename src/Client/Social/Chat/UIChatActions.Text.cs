@@ -6,14 +6,14 @@ using Everglow.Entities;
 
 namespace Everglow.Social;
 
-// Channels, and how a line is made harmless and put together.
+// Channels, and how a line is cleaned and formatted.
 public sealed partial class UIChatActions
 {
     const char ZeroWidthSpace = '\u200B', ZeroWidthJoiner = '\u200D';
     const int SkinToneModifierFirst = 0x1F3FB, SkinToneModifierLast = 0x1F3FF, DecodePasses = 3;
 
-    /// <summary>The looks of a channel.</summary>
-    /// <param name="Tag">Stands in square brackets before the sender.</param>
+    /// <summary>How a channel is shown.</summary>
+    /// <param name="Tag">Shown in square brackets before the sender.</param>
     public sealed record ChatChannel(string Color, string? Tag, bool ShowsSender);
 
     static readonly Dictionary<string, ChatChannel> channels = new(StringComparer.OrdinalIgnoreCase)
@@ -32,15 +32,15 @@ public sealed partial class UIChatActions
     public static string GetChatColor(string? channel) => GetChannel(channel).Color;
     public static Color GetRGBAColor(string? channel) => Color.Parse(GetChatColor(channel));
 
-    /// <summary>Whether players talk on it; the others are for the game itself.</summary>
+    /// <summary>Whether players write on it; the other channels are for messages of the game.</summary>
     public static bool IsPlayerChannel(string? channel) => channel?.ToLowerInvariant() is "zone" or "whisper" or "guild" or "party";
 
     public static bool IsMe(string? name) => Entity.mainPlayer is { } me && me.Name.Equals(name, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>A name as players read it; one that begins with a digit stays as it is.</summary>
+    /// <summary>A name as it is shown; one that begins with a digit is not changed.</summary>
     public static string DisplayName(string name) => name == "" || char.IsDigit(name[0]) ? name : CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
 
-    /// <summary>A name for a line. Players choose their names, so no tag in it counts either.</summary>
+    /// <summary>A name for the log. Players choose their names, so tags in them have no effect either.</summary>
     static string ShownName(string? name) => NeutralizeTags(DisplayName(WithoutInvisible(name ?? "", false)));
 
     /// <summary>A name that can be clicked, unless it is the player's own.</summary>
@@ -65,7 +65,7 @@ public sealed partial class UIChatActions
         return $"<b><color={color}>{direction} {NameLink(partner)}:</color></b><color={color}> {message}</color>";
     }
 
-    /// <summary>Takes codes out of a received text until none is left. What does not come to an end, or is malformed, leaves nothing.</summary>
+    /// <summary>Decodes escaped characters in a received text until none is left. A text that is malformed or escaped too often becomes empty.</summary>
     public static string DecodeAndClean(string? text, bool preserveNewlines)
     {
         if (string.IsNullOrEmpty(text)) return "";
@@ -82,13 +82,13 @@ public sealed partial class UIChatActions
     {
         string plain = WebUtility.HtmlDecode(text);
         if (!plain.Contains('\\')) return plain;
-        // A backslash at the very end escapes nothing.
+        // A backslash at the end escapes nothing.
         if ((plain.Length - plain.TrimEnd('\\').Length) % 2 == 1) return null;
         try { return Regex.Unescape(plain); }
         catch (ArgumentException) { return null; }
     }
 
-    /// <summary>Drops what draws nothing but could turn a line round or break it, and marks that pile up on a letter.</summary>
+    /// <summary>Removes invisible characters that could reverse or break a line, and long sequences of accents on one letter.</summary>
     static string WithoutInvisible(string text, bool preserveNewlines)
     {
         var kept = new StringBuilder(text.Length);
@@ -103,13 +103,13 @@ public sealed partial class UIChatActions
             };
             if (!isDropped) kept.Append(letter);
         }
-        // Letters with usual marks are one character then, and what is left of the marks belongs to none of our fonts.
+        // Letters with common accents are a single character now; no font has the accents that are left.
         return LooseMarks().Replace(kept.ToString().Normalize(), "");
     }
 
     [GeneratedRegex(@"[\p{Mn}\p{Me}-[\uFE0F]]")] private static partial Regex LooseMarks();
 
-    /// <summary>Our emoji come in one colour.</summary>
+    /// <summary>The font has emoji in one colour only.</summary>
     public static string StripSkinToneModifiers(string text)
     {
         if (!text.Contains('\uD83C')) return text;
@@ -122,11 +122,11 @@ public sealed partial class UIChatActions
         return kept.ToString();
     }
 
-    /// <summary>Keeps a text from opening or closing tags; it looks the same.</summary>
+    /// <summary>Makes tags in a text ineffective; it looks the same.</summary>
     public static string NeutralizeTags(string? text) =>
         string.IsNullOrEmpty(text) ? "" : text.Replace("<", "<" + ZeroWidthSpace).Replace(">", ZeroWidthSpace + ">");
 
-    /// <summary>Writes the names of players in the game's own lines as players read them.</summary>
+    /// <summary>Writes players' names in messages of the game with capital letters.</summary>
     public static string CapitalizeKnownNames(string text)
     {
         char[]? written = null;
@@ -142,7 +142,7 @@ public sealed partial class UIChatActions
     static bool IsWordEdge(string text, int at) => IsInWord(text, at - 1) != IsInWord(text, at);
     static bool IsInWord(string text, int at) => at >= 0 && at < text.Length && (char.IsLetterOrDigit(text[at]) || text[at] == '_');
 
-    /// <summary>Cuts a text after so many characters, never in the middle of one.</summary>
+    /// <summary>Limits a text to a number of characters, never cutting one in the middle.</summary>
     static string Shorten(string text, int limit)
     {
         int shown = 0;

@@ -5,10 +5,10 @@ using Everglow.Ui;
 
 namespace Everglow.Social;
 
-/// <summary>Turns what comes in into lines of the chat, and what the player types into requests.</summary>
+/// <summary>Turns received messages into lines of the chat, and typed lines into requests.</summary>
 public sealed partial class UIChatActions : Component
 {
-    /// <summary>How long a line and the text of a bubble may be.</summary>
+    /// <summary>The longest line, and the longest text of a speech bubble.</summary>
     public const int maxChatCharacters = 164;
 
     [PerVisit] static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase);
@@ -17,7 +17,7 @@ public sealed partial class UIChatActions : Component
     readonly ChatFilter filter = new();
     bool hasGreeted;
 
-    /// <summary>Whom the player whispered with last; empty for nobody.</summary>
+    /// <summary>The player of the last whisper, sent or received; empty for none.</summary>
     [field: PerVisit] public static string previousWhisper { get; private set; } = "";
 
     protected override void OnEnabled()
@@ -33,7 +33,7 @@ public sealed partial class UIChatActions : Component
         UIChat.sendMessage("The current server time is: " + ServerTime.Now.ToString(ResponseLogin.ServerTimeFormat, CultureInfo.InvariantCulture), "server");
     }
 
-    /// <summary>Shows a line, if the player wants to see it.</summary>
+    /// <summary>Shows a line, unless the player has hidden its kind.</summary>
     void UpdateText(ResponseChat chat)
     {
         try { Show(chat); }
@@ -57,7 +57,7 @@ public sealed partial class UIChatActions : Component
         }
     }
 
-    /// <summary>The harmless text of another player's line; none when it must not be seen.</summary>
+    /// <summary>The cleaned text of another player's line; null if it must not be shown.</summary>
     string? TakeFromPlayer(ResponseChat chat)
     {
         foreach (string? name in (string?[])[chat.Name, chat.tName])
@@ -76,14 +76,14 @@ public sealed partial class UIChatActions : Component
             UIChat.sendMessage(DisplayName(previousWhisper) + " is NOT a moderator. Do not give account information to other players.", "warning");
     }
 
-    /// <summary>Lets a player say something over the head.</summary>
+    /// <summary>Shows a speech bubble over a player.</summary>
     public static void SpawnBubble(string name, string message)
     {
         if (message == "" || Entity.getPlayer(name) is not { } player || player.popup.OrNull() is not { } place) return;
-        // Windows have a safe area too; there it would close with them.
+        // Not in the safe area of the windows, where it would close with them.
         if (Landmarks.HudArea is not { } area || Library.Load<Template>("UI/UIChatBubble") is not { } template) return;
         var bubble = template.Instantiate(area.Transform);
-        // Over the names and what was said before, below everything else.
+        // Above name tags and older bubbles, but below everything else.
         int index = (NameLabelManager.Instance?.Transform.Index ?? -1) + 1;
         while (area.Transform.Children[index].Object.Get<UIBubbleTrack>() is { } other && other.Object != bubble) index++;
         bubble.Transform.Index = index;

@@ -5,7 +5,7 @@ using Everglow.World;
 
 namespace Everglow.Social;
 
-// What the chat's commands do with other players.
+// Chat commands about other players.
 static class FriendCommands
 {
     [ChatCommand("fi")]

@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.Social;
 
-/// <summary>The window of friends, the guild, and who is near.</summary>
+/// <summary>The window with friends, the guild and nearby players.</summary>
 [Window("UI/FriendListUI")]
 public sealed class FriendListUI : Component
 {

@@ -1,6 +1,6 @@
 namespace Everglow.Social;
 
-/// <summary>What players type about their guild.</summary>
+/// <summary>The chat commands of guilds.</summary>
 static class GuildCommands
 {
     [ChatCommand("gc")] static void HandleGuildCreate(string[] words) => Tellum.Instance?.sendRequest(new RequestGuildCreate(words));

@@ -7,11 +7,11 @@ public static class Party
 {
     [PerVisit] static List<string> members = [];
 
-    /// <summary>The others in it.</summary>
+    /// <summary>The other members.</summary>
     public static IReadOnlyList<string> Members => members;
     [field: PerVisit] public static string? Leader { get; set; }
     public static bool InParty => members.Count > 0;
-    /// <summary>Whoever is alone begins a party by inviting; in one only the leader invites.</summary>
+    /// <summary>A player without a party starts one by inviting; in a party only the leader invites.</summary>
     public static bool CanInvite => !InParty || UIChatActions.IsMe(Leader);
 
     public static void Update(IEnumerable<string?> names, string? leader)

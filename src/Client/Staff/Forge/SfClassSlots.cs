@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Staff;
 
-/// <summary>Which skill lies in which slot of a class.</summary>
+/// <summary>The skill in each slot of a class.</summary>
 public static class SfClassSlots
 {
     public static JObject? Slots(string? className) =>

@@ -8,7 +8,7 @@ using Everglow.Looks;
 
 namespace Everglow.Staff;
 
-/// <summary>Dresses two people alike: one is drawn from a picture in its colours, the other by materials. Nobody should see which.</summary>
+/// <summary>Dresses two figures alike: one with a composed texture, the other with materials. They should look the same.</summary>
 public sealed class DressingPage : Component
 {
     static readonly string[] Outfits = ["wayfarer", "dawnplate", "keeperrobe", "forgeapron", "longcoat", "fairdress", "waistcoat", "youngster"];

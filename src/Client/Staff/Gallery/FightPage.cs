@@ -14,7 +14,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Staff;
 
-/// <summary>Plays any skill and any monster's attack in the real game, again and again, and tells what client and server say to each other.</summary>
+/// <summary>Plays any skill and any monster's attack in the real game, again and again, and lists the messages between client and server.</summary>
 public sealed class FightPage : Component
 {
     const string HeroName = "Nora", Map = "wickworks", Cell = "Start";
@@ -24,7 +24,7 @@ public sealed class FightPage : Component
     static readonly int[] Weapons = [1002, 1003, 1004];
     static readonly int[] Speeds = [5, 10, 25, 50, 100, 200];
 
-    /// <summary>A class or a kind of monster, with what it can do.</summary>
+    /// <summary>A class or a kind of monster, with its skills or attacks.</summary>
     sealed record Fighter(string Name, int ID, bool IsClass, List<string> Blows);
 
     [Required] public ComboBox? Who, What, Against, Speed;
@@ -39,16 +39,16 @@ public sealed class FightPage : Component
 
     Fighter Chosen => fighters[Math.Max(Who!.Value, 0)];
     List<Fighter> Monsters => fighters.FindAll(static it => !it.IsClass);
-    /// <summary>Who is struck, or strikes.</summary>
+    /// <summary>The monster that is attacked, or attacks.</summary>
     Fighter Opponent => Chosen.IsClass ? Monsters[Math.Max(Against!.Value, 0)] : Chosen;
     int Percent => Speeds[Math.Max(Speed!.Value, 0)];
 
     static Player? Hero => Entity.mainPlayer;
     static Monster? Foe => Area.currentArea?.Monsters.Values.FirstOrDefault(static it => it.monMapID < 0);
 
-    /// <summary>Whether the hero stands there and waits.</summary>
+    /// <summary>Whether the hero is ready for the next attack.</summary>
     public bool IsReady { get; private set; }
-    /// <summary>Whether a blow is on its way, until the last of it has been seen.</summary>
+    /// <summary>Whether an attack is running, until all its effects are over.</summary>
     public bool IsStriking { get; private set; }
     public IEnumerable<string> Blows => fighters.SelectMany(static it => it.Blows);
 
@@ -89,7 +89,7 @@ public sealed class FightPage : Component
 
     protected override void OnUpdate()
     {
-        // Nothing but what was asked for.
+        // No automatic attacks between the chosen ones.
         if (!isNewHere) Combat.Instance?.stopAutoTimer();
     }
 
@@ -101,7 +101,7 @@ public sealed class FightPage : Component
 
     static Task<HttpReply> Ask(string trouble) => Http.Get($"{Main.BaseURL}practice/trouble?{trouble}");
 
-    /// <summary>Begins anew, with what is chosen now.</summary>
+    /// <summary>Starts again with the present selection.</summary>
     [Bindable]
     public void Restart()
     {
@@ -122,14 +122,14 @@ public sealed class FightPage : Component
         if (Combat.Instance is { } driver) driver.showHitboxes = on;
     }
 
-    /// <summary>Nine others fight too.</summary>
+    /// <summary>Adds nine other players who fight too, or removes them.</summary>
     [Bindable]
     public void Help(bool on)
     {
         if (!isNewHere) Ask($"help={(on ? Helpers : 0)}");
     }
 
-    /// <summary>Chooses a skill or an attack by its name; false when there is none.</summary>
+    /// <summary>Selects a skill or an attack by its name; false if there is none.</summary>
     public bool Choose(string name)
     {
         int who = fighters.FindIndex(it => it.Blows.Contains(name));
@@ -178,7 +178,7 @@ public sealed class FightPage : Component
         SetPace();
     }
 
-    /// <summary>Puts both into their places, dressed for it.</summary>
+    /// <summary>Places the hero and the opponent, with the right equipment.</summary>
     IEnumerator<Wait> Prepare()
     {
         int slot = Math.Max(What!.Value, 0);
@@ -214,7 +214,7 @@ public sealed class FightPage : Component
     {
         var button = UISkillSlots.Instance!.GetSlot(slot)!;
         yield return Wait.For(Press(button));
-        // Some have a second part, or an end.
+        // Some skills have a second step, or an effect that has to end.
         if (button.resetRing is { IsShowing: true } || Hero is { isMonTransformed: true }) yield return Wait.For(Press(button));
     }
 
@@ -234,7 +234,7 @@ public sealed class FightPage : Component
         yield return Wait.For(UntilCalm());
     }
 
-    /// <summary>Until nobody moves any more and nothing flies, fills or burns.</summary>
+    /// <summary>Waits until nothing moves, and all projectiles, tiles and effects are gone.</summary>
     static IEnumerator<Wait> UntilCalm()
     {
         var clock = Host.Current.Clock;
@@ -258,7 +258,7 @@ public sealed class FightPage : Component
         return Combat.Instance is { } driver && (driver.ExecutionState.HasSlotsProcessing || driver.ExecutionState.HasSlotsAwaitingInput);
     }
 
-    /// <summary>What is said about the blow; not that somebody walks or heals.</summary>
+    /// <summary>Lists a message about the attack; messages about walking and healing are left out.</summary>
     void Tell(string color, string line)
     {
         if (!IsStriking) return;

@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Staff;
 
-/// <summary>Writes down the states that an animator enters and leaves, and the marks of its clips as they pass.</summary>
+/// <summary>Logs the states that an animator enters and leaves, and the marks of its clips.</summary>
 public sealed class FigureDiary : Component, IStateListener
 {
     public PageNotes? Notes;
@@ -19,7 +19,7 @@ public sealed class FigureDiary : Component, IStateListener
 
     public void Left(in StateInfo state)
     {
-        TellMarks(state);                          // the last ones may have passed in the frame of the change
+        TellMarks(state);                          // the last marks may have passed in the frame of the change
         Notes?.Say($"{state.Name} ends after {state.Share * (state.Clip?.Length ?? 0):0.00} s");
     }
 

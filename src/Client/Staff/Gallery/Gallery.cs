@@ -13,16 +13,16 @@ using Everglow.World;
 
 namespace Everglow.Staff;
 
-/// <summary>Shows templates by themselves, with sample data, for people and as pictures.</summary>
+/// <summary>Shows single templates with sample data, in a window or as image files.</summary>
 public sealed class Gallery
 {
     readonly Host host;
     readonly StartOptions options;
-    /// <summary>The folder of all content; none in the finished game.</summary>
+    /// <summary>The folder of all content; null in a published game.</summary>
     public static string? Content { get; private set; }
     readonly FileSystemWatcher? watcher;
     SceneObject? stage;
-    int partWidth = Screen.Width;       // of a strip
+    int partWidth = Screen.Width;       // of each part of a strip
     volatile bool isStale;
 
     public Gallery(Host host, StartOptions options, string? folder)
@@ -30,7 +30,7 @@ public sealed class Gallery
         Content = folder;
         (this.host, this.options) = (host, options);
         Platform.Pretend(options.Platform);
-        // Pages below "Live" are little games; of the others only the looks are wanted.
+        // Pages below "Live" run the real game; for the others only their appearance matters.
         if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, Content);
         else Component.Silence(typeof(Gallery).Assembly, static type => type.Namespace == typeof(Gallery).Namespace || type.IsDefined(typeof(LooksOnlyAttribute), false));
         if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);
@@ -38,7 +38,7 @@ public sealed class Gallery
         if (options.Png != null) return;
         watcher = new FileSystemWatcher(Content) { IncludeSubdirectories = true, EnableRaisingEvents = true };
         watcher.Changed += (_, _) => isStale = true;
-        // Many editors write a new file and give it the old one's name.
+        // Many editors save into a new file and then rename it.
         watcher.Renamed += (_, _) => isStale = true;
     }
 
@@ -54,7 +54,7 @@ public sealed class Gallery
             if (!isStale) continue;
             isStale = false;
             Library.Refresh();
-            // The game goes on, with effects as they are drawn now.
+            // The game goes on, with the effects reloaded.
             if (stage!.Get<FightPage>() != null) ParticlesManager.Instance?.Replace(Find);
             else Show(options.Gallery!);
         }
@@ -116,7 +116,7 @@ public sealed class Gallery
         if (shown.Transform is UiRect) return true;
         if (shown.GetBelow<Camera>() != null || shown.Get<FightPage>() != null)
         {
-            // A whole scene brings its own view, and the game has one.
+            // A whole scene has a camera of its own, and so does the game.
             shown.Transform.SetParent(null, false);
             stage.DestroyNow();
             stage = shown;
@@ -129,7 +129,7 @@ public sealed class Gallery
         if (bounds.Count == 0) return true;
         var around = bounds.Select(renderer => renderer.Bounds).Aggregate((a, b) => a.Including(b));
         camera.Transform.Position = new(around.Center, -10);
-        // Moves need room around the pose that is measured.
+        // Animations need room around the pose that is measured.
         float room = options.Clip != null ? 1.5f : 1.1f;
         camera.Size = MathF.Max(around.Height / 2, around.Width / 2 / camera.Aspect) * room + 0.1f;
         partWidth = Math.Clamp((int)(around.Width * room / (2 * camera.Size) * Screen.Height), Math.Min(Screen.Width, Screen.Height * 3 / 4), Screen.Width);
@@ -143,7 +143,7 @@ public sealed class Gallery
         return 0;
     }
 
-    /// <summary>One room of a map, as the camera of the game sees it; the first one if none is named.</summary>
+    /// <summary>Shows one cell of a map as the game's camera does; the first one if none is named.</summary>
     bool ShowRoom(SceneObject map, Camera camera)
     {
         var rooms = map.Transform.Children.Select(room => room.Object).Where(room => room.Get<MapCell>() != null).ToList();
@@ -160,7 +160,7 @@ public sealed class Gallery
         return true;
     }
 
-    /// <summary>Moments of a clip, or of a blow, side by side, as they are seen when it is played. States before the last one lead up to it: "Em_Rest, Run".</summary>
+    /// <summary>Several frames of a clip or an attack side by side. States before the last one are played first: "Em_Rest, Run".</summary>
     int Strip(string file)
     {
         if (stage!.GetBelow<FightPage>() is { } fights) return StripFight(fights, file);
@@ -215,21 +215,21 @@ public sealed class Gallery
         for (int i = 0; !holds() && i < MostFrames; i++) host.RunFrame(Step);
     }
 
-    static int Missing(string blow)
+    static int Missing(string attack)
     {
-        Console.Error.WriteLine($"there is no blow '{blow}'");
+        Console.Error.WriteLine($"there is no skill or attack '{attack}'");
         return 1;
     }
 
-    /// <summary>Moments of a blow side by side. Of several, and of all without a name, each becomes a picture in a folder.</summary>
+    /// <summary>Several frames of an attack side by side. For several attacks, or for all if none is named, each strip is saved as a file in a folder.</summary>
     int StripFight(FightPage fights, string file)
     {
         const float Beat = 0.1f;
         Live(() => fights.IsReady);
         string[] wanted = options.Clip?.Split(',', StringSplitOptions.TrimEntries) ?? [.. fights.Blows];
-        foreach (string blow in wanted)
+        foreach (string attack in wanted)
         {
-            if (!fights.Choose(blow)) return Missing(blow);
+            if (!fights.Choose(attack)) return Missing(attack);
             Live(() => fights.IsStriking);
             var moments = new List<byte[]>();
             while (fights.IsStriking)
@@ -239,13 +239,13 @@ public sealed class Gallery
                 Live(() => host.Clock.Now >= end);
             }
             int count = Math.Clamp(options.Strip, 1, moments.Count);
-            // What is said about it stands at the side.
-            SideBySide([.. Enumerable.Range(0, count).Select(i => moments[i * moments.Count / count])], Screen.Width * 2 / 3, wanted.Length == 1 ? file : Path.Combine(Directory.CreateDirectory(file).FullName, blow + ".png"));
+            // The list of messages covers one side.
+            SideBySide([.. Enumerable.Range(0, count).Select(i => moments[i * moments.Count / count])], Screen.Width * 2 / 3, wanted.Length == 1 ? file : Path.Combine(Directory.CreateDirectory(file).FullName, attack + ".png"));
         }
         return 0;
     }
 
-    /// <summary>Runs frames no faster than in a game, so that messages come as early.</summary>
+    /// <summary>Runs frames in real time, so that messages arrive as in a game.</summary>
     void Live(Func<bool> holds)
     {
         while (!holds())
@@ -256,7 +256,7 @@ public sealed class Gallery
         }
     }
 
-    /// <summary>In as many rows as can be looked at in one piece; pixels count from below.</summary>
+    /// <summary>Arranges the images in as many rows as fit a readable file; pixel rows are counted from below.</summary>
     internal static void SideBySide(List<byte[]> parts, int part, string file)
     {
         const int Widest = 2560;

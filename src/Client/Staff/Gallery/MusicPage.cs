@@ -3,7 +3,7 @@ using Everglow.World;
 
 namespace Everglow.Staff;
 
-/// <summary>Goes from place to place, into shops and fights, and makes noise, to hear what the game makes of it.</summary>
+/// <summary>Changes maps, enters shops and fights, and plays many sounds, to test how the music reacts.</summary>
 public sealed class MusicPage : Component
 {
     const float Beat = 0.08f;
@@ -12,7 +12,7 @@ public sealed class MusicPage : Component
 
     protected override void OnCreated() => AudioManager.Init();
 
-    /// <summary>What a change of the map does to the music.</summary>
+    /// <summary>Changes the music as a new map would.</summary>
     [Bindable]
     public void Travel(int soundtrack)
     {
@@ -35,7 +35,7 @@ public sealed class MusicPage : Component
     [Bindable] public void PlaySound(string name) => AudioManager.Play(name);
     [Bindable] public void UseSnapshot(string name) => AudioManager.TransitionTo(name, 1);
 
-    /// <summary>More blows than may sound at once.</summary>
+    /// <summary>Plays more hits than the channel has voices.</summary>
     [Bindable] public void Fight() => Run(Strike());
 
     static IEnumerator<Wait> Strike()

@@ -3,12 +3,12 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Staff;
 
-/// <summary>Another player of a script: a game in a process of its own, on the same server, that is told one step after the other.</summary>
+/// <summary>Another player in a script: a game in a process of its own, on the same server, which gets its steps one by one.</summary>
 sealed class OtherPlayer : IDisposable
 {
-    /// <summary>What the other game says after each step that held.</summary>
+    /// <summary>The other game's answer to a step that succeeded.</summary>
     public const string Done = "done";
-    /// <summary>Asks the other game for its next frame, and says that it has run.</summary>
+    /// <summary>Tells the other game to run its next frame, and is its answer afterwards.</summary>
     public const string Tick = "tick";
 
     readonly string name;
@@ -27,14 +27,14 @@ sealed class OtherPlayer : IDisposable
         game = Process.Start(start)!;
     }
 
-    /// <summary>Plays a step there; the game here goes on meanwhile.</summary>
+    /// <summary>Runs a step there, while this game goes on.</summary>
     public void Play(string step, Action frame)
     {
         Tell(step);
         for (isDone = false; !isDone;) frame();
     }
 
-    /// <summary>Begins a frame there: all games of a script have the same time, however busy the machine is.</summary>
+    /// <summary>Starts a frame there: all games of a script share the same time, however busy the machine is.</summary>
     public void BeginFrame() => Tell(Tick);
 
     public void EndFrame()
@@ -50,7 +50,7 @@ sealed class OtherPlayer : IDisposable
         game.StandardInput.Flush();
     }
 
-    /// <summary>A game that is told nothing more ends.</summary>
+    /// <summary>The other game exits when its input is closed.</summary>
     public void Dispose()
     {
         game.StandardInput.Close();

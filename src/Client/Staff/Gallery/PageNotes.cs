@@ -2,7 +2,7 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Staff;
 
-/// <summary>Shows the newest lines of what a page tells.</summary>
+/// <summary>Shows the newest messages of a page.</summary>
 public sealed class PageNotes : Component
 {
     const int Most = 40;

@@ -6,7 +6,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Staff;
 
-/// <summary>Starts, stops and stirs particles, and leads a trail round the view.</summary>
+/// <summary>Starts, stops and moves particles, and moves a trail around the view.</summary>
 public sealed class ParticlePage : Component
 {
     const float Wind = 500, Pull = 3, Reach = 420;

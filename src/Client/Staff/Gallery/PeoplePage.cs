@@ -3,7 +3,7 @@ using Everglow.Figures;
 
 namespace Everglow.Staff;
 
-/// <summary>Somebody to look at.</summary>
+/// <summary>One figure on the page.</summary>
 public sealed class Sitter
 {
     public string Outfit = "wayfarer", Hair = "tousled", Cape = "", Weapon = "", Gender = "M";
@@ -11,7 +11,7 @@ public sealed class Sitter
     public Color Cloth = Color.Parse("#3E6FA8"), HairColor = Color.Parse("#744418");
 }
 
-/// <summary>People side by side in front of nothing, to judge how they move.</summary>
+/// <summary>Figures side by side without a background, to judge their animations.</summary>
 public sealed class PeoplePage : Component
 {
     public float Apart = 4;
@@ -19,7 +19,7 @@ public sealed class PeoplePage : Component
 
     readonly List<Player> people = [];
 
-    /// <summary>Whether everybody is dressed.</summary>
+    /// <summary>Whether all figures are dressed.</summary>
     public bool IsReady => people.Count > 0 && people.TrueForAll(person => person.avt is { isLoading: false } avatar && avatar.getAnimator() != null);
 
     protected override void OnStart()
@@ -29,7 +29,7 @@ public sealed class PeoplePage : Component
 
     protected override void OnUpdate()
     {
-        // Nobody walks here; they do what the page wants.
+        // Only the page moves the figures.
         foreach (var person in people)
             if (person.animation.OrNull() is { } control) control.Enabled = false;
     }

@@ -22,7 +22,7 @@ public sealed class PhysicsPage : Component
     [Required] public TextLabel? RayText;
     [Required] public TextLabel? CircleText;
     [Required] public TextLabel? BoxText;
-    /// <summary>Bodies that go round the middle of the view.</summary>
+    /// <summary>Bodies that circle around the middle of the view.</summary>
     public List<RigidBody> Orbiters = [];
 
     readonly List<Collider> all = [];

@@ -5,7 +5,7 @@ using Everglow.Engine.Physics;
 
 namespace Everglow.Staff;
 
-/// <summary>Draws areas of the world as lines, for one frame.</summary>
+/// <summary>Draws the outlines of areas in the world, for one frame.</summary>
 static class Sketch
 {
     const int Corners = 32;
@@ -41,7 +41,7 @@ static class Sketch
         var shape = it.Shape;
         if (shape.Radius > 0)
         {
-            // A capsule: two half circles and what joins them.
+            // A capsule: two half circles and the lines between them.
             var (a, b) = (shape.Points[0], shape.Points[1]);
             float turn = a == b ? 0 : MathF.Atan2(b.Y - a.Y, b.X - a.X);
             var side = Point(turn + MathF.PI / 2) * shape.Radius;

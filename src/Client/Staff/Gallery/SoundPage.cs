@@ -7,7 +7,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Staff;
 
-/// <summary>Plays many voices, music, a queue of two clips and a sound that has a place.</summary>
+/// <summary>Plays many voices, music, a queue of two clips and a sound at a position.</summary>
 public sealed class SoundPage : Component
 {
     const int VoiceCount = 32;

@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Staff;
 
-/// <summary>A star that is drawn from corners alone.</summary>
+/// <summary>A star drawn as a mesh.</summary>
 public sealed class StarGraphic : MeshGraphic
 {
     const int Points = 7;

@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Staff;
 
-/// <summary>Glows while something is in it, and tells who comes and goes.</summary>
+/// <summary>Glows while something is in it, and reports who enters and leaves.</summary>
 public sealed class TriggerArea : Component, ITrigger
 {
     [Required] public PageNotes? Notes;

@@ -5,7 +5,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Staff;
 
-/// <summary>Draws what the mixer has written last, the left side over the right one.</summary>
+/// <summary>Draws the mixer's latest output, the left channel over the right one.</summary>
 public sealed class WaveGraphic : MeshGraphic
 {
     const int Kept = 1 << 14, Shown = 2400, Points = 600;
@@ -15,14 +15,14 @@ public sealed class WaveGraphic : MeshGraphic
     readonly float[] ring = new float[Kept];
     int written;
 
-    /// <summary>The loudest sample of what is shown.</summary>
+    /// <summary>The loudest sample of the visible part.</summary>
     public float Peak { get; private set; }
 
     protected override void OnCreated() => Mixer.Tape = Keep;
     protected override void OnDestroyed() => Mixer.Tape = null;
     protected override void OnLateUpdate() => Rebuild();
 
-    // The mixing thread writes here; a torn picture for one frame does no harm.
+    // Called by the mixing thread; if a frame shows a mixture of old and new samples, that does no harm.
     void Keep(ReadOnlySpan<float> samples)
     {
         foreach (float sample in samples) ring[written++ & Kept - 1] = sample;

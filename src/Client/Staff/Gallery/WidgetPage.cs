@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.Staff;
 
-/// <summary>Says what each widget of the sample page tells, and fills its long list.</summary>
+/// <summary>Shows the events of each widget on the sample page, and fills its long list.</summary>
 public sealed class WidgetPage : Component
 {
     const int RowCount = 1000;

@@ -4,7 +4,7 @@ using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>The dialog popup of somebody in the world. It steps aside while windows cover it.</summary>
+/// <summary>The dialog popup (apop) of an NPC. It is hidden while windows cover it.</summary>
 public sealed class Apop : Component, IDialogPart
 {
     readonly HashSet<VynWindow> windowsCoveringMe = [];

@@ -3,14 +3,14 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Story;
 
-/// <summary>What somebody in the world has to say, as the server sent it.</summary>
+/// <summary>The dialog of an NPC, as the server sent it.</summary>
 public sealed class ApopData
 {
     const int ShowQuests = 7;
 
     [PerVisit] static readonly Dictionary<int, ApopData> ApopCache = [];
 
-    /// <summary>Raised after each answer with dialogs.</summary>
+    /// <summary>Raised when dialogs have been received.</summary>
     [field: PerVisit] public static Signal OnApopDataUpdated { get; } = new();
 
     public JObject Document { get; }
@@ -20,7 +20,7 @@ public sealed class ApopData
     public static ApopData? GetApopData(int apopID) => ApopCache.GetValueOrDefault(apopID);
     public static void Clear() => ApopCache.Clear();
 
-    /// <summary>Keeps what can be read; one spoiled dialog costs only itself.</summary>
+    /// <summary>Adds all dialogs that can be read; a broken one is skipped.</summary>
     public static void AddApopData(Dictionary<int, string> apopDataCollection)
     {
         foreach (var (id, text) in apopDataCollection)
@@ -29,7 +29,7 @@ public sealed class ApopData
         OnApopDataUpdated.Raise();
     }
 
-    /// <summary>The quests that its buttons lead to.</summary>
+    /// <summary>The quests that its buttons open.</summary>
     public List<int> GetQuestAllIDs() =>
         [.. Document.SelectTokens("panels[*].elements[*]").Where(static element => (int?)element["action"] == ShowQuests)
             .SelectMany(static element => element["targets"]?.Values<int>() ?? [])];

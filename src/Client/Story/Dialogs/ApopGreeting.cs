@@ -9,7 +9,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Story;
 
-/// <summary>Shows who was spoken to, and what they say first.</summary>
+/// <summary>Shows the speaker, and the first text of a dialog.</summary>
 public sealed class ApopGreeting : Component
 {
     const int InFront = 9999;
@@ -17,12 +17,12 @@ public sealed class ApopGreeting : Component
     [PerVisit] static int wanted;
 
     [Required] public TextLabel title = null!, words = null!;
-    /// <summary>Where the speaker's head comes to.</summary>
+    /// <summary>The place for the speaker's head.</summary>
     [Required] public SceneObject figure = null!;
 
     NPCLoader? speaker;
 
-    /// <summary>Shows somebody's dialog as soon as it is known.</summary>
+    /// <summary>Opens a dialog as soon as its data is known.</summary>
     public static void Open(int apop)
     {
         wanted = apop;
@@ -30,7 +30,7 @@ public sealed class ApopGreeting : Component
         else Show();
     }
 
-    /// <summary>Shows the dialog that was asked for, if it has come.</summary>
+    /// <summary>Shows the requested dialog, if its data has arrived.</summary>
     public static void Show()
     {
         if (Apop.IsActive || ApopData.GetApopData(wanted) is not { } dialog || Landmarks.WindowArea is not { } area) return;

@@ -1,6 +1,6 @@
 namespace Everglow.Story;
 
-/// <summary>A cutscene that is shown cell by cell.</summary>
+/// <summary>A cutscene that is shown as a sequence of pages, called cells.</summary>
 public sealed class CellData
 {
     public int ID;
@@ -9,7 +9,7 @@ public sealed class CellData
     public List<CellInstance>? CellInstance;
 }
 
-/// <summary>What the two boxes and their speakers show in one cell.</summary>
+/// <summary>The texts and the speakers of one such page.</summary>
 public sealed class CellInstance
 {
     public int cellOrder;

@@ -1,6 +1,6 @@
 namespace Everglow.Story;
 
-// Typed commands that play a cutscene.
+// Chat commands that play a cutscene.
 static class FilmCommands
 {
     [ChatCommand("dialog", Access = 40, Refusal = "Inner dialog activated! You have a serious talk with yourself in your own mind."

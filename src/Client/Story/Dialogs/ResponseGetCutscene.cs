@@ -1,10 +1,10 @@
 namespace Everglow.Story;
 
-/// <summary>Shares its command with <see cref="ResponseGetCinematic"/>, which gets the messages.</summary>
+/// <summary>Has the same command as <see cref="ResponseGetCinematic"/>, which handles the messages.</summary>
 public sealed class ResponseGetCutscene : Response
 {
     public CellData? cutsceneData;
 
-    // Not public, so that it takes no messages.
+    // Not public, so that it is not registered for messages.
     internal ResponseGetCutscene() => Cmd = "getCutscene";
 }

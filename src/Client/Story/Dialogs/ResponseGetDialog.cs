@@ -6,7 +6,7 @@ public sealed class ResponseGetDialog : Response
 
     public ResponseGetDialog() => Cmd = "getDialog";
 
-    /// <summary>Receives the dialog's text.</summary>
+    /// <summary>Raised with the dialog's text.</summary>
     public static Signal<string?> LoadedDialog { get; } = new();
 
     public override void Execute() => LoadedDialog.Raise(data?.JsonText);

@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Story;
 
-/// <summary>Keeps a panel beside what it talks about, inside a band, and shows its pointer line only where that fits.</summary>
+/// <summary>Keeps a panel beside the object that it refers to, inside a band, and shows its pointer line only where that fits.</summary>
 [LooksOnly]
 public sealed class UITrackPosition : Component
 {
@@ -13,7 +13,7 @@ public sealed class UITrackPosition : Component
     public Vector3 trackOffset;
     public bool on;
     public int apopID = -1;
-    /// <summary>The range of the line comes from <see cref="list"/>.</summary>
+    /// <summary>Whether the range of the line is taken from <see cref="list"/>.</summary>
     public bool isApopLead = true;
     public UIApopListManager? list;
     public Image? leadImage;

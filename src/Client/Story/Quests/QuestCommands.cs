@@ -2,7 +2,7 @@ using Everglow.Ui;
 
 namespace Everglow.Story;
 
-// What the chat's commands do with quests and tasks.
+// Chat commands about quests and tasks.
 static class QuestCommands
 {
     [ChatCommand("qabandon")] static void HandleAbandon(string id) => Tellum.Instance?.sendRequest(new RequestAbandonQuest(id));
@@ -34,7 +34,7 @@ static class QuestCommands
         else ChatLines.Notice($"Resetting Quest Chain starting at : {id} : {Quests.Get(id)?.Name}");
     });
 
-    /// <summary>Acts when the quest is known; the server is asked for one that is not.</summary>
+    /// <summary>Runs the action once the quest is loaded; an unknown quest is requested first.</summary>
     static void WithQuest(string? word, Action<int> act)
     {
         if (!int.TryParse(word, CultureInfo.InvariantCulture, out int id)) return;

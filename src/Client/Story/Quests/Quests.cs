@@ -1,13 +1,13 @@
 namespace Everglow.Story;
 
-/// <summary>The quests that the server has told of, by their number.</summary>
+/// <summary>The loaded quests, by their number.</summary>
 public static class Quests
 {
     [PerVisit] static readonly Dictionary<int, QuestData> questsLoaded = [];
-    /// <summary>One bit for each quest that the player has completed, counted from the end.</summary>
+    /// <summary>One bit for each completed quest, counted from the end.</summary>
     [PerVisit] static List<byte> questsComplete = [];
 
-    /// <summary>Raised when quests have come.</summary>
+    /// <summary>Raised when quests have been loaded.</summary>
     [field: PerVisit] public static Signal OnQuestUpdated { get; } = new();
 
     public static QuestData? Get(int id) => questsLoaded.GetValueOrDefault(id);

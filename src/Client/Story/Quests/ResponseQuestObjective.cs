@@ -1,6 +1,6 @@
 namespace Everglow.Story;
 
-/// <summary>Made by the client only; the server's messages of that command are dropped.</summary>
+/// <summary>Created by the client only; the server's messages of that command are ignored.</summary>
 public sealed class ResponseQuestObjective : Response
 {
     public int QuestID;

@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Ui;
 
-/// <summary>Lets a template darken and lighten its own ground.</summary>
+/// <summary>Lets a template darken and lighten its own background.</summary>
 public sealed class DarkenOverlay : Component
 {
     public Animator? anim;

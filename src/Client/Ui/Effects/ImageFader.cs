@@ -3,12 +3,12 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Takes a picture from one colour to another when it appears.</summary>
+/// <summary>Changes a sprite or image from one colour to another when it appears.</summary>
 [LooksOnly]
 public sealed class ImageFader : Component
 {
     public Graphic? targetGraphic;
-    /// <summary>Goes before <see cref="targetGraphic"/>.</summary>
+    /// <summary>Used instead of <see cref="targetGraphic"/>.</summary>
     public SpriteRenderer? spriteRenderer;
     public Color fromColor = Color.White, toColor = Color.Black;
     /// <summary>Seconds that it takes, after <see cref="fadeDelay"/>.</summary>

@@ -5,16 +5,16 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Lets a layer of a picture go a little against the pointer, so that what is near passes what is far.</summary>
+/// <summary>Moves a layer of a picture slightly against the pointer, so that near layers move more than far ones.</summary>
 [LooksOnly]
 public sealed class PointerDrift : Component
 {
     const float Pace = 2.5f;
-    /// <summary>-1 with the pointer at the left edge, 1 at the right one; pictures that follow each other go on from it.</summary>
+    /// <summary>-1 with the pointer at the left edge, 1 at the right one; shared, so that the next picture starts from it.</summary>
     static float look;
     static int lookedAt;
 
-    /// <summary>How far it goes when the pointer is at the edge.</summary>
+    /// <summary>How far the layer moves when the pointer is at the edge.</summary>
     public float Reach;
 
     protected override void OnUpdate()

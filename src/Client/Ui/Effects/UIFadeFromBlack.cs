@@ -1,4 +1,4 @@
 namespace Everglow.Ui;
 
-/// <summary>Marks what appears out of the black screen.</summary>
+/// <summary>Marks an object that appears while the screen fades from black.</summary>
 public sealed class UIFadeFromBlack : Component;

@@ -8,17 +8,17 @@ public sealed class UIFader : Component
 {
     const float TimerSpeed = 20;
 
-    /// <summary>Raised when all is black and the dialog popup shall be gone.</summary>
+    /// <summary>Raised when the screen is black and the dialog popup has to close.</summary>
     public static Signal DialogGone { get; } = new();
 
-    /// <summary>The darkness behind windows, then the black screen.</summary>
+    /// <summary>The dark background of windows, then the black screen.</summary>
     public Animator[] Faders = [];
-    /// <summary>A fade back from black that is still to come.</summary>
+    /// <summary>Whether a fade back from black is still due.</summary>
     public bool fadeCalled;
     public float fadeTimer;
     public int fadeNum;
     public string fadeAction = "";
-    /// <summary>What each fader was last told.</summary>
+    /// <summary>The last trigger of each fader.</summary>
     [CodeOnly] public readonly string[] lastFadeWas = ["", ""];
 
     static bool IsDark(string trigger) => trigger is nameof(FadeIn) or nameof(FadeToBlack) or nameof(StartBlack);
@@ -26,7 +26,7 @@ public sealed class UIFader : Component
     void Fade(int num, string trigger, bool isLogged = true)
     {
         if (isLogged) Log.Info(trigger);
-        // Clearing a clear screen would darken it for a moment first. A scene may begin in the dark.
+        // Fading out a screen that is not dark would first darken it for a moment. Only a new scene may begin dark.
         bool changes = IsDark(trigger) != IsDark(lastFadeWas[num]) || lastFadeWas[num] == "" && trigger == nameof(FadeFromBlack);
         if (changes) Faders[num].Trigger(trigger);
         lastFadeWas[num] = trigger;
@@ -38,10 +38,10 @@ public sealed class UIFader : Component
     [Bindable] public void FadeOut(int num) => Fade(num, nameof(FadeOut));
     [Bindable] public void StartBlack(int num) => Fade(num, nameof(StartBlack), false);
 
-    /// <summary>Goes black, and back after some twentieths of a second.</summary>
-    /// <param name="time">Twentieths of a second.</param>
-    /// <param name="num">The fader.</param>
-    /// <param name="action">Done while all is black: "closeApop", or nothing.</param>
+    /// <summary>Fades to black, and back after a while.</summary>
+    /// <param name="time">The time until it fades back, in twentieths of a second.</param>
+    /// <param name="num">The index of the fader.</param>
+    /// <param name="action">What to do while the screen is black: "closeApop", or empty.</param>
     public void FadeToThenFromBlack(int time, int num, string action)
     {
         FadeToBlack(num);
@@ -64,7 +64,7 @@ public sealed class UIFader : Component
         }
     }
 
-    /// <summary>Removes the dialog popup a moment later; for whoever closes it to run.</summary>
+    /// <summary>Removes the dialog popup after a delay; the caller that closes it runs this routine.</summary>
     public IEnumerator<Wait> DestroyApop()
     {
         yield return Wait.Seconds(0.01f);

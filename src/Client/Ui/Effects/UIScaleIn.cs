@@ -2,13 +2,13 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Ui;
 
-/// <summary>Lets something grow to its size when it appears.</summary>
+/// <summary>Grows an object to its size when it appears.</summary>
 [LooksOnly]
 public sealed class UIScaleIn : Component
 {
     public float from, to = 1, time = 0.2f;
     public Ease easeType = Ease.OutQuad;
-    /// <summary>Runs when it has its size.</summary>
+    /// <summary>Called when it has its full size.</summary>
     [CodeOnly] public Action? callback { get; set; }
 
     Tween? growth;

@@ -10,14 +10,14 @@ public sealed class UITextBlitter : Component
     const int EarlyBreak = 4;
 
     public TextLabel? text;
-    /// <summary>It types.</summary>
+    /// <summary>Whether it is typing.</summary>
     public bool blit;
     public string? blitthis;
-    /// <summary>What is shown so far.</summary>
+    /// <summary>The text that is shown so far.</summary>
     public string blitto = "";
-    /// <summary>The next letter.</summary>
+    /// <summary>The index of the next letter.</summary>
     public int blitindex;
-    /// <summary>The lines are worked out; cleared, it begins with a new text.</summary>
+    /// <summary>Whether the lines have been split; set to false to start with a new text.</summary>
     public bool blitcheck;
     public bool enable_LipFlaps, talking;
     public int flaptime, linelength = 32;

@@ -9,10 +9,10 @@ public sealed class UI_Bounce : Component
     const float StepShare = 0.2f;
 
     public Transform? bouncePos, startPos;
-    /// <summary>Fixed steps that a jump lasts.</summary>
+    /// <summary>The duration of a jump in fixed steps.</summary>
     public int usualBounceTime = 40;
     public int bounceTime;
-    /// <summary>Stays up until it is told to come down.</summary>
+    /// <summary>Whether it stays up until it is called down.</summary>
     public bool mode_stay;
     public bool bounceOn;
 

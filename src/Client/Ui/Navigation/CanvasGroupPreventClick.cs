@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Ignores clicks for a moment after a panel has appeared, so that a double click does no harm.</summary>
+/// <summary>Ignores clicks for a short time after a panel has appeared, so that a double click does no harm.</summary>
 public sealed class CanvasGroupPreventClick : Component
 {
     public CanvasGroup? canvasGroup;

@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>A button that tells how long it is held.</summary>
+/// <summary>A button that reports while it is held.</summary>
 public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointerExit, IPointerClick
 {
     const int NoPointer = int.MinValue;

@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>Wants to know when the controller's highlight stands on something inside it.</summary>
+/// <summary>Is told when the controller's highlight is on something inside it.</summary>
 public interface IUINavHighlight
 {
     void SetNavHighlighted(bool on);

@@ -4,13 +4,13 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>A button that does not always want to be pressed by actions.</summary>
+/// <summary>A button that can refuse to be pressed by actions.</summary>
 public interface IActionButton
 {
     bool TakesActions { get; }
 }
 
-/// <summary>Lets an action press a button of the interface.</summary>
+/// <summary>Lets an action press a button of the UI.</summary>
 public sealed class InputActionButton : Component
 {
     /// <summary>The action with its map: "UI/Submit".</summary>
@@ -27,7 +27,7 @@ public sealed class InputActionButton : Component
 
     protected override void OnUpdate()
     {
-        // A controller may be unplugged, or a window may take it, before the player lets go.
+        // The controller may be unplugged, or a window may take the input, before the button is released.
         if (!IsHeld) LetGo();
         if (action is not { WentDown: true } || !targetButton.IsAlive() || !targetButton.IsActiveInScene || !IsHeard()) return;
         Log.Info($"[InputActionButton] '{Object.Name}' {(holdMode ? "DOWN" : "fired")} {action.Name} -> {targetButton.Name}");
@@ -44,11 +44,11 @@ public sealed class InputActionButton : Component
         held = null;
     }
 
-    /// <summary>Whether nobody else owns the keys: a binding that waits for one, a text field, or a dialog over this.</summary>
+    /// <summary>Whether nothing else takes the keys: a new key binding, a text field, or a dialog over this.</summary>
     bool IsHeard()
     {
         if (KeyBindings.IsListening || InputManager.IsTextInputFocused) return false;
-        // Keys use skills by themselves; a controller's buttons do it only while it chooses among them.
+        // Keys use skills directly; a controller's buttons do so only while the skill bar is open.
         if (targetButton?.Get<IActionButton>() is { TakesActions: false }) return false;
         if (Object.GetAbove<UIConfirmation>() is { } question) return question.ShortcutsArmed;
         return !UIManager.IsDialogOpen || Object.GetAbove<UIMessageBox>() != null;

@@ -1,13 +1,13 @@
 namespace Everglow.Ui;
 
-/// <summary>A window of several pages, from which a controller first goes back to their list.</summary>
+/// <summary>A window of several pages, from which Cancel on a controller first goes back to the list of pages.</summary>
 public abstract class PagedWindow : Component
 {
     static PagedWindow? active;
 
-    /// <summary>The one that is open.</summary>
+    /// <summary>The open one.</summary>
     public static PagedWindow? Active { get => active.OrNull(); protected set => active = value; }
 
-    /// <returns>Whether there was a page to leave.</returns>
+    /// <returns>Whether a page was open.</returns>
     public abstract bool TryStepBackToCategories();
 }

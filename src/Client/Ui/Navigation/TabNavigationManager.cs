@@ -4,7 +4,7 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Takes Tab to the control below or beside the selected one, and Shift and Tab back.</summary>
+/// <summary>Moves the selection with Tab to the control below or beside the selected one, and back with Shift and Tab.</summary>
 public sealed class TabNavigationManager : Component
 {
     protected override void OnUpdate()

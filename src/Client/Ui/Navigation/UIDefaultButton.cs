@@ -4,7 +4,7 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>The control that keys and controllers begin with on a screen. The screen opened last has its way.</summary>
+/// <summary>The control that is selected first on a screen. The screen opened last decides.</summary>
 public sealed class UIDefaultButton : Component
 {
     const float navDeadzone = 0.5f;
@@ -14,7 +14,7 @@ public sealed class UIDefaultButton : Component
 
     public Control? defaultButton;
     public bool gamepadOnly;
-    /// <summary>A push of the controller brings a lost selection back.</summary>
+    /// <summary>Restores a lost selection when the controller is moved.</summary>
     public bool reselectOnGamepadNav = true;
     public bool debugSelection;
 
@@ -36,14 +36,14 @@ public sealed class UIDefaultButton : Component
         Select(defaultButton);
     }
 
-    /// <summary>Makes another control the one to begin with, now and whenever the screen comes back.</summary>
+    /// <summary>Makes another control the first one, now and whenever the screen is shown again.</summary>
     public void Begin(Control control)
     {
         defaultButton = control;
         if (Active == this) SelectDefault();
     }
 
-    /// <summary>Selects a control; a field can be typed into at once, where no drawn keyboard would jump up for it.</summary>
+    /// <summary>Selects a control; a text field can be typed into at once, unless that would open an on-screen keyboard.</summary>
     internal static void Select(Control control)
     {
         if (control is TextInput field && !Platform.IsMobile) field.Activate();

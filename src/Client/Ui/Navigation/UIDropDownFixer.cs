@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Keeps an open list above everything.</summary>
+/// <summary>Draws an open dropdown list above everything else.</summary>
 public sealed class UIDropDownFixer : Component
 {
     const int Top = 32767;

@@ -4,7 +4,7 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Presses a panel's button for closing on Escape and the controller's right button. The panel opened last hears them.</summary>
+/// <summary>Presses a panel's close button on Escape and the controller's right button. The panel opened last gets them.</summary>
 public sealed class UIGamepadCancel : Component
 {
     static readonly List<UIGamepadCancel> stack = [];
@@ -34,7 +34,7 @@ public sealed class UIGamepadCancel : Component
     protected override void OnUpdate()
     {
         if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || UIManager.IsDialogOpen || UIManager.IsShown("Loader") || GameInput.Instance is { CancelIsTaken: true }) return;
-        // Escape in a field leaves the field.
+        // Escape in a text field only leaves the field.
         if ((!InputManager.KeyPressedThisFrame(Key.Escape) || InputManager.IsTextInputFocused) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
         if (PagedWindow.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;

@@ -41,7 +41,7 @@ public sealed partial class UIGamepadNav
         candidates.RemoveAll(static button => !IsSelectable(button));
     }
 
-    // Templates place buttons by different points, so their middles are compared.
+    // Buttons have different pivots, so their centres are compared.
     static Vector2 Middle(Control button) => button.Transform is UiRect rect ? rect.ToWorld(rect.Area.Center) : button.Transform.ToWorld(default);
 
     void MoveSpatial(Vector2 way)
@@ -56,7 +56,7 @@ public sealed partial class UIGamepadNav
         if (Nearest(candidates, SpatialSelection!, way) is { } best) SetSpatial(best);
     }
 
-    /// <summary>The control that comes next in a direction, or none.</summary>
+    /// <summary>The nearest control in a direction, or null.</summary>
     internal static T? Nearest<T>(List<T> candidates, T current, Vector2 way) where T : Control
     {
         var from = Middle(current);

@@ -9,33 +9,33 @@ public sealed partial class UIGamepadNav : Component
     static readonly List<UIGamepadNav> instances = [];
     static UIGamepadNav? focused;
 
-    /// <summary>Those it goes over, in order.</summary>
+    /// <summary>The buttons, in order.</summary>
     public Button?[] buttons = [];
     public int startIndex;
-    /// <summary>For a window; else for a bar that the player opens first.</summary>
+    /// <summary>Whether it belongs to a window; else it is a menu bar that the player opens first.</summary>
     public bool windowMode;
-    /// <summary>Moving the highlight presses the button too, as for tabs.</summary>
+    /// <summary>Whether moving the highlight also presses the button, as for tabs.</summary>
     public bool clickOnSelect;
     public bool useBumpers = true;
     public bool vertical;
-    /// <summary>Goes to the nearest button in a direction instead of the next in the list.</summary>
+    /// <summary>Whether it moves to the nearest button in a direction instead of the next in the list.</summary>
     public bool spatial;
     public bool dpadInSpatial;
     public Button?[] tabButtons = [];
     public SceneObject? defaultSelection;
-    /// <summary>Acts only while it has the focus.</summary>
+    /// <summary>Whether it works only while it has the focus.</summary>
     public bool exclusiveFocus;
     public bool suppressSubmit, suppressNav;
 
     UIGamepadNav? previousFocus;
     bool selectionInitialized;
 
-    /// <summary>Raised with the place in the list that the highlight went to.</summary>
+    /// <summary>Raised with the index of the newly highlighted button.</summary>
     public Signal<int> SelectionChanged { get; } = new();
     public bool IsNavOpen { get; private set; }
     public int CurrentIndex { get; private set; }
 
-    /// <summary>The one that owns the buttons of windows.</summary>
+    /// <summary>The one that has the focus among windows.</summary>
     public static UIGamepadNav? FocusedWindowNav => focused.OrNull();
 
     /// <summary>Whether the player is in a menu bar.</summary>
@@ -197,9 +197,9 @@ public sealed partial class UIGamepadNav : Component
         Select(first);
     }
 
-    /// <summary>Goes over other buttons from now on.</summary>
+    /// <summary>Replaces the buttons.</summary>
     /// <param name="newButtons">The buttons in order.</param>
-    /// <param name="takeFocus">Whether only this one answers the controller until it is hidden.</param>
+    /// <param name="takeFocus">Whether only this one reacts to the controller until it is hidden.</param>
     public void SetButtons(Button?[] newButtons, bool takeFocus)
     {
         if (selectionInitialized) Highlight(ButtonAt(CurrentIndex), false);
@@ -212,7 +212,7 @@ public sealed partial class UIGamepadNav : Component
         SetFocus(this);
     }
 
-    /// <summary>Highlights the button that an object is or holds.</summary>
+    /// <summary>Highlights the button on an object or below it.</summary>
     public void SelectButtonOf(SceneObject? it)
     {
         if (!it.IsAlive()) return;
@@ -236,7 +236,7 @@ public sealed partial class UIGamepadNav : Component
         return at != null;
     }
 
-    /// <summary>Makes a control look as if the pointer were over it, or no longer.</summary>
+    /// <summary>Makes a control look as if the pointer were over it, or not.</summary>
     internal static void Highlight(Control? button, bool on)
     {
         if (!button.IsAlive()) return;
@@ -244,7 +244,7 @@ public sealed partial class UIGamepadNav : Component
         else UiEvents.Send<IPointerExit>(button.Object, new());
     }
 
-    /// <summary>Does to a control what a click does.</summary>
+    /// <summary>Clicks a control.</summary>
     internal static void Press(Control? button)
     {
         if (!button.IsAlive()) return;

@@ -4,7 +4,7 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Takes Tab from field to field of a form, and Shift and Tab back.</summary>
+/// <summary>Moves with Tab from field to field of a form, and back with Shift and Tab.</summary>
 public sealed class UIInputFieldTab : Component
 {
     public TextInput[] inputFields = [];

@@ -5,7 +5,7 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Arrow keys and a controller go over the controls of a screen before the game, or of a form, and Enter or the lower button presses the one that is selected.</summary>
+/// <summary>Lets arrow keys and a controller select the controls of a form or of a screen before the game, and press them with Enter or the lower button.</summary>
 public sealed class UIScreenKeys : Component
 {
     readonly List<Control> candidates = [];
@@ -13,12 +13,12 @@ public sealed class UIScreenKeys : Component
     int openedFrame;
     bool isLed;
 
-    /// <summary>Tab and Enter lead from field to field, and Enter and Space also use what is no button.</summary>
+    /// <summary>Whether Tab and Enter also move from field to field, and Enter and Space use controls other than buttons.</summary>
     public bool isForm;
-    /// <summary>Drawn around the selected control while keys lead, if that has no ring of its own.</summary>
+    /// <summary>Drawn around the selected control while keys are used, unless the control has a ring of its own.</summary>
     public UiRect? ring;
 
-    /// <summary>Whether nothing lies over this screen that the keys are meant for.</summary>
+    /// <summary>Whether nothing over this screen takes the keys.</summary>
     public bool HasKeys => IsRunning && Clock.Frame != openedFrame && UIDefaultButton.Active?.Object == Object
         && (Object.GetAbove<OverlayState>() != null || !UIManager.IsAnyShown && PagedWindow.Active == null);
 
@@ -42,7 +42,7 @@ public sealed class UIScreenKeys : Component
         {
             bool isEnter = InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
             if (isForm && isTyping && isEnter) GoOn(selected);
-            // Enter on other screens means the screen, not its switches.
+            // On other screens Enter confirms the screen; it does not toggle its switches.
             else if (Went("Submit") || isEnter && (isForm || selected.Get<Button>() != null) || isForm && !isTyping && InputManager.KeyPressedThisFrame(Key.Space)) Use(selected);
         }
 
@@ -51,7 +51,7 @@ public sealed class UIScreenKeys : Component
         bool Holds(string action, Key key) => actions.Get(action)!.IsDown || InputManager.KeyHeld(key);
     }
 
-    /// <summary>What can be used now, in the order of the screen; while a list is open, only its rows.</summary>
+    /// <summary>Collects the controls that can be used now, in the order of the screen; while a dropdown list is open, only its rows.</summary>
     void Gather()
     {
         candidates.Clear();
@@ -88,7 +88,7 @@ public sealed class UIScreenKeys : Component
         next.Object.GetAbove<ScrollView>()?.Reveal(next.Transform as UiRect);
     }
 
-    /// <summary>Leaves a field that has been filled in.</summary>
+    /// <summary>Leaves a text field after Enter.</summary>
     void GoOn(SceneObject field)
     {
         if (field.Get<Control>()?.Right is { IsUsable: true } next) Select(next);
@@ -101,7 +101,7 @@ public sealed class UIScreenKeys : Component
         isLed = true;
         UiEvents.Send<ISubmit>(selected, new());
         if (ComboBox.Opened == list) return;
-        // A list has opened, or something was chosen from it.
+        // A dropdown list may have opened or closed.
         Gather();
         if ((list ?? candidates.Find(static row => row is Toggle { IsOn: true })) is { } next) Select(next);
     }
@@ -114,7 +114,7 @@ public sealed class UIScreenKeys : Component
         if (ring.Object.IsActive) Surround(ring, chosen!);
     }
 
-    /// <summary>Lays a ring around a control, wherever it is.</summary>
+    /// <summary>Fits a ring around a control.</summary>
     internal static void Surround(UiRect ring, Control chosen)
     {
         var rect = (UiRect)chosen.Transform;

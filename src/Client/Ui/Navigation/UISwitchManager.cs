@@ -4,15 +4,15 @@ using Everglow.Engine.Text;
 
 namespace Everglow.Ui;
 
-/// <summary>Goes through a list of words, one at a time.</summary>
+/// <summary>Steps through a list of texts.</summary>
 public sealed class UISwitchManager : Component
 {
     public string[] labels = [];
-    /// <summary>The place in the list.</summary>
+    /// <summary>The index in the list.</summary>
     public int sstate;
     public TextLabel? stext;
     public Animator? anim;
-    /// <summary>Offers the sizes of the screen and changes it.</summary>
+    /// <summary>Whether it lists the screen resolutions and changes them.</summary>
     public bool getResolutions;
 
     IReadOnlyList<ScreenMode> resolutions = [];

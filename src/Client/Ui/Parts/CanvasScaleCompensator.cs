@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Keeps an element's size and place on the screen whatever the size of the interface.</summary>
+/// <summary>Keeps an element's size and position on the screen at any UI scale.</summary>
 public sealed class CanvasScaleCompensator : Component
 {
     public float baselineReferenceHeight = 1875;

@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>Closes the window that it lies in.</summary>
+/// <summary>Closes its window.</summary>
 public class CloseButton : mouseObject
 {
     public Transform? targetToClose;

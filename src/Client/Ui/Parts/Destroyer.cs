@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>Takes other objects along when it is destroyed.</summary>
+/// <summary>Destroys other objects together with its own.</summary>
 public sealed class Destroyer : Component
 {
     public List<SceneObject?> Destructables = [];

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Keeps drags from whatever lies above it in the tree, such as a list that would scroll.</summary>
+/// <summary>Hides drags from the parents of its object, such as a list that would scroll.</summary>
 public sealed class DragEventBlocker : Component, IDragPrepare, IDragBegin, IDrag, IDragEnd
 {
     public void OnDragPrepare(PointerEvent e) { }

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Lifts its canvas over the windows.</summary>
+/// <summary>Draws its canvas above the windows.</summary>
 public sealed class DropDownLayerFix : Component
 {
     const int SortingOrder = 32222;

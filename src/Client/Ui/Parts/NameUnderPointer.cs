@@ -3,19 +3,19 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Says what a picture means, and its key, while the pointer is on it.</summary>
+/// <summary>Shows the name of an icon, and its key, while the pointer is on it.</summary>
 [LooksOnly]
 public sealed class NameUnderPointer : Component, IPointerEnter, IPointerExit
 {
     public string text = "";
-    /// <summary>Where its key stands, if it has one.</summary>
+    /// <summary>Shows its key, if it has one.</summary>
     public TextLabel? key;
     [Required] public SceneObject sign = null!;
     [Required] public TextLabel label = null!;
 
     public void OnPointerEnter(PointerEvent e)
     {
-        // A finger covers what it touches.
+        // On a phone the finger would cover it.
         if (text == "" || PhonePlace.IsPhone) return;
         label.Text = key.OrNull() is { Text.Length: > 0 } its ? $"{text}  ({its.Text})" : text;
         sign.IsActive = true;

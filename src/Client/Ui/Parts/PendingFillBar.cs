@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>The part of a health bar that is lost already and whose blow is still to be seen.</summary>
+/// <summary>The part of a health bar that is already lost, but whose hit has not been shown yet.</summary>
 public sealed class PendingFillBar : Component
 {
     float lastFrom = -1, lastTo = -1;

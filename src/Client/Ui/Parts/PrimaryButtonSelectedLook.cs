@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Keeps a chosen tab looking chosen, whatever else colours it.</summary>
+/// <summary>Keeps a selected tab highlighted, whatever else changes its colours.</summary>
 public sealed class PrimaryButtonSelectedLook : Component
 {
     public SceneObject? selectedFill, glow;

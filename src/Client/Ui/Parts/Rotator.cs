@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Everglow.Ui;
 
-/// <summary>Turns by so many degrees a second.</summary>
+/// <summary>Rotates by a number of degrees a second.</summary>
 public sealed class Rotator : Component
 {
     public float speedX, speedY, speedZ = 1;

@@ -4,18 +4,18 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Shows any number of things in a scroll view with as many rows as fit: what leaves at one end comes back at the other.</summary>
+/// <summary>Shows any number of entries in a scroll view with as many rows as fit: a row that leaves at one end is reused at the other.</summary>
 [LooksOnly]
 public sealed class RowList : Component, IRectChanged
 {
-    /// <summary>Rows beyond each edge, so that there is always a next one to go to.</summary>
+    /// <summary>Extra rows beyond each edge, so that there is always a next one to select.</summary>
     const int Spare = 1;
 
     static readonly List<RowList> running = [];
 
-    /// <summary>A row as high as it stands in its file. A button on it presses it.</summary>
+    /// <summary>The template of a row, which sets the height. A button on it presses the row.</summary>
     [Required] public Template row = null!;
-    /// <summary>The part of a row that shows while it is selected.</summary>
+    /// <summary>The part of a row that is shown while it is selected.</summary>
     public string mark = "Selected";
 
     readonly List<Row> rows = [];
@@ -32,12 +32,12 @@ public sealed class RowList : Component, IRectChanged
         public int Index = -1;
     }
 
-    /// <summary>Raised with a row that was clicked, or chosen with keys or a controller.</summary>
+    /// <summary>Raised with the index of a row that was clicked, or chosen with keys or a controller.</summary>
     public Signal<int> Pressed { get; } = new();
 
     public int Count => source?.Count ?? 0;
 
-    /// <summary>The marked row, or -1. The mark stays with its thing when the things change.</summary>
+    /// <summary>The selected row, or -1. The selection stays with its entry when the entries change.</summary>
     public int Selected
     {
         get => selected;
@@ -55,10 +55,10 @@ public sealed class RowList : Component, IRectChanged
     float Hidden => MathF.Max(0, Content.Size.Y - Seen);
     float Top => (1 - View.Position.Y) * Hidden;
 
-    /// <summary>Shows other things, or the same ones after a change. The place in the list stays.</summary>
+    /// <summary>Shows other entries, or the same ones after a change. The scroll position is kept.</summary>
     /// <param name="things">All of them, in order.</param>
-    /// <param name="fill">Writes a thing into a row, which may have shown another one.</param>
-    /// <param name="isSame">Whether two records are the same thing, where the server sends new records.</param>
+    /// <param name="fill">Writes an entry into a row, which may have shown another one before.</param>
+    /// <param name="isSame">Whether two records are the same entry, for a server that sends new records.</param>
     public void Show<T>(IReadOnlyList<T> things, Action<SceneObject, T> fill, Func<T, T, bool>? isSame = null)
     {
         var next = new Source<T>(things, fill, isSame ?? EqualityComparer<T>.Default.Equals);
@@ -66,12 +66,12 @@ public sealed class RowList : Component, IRectChanged
         source = next;
         if (rows.Count == 0) Measure();
         Content.SetSize(1, MathF.Max(0, Count * step - (step - height)));
-        View.Position = View.Position;               // a shorter list may end above what was seen
+        View.Position = View.Position;               // a shorter list may end above the visible part
         foreach (var row in rows) row.Index = -1;
         PlaceRows();
     }
 
-    /// <summary>Takes the place of what would lay out all rows.</summary>
+    /// <summary>Reads the height of a row, and disables the components that would lay out all rows.</summary>
     void Measure()
     {
         AddRow();
@@ -117,7 +117,7 @@ public sealed class RowList : Component, IRectChanged
         if (row.Mark is { } mark && mark.IsActive != (row.Index == selected)) mark.IsActive = row.Index == selected;
     }
 
-    /// <summary>Scrolls just so far that all of a row is seen.</summary>
+    /// <summary>Scrolls just far enough to show the whole row.</summary>
     public void ScrollTo(int index)
     {
         if (Count == 0 || Hidden <= 0) return;
@@ -127,7 +127,7 @@ public sealed class RowList : Component, IRectChanged
         PlaceRows();
     }
 
-    /// <summary>The object that shows a thing now, or null while it is out of sight.</summary>
+    /// <summary>The object that shows an entry now, or null if it is not visible.</summary>
     public SceneObject? RowOf(int index)
     {
         foreach (var row in rows)
@@ -135,7 +135,7 @@ public sealed class RowList : Component, IRectChanged
         return null;
     }
 
-    /// <summary>Does what a click on the row does.</summary>
+    /// <summary>Same as a click on the row.</summary>
     public void Press(int index)
     {
         if (running.Remove(this)) running.Add(this);
@@ -143,7 +143,7 @@ public sealed class RowList : Component, IRectChanged
         if (selected >= 0) Pressed.Raise(selected);
     }
 
-    /// <summary>Moves the mark and follows it; from the first row up it goes away.</summary>
+    /// <summary>Moves the selection and scrolls to it; moving up from the first row clears it.</summary>
     public void Walk(int by)
     {
         Selected = Math.Min(selected + by, Count - 1);
@@ -165,7 +165,7 @@ public sealed class RowList : Component, IRectChanged
 
     protected override void OnUpdate()
     {
-        // Of several lists, the one opened or used last has the keys.
+        // Of several lists, the one opened or used last gets the keys.
         if (running.FindLast(static list => list.Count > 0) != this || Object.GetAbove<UIWindow>() is not { } window) return;
         if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
         bool isTyping = TextInput.Active is { } field && field.Object.GetAbove<UIWindow>() == window;
@@ -185,7 +185,7 @@ public sealed class RowList : Component, IRectChanged
     {
         public abstract int Count { get; }
         public abstract void Fill(SceneObject row, int index);
-        /// <summary>Remembers the thing itself; its place may change.</summary>
+        /// <summary>Remembers the entry itself, since its index may change.</summary>
         public abstract void Keep(int index);
     }
 
@@ -197,8 +197,8 @@ public sealed class RowList : Component, IRectChanged
         public override void Fill(SceneObject row, int index) => fill(row, things[index]);
         public override void Keep(int index) => kept = index < 0 ? default : (true, things[index]);
 
-        /// <summary>Takes over what was kept before.</summary>
-        /// <returns>Where it is now, or -1.</returns>
+        /// <summary>Looks up the entry that was remembered before.</summary>
+        /// <returns>Its present index, or -1.</returns>
         public int Find(Source? before)
         {
             if (before is not Source<T> { kept: { Is: true } old }) return -1;

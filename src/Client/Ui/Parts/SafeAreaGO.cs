@@ -4,7 +4,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Ui;
 
-/// <summary>Moves into the part of the screen that nothing covers, once, when it is first seen.</summary>
+/// <summary>Moves into the safe area of the screen, once, when it is first shown.</summary>
 public sealed class SafeAreaGO : Component
 {
     /// <summary>Pixels to keep free at the edges.</summary>

@@ -2,7 +2,7 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Ui;
 
-/// <summary>Remembers where the player has put something, under its name.</summary>
+/// <summary>Stores the position to which the player has moved an object, by its name.</summary>
 public sealed class SaveUIPosition : Component
 {
     [Bindable]

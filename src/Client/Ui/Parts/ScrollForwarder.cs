@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Lets a list be scrolled from a row that takes the pointer for itself.</summary>
+/// <summary>Lets a list be scrolled from a row that handles the pointer itself.</summary>
 public sealed class ScrollForwarder : Component, IScroll, IDragBegin, IDrag, IDragEnd
 {
     [Required] public ScrollView targetScrollRect = null!;

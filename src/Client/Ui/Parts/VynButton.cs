@@ -9,14 +9,14 @@ public interface GenericMessage
     void send();
 }
 
-/// <summary>Something that keeps a button from sending.</summary>
+/// <summary>Something that can keep a button from sending.</summary>
 public interface Lock
 {
     bool isLocked();
     string Message();
 }
 
-/// <summary>Sends its messages when it is clicked, unless something holds it back.</summary>
+/// <summary>Sends its messages when it is clicked, unless a lock prevents it.</summary>
 public class VynButton : Component
 {
     readonly HashSet<GenericMessage> messages = [];

@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Makes a text larger on a phone, and what it stands in wider.</summary>
+/// <summary>Makes a text larger on a phone, and its container wider.</summary>
 [LooksOnly]
 public sealed class PhoneText : Component
 {

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Everglow.Ui;
 
-/// <summary>Stands beside another object in every frame.</summary>
+/// <summary>Keeps its object beside another one.</summary>
 [LooksOnly]
 public sealed class UIFollowObject : Component
 {
     public Transform? followObject;
     public float xPos, yPos;
-    /// <summary>Counts places from the parents instead of in the world.</summary>
+    /// <summary>Whether it copies the local position instead of the one in the world.</summary>
     public bool useLocal;
 
     protected override void OnLateUpdate()

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Puts a canvas before the camera of the interface.</summary>
+/// <summary>Draws a canvas with the UI's camera.</summary>
 [LooksOnly]
 public sealed class UIGetMainCameraForCanvas : Component
 {

@@ -7,9 +7,9 @@ namespace Everglow.Ui;
 [LooksOnly]
 public sealed class UIGrowToText : Component
 {
-    /// <summary>Fills the box but for a fixed part of its height.</summary>
+    /// <summary>The text; the difference between its height and the box's stays the same.</summary>
     [Required] public TextLabel label = null!;
-    /// <summary>What stays free of the screen; a longer text is cut.</summary>
+    /// <summary>The free space to the screen's edges; a longer text is cut.</summary>
     public float margin = 40;
 
     float least;

@@ -11,13 +11,13 @@ public sealed class UIMovementTransform : Component
     public Transform? moveTarget;
     public Transform[] multiPositions = [];
     public Vector3 offset;
-    /// <summary>The object to move to where no target is set.</summary>
+    /// <summary>The name of the target object, if no target is set.</summary>
     public string moveTargetName = "changeme";
-    /// <summary>The share of the way left that it goes in a second.</summary>
+    /// <summary>The share of the remaining distance that it moves in a second.</summary>
     public float moveSpeed = 0.2f;
-    /// <summary>Tenths of a second that a move lasts.</summary>
+    /// <summary>The duration of a move in tenths of a second.</summary>
     public float usualMoveTime = 40;
-    /// <summary>It goes to one of <see cref="multiPositions"/>.</summary>
+    /// <summary>Whether it moves to one of <see cref="multiPositions"/>.</summary>
     public bool multipos;
     public int pos;
     /// <summary>Frames to wait before it begins.</summary>
@@ -26,7 +26,7 @@ public sealed class UIMovementTransform : Component
     /// <summary>An arrow that is mirrored at position 1.</summary>
     public SceneObject? toggleXScale;
     public bool customToggleScale;
-    /// <summary>Those that move together with this one.</summary>
+    /// <summary>Others that move together with this one.</summary>
     public UIMovementTransform[] chainToggle = [];
     public bool zeroIsInvisible, oneIsInvisible;
     public SceneObject[] visibleExclusions = [];

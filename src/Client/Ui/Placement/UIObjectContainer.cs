@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>Holds parts of a template for others to find.</summary>
+/// <summary>Gives other components access to parts of a template.</summary>
 public sealed class UIObjectContainer : Component
 {
     public SceneObject[] children = [];

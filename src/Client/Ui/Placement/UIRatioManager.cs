@@ -7,11 +7,11 @@ namespace Everglow.Ui;
 [LooksOnly]
 public sealed class UIRatioManager : Component
 {
-    /// <summary>A canvas that gets its camera from here.</summary>
+    /// <summary>A canvas that gets its camera here.</summary>
     public Canvas? ChangeScreenSpaceToMainCam;
-    /// <summary>The camera of the interface, else the main one.</summary>
+    /// <summary>Whether that is the UI's camera, else the main one.</summary>
     public bool useUICamera = true;
-    // What the scaler keeps in each shape: 0 the width, 1 the height.
+    // What the scaler matches at each aspect ratio: 0 the width, 1 the height.
     public float fourThree = 1, sixteenNine = 0.5f, twentyOneNine = 1;
 
     float lastAspect;

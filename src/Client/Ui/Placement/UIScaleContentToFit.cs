@@ -3,7 +3,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Lays its content out in at least some size, and shrinks it into what room there is.</summary>
+/// <summary>Lays its content out in at least a given size, and shrinks it to the available space.</summary>
 [LooksOnly]
 public sealed class UIScaleContentToFit : Component, IRectChanged
 {

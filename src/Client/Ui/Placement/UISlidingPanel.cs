@@ -7,12 +7,12 @@ namespace Everglow.Ui;
 [LooksOnly]
 public sealed class UISlidingPanel : Component
 {
-    /// <summary>Where it stands when it is out; in is where the template puts it.</summary>
+    /// <summary>Its position when it is out; in is its position in the template.</summary>
     public float outPos;
     public float time = 0.3f;
     public Ease easeType = Ease.OutQuad;
     public SceneObject? toggleButtonGO;
-    /// <summary>Runs when a slide has ended.</summary>
+    /// <summary>Called when a slide has ended.</summary>
     [CodeOnly] public Action? callback;
 
     float initPos;

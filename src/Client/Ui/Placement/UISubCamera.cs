@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Ui;
 
-/// <summary>Goes where the main camera goes.</summary>
+/// <summary>Moves with the main camera.</summary>
 [LooksOnly]
 public sealed class UISubCamera : Component
 {

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.Ui;
 
-/// <summary>Pins something on an overlay canvas over an object in the world.</summary>
+/// <summary>Keeps an element on an overlay canvas over an object in the world.</summary>
 [LooksOnly]
 public sealed class UI_Follower : Component
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Everglow.Ui;
 
-/// <summary>Keeps cameras that draw into textures out of reach of the interface's own size.</summary>
+/// <summary>Makes cameras that draw into textures independent of the UI's scale.</summary>
 [LooksOnly]
 public sealed class UI_RenderTextureCameraScale : Component
 {

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Lets a list swing in its middle and not at its ends.</summary>
+/// <summary>Lets a list overshoot while it is scrolled in its middle, but not at its ends.</summary>
 [LooksOnly]
 public sealed class UI_ScrollRectUnstutter : Component
 {

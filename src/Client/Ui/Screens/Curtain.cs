@@ -4,7 +4,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Keeps what was seen on the screen while the next thing is made ready behind it, and fades away then.</summary>
+/// <summary>Shows a screenshot of the previous screen while the next one is prepared behind it, and then fades out.</summary>
 [LooksOnly]
 public sealed class Curtain : Component
 {
@@ -20,21 +20,21 @@ public sealed class Curtain : Component
     float waited, left, seconds;
     int openedIn;
 
-    /// <summary>Whether one is there, closed or fading.</summary>
+    /// <summary>Whether there is one, opaque or fading.</summary>
     public static bool IsDrawn => instance.IsAlive();
 
-    /// <summary>Whether one hides everything now.</summary>
+    /// <summary>Whether it hides everything now.</summary>
     public static bool IsShut => instance.OrNull() is { IsClosed: true };
 
     bool IsClosed => image.Color.A == 1;
 
-    /// <summary>Hides a change that happens right now.</summary>
-    /// <param name="seconds">How long it takes to fade.</param>
-    /// <param name="isReady">Until then it stays, if that does not take too long.</param>
+    /// <summary>Hides a change that happens in this frame.</summary>
+    /// <param name="seconds">How long it takes to fade out.</param>
+    /// <param name="isReady">It stays until this returns true, or too much time has passed.</param>
     public static void Draw(float seconds = Swift, Func<bool>? isReady = null)
     {
         var former = instance.OrNull();
-        // What is half gone goes on fading over the next one.
+        // A curtain that is already fading is not part of the new screenshot, and goes on fading over it.
         if (former is { IsClosed: false }) former.canvas.Enabled = false;
         var picture = Screen.Photograph();
         if (former is { IsClosed: false }) former.canvas.Enabled = true;
@@ -63,7 +63,7 @@ public sealed class Curtain : Component
         (waited, left, seconds, openedIn) = (0, time, time, Clock.Frame + FramesToBeDrawn);
     }
 
-    /// <summary>There is nothing to see yet: no screen, or one that may be there before its loader is.</summary>
+    /// <summary>Whether there is nothing to show yet: no screen, or one whose loader may not have appeared yet.</summary>
     bool IsEarly => StateManager.Instance?.stateMachine?.Current == null || UILoader.IsComing || isReady?.Invoke() == false;
 
     protected override void OnUpdate()
@@ -74,7 +74,7 @@ public sealed class Curtain : Component
             openedIn = Clock.Frame + FramesToBeDrawn;
         }
         if (Clock.Frame < openedIn) return;
-        // Frames are long while something loads; the eye needs every step.
+        // Frames are long while something loads; without a limit the fade would skip steps.
         left -= MathF.Min(Clock.UnscaledDelta, LongestStep);
         float share = MathF.Max(left / seconds, 0);
         image.Color = new(1, 1, 1, share * share * (3 - 2 * share));

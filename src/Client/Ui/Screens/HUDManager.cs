@@ -11,7 +11,7 @@ public sealed class HUDManager : Component
     [Flags] public enum JoystickHider { None, Cutscene = 1, Apop = 2, Window = 4, HouseEdit = 8, MapLoad = 16, CharCustom = 32, Chat = 64 }
 
     public static HUDManager? instance { get; private set; }
-    /// <summary>After the next sign-in the server list comes at once.</summary>
+    /// <summary>Whether the next sign-in goes straight to the server list.</summary>
     public static bool autoLog { get; set; }
 
     public SceneObject? JoystickCanvas;
@@ -26,7 +26,7 @@ public sealed class HUDManager : Component
     public SceneObject? HUDGO { get; private set; }
     /// <summary>The canvas of the HUD; not to be confused with the object "HUDCanvas" or the component of that name.</summary>
     public Canvas? HUDCanvas { get; private set; }
-    /// <summary>A phone's HUD, or a desktop's.</summary>
+    /// <summary>Whether it is the HUD for phones.</summary>
     public bool isMobile { get; private set; }
 
     protected override void OnCreated() => isMobile = Platform.IsMobile || forceMobileHUD;

@@ -14,7 +14,7 @@ public sealed class OverlayState : Component
     {
         if (go.IsAlive())
         {
-            // It lives until the end of the frame, and must not wake up when the state is entered again before.
+            // It exists until the end of the frame, and must not be enabled again if the state is entered before.
             go.IsActive = false;
             go.Destroy();
         }

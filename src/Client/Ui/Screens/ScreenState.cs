@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>A state that shows a screen from a template while it lasts.</summary>
+/// <summary>A state that shows a screen from a template while it is active.</summary>
 public abstract class ScreenState : Component
 {
     protected SceneObject? Screen { get; private set; }

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Owns the screens: login, characters, servers and the game itself.</summary>
+/// <summary>Switches the screens: login, characters, servers and the game itself.</summary>
 public sealed class StateManager : Singleton<StateManager>
 {
     public Canvas? UICanvas;
@@ -14,7 +14,7 @@ public sealed class StateManager : Singleton<StateManager>
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
     }
 
-    /// <summary>Goes to another screen; the old one fades away over it.</summary>
+    /// <summary>Switches to another screen, with a fade.</summary>
     public static void ChangeState(string name)
     {
         if (Instance?.stateMachine is not { } machine) return;

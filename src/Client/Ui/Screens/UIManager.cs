@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>Owns the overlays: questions, messages and the loading screen, one at a time.</summary>
+/// <summary>Switches the overlays: questions, messages and the loading screen, one at a time.</summary>
 public sealed class UIManager : Singleton<UIManager>
 {
     public const string UIPATH = "UI/";
@@ -11,7 +11,7 @@ public sealed class UIManager : Singleton<UIManager>
 
     protected override void OnEnabled() => stateMachine = Object.Get<StateMachine>();
 
-    /// <summary>Shows an overlay. A new question takes the place of the one that is open, which counts as declined.</summary>
+    /// <summary>Shows an overlay. A new question replaces the open one, which counts as declined.</summary>
     public static void ChangeState(string name)
     {
         if (Instance?.stateMachine is not { } machine) return;
@@ -25,7 +25,7 @@ public sealed class UIManager : Singleton<UIManager>
         machine.Change(name);
     }
 
-    /// <summary>Closes the overlay that is shown. A loading screen goes when it has been seen for a while.</summary>
+    /// <summary>Closes the present overlay. A loading screen stays until it has been visible for a short time.</summary>
     public static void Exit()
     {
         if (Instance?.stateMachine is not { } machine) return;

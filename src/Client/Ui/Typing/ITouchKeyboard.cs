@@ -2,25 +2,25 @@ namespace Everglow.Ui;
 
 public enum KeyboardStatus { Visible, Done, Canceled, LostFocus }
 
-/// <summary>What a phone's keyboard is opened for.</summary>
+/// <summary>The settings with which a phone's keyboard is opened.</summary>
 public sealed record KeyboardRequest(string Text, string Placeholder, bool IsSecret, bool HasSeveralLines, int Limit);
 
 /// <summary>The keyboard that a phone draws over the screen.</summary>
 public interface ITouchKeyboard
 {
-    /// <summary>Whether fields are typed into directly, without a line of the keyboard's own.</summary>
+    /// <summary>Whether fields are edited directly, so that the keyboard has no line of its own.</summary>
     bool EditsInPlace { get; }
     bool IsVisible { get; }
-    /// <summary>The pixels that the system says it takes; 0 when it does not say.</summary>
+    /// <summary>Its height in pixels as the system reports it; 0 if it does not.</summary>
     float Height { get; }
-    /// <summary>What stands in its line.</summary>
+    /// <summary>The text in its line.</summary>
     string Text { get; set; }
     KeyboardStatus Status { get; }
 
     void Open(KeyboardRequest request);
     void Close();
 
-    /// <summary>Asks how many pixels at the bottom of the window are covered by the system; the answer comes later, on any thread.</summary>
-    /// <exception cref="NotSupportedException">Nobody can tell.</exception>
+    /// <summary>Measures how many pixels at the bottom of the window are covered by the system; the callback runs later, on any thread.</summary>
+    /// <exception cref="NotSupportedException">The system cannot measure it.</exception>
     void MeasureGap(Action<int> answer);
 }

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Lets a phone's own keyboard write into a field, with a line that says what is wanted.</summary>
+/// <summary>Lets a phone's own keyboard write into a field, with a hint for its line.</summary>
 public sealed class NativeKeyboardHint : Component
 {
     static NativeKeyboardHint? owner;
@@ -14,7 +14,7 @@ public sealed class NativeKeyboardHint : Component
     string originalText = "", lastTyped = "";
     bool wasFocused;
 
-    /// <summary>Gives a field its hint.</summary>
+    /// <summary>Adds a hint to a field.</summary>
     public static NativeKeyboardHint? Attach(TextInput? field, string hint)
     {
         if (!field.IsAlive()) return null;
@@ -65,7 +65,7 @@ public sealed class NativeKeyboardHint : Component
         (keyboard, owner, lastTyped) = (device, this, field.Text);
     }
 
-    /// <summary>Copies what has been typed so far. What the game itself changes in the field, such as a line that is sent, changes on the keyboard too.</summary>
+    /// <summary>Copies the typed text into the field. Changes by the game, such as clearing a sent line, are copied back to the keyboard.</summary>
     void Take()
     {
         if (keyboard!.Text != lastTyped)
@@ -89,7 +89,7 @@ public sealed class NativeKeyboardHint : Component
         field.Deactivate();
     }
 
-    /// <summary>Hides the keyboard, unless another field has it by now.</summary>
+    /// <summary>Hides the keyboard, unless another field uses it by now.</summary>
     void Close()
     {
         if (owner == this)

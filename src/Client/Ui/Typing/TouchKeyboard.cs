@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>Holds the keyboard on the screen; a desktop has none.</summary>
+/// <summary>Gives access to the on-screen keyboard; a desktop has none.</summary>
 public static class TouchKeyboard
 {
     public static ITouchKeyboard? Device { get; set; }

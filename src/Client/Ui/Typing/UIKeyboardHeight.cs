@@ -2,20 +2,20 @@ using Everglow.Engine.Platform;
 
 namespace Everglow.Ui;
 
-/// <summary>Knows how much of the screen the phone's keyboard covers, and remembers it for the next time.</summary>
+/// <summary>Measures how much of the screen the phone's keyboard covers, and stores it for the next time.</summary>
 public sealed class UIKeyboardHeight : Component
 {
     const int FramesBetweenBaselines = 30, Unknown = -1;
 
     public int framesBetweenSamples = 4;
-    /// <summary>The share of the screen to expect while nothing is known.</summary>
+    /// <summary>The expected share of the screen before the first measurement.</summary>
     public float fallbackHeightRatio = 0.58f;
-    /// <summary>Seconds that a height must hold, and after which the present one must do.</summary>
+    /// <summary>How long a height must stay the same to be used, and after which time the present one is used anyway, in seconds.</summary>
     public float settleSeconds = 0.25f, maxSettleSeconds = 1;
-    /// <summary>Pixels that make no difference.</summary>
+    /// <summary>Changes up to this many pixels are ignored.</summary>
     public int settleTolerancePixels = 8;
 
-    // Written by the system's thread.
+    // Written by a thread of the system.
     volatile int reportedGap = Unknown, closedGapBaseline = Unknown;
     volatile bool queryPending;
 
@@ -23,10 +23,10 @@ public sealed class UIKeyboardHeight : Component
     int frameCounter, candidateHeight = Unknown, rememberedHeight = Unknown, rememberedForScreenHeight = Unknown;
     float candidateStableFor, openFor;
 
-    /// <summary>The pixels that the keyboard covers now.</summary>
+    /// <summary>The height that the keyboard covers now, in pixels.</summary>
     public int HeightPixels { get; private set; }
     public bool IsOpen => HeightPixels > 0;
-    /// <summary>The pixels to keep clear; it does not follow the keyboard's opening move.</summary>
+    /// <summary>The height to keep free, in pixels; it does not change while the keyboard slides in.</summary>
     public int StableHeightPixels { get; private set; }
     public bool IsSettled { get; private set; }
     public int ExpectedHeightPixels => RememberedHeight();
@@ -77,7 +77,7 @@ public sealed class UIKeyboardHeight : Component
 
     int ResolveHeight(ITouchKeyboard keyboard)
     {
-        // Bars that cover the screen without a keyboard too are not the keyboard.
+        // Bars of the system that are there without the keyboard too are subtracted.
         int gap = reportedGap, baseline = closedGapBaseline;
         if (!nativeFailed && gap >= 0 && baseline >= 0 && gap > baseline) return gap - baseline;
         return keyboard.Height > 1 ? Num.Round(keyboard.Height) : Fallback;

@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>A line of the chat, and when it came.</summary>
+/// <summary>A line of the chat with its time.</summary>
 public sealed record ChatLine(DateTime Time, string Text);
 
 /// <summary>The newest lines for the chat, whether its window is open or not.</summary>
@@ -9,7 +9,7 @@ public static class ChatLines
     public const int Most = 100;
     [PerVisit] static readonly Queue<ChatLine> lines = new();
 
-    /// <summary>All that ever came; a window sees by it what is new.</summary>
+    /// <summary>The number of lines since the start of the game, by which a window finds the new ones.</summary>
     public static int Total { get; private set; }
     public static IReadOnlyCollection<ChatLine> Kept => lines;
     public static IEnumerable<string> All => lines.Select(line => line.Text);
@@ -22,7 +22,7 @@ public static class ChatLines
         Total++;
     }
 
-    /// <summary>Raised for what the game itself has to say, with the channel that colours it.</summary>
+    /// <summary>Raised for messages of the game itself, with the channel that sets their colour.</summary>
     public static Signal<(string Text, string Channel)> Told { get; } = new();
     public static void Warn(string text) => Told.Raise((text, "warning"));
     public static void Notice(string text) => Told.Raise((text, "server"));

@@ -2,39 +2,39 @@ using System.Reflection;
 
 namespace Everglow.Ui;
 
-/// <summary>Where a window stands, which says whose place it takes.</summary>
+/// <summary>The position of a window, which also decides which other windows close for it.</summary>
 public enum WindowPlace
 {
     /// <summary>Alone: all others close.</summary>
     Middle,
-    /// <summary>A list, which leaves room for what is chosen in it. All others close but those over them.</summary>
+    /// <summary>A list, with space beside it for the selected entry. All others close except those over it.</summary>
     Left,
-    /// <summary>What was chosen in a list. It takes the place of what was chosen before, and closes before its list or with it.</summary>
+    /// <summary>The entry selected in a list. It replaces the previous one, and closes before its list or with it.</summary>
     Right,
-    /// <summary>Over the others, which stay.</summary>
+    /// <summary>Over the others, which stay open.</summary>
     Over,
 }
 
-/// <summary>Names the template of a window, for the class on its root.</summary>
+/// <summary>The template of a window whose root has this class.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class WindowAttribute(string template) : Attribute
 {
     public string Template => template;
 }
 
-/// <summary>Marks what belongs to a dialog, and stays while windows take each other's place.</summary>
+/// <summary>Marks a part of a dialog, which stays open while windows replace each other.</summary>
 public interface IDialogPart;
 
-/// <summary>Opens, finds and closes windows, one of each kind: by their class, or by their template while they have none.</summary>
+/// <summary>Opens, finds and closes windows, one of each kind: by their class, or by their template if they have none.</summary>
 public static class GameWindows
 {
     static readonly Dictionary<string, SceneObject> open = [];
     static GameWindows() => Visit.AtEnd(open.Clear);
 
-    /// <summary>Raised when all windows made room, so that what they covered can come back.</summary>
+    /// <summary>Raised when all windows have closed, so that what they covered can be shown again.</summary>
     public static Signal Cleared { get; } = new();
 
-    /// <summary>Opens a window after others have made room for it; one that is there shows again.</summary>
+    /// <summary>Opens a window after closing those that it replaces; one that is already open is shown again.</summary>
     public static T? Open<T>() where T : Component => Library.Load<Template>(PathOf<T>.Is) is { } kind ? Show(kind, true).Get<T>() : null;
 
     public static T? Find<T>() where T : Component => open.GetValueOrDefault(PathOf<T>.Name).OrNull()?.Get<T>();
@@ -42,7 +42,7 @@ public static class GameWindows
 
     public static void Close<T>() where T : Component => Close(Find<T>()?.Object);
 
-    /// <summary>Closes a window in its own way. Another one can open at once, however long this one takes to go.</summary>
+    /// <summary>Closes a window with its own animation. Another one can open at once, however long this takes.</summary>
     public static void Close(SceneObject? window)
     {
         if (!window.IsAlive()) return;
@@ -59,7 +59,7 @@ public static class GameWindows
 
     /// <summary>Opens a window, or shows it again.</summary>
     /// <param name="kind">Its template.</param>
-    /// <param name="takesPlace">Whether others make room, as its <see cref="UIWindow.place"/> says.</param>
+    /// <param name="takesPlace">Whether others close for it, as its <see cref="UIWindow.place"/> says.</param>
     public static SceneObject Show(Template kind, bool takesPlace = false)
     {
         if (Find(kind) is not { } window) return Make(kind, takesPlace);
@@ -67,7 +67,7 @@ public static class GameWindows
         return window;
     }
 
-    /// <summary>Opens a new window over the one that it takes the place of, which is seen below it for a moment.</summary>
+    /// <summary>Opens a new window over the one that it replaces, which stays visible below it for a moment.</summary>
     public static SceneObject Replace(SceneObject? old, Template kind)
     {
         const float SwitchTime = 0.1f;
@@ -83,12 +83,12 @@ public static class GameWindows
         return open[kind.Name] = made;
     }
 
-    /// <summary>Closes everything that lies over the game.</summary>
-    /// <param name="keepDialog">Leaves an open dialog with its panels.</param>
+    /// <summary>Closes all windows.</summary>
+    /// <param name="keepDialog">Whether an open dialog and its panels stay.</param>
     public static void CloseAll(bool keepDialog = false) => MakeRoom(WindowPlace.Middle, keepDialog);
 
-    /// <summary>Closes what was chosen in a list.</summary>
-    /// <returns>Whether there was something.</returns>
+    /// <summary>Closes the window of the entry selected in a list.</summary>
+    /// <returns>Whether one was open.</returns>
     public static bool CloseChosen()
     {
         bool isAny = false;

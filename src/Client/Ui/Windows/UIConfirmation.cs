@@ -13,7 +13,7 @@ public sealed class UIConfirmation : Component
     public const string DefaultYesSound = "SFX_Interact_Yes", DefaultNoSound = "SFX_Interact_No";
     const int NavYes = 0, NavNo = 1;
 
-    // What the next question says and does.
+    // The text and the callbacks of the next question.
     public static string ConfirmationMessage = "Are you sure you want to eat your underpants?";
     public static string Title = "Confirm";
     public static string YesText = "Yes";
@@ -30,7 +30,7 @@ public sealed class UIConfirmation : Component
     [Required] public Button BtnYes = null!;
     [Required] public Button BtnNo = null!;
     public Button? XBtn;
-    /// <summary>Presses the highlighted answer, and shows there what does it.</summary>
+    /// <summary>Presses the highlighted answer, and shows the button for it there.</summary>
     public InputActionButton? submitShortcut;
     public CanvasGroup? interactionCanvasGroup;
     public SceneObject? fullscreenClickBlocker;
@@ -44,7 +44,7 @@ public sealed class UIConfirmation : Component
     string? yesSound, noSound;
     int navIndex = -1, openedFrame;
 
-    /// <summary>Puts a question to the player. A question that goes away unanswered counts as a no; another that is open does so now.</summary>
+    /// <summary>Asks the player a question. If it closes without an answer, that counts as no; another open question is declined now.</summary>
     public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null)
     {
         if (UIManager.IsShown("Loader"))
@@ -56,7 +56,7 @@ public sealed class UIConfirmation : Component
         UIManager.ChangeState("Confirm");
     }
 
-    /// <summary>Nothing lies behind a question yet while something loads.</summary>
+    /// <summary>Waits until loading has ended, since nothing is behind the question before.</summary>
     static IEnumerator<Wait> AskLater(Action ask)
     {
         yield return Wait.Until(static () => !UIManager.IsAnyShown);
@@ -107,7 +107,7 @@ public sealed class UIConfirmation : Component
 
     protected override void OnUpdate()
     {
-        // Letters that somebody is typing answer nothing.
+        // Keys typed into a text field answer nothing.
         if (clickedAlready || interactionLocked || !ShortcutsArmed || InputManager.IsTextInputFocused) return;
         var input = GameInput.Instance;
         if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
@@ -130,7 +130,7 @@ public sealed class UIConfirmation : Component
         submitShortcut.Transform.SetParent(button.Transform, false);
     }
 
-    /// <summary>Answers with what is highlighted; yes where nothing is.</summary>
+    /// <summary>Gives the highlighted answer; yes if none is highlighted.</summary>
     public void ConfirmDefaultSelection()
     {
         if (clickedAlready || interactionLocked) return;
@@ -153,7 +153,7 @@ public sealed class UIConfirmation : Component
         try { action?.Invoke(); }
         finally
         {
-            // A window behind the question keeps the controller.
+            // A window behind the question keeps the controller's input.
             if (input is { IsUIMapActive: false } && input.AnyWindowOpen()) input.EnableUIMap();
             Object.Destroy();
         }
@@ -176,7 +176,6 @@ public sealed class UIConfirmation : Component
         if (fullscreenClickBlocker.IsAlive()) fullscreenClickBlocker.IsActive = active;
     }
 
-    /// <summary>Takes the buttons' listeners away.</summary>
     public void Disable()
     {
         BtnYes.Clicked.Remove(ClickYes);
@@ -191,7 +190,7 @@ public sealed class UIConfirmation : Component
         BlockScreen = true;
         if (instance == this) instance = null;
         if (clickedAlready) return;
-        // A question that goes away without an answer was declined.
+        // A question that closes without an answer counts as declined.
         clickedAlready = true;
         GameInput.Instance.OrNull()?.ReturnFromDialog();
         onNo?.Invoke();

@@ -3,25 +3,25 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Covers the screen while something loads, and offers the way back when it takes long.</summary>
+/// <summary>Covers the screen while something loads, and offers to cancel when it takes long.</summary>
 public sealed class UILoader : Component
 {
     public static Signal<float> ProgressUpdate { get; } = new();
-    /// <summary>Raised when the player wants to wait no longer, and when that leads out of the game.</summary>
+    /// <summary>Raised when the player cancels the loading, and when that leads out of the game.</summary>
     public static Signal GivenUp { get; } = new();
     public static Signal LeavingGame { get; } = new();
     public static Func<bool> IsInGame { get; set; } = static () => false;
     public static string LoadingProgressMsg = "";
     public static int lastTip = -1;
     public static float backButtonTimeout = 3;
-    /// <summary>What is quicker than this shows no loader, and one that was seen stays for a while: nothing flickers.</summary>
+    /// <summary>The delay before the loader is shown, and how long it then stays at least, so that it does not flicker.</summary>
     public const float Patience = 0.3f, LeastSeen = 0.6f;
 
     static UILoader? instance;
     static Action? logoutOnClose;
 
     public static UILoader? Instance => instance.OrNull();
-    /// <summary>Whether one is there that shows nothing yet.</summary>
+    /// <summary>Whether there is a loader that is not visible yet.</summary>
     public static bool IsComing => Instance is { IsRunning: true, IsSeen: false, ShowsGround: false };
 
     [Required] public TextLabel LoadingStatusTextBox = null!;
@@ -32,15 +32,15 @@ public sealed class UILoader : Component
     [Required] public Slider slider = null!;
     [Required] public SceneObject resetButton = null!;
     [Required] public TextLabel errorText = null!;
-    /// <summary>The picture that all screens before the game share.</summary>
+    /// <summary>The background that all screens before the game share.</summary>
     [Required] public CanvasGroup ground = null!;
-    /// <summary>All that lies over it.</summary>
+    /// <summary>Everything in front of it.</summary>
     [Required] public CanvasGroup looks = null!;
 
     Routine? wayBack, leaving;
     float seenAt;
 
-    /// <summary>Whether it has come into view; until then it only keeps the pointer off what lies below.</summary>
+    /// <summary>Whether it is visible; before that it only blocks the pointer.</summary>
     public bool IsSeen => looks.Alpha > 0;
     bool ShowsGround => ground.Alpha > 0;
 
@@ -60,7 +60,7 @@ public sealed class UILoader : Component
         LoadingStatusTextBox.Text = LoadingProgressMsg;
         ShowTip();
         ShowBar(true);
-        // Between two screens before the game the picture lives on while the next one loads.
+        // Between two screens before the game the background stays while the next one loads.
         ground.Alpha = Curtain.IsShut && !IsInGame() ? 1 : 0;
         Hear(ProgressUpdate, onProgress);
         Run(Appear());
@@ -74,7 +74,7 @@ public sealed class UILoader : Component
         (looks.Alpha, ground.Alpha, seenAt) = (1, 1, Clock.Unscaled);
     }
 
-    /// <summary>Goes on with something else that loads.</summary>
+    /// <summary>Keeps it open for something else that loads.</summary>
     public void Stay()
     {
         leaving?.Stop();
@@ -84,7 +84,7 @@ public sealed class UILoader : Component
         wayBack = Run(OfferWayBack());
     }
 
-    /// <summary>Ends it: at once if nobody has seen it, else as soon as it can be read.</summary>
+    /// <summary>Closes it: at once if it is not visible yet, else after it was visible long enough to be read.</summary>
     public void Leave(Action exit)
     {
         if (IsSeen)
@@ -148,7 +148,7 @@ public sealed class UILoader : Component
         LoadingStatusTextBox.Text = LoadingProgressMsg;
     }
 
-    /// <summary>Gives way to a message about what went wrong; closing it leads out of the game.</summary>
+    /// <summary>Replaces it by an error message; closing that leads out of the game.</summary>
     public void ErrorOut(string message)
     {
         Log.Info("ErrorOut Called");

@@ -4,10 +4,10 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>A message with one button. Callers write the inputs, then show the overlay "Message" or "MessageOverlay".</summary>
+/// <summary>A message with one button. Callers set the static inputs, then show the overlay "Message" or "MessageOverlay".</summary>
 public sealed class UIMessageBox : Component
 {
-    /// <summary>Runs each time a box closes; whoever wants it once takes it away again.</summary>
+    /// <summary>Called each time a box closes; a listener for one box has to remove itself.</summary>
     public static Action? OnClosed;
     public static string Title = "Great Title";
     public static string Message = "You ate your own underpants";
@@ -26,7 +26,7 @@ public sealed class UIMessageBox : Component
     bool closed, dismissable = true;
     int openedFrame;
 
-    /// <summary>Shows a failure to the player.</summary>
+    /// <summary>Shows an error to the player.</summary>
     public static void ShowError(string message, string state = "MessageOverlay")
     {
         (Title, Sound, Message) = ("Whoops!", "SFX_Error", message);
@@ -49,7 +49,7 @@ public sealed class UIMessageBox : Component
         GameInput.Instance?.EnableUIMap();
     }
 
-    /// <summary>Takes what callers have written; a later message takes the place of an open one.</summary>
+    /// <summary>Shows the static inputs; a later message replaces an open one.</summary>
     public void ShowNext()
     {
         (dismissable, AllowDismiss) = (AllowDismiss, true);
@@ -89,7 +89,7 @@ public sealed class UIMessageBox : Component
 
     public void ConfirmDefaultSelection() => ClickOkay();
 
-    /// <summary>Turns a box that waits for a result into a finished one.</summary>
+    /// <summary>Turns a box that waits for a result into one that shows it.</summary>
     public void Resolve(string title, string message)
     {
         Write(title, message);

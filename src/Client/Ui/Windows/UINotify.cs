@@ -6,7 +6,7 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>Short notices that need no answer; a new one takes the place of the one on screen.</summary>
+/// <summary>Short notices that need no answer; a new one replaces the present one.</summary>
 public sealed class UINotify : Component
 {
     const int DefaultTime = 3, Longest = 500;
@@ -24,12 +24,12 @@ public sealed class UINotify : Component
     bool newParent;
 
     /// <summary>Shows a notice for some seconds, -1 for the usual three.</summary>
-    /// <returns>Whether there is a place to show it.</returns>
+    /// <returns>Whether the notice can be shown.</returns>
     public static bool Show(string message, int timeout = -1)
     {
         if (Instance.OrNull() is not { IsRunning: true } strip) return false;
         TimeOutOverride = timeout;
-        // Nobody reads more than that in some seconds, and servers send whatever they like.
+        // Longer texts cannot be read in time, and servers may send any length.
         strip.messageQueue.Enqueue(message.Length > Longest ? message[..Longest] + "…" : message);
         strip.display?.Stop();
         strip.display = strip.Run(strip.Display());
@@ -56,7 +56,7 @@ public sealed class UINotify : Component
     protected override void OnUpdate()
     {
         if (!VisibleGameObject.IsAlive() || !VisibleGameObject.IsActive || Transform is not UiRect rect) return;
-        // At the upper edge it would lie on the title of a window.
+        // At the upper edge it would cover the title of a window.
         float edge = GameInput.Instance.OrNull()?.IsAnyWindowOrPanelOpen() == true ? 0 : 1;
         if (rect.AnchorMin.Y == edge) return;
         upper ??= rect.Place;
@@ -64,7 +64,7 @@ public sealed class UINotify : Component
         rect.Place = edge == 1 ? upper.Value : new(0, BelowWindows);
     }
 
-    /// <summary>Whether a notice stands at the upper edge now.</summary>
+    /// <summary>Whether a notice is shown at the upper edge now.</summary>
     public static bool IsAtTop => Instance.OrNull() is { VisibleGameObject.IsActive: true, Transform: UiRect { AnchorMin.Y: 1 } };
 
     IEnumerator<Wait> Display()

@@ -1,12 +1,12 @@
 namespace Everglow.Ui;
 
-/// <summary>What darkens the game behind a window.</summary>
+/// <summary>Implemented by what darkens the game behind a window.</summary>
 public interface IDarkens
 {
     bool Darkens { set; }
 }
 
-/// <summary>The base of all windows. It tells the list of windows when it comes and goes.</summary>
+/// <summary>The base of all windows. It reports to the window list when it opens and closes.</summary>
 public class UIWindow : Component, VynWindow
 {
     /// <summary>Raised once a window has started.</summary>
@@ -16,7 +16,7 @@ public class UIWindow : Component, VynWindow
 
     static readonly HashSet<UIWindow> open = [];
 
-    /// <summary>Which other windows it leaves open.</summary>
+    /// <summary>Which other windows stay open with it.</summary>
     public WindowPlace place;
 
     /// <summary>Whether any window is shown.</summary>
@@ -29,12 +29,12 @@ public class UIWindow : Component, VynWindow
         }
     }
 
-    /// <summary>Whether it stays where its template puts it, and lies over a dialog popup instead of taking its place.</summary>
+    /// <summary>Whether it keeps the position of its template, and covers a dialog popup instead of replacing it.</summary>
     public virtual bool CentreOnScreen => false;
 
-    /// <summary>Runs when the window starts.</summary>
+    /// <summary>Called when the window starts.</summary>
     protected virtual void init() { }
-    /// <summary>Runs when the window is destroyed.</summary>
+    /// <summary>Called when the window is destroyed.</summary>
     protected virtual void Destroy() { }
 
     public virtual string getName() => Object.Name;

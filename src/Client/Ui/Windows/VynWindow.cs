@@ -1,6 +1,6 @@
 namespace Everglow.Ui;
 
-/// <summary>What the list of windows needs of a window.</summary>
+/// <summary>What the window list needs of a window.</summary>
 public interface VynWindow
 {
     string getName();

@@ -2,7 +2,7 @@ using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
-/// <summary>Tints a picture while the pointer is over it; the base of rows and dialog buttons.</summary>
+/// <summary>Tints an image while the pointer is over it; the base of rows and dialog buttons.</summary>
 public class mouseObject : Component, IPointerEnter, IPointerExit, IPointerClick
 {
     public Image? img;

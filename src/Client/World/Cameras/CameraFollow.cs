@@ -12,7 +12,7 @@ public sealed class CameraFollow : Component
     const float RigidTime = 0.4f, Swiftness = 15;
 
     public Transform? Target;
-    /// <summary>How far the target may move up and down before the camera does, where that is not locked.</summary>
+    /// <summary>How far the target may move up and down before the camera follows, unless that is locked.</summary>
     public float deadZone = 1;
     public BoxCollider? confiner;
     public bool lockYToScreen = true;
@@ -25,13 +25,13 @@ public sealed class CameraFollow : Component
 
     protected override void OnCreated() => cam = Object.Get<Camera>();
 
-    /// <summary>Lets the game's camera follow the player.</summary>
+    /// <summary>Makes the game's camera follow an entity.</summary>
     public static void Follow(Entity it)
     {
         if (it.isMainPlayer && Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.Target = it.eGO?.Transform;
     }
 
-    /// <summary>Follows without any delay for a moment, because the target has been put somewhere else.</summary>
+    /// <summary>Follows without delay for a short time, because the target was moved abruptly.</summary>
     public void DelayLerp() => lerpDelay = RigidTime;
 
     protected override void OnLateUpdate()
@@ -55,6 +55,6 @@ public sealed class CameraFollow : Component
         Transform.WorldPosition = new(place, now.Z + ShakeOffset.Z);
     }
 
-    /// <summary>Where the view ends inside the bounds; their middle where it is the larger one.</summary>
+    /// <summary>Clamps the camera so that its view stays inside the bounds; if the view is larger, it is centred.</summary>
     static float Within(float at, float from, float to, float half) => from + half >= to - half ? (from + to) / 2 : Math.Clamp(at, from + half, to - half);
 }

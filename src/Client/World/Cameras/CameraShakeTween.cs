@@ -4,7 +4,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.World;
 
-/// <summary>A shake that belongs to a place, such as a cell that rumbles when it opens. The camera is only moved while it draws.</summary>
+/// <summary>A shake at a certain place, such as a cell that rumbles when it opens. The camera is only moved while it renders.</summary>
 public sealed class CameraShakeTween : Component
 {
     public enum CameraLookup { Any, Main, GameCamera, UICamera }
@@ -13,13 +13,13 @@ public sealed class CameraShakeTween : Component
     const string GameCameraTag = "MainCamera", GameCameraName = "Main Camera", UICameraTag = "UICamera", UICameraName = "UI Camera";
 
     public CameraLookup findCamera = CameraLookup.GameCamera;
-    /// <summary>Shakes whenever it is switched on.</summary>
+    /// <summary>Whether it shakes whenever it is enabled.</summary>
     public bool autoStart;
     public float delay, duration = 0.5f;
     public bool shakePosition = true, shakeRotation;
     public Vector3 positionStrength = new(0.5f, 0.5f, 0), rotationStrength = new(0, 0, 3);
     public int vibrato = 10;
-    /// <summary>How far a new direction may stray from the last one, in degrees.</summary>
+    /// <summary>The largest change of direction between two steps, in degrees.</summary>
     public float randomness = 90;
     public RandomnessMode randomnessMode;
     public bool fadeOut = true, ignoreTimeScale;
@@ -43,7 +43,7 @@ public sealed class CameraShakeTween : Component
         StopShake();
     }
 
-    /// <summary>Starts the shake, or starts the wait for it over.</summary>
+    /// <summary>Starts the shake, or restarts its delay.</summary>
     [Bindable]
     public void Shake()
     {

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.World;
 
-/// <summary>Keeps the listener on the plane of the map, in the middle of what the player sees.</summary>
+/// <summary>Keeps the audio listener on the plane of the map, in the middle of the camera's view.</summary>
 [RunOrder(-60)]
 public sealed class MapPlaneListener : Component
 {

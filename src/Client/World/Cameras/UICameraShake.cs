@@ -3,7 +3,7 @@ using Everglow.Settings;
 
 namespace Everglow.World;
 
-/// <summary>Shakes the game's camera for players who want it.</summary>
+/// <summary>Shakes the game's camera, unless the player has switched that off.</summary>
 [RunOrder(-80)]
 public sealed class UICameraShake : Component
 {
@@ -11,7 +11,7 @@ public sealed class UICameraShake : Component
 
     public static UICameraShake? instance { get; private set; }
 
-    /// <summary>Whether the picture returns to where it was.</summary>
+    /// <summary>Whether the camera returns to where it was.</summary>
     public bool repo = true;
 
     CameraFollow? cf;
@@ -26,7 +26,7 @@ public sealed class UICameraShake : Component
         if (instance == this) instance = null;
     }
 
-    /// <summary>Begins to shake; a new shake takes the place of the one that is going on.</summary>
+    /// <summary>Starts to shake; a new shake replaces the present one.</summary>
     public void Shake(float shakepower, float shakeduration)
     {
         if (SettingsManager.ScreenShake) (shaketime, shakeIntensity) = (shakeduration, shakepower);

@@ -4,7 +4,7 @@ using Everglow.Engine.Physics;
 
 namespace Everglow.World;
 
-/// <summary>The dark sides of a cell that is narrower than the screen. They follow when the window changes its shape.</summary>
+/// <summary>The dark areas beside a cell that is narrower than the screen. They adapt when the window is resized.</summary>
 public sealed class Bookends : Component
 {
     const int Outside = 20;
@@ -17,7 +17,7 @@ public sealed class Bookends : Component
     SpriteRenderer BookEndLeft => sprites[0];
     SpriteRenderer BookEndRight => sprites[2];
 
-    /// <summary>Puts them around what the camera may show.</summary>
+    /// <summary>Places them around the area that the camera may show.</summary>
     public void Frame(BoxCollider around, MapCell.bookEndOptions show, Color color)
     {
         (bounds, option) = (around, show);
@@ -52,7 +52,7 @@ public sealed class Bookends : Component
         {
             bool isRight = i > 1, isGradient = i % 2 == 0;
             var size = sprites[i].Sprite?.Local.Size ?? Vector2.One;
-            // The gradient lies inside the edge, the blank fills the rest of the screen.
+            // The gradient lies inside the edge, the plain part fills the rest of the screen.
             sprites[i].Transform.WorldPosition = new(isRight ? area.Max.X : area.X, area.Center.Y, 1);
             float width = isGradient ? 1 : MathF.Max(half, 1) / size.X;
             sprites[i].Transform.Scale = new(isRight ? -width : width, height / size.Y, 1);

@@ -4,19 +4,19 @@ using Everglow.Entities;
 
 namespace Everglow.World;
 
-/// <summary>Finds where people can stand.</summary>
+/// <summary>Finds positions where entities can stand.</summary>
 public static class FreeGround
 {
-    const float Step = 0.5f, Reach = 12, Room = 0.25f;      // feet stand no nearer to a wall
-    const float Behind = 2.5f, Way = 0.01f;                 // what a place behind a thing and a longer way to it count for
+    const float Step = 0.5f, Reach = 12, Room = 0.25f;      // the distance of feet to a wall
+    const float Behind = 2.5f, Way = 0.01f;                 // the extra cost of a position behind an object, and of a longer way
     const int Ways = 16;
 
-    /// <summary>The nearest free place to one that somebody wants; none where there is no ground at all.</summary>
-    /// <param name="wanted">A place in the world, also on a wall or in the sky.</param>
-    /// <param name="from">Where they come from: of places as near as each other they take the one on their side.</param>
-    /// <param name="place">Where they can stand.</param>
-    /// <param name="kept">Places to keep away from.</param>
-    /// <param name="distance">How far.</param>
+    /// <summary>Finds the free position nearest to a wanted one; false if there is no ground at all.</summary>
+    /// <param name="wanted">A position in the world, maybe on a wall or in the sky.</param>
+    /// <param name="from">Where the entity comes from: among positions at the same distance, the one on this side is taken.</param>
+    /// <param name="place">The free position.</param>
+    /// <param name="kept">Positions to keep away from.</param>
+    /// <param name="distance">The distance to keep.</param>
     public static bool TryFind(Vector2 wanted, Vector2 from, out Vector2 place, List<Vector2>? kept = null, float distance = 0)
     {
         place = wanted;
@@ -29,7 +29,7 @@ public static class FreeGround
             {
                 var (sine, cosine) = MathF.SinCos(i * 2 * MathF.PI / Ways);
                 var at = middle + new Vector2(cosine, sine) * radius;
-                // Nobody who clicks on a thing wants to stand hidden by it.
+                // A position where the object hides the player costs more.
                 float cost = radius + Way * Vector2.Distance(at, from) + (kept == null && sine > 0.01f ? Behind : 0);
                 if (cost >= least || Colliders.At(at, Layers.Mask("Walkable")) == null || !IsFree(at, kept, distance)) continue;
                 (least, place) = (cost, at);

@@ -10,7 +10,7 @@ public sealed class ResponseMonsterWalk : Response
 
     public ResponseMonsterWalk() => Cmd = "monWalk";
 
-    /// <summary>The place is meant for its feet.</summary>
+    /// <summary>The position in the message is that of its feet.</summary>
     public override void Execute()
     {
         if (Area.currentArea?.getMonsterByMonMapID(monMapID) is not { } monster || !monster.inSameFrame() || monster.eGO.OrNull()?.Transform is not { } own) return;

@@ -4,10 +4,10 @@ using Everglow.Engine.Text;
 
 namespace Everglow.World;
 
-/// <summary>Finds ways on that nobody sees, because something stands on their arrow or its name. For the check of the content.</summary>
+/// <summary>Finds exits that players cannot see because an object covers their arrow or its text. For the check of the content.</summary>
 public static class HiddenArrows
 {
-    /// <summary>Looks through all maps of a content folder; one line for each thing that stands badly.</summary>
+    /// <summary>Checks all maps of a content folder; returns one line for each badly placed object.</summary>
     public static List<string> Find(string content)
     {
         var faults = new List<string>();
@@ -17,7 +17,7 @@ public static class HiddenArrows
         {
             string name = Path.GetFileName(folder);
             if (Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked", "Archives", "maps", name)) is not { } template) continue;
-            // Asleep: nothing of it acts.
+            // Inactive, so that no component of it runs.
             var map = template.Instantiate(active: false);
             var cells = new List<MapCell>();
             map.GetAllBelow(cells, true);
@@ -42,6 +42,6 @@ public static class HiddenArrows
         }
     }
 
-    /// <summary>A picture's corners are mostly empty.</summary>
+    /// <summary>The corners of a sprite are mostly empty.</summary>
     static Rect Body(Rect picture) => Rect.FromCorners(picture.Min + picture.Size * new Vector2(0.1f, 0.04f), picture.Max - picture.Size * new Vector2(0.1f, 0.04f));
 }

@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.World;
 
-/// <summary>Points the way, in gold or in silver.</summary>
+/// <summary>An arrow at an exit, in gold or in silver.</summary>
 public sealed class MapArrow : Component
 {
     public enum ArrowColor { Gold, Silver }
@@ -16,7 +16,7 @@ public sealed class MapArrow : Component
 
     protected override void OnEnabled() => Apply();
 
-    /// <summary>Shows the picture of its direction; half of them are mirrored.</summary>
+    /// <summary>Shows the sprite for its direction; half of them are mirrored.</summary>
     public void Apply()
     {
         if ((spriteRenderer ??= Object.Get<SpriteRenderer>()) is not { } picture) return;

@@ -4,16 +4,16 @@ using Everglow.Entities;
 
 namespace Everglow.World;
 
-/// <summary>Sends the player out by the exit that an arrow belongs to, when the arrow is pressed.</summary>
+/// <summary>Lets the player walk into an exit by pressing its arrow.</summary>
 public sealed class MapArrowPress : Component, IWorldPress
 {
-    /// <summary>The strip of ground that leads out.</summary>
+    /// <summary>The collider of the exit.</summary>
     [Required] public BoxCollider exit = null!;
 
     public void OnWorldPress(Vector2 world)
     {
         var strip = exit.Bounds;
-        // To its middle by the short way, and straight ahead along the long one.
+        // To the middle of its short side, and straight ahead along the long one.
         var reach = (strip.Size - new Vector2(MathF.Min(strip.Width, strip.Height))) / 2;
         TouchWalkController.WalkToward(Vector2.Clamp(world, strip.Center - reach, strip.Center + reach));
     }

@@ -28,6 +28,6 @@ public sealed class MapChangeArea : MapZone
         Ask("Change Map", DialogMessage == "" ? $"Go to {Area.ToUpperInvariant()}?" : DialogMessage, "Go", Go, "Stay");
     }
 
-    /// <summary>Until the server agrees, the player still counts as being here.</summary>
+    /// <summary>The player stays in this map until the server has agreed.</summary>
     void Go() => World.Area.SendTransfer(Area.ToLowerInvariant().Replace("map-", ""), "", TargetCell, TargetSpawnPad);
 }

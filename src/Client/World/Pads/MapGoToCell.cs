@@ -5,7 +5,7 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>An exit to another cell of the map. It may be locked by a fight, by a quest or by enemies that still stand.</summary>
+/// <summary>An exit to another cell of the map. It may be locked by combat, by a quest or by monsters that are still alive.</summary>
 public sealed class MapGoToCell : MapZone
 {
     const float UnlockTime = 3;
@@ -17,7 +17,7 @@ public sealed class MapGoToCell : MapZone
     public bool LockedInCombat;
     public int LockedUntilQuestCompleteID;
     public string CustomQuestLockedMessage = "";
-    /// <summary>Numbers of those who must have been beaten, parted by commas.</summary>
+    /// <summary>Numbers of the monsters that have to be dead, separated by commas.</summary>
     public string LockedUntilMobDead = "";
 
     readonly Dictionary<string, bool> MobLocks = [];
@@ -33,7 +33,7 @@ public sealed class MapGoToCell : MapZone
         if (MobLocks.Count > 0) Hear(Entity.Killed, KillCheck);
         if (!LockedInCombat || Entity.mainPlayer is not { } player) return;
         Hear(player.OnStateChanged, LockMe);
-        LockMe();               // a fight may have come along from the last cell
+        LockMe();               // the player may still be in combat from the last cell
     }
 
     protected override void OnPlayerEnter()
@@ -44,7 +44,7 @@ public sealed class MapGoToCell : MapZone
 
     protected override void OnPlayerLeave() => playerOverlapping = false;
 
-    /// <summary>Closes the way for the time of a fight and a little longer.</summary>
+    /// <summary>Locks the exit during combat and for a short time afterwards.</summary>
     void LockMe()
     {
         unlockingRoutine?.Stop();

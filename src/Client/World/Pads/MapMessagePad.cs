@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>Says something to a player who steps on it.</summary>
+/// <summary>Shows a message to a player who steps on it.</summary>
 public sealed class MapMessagePad : MapZone
 {
     public string message = "Locked!";

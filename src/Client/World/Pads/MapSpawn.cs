@@ -1,12 +1,12 @@
 namespace Everglow.World;
 
-/// <summary>A place where people appear; it goes by the name of its object.</summary>
+/// <summary>A pad where players appear; its name is that of its object.</summary>
 public sealed class MapSpawn : Component
 {
     public bool isCheckpoint;
 }
 
-/// <summary>Where a monster or a person of the map stands, and which way it looks.</summary>
+/// <summary>The position of a monster or an NPC, and the direction that it faces.</summary>
 public sealed class MapMonSpawn : Component
 {
     public enum Direction { LEFT, RIGHT }
@@ -15,10 +15,10 @@ public sealed class MapMonSpawn : Component
     public Direction Facing = Direction.RIGHT;
 }
 
-/// <summary>Marks a place for those who build maps.</summary>
+/// <summary>Marks a position for the makers of maps.</summary>
 public sealed class MapIndicator : Component;
 
-/// <summary>Remembers which dialog belongs to a place.</summary>
+/// <summary>The dialog (apop) of a place.</summary>
 public sealed class MapApopButtonData : Component
 {
     public int ApopID;

@@ -4,7 +4,7 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>Part of the ground that does something when the player steps on it.</summary>
+/// <summary>An area of the ground that reacts when the player steps on it.</summary>
 public abstract class MapZone : Component, ITrigger
 {
     UIConfirmation? question;
@@ -16,14 +16,14 @@ public abstract class MapZone : Component, ITrigger
         if (Object.Get<Collider>() is { } area) (area.IsTrigger, area.Enabled) = (true, true);
     }
 
-    /// <summary>Asks the player who stands there; the question ends when the player is there no more.</summary>
+    /// <summary>Asks the player who stands on it a question, which closes when he leaves.</summary>
     protected void Ask(string title, string message, string yes, Action onYes, string no)
     {
         UIConfirmation.Ask(title, message, yes, onYes, no);
         question = UIConfirmation.instance;
     }
 
-    /// <summary>Closes its own question only: a summons that came meanwhile stays.</summary>
+    /// <summary>Closes its own question only: a summons that arrived meanwhile stays.</summary>
     void TakeQuestionBack()
     {
         if (question.IsAlive() && UIConfirmation.instance == question && UIManager.IsShown("Confirm")) UIManager.Exit();

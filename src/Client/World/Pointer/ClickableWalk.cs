@@ -1,9 +1,9 @@
 namespace Everglow.World;
 
-/// <summary>The ground of a map, with a collider over all that people can walk on.</summary>
+/// <summary>The ground of a map, with a collider over the area where entities can walk.</summary>
 public sealed class ClickableWalk : Component
 {
-    /// <summary>The ground of the part of the map that is shown.</summary>
+    /// <summary>The ground of the present cell.</summary>
     internal static List<ClickableWalk> Present { get; } = [];
 
     protected override void OnEnabled()

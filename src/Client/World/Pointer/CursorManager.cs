@@ -9,7 +9,7 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>Shows by the mouse's picture what a click would do.</summary>
+/// <summary>Changes the mouse cursor to show what a click would do.</summary>
 public sealed class CursorManager : Component
 {
     public enum CursorType { Arrow, Pointer, Sword }
@@ -24,7 +24,7 @@ public sealed class CursorManager : Component
 
     public CursorType current { get; private set; }
 
-    /// <summary>Begins at the start of the game, where there is a mouse.</summary>
+    /// <summary>Creates it at the start of the game, if there is a mouse.</summary>
     public static void Bootstrap()
     {
         if (Platform.IsMobile) return;
@@ -56,7 +56,7 @@ public sealed class CursorManager : Component
         return IsClickableUI(uiResults[0].Object) ? CursorType.Pointer : CursorType.Arrow;
     }
 
-    /// <summary>Whether the nearest part that has a say takes clicks. Fields for text have none.</summary>
+    /// <summary>Whether the nearest control reacts to clicks. Text fields have a cursor of their own.</summary>
     static bool IsClickableUI(SceneObject hit)
     {
         for (Transform? at = hit.Transform; at != null; at = at.Parent)

@@ -4,12 +4,12 @@ using Everglow.Input;
 
 namespace Everglow.World;
 
-/// <summary>Lets a tap go through a part of the interface to the ground behind it; dragging still scrolls.</summary>
+/// <summary>Passes taps on a UI element on to the ground behind it; dragging still scrolls.</summary>
 public sealed class DragClickWalk : Component, IPointerDown, IDragBegin, IPointerUp
 {
     bool dragged;
 
-    /// <summary>Whether a drag that began on one of them is going on.</summary>
+    /// <summary>Whether a drag that began on such an element is going on.</summary>
     public static bool IsDraggingScroll { get; private set; }
 
     public void OnPointerDown(PointerEvent e) => dragged = false;

@@ -6,13 +6,13 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>Marks whoever or whatever stands nearest to the player, and uses it with one button.</summary>
+/// <summary>Marks the nearest NPC or object, and uses it with one button.</summary>
 public sealed class GamepadNPCInteractor : Component
 {
     public float interactRadius = 2.5f;
-    /// <summary>So near above or below, everything counts as faced.</summary>
+    /// <summary>Up to this horizontal distance everything counts as in front of the player.</summary>
     public float facingDeadzone = 0.25f;
-    /// <summary>How far above the player's feet distances are measured.</summary>
+    /// <summary>The height above the player's feet from which distances are measured.</summary>
     public float selectionOriginYOffset = 4.5f;
     public float scanInterval = 0.06f;
 
@@ -32,7 +32,7 @@ public sealed class GamepadNPCInteractor : Component
 
     protected override void OnUpdate()
     {
-        // While somebody types, the mark stays and nothing else happens.
+        // While the player types, the mark stays and the button does nothing.
         bool typing = InputManager.IsTextInputFocused;
         if (Entity.mainPlayer is not { currentState: not Entity.State.Dead } player || player.eGO.OrNull() is not { } body || !InputManager.InputEnabled && !typing || IsCovered)
         {
@@ -58,8 +58,8 @@ public sealed class GamepadNPCInteractor : Component
         next?.SetSelected(true);
     }
 
-    /// <summary>Uses what is marked.</summary>
-    /// <returns>Whether anything was.</returns>
+    /// <summary>Uses the marked NPC or object.</summary>
+    /// <returns>Whether one was marked.</returns>
     public bool TriggerInteract()
     {
         if (current is not Component it || !it.IsAlive()) return false;
@@ -67,14 +67,14 @@ public sealed class GamepadNPCInteractor : Component
         return true;
     }
 
-    /// <summary>The sound of a thing, or the usual one.</summary>
+    /// <summary>Plays the object's own sound, or the default one.</summary>
     public static void PlayInteractSound(string? own)
     {
         string sound = string.IsNullOrEmpty(own) ? "SFX_Interact" : own;
         if (!string.IsNullOrWhiteSpace(sound)) AudioManager.Play(sound);
     }
 
-    /// <summary>The nearest within reach; what the player faces goes before all else.</summary>
+    /// <summary>The nearest one in range; those in front of the player come first.</summary>
     public IProximityInteractable? FindBest(Vector3 origin, bool facingRight)
     {
         var best = (It: (IProximityInteractable?)null, IsFaced: false, Distance: float.MaxValue);

@@ -9,15 +9,15 @@ using Everglow.Settings;
 
 namespace Everglow.World;
 
-/// <summary>A pointer that the controller's right stick moves. It uses the interface and the world as a mouse would.</summary>
+/// <summary>A pointer that the controller's right stick moves. It works on the UI and the world like a mouse.</summary>
 public sealed class GamepadVirtualMouse : Component
 {
     static readonly uint enemyLayerMask = Layers.Mask("Entities");
 
-    /// <summary>Its picture, whose pivot points.</summary>
+    /// <summary>Its image; the pivot is the point that clicks.</summary>
     [Required] public UiRect cursor = null!;
     public float referenceScreenHeight = 1080;
-    /// <summary>Pixels a second with the stick all the way, on a screen of the reference height.</summary>
+    /// <summary>Pixels a second with the stick fully tilted, on a screen of the reference height.</summary>
     public float speed = 2000;
     public float deadzone = 0.2f;
     public float idleHideSeconds = 3;
@@ -112,7 +112,7 @@ public sealed class GamepadVirtualMouse : Component
         if (!WorldPointer.PressThing(world)) HostileUnderCursor()?.ClickMe();
     }
 
-    /// <summary>The living monster that the player points at.</summary>
+    /// <summary>The living hostile monster under the pointer.</summary>
     public Entity? GetHostileEnemyUnderCursor() => HostileUnderCursor()?.target;
 
     Targetable? HostileUnderCursor()

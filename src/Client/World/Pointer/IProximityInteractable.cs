@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Everglow.World;
 
-/// <summary>Somebody to talk to or something to use, found by standing near it.</summary>
+/// <summary>An NPC or an object that can be used by standing near it.</summary>
 public interface IProximityInteractable
 {
     bool IsAvailable { get; }
     Vector3 InteractPoint { get; }
-    /// <summary>How far it reaches in the world; 0 leaves that to who looks for it.</summary>
+    /// <summary>Its range in the world; 0 uses the default.</summary>
     float InteractRadius { get; }
     void SetSelected(bool on);
     void Interact();

@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>A finger's way to answer a question, or to talk to whoever stands near.</summary>
+/// <summary>The touch button that answers a question, or uses the nearest NPC.</summary>
 public sealed class MobileInteractButton : Component
 {
     public Button? button;

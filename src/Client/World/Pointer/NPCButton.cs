@@ -7,17 +7,17 @@ using Everglow.Story;
 
 namespace Everglow.World;
 
-/// <summary>The speech bubble over somebody who has something to say.</summary>
+/// <summary>The speech bubble over an NPC, or a player, that has a dialog.</summary>
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 {
     const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f;
-    /// <summary>What somebody has for the player, and the names of the icons for it.</summary>
+    /// <summary>The state of the NPC's quest for the player; the names are those of the icons.</summary>
     public enum QuestState { ChatBubble, Exclamation, QuestionMark, QuestionMarkGray, SagaStart }
 
-    // A mark at rest, how near somebody must be for a whole one, how much nearer than the one before, and how fast marks grow.
+    // The scale of the icon of a distant NPC, the distance for full scale, how much nearer another NPC must be to take over, and the speed of the change.
     const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
 
-    /// <summary>Those that can be chosen by standing near them.</summary>
+    /// <summary>Those that can be used by standing near them.</summary>
     public static readonly List<NPCButton> Active = [];
 
     static float lastInteraction = -1;
@@ -46,8 +46,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         SetButtonState(QuestState.ChatBubble);
     }
 
-    /// <summary>Over a player in a shape that has something to say; to himself he does not speak by a key.</summary>
-    /// <param name="icon">The name of one; another one stands for none.</param>
+    /// <summary>For a player in the shape of an NPC; he cannot start his own dialog with the interact key.</summary>
+    /// <param name="icon">The name of a quest state; others show the exclamation mark.</param>
     public void InitForPlayer(int apopID, Player speaker, string? icon)
     {
         (ApopID, owner) = (apopID, speaker);
@@ -78,7 +78,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     public void OnWorldPress(Vector2 world) => Interact();
 
-    /// <summary>Asks the server to let them talk.</summary>
+    /// <summary>Asks the server for the dialog.</summary>
     public void Interact()
     {
         if (Game.Instance is not { canInteractWithMap: true } || Clock.Now - lastInteraction is >= 0 and < interactCooldown) return;
@@ -88,7 +88,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         ApopGreeting.Open(ApopID);
     }
 
-    /// <summary>The one that the player would speak to; it stays the one until another is clearly nearer.</summary>
+    /// <summary>The NPC that the interact key would use; it changes only when another one is clearly nearer.</summary>
     static NPCButton? Nearest()
     {
         if (nearestIn == Host.Current.Clock.Frame) return nearest;
@@ -99,7 +99,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         nearest = null;
         foreach (var it in Active)
         {
-            // What one key speaks to goes before all others.
+            // The one that the controller has marked comes first.
             if (it.highlightVisual is { IsActive: true }) return nearest = it;
             float away = Vector3.Distance(it.Transform.WorldPosition with { Y = it.FeetY, Z = 0 }, here with { Z = 0 }) - (it == former ? Lead : 0);
             if (away < shortest) (nearest, shortest) = (it, away);
@@ -109,7 +109,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     float FeetY => (npc ?? (Entity?)owner)?.eGO.OrNull()?.Transform.WorldPosition.Y ?? Transform.WorldPosition.Y;
 
-    /// <summary>Waits for the one who speaks, is small then, and whole for the nearest.</summary>
+    /// <summary>Hidden until the entity is shown, then small, and at full scale for the nearest one.</summary>
     void Grow()
     {
         if (!ApopGO.IsAlive()) return;
@@ -120,7 +120,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + above, 0));
     }
 
-    /// <summary>Keeps its size on the screen, whoever carries it.</summary>
+    /// <summary>Keeps its size on the screen, whatever the scale of its entity.</summary>
     protected override void OnUpdate()
     {
         Grow();

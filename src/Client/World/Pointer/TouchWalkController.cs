@@ -6,7 +6,7 @@ using Everglow.Input;
 
 namespace Everglow.World;
 
-/// <summary>Walks the player after a finger or the mouse that was pressed on open ground.</summary>
+/// <summary>Walks the player towards a finger or the mouse while it is pressed on open ground.</summary>
 public sealed class TouchWalkController : Component
 {
     enum PointerKind { None, Touch, Mouse }
@@ -16,7 +16,7 @@ public sealed class TouchWalkController : Component
     PointerKind activeKind;
     int walkTouchId;
 
-    /// <summary>Keys and sticks go before the pointer, until it is pressed anew.</summary>
+    /// <summary>Keys and sticks override the pointer until it is pressed again.</summary>
     static bool CanWalk => !ClientMovementController.IsSteered && InputManager.InputEnabled && Entity.MapTakesInput();
 
     protected override void OnUpdate()
@@ -57,17 +57,17 @@ public sealed class TouchWalkController : Component
         if (Entity.mainPlayer is { currentState: not Entity.State.Dead } player) player.StopWalking();
     }
 
-    /// <summary>Unlike a finger, a mouse that lets go leaves the player on the way.</summary>
+    /// <summary>Unlike a finger, a released mouse button lets the player walk on to the clicked point.</summary>
     void UpdateMouseWalk()
     {
         if (CanWalk && Devices.Mouse.Left.IsDown) Follow(Devices.Mouse.Position);
         else activeKind = PointerKind.None;
     }
 
-    /// <summary>Whether a skill waits until the player has come near enough.</summary>
+    /// <summary>Whether the player charges at the target of a skill.</summary>
     public static Func<bool> IsCharging { get; set; } = static () => false;
 
-    /// <summary>Who runs up to somebody is not called back by a button that is still down.</summary>
+    /// <summary>A button that is still held does not interrupt a charge.</summary>
     static bool HeldWalkSuppressed => DragClickWalk.IsDraggingScroll || IsCharging();
 
     static void Follow(Vector2 screen)
@@ -85,7 +85,7 @@ public sealed class TouchWalkController : Component
         return true;
     }
 
-    /// <summary>The place under a point of the screen; on a wall, a door or a thing the nearest one where people can stand.</summary>
+    /// <summary>The position in the world under a point of the screen; on a wall, a door or an object the nearest one where the player can stand.</summary>
     public static bool TryScreenToWalkableWorld(Vector2 screen, out Vector2 world)
     {
         if (!WorldPointer.TryWorld(screen, out world)) return false;

@@ -7,7 +7,7 @@ using Everglow.Input;
 
 namespace Everglow.World;
 
-/// <summary>The one that hands presses in the world to what lies under the pointer.</summary>
+/// <summary>Passes presses in the world to the object under the pointer.</summary>
 public sealed class WorldPointer : Component
 {
     static readonly uint Buttons = Layers.Mask("UI"), Things = Layers.Mask("FakeUI"), People = Layers.Mask("Entities");
@@ -37,7 +37,7 @@ public sealed class WorldPointer : Component
         (InputManager.leftHeldDown, pressed, pressedAt) = (true, body, Host.Current.Clock.Unscaled);
     }
 
-    /// <summary>The place in the world under a point of the screen.</summary>
+    /// <summary>The position in the world under a point of the screen.</summary>
     public static bool TryWorld(Vector2 screen, out Vector2 world)
     {
         var at = Camera.Main?.ScreenToWorld(new(screen, 0));
@@ -45,8 +45,8 @@ public sealed class WorldPointer : Component
         return at != null;
     }
 
-    /// <summary>Presses what <see cref="FindThing"/> finds.</summary>
-    /// <returns>Whether there was anything.</returns>
+    /// <summary>Presses the button or object that <see cref="FindThing"/> finds.</summary>
+    /// <returns>Whether there was one.</returns>
     public static bool PressThing(Vector2 world)
     {
         if (FindThing(world) is not { } thing) return false;
@@ -54,6 +54,6 @@ public sealed class WorldPointer : Component
         return true;
     }
 
-    /// <summary>The button or the thing of the map at a place; people stand behind them.</summary>
+    /// <summary>The button or object of the map at a position; entities are behind them.</summary>
     public static Collider? FindThing(Vector2 world) => Colliders.At(world, Buttons) ?? Colliders.At(world, Things);
 }

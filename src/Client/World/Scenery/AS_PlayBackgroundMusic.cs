@@ -2,7 +2,7 @@ using Everglow.Audio;
 
 namespace Everglow.World;
 
-/// <summary>Makes a piece the music of the place.</summary>
+/// <summary>Changes the music of the map.</summary>
 public sealed class AS_PlayBackgroundMusic : ActionScript
 {
     public int soundTrackID = 1;

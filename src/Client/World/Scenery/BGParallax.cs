@@ -4,14 +4,14 @@ using Everglow.Engine.Physics;
 
 namespace Everglow.World;
 
-/// <summary>One layer of a background, and how much of the camera's way it goes along, in percent.</summary>
+/// <summary>One layer of a background, and how far it moves with the camera, in percent.</summary>
 public sealed class ParallaxLayer
 {
     public float Speed;
     public SceneObject? Layer;
 }
 
-/// <summary>Moves the layers behind the ground with the camera, so that they look far away. The first one is the ground and stays.</summary>
+/// <summary>Moves the layers behind the ground with the camera, so that they look far away. The first one is the ground and does not move.</summary>
 [RunOrder(-70)]
 public sealed class BGParallax : Component
 {
@@ -19,7 +19,7 @@ public sealed class BGParallax : Component
     readonly List<Vector3> _initLayerPos = [];
     Vector3 lastScreenPosition;
 
-    /// <summary>What people walk on.</summary>
+    /// <summary>The layer on which entities walk.</summary>
     public SceneObject? Ground => levels.FirstOrDefault()?.Layer;
 
     protected override void OnCreated()
@@ -45,7 +45,7 @@ public sealed class BGParallax : Component
             if (level.Layer.IsAlive() && level.Layer != Ground) level.Layer.Transform.WorldPosition += new Vector3(way.X, -way.Y, 0) * (level.Speed / 100);
     }
 
-    /// <summary>Bounds for the camera, as large as the picture of the ground.</summary>
+    /// <summary>The bounds of the camera, as large as the sprite of the ground.</summary>
     public BoxCollider? MakeBounds()
     {
         if (Ground?.GetBelow<SpriteRenderer>() is not { } picture) return null;

@@ -1,6 +1,6 @@
 namespace Everglow.World;
 
-/// <summary>Keeps writing readable when what carries it is mirrored.</summary>
+/// <summary>Keeps a text readable when its parent is mirrored.</summary>
 public sealed class CounterScaleSignal : Component
 {
     protected override void OnLateUpdate()

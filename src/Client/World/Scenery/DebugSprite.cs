@@ -3,10 +3,10 @@ using Everglow.Engine.Text;
 
 namespace Everglow.World;
 
-/// <summary>Shows developers where a map's invisible things are, and what they do.</summary>
+/// <summary>Shows developers the invisible objects of a map, and what they do.</summary>
 public sealed class DebugSprite : Component
 {
-    /// <summary>Whether new labels begin visible.</summary>
+    /// <summary>Whether new labels are visible.</summary>
     [PerVisit] public static bool _showAll;
 
     public string textLabel = "";

@@ -5,10 +5,10 @@ using Everglow.Ui;
 
 namespace Everglow.World;
 
-/// <summary>Turns the numbers of the game's pieces into music. Each map, and the sign-in, has one of its own; without one there is no music.</summary>
+/// <summary>Plays music by its number. Each map, and the login screen, has its own component; without one there is no music.</summary>
 public sealed class Music : Component
 {
-    /// <summary>A piece that has been loaded.</summary>
+    /// <summary>A loaded piece of music.</summary>
     public sealed class Track
     {
         public int ID;
@@ -33,11 +33,11 @@ public sealed class Music : Component
     protected override void OnDestroyed()
     {
         Forget();
-        // The next map's may stand already.
+        // The component of the next map may exist already.
         if (instance == this) instance = null;
     }
 
-    /// <summary>Plays a piece on a channel. As music of the place it waits beneath whatever plays over the channel.</summary>
+    /// <summary>Plays a piece on a channel. As music of the map it waits beneath other music over the channel.</summary>
     public static void Play(int soundtrackID, SoundChannel channel = SoundChannel.Music, bool asAreaMusic = false, float? delay = null)
     {
         if (Instance is not { } music || AudioManager.IsPlaying(channel, soundtrackID)) return;
@@ -64,12 +64,12 @@ public sealed class Music : Component
         music.overs[channel] = soundtrackID;
         music.WithTrack(soundtrackID, track =>
         {
-            // Another piece, or the end, may have come while it loaded.
+            // Another piece may have been requested, or this one ended, while it loaded.
             if (music.overs.GetValueOrDefault(channel) == track.SoundtrackID) AudioManager.PlayOver(channel, track.Audio, track.Loader, track.SoundtrackID);
         });
     }
 
-    /// <summary>Ends a piece that plays over a channel, unless another one has taken its place.</summary>
+    /// <summary>Ends a piece that plays over a channel, unless another one has replaced it.</summary>
     public static void EndOver(int soundtrackID, SoundChannel channel = SoundChannel.Music, float? fade = null)
     {
         if (Instance is not { } music || !music.overs.TryGetValue(channel, out int over) || over != soundtrackID) return;
@@ -93,7 +93,7 @@ public sealed class Music : Component
 
     [ChatCommand("stopmusic")] static void HandleStopMusic() => Stop();
 
-    /// <summary>Forgets every piece, also those that still load; what plays goes on.</summary>
+    /// <summary>Releases every piece, also those that are still loading; music that plays goes on.</summary>
     public static void Clear() => Instance?.Forget();
 
     void Forget()
@@ -109,7 +109,7 @@ public sealed class Music : Component
         else Load(soundtrackID, soundtrackID, use);
     }
 
-    /// <summary>Loads a piece and keeps it under a key of the caller's.</summary>
+    /// <summary>Loads a piece and stores it under a key that the caller chooses.</summary>
     public SoundtrackLoader Load(int key, int soundtrackID, Action<Track>? onLoaded, Action<string>? onFailed = null)
     {
         var loader = new SoundtrackLoader();

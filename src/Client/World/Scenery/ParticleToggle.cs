@@ -2,7 +2,7 @@ using Everglow.Engine.Graphics;
 
 namespace Everglow.World;
 
-/// <summary>Scenery whose effects only run for players who want them.</summary>
+/// <summary>Scenery whose particle effects follow the settings.</summary>
 public sealed class ParticleToggle : Component
 {
     static bool _showParticles = true;
