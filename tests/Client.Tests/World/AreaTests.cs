@@ -6,6 +6,7 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
@@ -260,5 +261,27 @@ public sealed class AreaTests : IDisposable
         camera.Size = 5;
         run.Frames(1);
         Assert.False(side.Get<SpriteRenderer>()!.Enabled);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_last_hall_shakes_for_those_who_want_it(bool isWanted)
+    {
+        Travel("wickworks");
+        SettingsManager.ScreenShake.Set(isWanted, false, false, false);
+        run.Do(() => Area.currentArea!.GoToCell("End", "Spawn"));
+        var camera = Camera.Main!;
+        float furthest = 0;
+        for (int i = 0; i < 120; i++)
+        {
+            run.Frames(1);
+            var rest = camera.Transform.Position;
+            Camera.BeforeDraw.Raise(camera);
+            furthest = MathF.Max(furthest, Vector3.Distance(camera.Transform.Position, rest));
+            Camera.AfterDraw.Raise(camera);
+            Assert.Equal(rest, camera.Transform.Position);
+        }
+        Assert.Equal(isWanted, furthest > 0.05f);
     }
 }

@@ -1,5 +1,4 @@
 using Everglow.Engine.Graphics;
-using Everglow.Entities;
 
 namespace Everglow.Figures;
 
@@ -68,89 +67,5 @@ public sealed class Armor : Component
     {
         string name = sprite.Name.ToLowerInvariant();
         if (parts.Contains(name)) typeof(Armor).GetField(name, System.Reflection.BindingFlags.IgnoreCase | System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.Public)!.SetValue(this, sprite);
-    }
-}
-
-/// <summary>Whether an armour has a face of its own.</summary>
-public sealed class ArmorBundler : Component
-{
-    public bool AddDefaultFaceSlots = true;
-    public ItemSlots? DefaultFaceSlots;
-}
-
-/// <summary>The sprites of a helmet.</summary>
-public sealed class HelmItem : Component
-{
-    public Sprite? helm, fronthairskin, fronthair, backhair, backhairskin;
-}
-
-/// <summary>The objects of a head.</summary>
-public sealed class HeadItemGameObject : Component
-{
-    public SceneObject? helmGO, fronthairGO, backhairGO, headGO, eyescolorGO, eyeslightGO;
-    public bool HeadMorph;
-}
-
-/// <summary>One style of hair.</summary>
-public sealed record HairObjectData(int ID, string Name, string Filename, ItemSlots Slots)
-{
-    public EquipSpots EquipSpot => EquipSpots.Head;
-}
-
-/// <summary>Names a weapon and its two parts.</summary>
-public sealed record WeaponBundleDefinition(string Name, string weapon, string backweapon);
-
-/// <summary>Names a cape and its two parts.</summary>
-public sealed record CapeBundleDefinition(string Name, string cape, string cape_walk);
-
-/// <summary>Marks the object of an item.</summary>
-public sealed class ItemGO : Component;
-
-/// <summary>Marks an object whose sprite is replaced.</summary>
-public sealed class SpriteReplacer : Component;
-
-/// <summary>Copies the sprites of another figure once: its "eyes" to the own "eyes_clone".</summary>
-public sealed class CloneBone : Component
-{
-    public SceneObject? Clone;
-    readonly List<SpriteRenderer> ClonedSprites = [], MySprites = [];
-
-    protected override void OnEnabled()
-    {
-        MySprites.Clear();
-        Object.GetAllBelow(MySprites, true);
-        if (!Clone.IsAlive() || ClonedSprites.Count > 0) return;
-        Clone.GetAllBelow(ClonedSprites, true);
-        foreach (var sprite in ClonedSprites)
-            if (MySprites.FindLast(own => own.Object.Name == sprite.Object.Name + "_clone") is { } own) own.Sprite = sprite.Sprite;
-    }
-}
-
-/// <summary>Draws another texture instead of that of its sprite.</summary>
-public sealed class RememberTexture : Component
-{
-    public Texture? myTex;
-    SpriteRenderer? mySpriteRenderer;
-
-    protected override void OnStart()
-    {
-        mySpriteRenderer = Object.Get<SpriteRenderer>();
-        OnEnabled();
-    }
-
-    protected override void OnEnabled()
-    {
-        if (myTex != null) mySpriteRenderer?.Override("_MainTex", myTex);
-    }
-}
-
-/// <summary>Keeps its object at the position of another one.</summary>
-public sealed class SnapPositionToGameObejct : Component
-{
-    public SceneObject? target;
-
-    protected override void OnUpdate()
-    {
-        if (target.IsAlive()) Transform.WorldPosition = target.Transform.WorldPosition;
     }
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
+using Everglow.Settings;
 
 namespace Everglow.World;
 
@@ -43,11 +44,11 @@ public sealed class CameraShakeTween : Component
         StopShake();
     }
 
-    /// <summary>Starts the shake, or restarts its delay.</summary>
+    /// <summary>Starts the shake, or restarts its delay, unless the player has turned screen shake off.</summary>
     [Bindable]
     public void Shake()
     {
-        if (!IsRunning) return;
+        if (!IsRunning || !SettingsManager.ScreenShake) return;
         KillPendingShake();
         if (delay <= 0) StartShake();
         else pendingShake = Timed(Tween.After(delay, StartShake));

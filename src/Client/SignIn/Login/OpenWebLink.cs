@@ -1,9 +1,0 @@
-using Everglow.Engine.Platform;
-
-namespace Everglow.SignIn;
-
-/// <summary>Opens a page in the player's browser.</summary>
-public sealed class OpenWebLink : Component
-{
-    [Bindable] public void OpenLink(string url) => Desktop.Open(url);
-}

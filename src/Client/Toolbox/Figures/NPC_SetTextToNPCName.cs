@@ -1,0 +1,30 @@
+using Everglow.Engine.Text;
+using Everglow.Entities;
+
+namespace Everglow.Toolbox;
+
+/// <summary>Writes an NPC's name on an object that it carries.</summary>
+public sealed class NPC_SetTextToNPCName : Component
+{
+    public SceneObject? myGameObject;
+    public TextLabel? text;
+    public bool DoNotLetTextReverse = true;
+
+    protected override void OnEnabled()
+    {
+        text ??= Object.Get<TextLabel>();
+        if (text == null) Log.Error($"{Object.Path}: there is no text for the name");
+        else Run(WaitForEntity());
+    }
+
+    protected override void OnDisabled() => StopRoutines();
+
+    IEnumerator<Wait> WaitForEntity()
+    {
+        Entity? it;
+        do yield return Wait.EndOfFrame;
+        while ((it = Entity.Nearby(myGameObject?.Name)) == null);
+        text!.Text = it.Name;
+        if (DoNotLetTextReverse && myGameObject is { Transform.Scale.X: < 0 }) Transform.Scale = Transform.Scale with { X = -Transform.Scale.X };
+    }
+}

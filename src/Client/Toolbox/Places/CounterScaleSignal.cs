@@ -1,0 +1,10 @@
+namespace Everglow.Toolbox;
+
+/// <summary>Keeps a text readable when its parent is mirrored.</summary>
+public sealed class CounterScaleSignal : Component
+{
+    protected override void OnLateUpdate()
+    {
+        if (Transform.Parent is { } carrier) Transform.Scale = Transform.Scale with { X = MathF.CopySign(Transform.Scale.X, carrier.WorldScale.X) };
+    }
+}

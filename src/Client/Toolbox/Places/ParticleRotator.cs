@@ -1,0 +1,22 @@
+using Everglow.Figures;
+
+namespace Everglow.Toolbox;
+
+/// <summary>Changes how fast particles spin, or at which angle they are emitted.</summary>
+public sealed class ParticleRotator : ParticleRamp
+{
+    public enum RotationProperty { Spin, StartRotation }
+
+    public RotationProperty property;
+    public Curve rotationCurve = Curve.Linear;
+    /// <summary>Degrees, or degrees a second.</summary>
+    public float startRotation, endRotation = 180;
+
+    protected override void Apply(float share)
+    {
+        if (particleSystem == null) return;
+        var value = new System.Numerics.Vector2(startRotation + (endRotation - startRotation) * rotationCurve.At(share));
+        if (property == RotationProperty.Spin) particleSystem.Spin = value;
+        else particleSystem.Turn = value;
+    }
+}

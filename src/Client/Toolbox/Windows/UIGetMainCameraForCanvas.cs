@@ -1,0 +1,17 @@
+using Everglow.Engine.Ui;
+using Everglow.Ui;
+
+namespace Everglow.Toolbox;
+
+/// <summary>Draws a canvas with the UI's camera.</summary>
+[LooksOnly]
+public sealed class UIGetMainCameraForCanvas : Component
+{
+    public Canvas? cancan;
+
+    protected override void OnCreated()
+    {
+        if (!cancan.IsAlive()) return;
+        (cancan.Camera, cancan.Distance, cancan.SortingLayer) = (HUDManager.instance?.UICamera, 1, "UI");
+    }
+}

@@ -1,0 +1,27 @@
+using System.Numerics;
+using Everglow.Engine.Ui;
+using Everglow.Settings;
+
+namespace Everglow.Toolbox;
+
+/// <summary>Gives a canvas the scale that the player has chosen for windows.</summary>
+[LooksOnly]
+public sealed class UIGetWindowScale : Component
+{
+    public CanvasScaler? sc;
+
+    Vector2 refRes;
+
+    protected override void OnCreated()
+    {
+        sc ??= Object.Get<CanvasScaler>();
+        if (sc == null) return;
+        refRes = sc.Reference;
+        ChangeWinScale(SettingsManager.WindowScale);
+    }
+
+    public void ChangeWinScale(float s)
+    {
+        if (sc.IsAlive()) sc.Reference = refRes with { Y = 1406.25f - (s - 0.5f) * 937.5f };
+    }
+}

@@ -1,0 +1,19 @@
+using Everglow.Entities;
+
+namespace Everglow.Toolbox;
+
+/// <summary>Fills a message box with rows of items.</summary>
+public sealed class UIItemRewardMessageBox : Component
+{
+    public Template? itemPrefab;
+    public Transform? itemsContainer;
+
+    public void SpawnItems(Item[] items)
+    {
+        foreach (var item in items)
+        {
+            Log.Info("SPawn" + item.Name);
+            itemPrefab?.Instantiate(itemsContainer);
+        }
+    }
+}

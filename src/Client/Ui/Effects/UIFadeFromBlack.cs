@@ -1,4 +1,0 @@
-namespace Everglow.Ui;
-
-/// <summary>Marks an object that appears while the screen fades from black.</summary>
-public sealed class UIFadeFromBlack : Component;
