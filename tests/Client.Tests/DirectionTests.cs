@@ -9,19 +9,6 @@ namespace Everglow.Client.Tests;
 /// <summary>Data flows one way: an area uses those that stand before it in the table of docs/how-it-works.md.</summary>
 public sealed partial class DirectionTests
 {
-    /// <summary>The classes that still use a later area, and what would change that. Remove a class here once it no longer does.</summary>
-    static readonly (string From, string To, string Classes, string Why)[] LeftToDo =
-    [
-        ("Input", "Ui", "GameInput InputActionButton InputManager UIGamepadCancel UIScreenKeys", "an open question takes the keys; the kit could say so itself"),
-        ("Input", "Settings", "KeyBindings", "keys are stored like settings, and one is named after the emote on it"),
-        ("Ui", "Settings", "HUDManager", "it asks whether the joystick is wanted"),
-        ("Entities", "World", "Monster Targetable Walk", "Game knows whether developers want to see more, and the cell how fast monsters walk"),
-        ("Entities", "Items", "MyPlayerData PlayerInfo", "the player's record holds the house items, and says what he can pay"),
-        ("Entities", "Social", "PlayerInfo", "the player's record holds the guild"),
-        ("Figures", "World", "NonInteractiveEntity", "Game knows whether developers want to see more"),
-        ("Figures", "Items", "BaseLooks", "the first outfits come as items"),
-    ];
-
     [GeneratedRegex(@"^\| `([A-Z]\w+)` \|", RegexOptions.Multiline)]
     private static partial Regex Rows();
 
@@ -37,10 +24,8 @@ public sealed partial class DirectionTests
                       from use in type.Dependencies
                       let ranks = (From: areas.IndexOf(AreaOf(type)), To: areas.IndexOf(AreaOf(use.Target)))
                       where ranks.From >= 0 && ranks.From < ranks.To
-                      select $"{areas[ranks.From]}.{type.Name} uses {areas[ranks.To]}").ToHashSet();
-        var known = LeftToDo.SelectMany(pair => pair.Classes.Split(' '), (pair, name) => $"{pair.From}.{name} uses {pair.To}").ToHashSet();
-        Assert.Empty(upward.Except(known));
-        Assert.Empty(known.Except(upward));            // no longer uses a later area: remove it from the list
+                      select $"{areas[ranks.From]}.{type.Name} uses {areas[ranks.To]}").Distinct();
+        Assert.Empty(upward);
     }
 
     /// <summary>The area in its namespace; empty for classes that are not the client's.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -205,6 +204,6 @@ public sealed partial class Monster : Entity
     {
         if (!inSameFrame() || walk is not { } legs) return;
         legs.shouldFacePlayer = false;
-        legs.walkTo(returnPosition, MapCell.CellWalkSpeed);
+        legs.walkTo(returnPosition, Walk.CellWalkSpeed);
     }
 }

@@ -1,4 +1,3 @@
-using Everglow.Items;
 using Everglow.Settings;
 using Everglow.Skills;
 

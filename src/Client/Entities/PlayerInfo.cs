@@ -1,5 +1,3 @@
-using Everglow.Items;
-using Everglow.Social;
 using Newtonsoft.Json;
 
 namespace Everglow.Entities;

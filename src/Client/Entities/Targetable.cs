@@ -2,9 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
-using Everglow.Input;
 using Everglow.Skills;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -115,7 +113,7 @@ public sealed class Targetable : Component
     public void ClickMe()
     {
         if (target == null || Entity.mainPlayer is not { } player) return;
-        if (Game.DevMode) Engine.Platform.Desktop.Clipboard = target.MetaData;
+        if (DevMode.IsOn) Engine.Platform.Desktop.Clipboard = target.MetaData;
         if (Devices.Keyboard.Modifiers.HasFlag(Modifiers.Ctrl) && player.isStaff())
         {
             Tellum.Instance?.sendRequest(new RequestKillTarget(target.TargetString));

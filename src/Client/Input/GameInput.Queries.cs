@@ -51,13 +51,13 @@ public sealed partial class GameInput
     public bool UICancelControlPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").AnyControlWentDown();
     public bool UICancelKeyboardPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").AnyControlWentDown("Keyboard");
     public bool UISubmitGamepadPressedThisFrame() => GamepadActionPressed(UI("Submit"));
-    public bool QuestTrackerControlPressedThisFrame() => !IsDialogOpen && !InputManager.IsTextInputFocused && Player("QuestTracker").AnyControlWentDown();
+    public bool QuestTrackerControlPressedThisFrame() => !DialogIsOpen() && !InputManager.IsTextInputFocused && Player("QuestTracker").AnyControlWentDown();
     public static bool GamepadActionPressed(BoundAction action) => action.AnyControlWentDown("Gamepad");
 
     /// <summary>Whether a key or button of a player's action went down, also while windows have control, but not while a question is open.</summary>
     public bool PlayerActionPressedThisFrame(string name)
     {
-        if (IsDialogOpen) return false;
+        if (DialogIsOpen()) return false;
         if (inputActions.Player.Get(name) is { } action) return action.AnyControlWentDown();
         if (name != "" && unknownActions.Add(name)) Log.Warning($"GameInput: Player map has no action named '{name}' - that shortcut will not fire.");
         return false;

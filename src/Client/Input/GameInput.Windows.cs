@@ -21,7 +21,7 @@ public sealed partial class GameInput
     protected override void OnUpdate()
     {
         TickRepeats();
-        if (!KeyBindings.IsListening && !CloseOpenList() && !IsDialogOpen) Steering.Raise(this);
+        if (!KeyBindings.IsListening && !CloseOpenList() && !DialogIsOpen()) Steering.Raise(this);
     }
 
     /// <summary>Cancel closes an open dropdown list first, and the window only when pressed again.</summary>

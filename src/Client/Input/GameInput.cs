@@ -1,5 +1,3 @@
-using Everglow.Ui;
-
 namespace Everglow.Input;
 
 /// <summary>Holds the action maps, and switches between that of the player and that of the windows.</summary>
@@ -26,15 +24,14 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>Whether something covers the whole game, or the player's own panel is open.</summary>
     public static Func<bool> GameIsCovered { get; set; } = static () => false;
     public static Func<bool> PanelIsOpen { get; set; } = static () => false;
+    /// <summary>Whether a question, a message or a form waits for the player.</summary>
+    public static Func<bool> DialogIsOpen { get; set; } = static () => false;
 
     /// <summary>Whether a window was requested just now, and may still appear.</summary>
     public bool AwaitsWindows => Clock.Unscaled <= uiModeGraceUntil;
 
     /// <summary>Whether the press of Cancel has already been used in this frame.</summary>
     public bool CancelIsTaken => Clock.Frame == cancelTakenIn;
-
-    /// <summary>Whether a question, a message or a form waits for the player.</summary>
-    public static bool IsDialogOpen => UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive() || UIManager.IsShown("GuestUpgrade");
 
     protected override void OnCreated()
     {
@@ -80,7 +77,7 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>Gives the input back after a question: to the window behind it, or to the player.</summary>
     public void ReturnFromDialog()
     {
-        if (IsDialogOpen) return;
+        if (DialogIsOpen()) return;
         if (AnyWindowOpen()) EnableUIMap();
         else EnablePlayerMap();
     }

@@ -1,34 +1,20 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
+using Everglow.Settings;
 
 namespace Everglow.Input;
 
 /// <summary>Finds the icons for the buttons of the controller in use.</summary>
 public sealed class GamepadIconResolver
 {
-    static GamepadConsole chosen;
-
     public GamepadIconSet? xbox, playStation, nintendoSwitch, steamDeck, generic;
-
-    public static Signal ActiveSetChanged { get; } = new();
-
-    /// <summary>The player's choice; Auto detects the controller.</summary>
-    public static GamepadConsole Override
-    {
-        get => chosen;
-        set
-        {
-            if (value == chosen) return;
-            chosen = value;
-            ActiveSetChanged.Raise();
-        }
-    }
 
     public static bool IsSteamDeck { get; } = Environment.GetEnvironmentVariable("SteamDeck") == "1"
         || Desktop.Model.Contains("jupiter", StringComparison.OrdinalIgnoreCase) || Desktop.Model.Contains("galileo", StringComparison.OrdinalIgnoreCase);
 
-    public static GamepadConsole ActiveConsole => chosen != GamepadConsole.Auto ? chosen : Devices.Gamepad?.Family switch
+    /// <summary>What the player has chosen; Auto asks the controller.</summary>
+    public static GamepadConsole ActiveConsole => (GamepadConsole)SettingsManager.ControllerType.value is not GamepadConsole.Auto and var chosen ? chosen : Devices.Gamepad?.Family switch
     {
         GamepadFamily.PlayStation => GamepadConsole.PlayStation,
         GamepadFamily.Switch => GamepadConsole.NintendoSwitch,

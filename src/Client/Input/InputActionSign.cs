@@ -1,5 +1,6 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
+using Everglow.Settings;
 
 namespace Everglow.Input;
 
@@ -18,7 +19,7 @@ public abstract class InputActionSign : Component
         Binding.Rebound.Add(Refresh);
         Hear(Devices.Changed, OnDeviceChange);
         Hear(LastUsedInputDevice.Changed, Refresh);
-        Hear(GamepadIconResolver.ActiveSetChanged, Refresh);
+        Hear(SettingsManager.ControllerTypeUpdated, Refresh);
         Refresh();
     }
 

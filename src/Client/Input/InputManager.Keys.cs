@@ -74,7 +74,7 @@ public static partial class InputManager
         return true;
     }
 
-    static bool CanDo(InputAction action) => InputEnabled && (action != InputAction.Jump || !JumpBlockedByConfirm && !ControllerHasSkills) && !(IsQuiet(action) && GameInput.IsDialogOpen);
+    static bool CanDo(InputAction action) => InputEnabled && (action != InputAction.Jump || !JumpBlockedByConfirm && !ControllerHasSkills) && !(IsQuiet(action) && GameInput.DialogIsOpen());
 
     /// <summary>Whether it can wait until a question is answered; combat cannot.</summary>
     static bool IsQuiet(InputAction action) => action is InputAction.Rest or InputAction.UI_Toggle_Inventory or InputAction.UI_Toggle_Map or InputAction.UI_Toggle_HideAll;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui;
 
 namespace Everglow.Input;
 
@@ -20,6 +19,8 @@ public static partial class InputManager
     public static Signal SwitchedOff { get; } = new();
     /// <summary>Whether there is a player who is alive.</summary>
     public static Func<bool> PlayerMayAct { get; set; } = static () => false;
+    /// <summary>Whether a confirmation is open. The button that answers it also jumps.</summary>
+    public static Func<bool> QuestionIsOpen { get; set; } = static () => false;
 
     /// <summary>The direction in which the player wants to walk, also while input is off.</summary>
     public static Vector2 MoveVector { get; set; }
@@ -50,13 +51,13 @@ public static partial class InputManager
     }
 
     /// <summary>Whether a question is open, or the press that answered it is still held.</summary>
-    public static bool JumpBlockedByConfirm => jumpBlockedUntilReleased || UIConfirmation.instance.IsAlive();
+    public static bool JumpBlockedByConfirm => jumpBlockedUntilReleased || QuestionIsOpen();
 
     /// <summary>Runs before anything else in the frame reads the keys.</summary>
     public static void Update()
     {
         MoveVector = GameInput.Instance?.Move ?? default;
-        jumpBlockedUntilReleased = UIConfirmation.instance.IsAlive() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
+        jumpBlockedUntilReleased = QuestionIsOpen() || jumpBlockedUntilReleased && JumpPhysicallyHeld();
         Updating.Raise();
         if (MouseLeftReleasedThisFrame) leftHeldDown = false;
         // A key may be released while a window has the input.

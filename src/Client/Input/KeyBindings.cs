@@ -24,16 +24,13 @@ public static class KeyBindings
     static readonly HashSet<string> reservedButtons = ["select", "leftTrigger"];
     /// <summary>Uses the first skill, unless the skill bar is open.</summary>
     const string FirstSkillButton = "rightShoulder";
-    static bool built;
 
     /// <summary>Whether the next key or button becomes a binding, so that nothing else may react to it.</summary>
     public static bool IsListening { get; set; }
 
-    /// <summary>Creates the table, so that its settings are loaded with all others.</summary>
-    public static void EnsureInitialized()
+    /// <summary>Creates the table. Called once and before any setting is loaded, so that the bindings are loaded with all others.</summary>
+    internal static void Init()
     {
-        if (built) return;
-        built = true;
         Add("interact", "Interact", Key.E, action: "Interact");
         Add("jump", "Jump", Key.Space, InputAction.Jump, "Jump");
         Add("skill1", "Ability Slot 1", Key.Digit1, InputAction.Spell_1, "Skill1");
@@ -63,17 +60,8 @@ public static class KeyBindings
     static void Add(string id, string label, Key key, InputAction? legacy = null, string? action = null, Func<string?>? name = null) =>
         entries.Add(new(id, label, key, legacy is { } number ? (int)number : -1, action, null, true, name));
 
-    static List<KeyBindingEntry> All
-    {
-        get
-        {
-            EnsureInitialized();
-            return entries;
-        }
-    }
-
     /// <summary>The bindings that this player can change, in the order of the list.</summary>
-    public static IReadOnlyList<KeyBindingEntry> Entries => All.FindAll(IsAvailable);
+    public static IReadOnlyList<KeyBindingEntry> Entries => entries.FindAll(IsAvailable);
     public static bool IsAvailable(KeyBindingEntry? entry) => entry != null && (!entry.StaffOnly || StaffAccess);
     public static bool StaffAccess => PlayerIsStaff();
     public static Func<bool> PlayerIsStaff { get; set; } = static () => false;
@@ -81,16 +69,16 @@ public static class KeyBindings
     // Called in every frame, so it avoids a closure.
     public static KeyBindingEntry? FindById(string? id)
     {
-        foreach (var entry in All)
+        foreach (var entry in entries)
             if (entry.Id == id) return entry;
         return null;
     }
 
-    public static KeyBindingEntry? FindByKey(Key key) => All.Find(entry => IsAvailable(entry) && entry.CurrentKey == key);
+    public static KeyBindingEntry? FindByKey(Key key) => entries.Find(entry => IsAvailable(entry) && entry.CurrentKey == key);
     public static KeyBindingEntry? FindByPadControl(string? control) => FindByPadControl(control, static _ => true);
 
     static KeyBindingEntry? FindByPadControl(string? control, Predicate<KeyBindingEntry> counts) =>
-        string.IsNullOrEmpty(control) ? null : All.Find(entry => entry.GamepadRebindable && counts(entry) && GamepadControlOf(entry) == control);
+        string.IsNullOrEmpty(control) ? null : entries.Find(entry => entry.GamepadRebindable && counts(entry) && GamepadControlOf(entry) == control);
 
     public static Key KeyOf(string id, Key fallback) => FindById(id)?.CurrentKey ?? fallback;
     public static Key OpenOptionsKey => KeyOf("openOptions", Key.O);
@@ -99,7 +87,7 @@ public static class KeyBindings
 
     /// <summary>Whether the key is a fixed second key of something else, as the digits on the right are for skills.</summary>
     static bool IsSecondKey(KeyBindingEntry entry, Key key) =>
-        All.Exists(other => other != entry && other.LegacyAction >= 0 && other.CurrentKey != key && InputManager.GetActionKeys((InputAction)other.LegacyAction)?.Contains(key) == true);
+        entries.Exists(other => other != entry && other.LegacyAction >= 0 && other.CurrentKey != key && InputManager.GetActionKeys((InputAction)other.LegacyAction)?.Contains(key) == true);
 
     static bool IsReserved(KeyBindingEntry entry, string control) => reservedButtons.Contains(control) || control == FirstSkillButton && !entry.IsSkill;
     public static bool GamepadBindingsAvailable => GameInput.Instance?.inputActions != null;
@@ -107,7 +95,6 @@ public static class KeyBindings
     /// <summary>Applies the stored bindings to the game's actions.</summary>
     public static void ApplyAll()
     {
-        EnsureInitialized();
         SettingsManager.Init();
         foreach (var entry in entries) Apply(entry);
     }
@@ -148,7 +135,6 @@ public static class KeyBindings
     /// <summary>Gives an entry another key; the entry that had it gets the old one.</summary>
     public static bool TryRebind(KeyBindingEntry? entry, Key key, out string? error)
     {
-        EnsureInitialized();
         error = entry == null ? "No binding selected."
             : !IsAvailable(entry) ? "Reserved"
             : key == Key.None ? "That key can't be used."
@@ -165,7 +151,6 @@ public static class KeyBindings
     /// <summary>Gives an entry another button of the gamepad; the entry that had it gets the old one.</summary>
     public static bool TryRebindPad(KeyBindingEntry? entry, string? control, out string? error)
     {
-        EnsureInitialized();
         error = entry?.SavedPad == null ? "No binding selected."
             : !IsAvailable(entry) || PadIndexOf(control) < 0 || IsReserved(entry, control!) ? "Reserved" : null;
         if (error != null || entry?.SavedPad == null) return false;
@@ -180,13 +165,13 @@ public static class KeyBindings
 
     public static void ResetToDefaults()
     {
-        foreach (var entry in All) entry.Saved.ResetToDefault(true, false, true);
+        foreach (var entry in entries) entry.Saved.ResetToDefault(true, false, true);
         Store.Save();
     }
 
     public static void ResetPadToDefaults()
     {
-        foreach (var entry in All) entry.SavedPad?.ResetToDefault(true, false, true);
+        foreach (var entry in entries) entry.SavedPad?.ResetToDefault(true, false, true);
         Store.Save();
     }
 

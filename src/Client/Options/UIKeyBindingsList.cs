@@ -66,7 +66,7 @@ public sealed partial class UIKeyBindingsList : Component
     protected override void OnEnabled()
     {
         Hear(LastUsedInputDevice.Changed, OnDeviceSwitched);
-        Hear(GamepadIconResolver.ActiveSetChanged, RefreshAll);
+        Hear(SettingsManager.ControllerTypeUpdated, RefreshAll);
         Hear(SettingsManager.CustomEmoteUpdated, RefreshAll);
         Hear(SettingsManager.AllReset, RefreshAll);
         Hear(Devices.Changed, OnDeviceChange);

@@ -1,6 +1,6 @@
 using Everglow.Audio;
 using Everglow.Engine.Ui;
-using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Options;
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
 using Everglow.Input;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Options;
@@ -59,8 +60,8 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     {
         if (KeyBindings.IsListening) return;
         // Before the game starts there is no player to control.
-        if (Game.Instance == null && LastUsedInputDevice.IsGamepad && !GameInput.IsDialogOpen) GameInput.Instance?.KeepUIMap();
-        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || GameInput.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null)
+        if (Game.Instance == null && LastUsedInputDevice.IsGamepad && !UIManager.IsDialogOpen) GameInput.Instance?.KeepUIMap();
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null)
         {
             if (highlightSuspended) return;
             RevertPreview();

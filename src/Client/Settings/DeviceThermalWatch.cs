@@ -1,14 +1,14 @@
-using Everglow.Ui;
-
 namespace Everglow.Settings;
 
 /// <summary>Lowers the power consumption of a phone that gets hot.</summary>
 public static class DeviceThermalWatch
 {
     const float OverheatCelsius = 45, PollSeconds = 10, ReapplyCooldownSeconds = 60;
-    const string OverheatMessage = "Lowering performance to prevent device from overheating.";
 
     static float nextPollTime, nextApplyTime;
+
+    /// <summary>Raised when the phone is too hot and the game has switched to saving power.</summary>
+    public static Signal Overheated { get; } = new();
 
     /// <summary>Checks the temperature now and then; called each frame.</summary>
     public static void Tick()
@@ -27,7 +27,7 @@ public static class DeviceThermalWatch
     public static void ApplyBatterySaver()
     {
         SettingsManager.PerformanceMode.Set(SettingsManager.PerformanceMode_BatterySaver, true, true, true);
-        UINotify.Show($"<color=red>{OverheatMessage}</color>");
+        Overheated.Raise();
     }
 
     /// <summary>Resets the state for tests.</summary>

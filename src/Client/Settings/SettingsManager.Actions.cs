@@ -1,6 +1,4 @@
 using Everglow.Audio;
-using Everglow.Input;
-using Everglow.Ui;
 
 namespace Everglow.Settings;
 
@@ -16,6 +14,7 @@ public static partial class SettingsManager
     public static Signal<float> HudScaleUpdated { get; } = new();
     public static Signal<bool> HDRUpdated { get; } = new();
     public static Signal<bool> ShowJoystickUpdated { get; } = new();
+    public static Signal ControllerTypeUpdated { get; } = new();
     /// <summary>Whether the player may change equipment now; if not, the callee also tells the player why.</summary>
     public static Func<bool> MayChangeClothes { get; set; } = static () => true;
     public static Signal<bool> PostProcessAntiAliasUpdated { get; } = new();
@@ -67,12 +66,8 @@ public static partial class SettingsManager
     public static void ChatBackgroundOpacityAction(float opacity) => ChatBackgroundOpacityUpdated.Raise(opacity);
     public static void ChatTimestampsAction(bool on) => ChatTimestampsUpdated.Raise();
 
-    public static void ControllerTypeAction(int console) => GamepadIconResolver.Override = (GamepadConsole)console;
-    public static void ShowJoystickAction(bool show)
-    {
-        HUDManager.instance.OrNull()?.ApplyJoystickVisibility();
-        ShowJoystickUpdated.Raise(show);
-    }
+    public static void ControllerTypeAction(int console) => ControllerTypeUpdated.Raise();
+    public static void ShowJoystickAction(bool show) => ShowJoystickUpdated.Raise(show);
 
     public static void WhisperSettingAction(bool allowed) => ChangePrivacy("Whisper", allowed);
     public static void FriendRequestAction(bool allowed) => ChangePrivacy("Friend", allowed);

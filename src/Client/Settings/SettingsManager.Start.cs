@@ -1,6 +1,5 @@
 using Everglow.Audio;
 using Everglow.Engine.Platform;
-using Everglow.Input;
 
 namespace Everglow.Settings;
 
@@ -17,7 +16,6 @@ public static partial class SettingsManager
     public static void Init()
     {
         if (isInitialized) return;
-        KeyBindings.EnsureInitialized();
         Migrate();
         foreach (var channel in Enum.GetValues<SoundChannel>())
         {
@@ -32,7 +30,6 @@ public static partial class SettingsManager
         KeepInRange();
         RestoreScreen();
         ApplyPicture();
-        ControllerTypeAction(ControllerType);
         LoadLists();
         isInitialized = true;
     }

@@ -61,6 +61,7 @@ public static partial class SettingsManager
     public static readonly Setting<bool> ShowJoystick = new("ctl_showJoystick", true, ShowJoystickAction);
     public static readonly Setting<bool> CanAttackWithoutTarget = new("AtkNoTgt", true);
     public static readonly Setting<float> GamepadMouseSpeed = new("ctl_gamepadMouseSpeed", 1) { Range = (0, 1) };
+    /// <summary>A <see cref="GamepadConsole"/>.</summary>
     public static readonly Setting<int> ControllerType = new("ctl_controllerType", 0, ControllerTypeAction);
     public static readonly Setting<bool> SoundOnlyWhenFocused = new("SoundOnlyFocus", true);
 

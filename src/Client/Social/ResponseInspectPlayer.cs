@@ -1,4 +1,4 @@
-using Everglow.Items;
+using Everglow.Entities;
 
 namespace Everglow.Social;
 

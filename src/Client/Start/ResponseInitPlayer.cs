@@ -1,7 +1,6 @@
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
-using Everglow.Items;
 using Everglow.Settings;
 using Everglow.Skills;
 using Everglow.Social;

@@ -20,10 +20,12 @@ static class Wiring
     [ModuleInitializer]
     internal static void Join()
     {
+        KeyBindings.Init();
         Main.Opened.Add(static _ => SettingsManager.Init());
         Main.Opened.Add(static main => TextureCompositor.Init(main.Transform));
 
         InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead };
+        InputManager.QuestionIsOpen = static () => UIConfirmation.instance != null;
         InputManager.SwitchedOff.Add(static () => JoystickScript.Recenter());
         InputManager.Updating.Add(static () => SkillKeys.Update());
         InputManager.Updated.Add(static () => WindowKeys.OpenWindows());
@@ -31,8 +33,10 @@ static class Wiring
         GameInput.LeftToWindows.Add(static () => Entity.mainPlayer?.StopWalking());
         GameInput.Steering.Add(static input => WindowKeys.Steer(input));
         GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
+        GameInput.DialogIsOpen = static () => UIManager.IsDialogOpen;
         GameInput.PanelIsOpen = static () => UIWindowManager.instance?.newCharacterScreenInstance != null;
 
+        DeviceThermalWatch.Overheated.Add(static () => UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));
         UILoader.IsInGame = static () => Game.Instance != null;
         UILoader.LeavingGame.Add(static () => Game.Instance?.Logout());
         UILoader.GivenUp.Add(static () => CharacterSelect.instance.OrNull()?.GoBack());

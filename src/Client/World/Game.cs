@@ -23,8 +23,6 @@ public sealed class Game : Singleton<Game>
     public static Timer? mainTimer => Timer.Main;
     [PerVisit] public static string serverName = "";
     public static readonly List<string> StaffServerNames = ["Dev", "Dev Local Everglow"];
-    [field: PerVisit] public static Signal<bool> OnDevMode { get; } = new();
-    [PerVisit] public static bool DevMode;
     [field: PerVisit] public static Signal CleanUp { get; } = new();
     /// <summary>While a cutscene runs, only its own sounds play.</summary>
     public static bool IsCutsceneRunning { get => AudioManager.IsCutsceneRunning; set => AudioManager.IsCutsceneRunning = value; }
@@ -254,11 +252,7 @@ public sealed class Game : Singleton<Game>
     }
 
     /// <summary>Switches developer mode, for staff.</summary>
-    public static void ToggleDevMode(bool showAll)
-    {
-        DevMode = showAll && Entity.mainPlayer is { } player && player.hasAccess(30);
-        OnDevMode.Raise(showAll);
-    }
+    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(30));
 
     static void HideLayers(Camera? camera, uint layers, bool hide)
     {

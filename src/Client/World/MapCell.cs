@@ -14,14 +14,12 @@ public sealed class MapCell : Component
 {
     public enum bookEndOptions { Normal, NeverShow, AlwaysShow }
 
-    const float DefaultSpeed = 14, LongestWait = 3, SettleTime = 0.2f;
+    const float LongestWait = 3, SettleTime = 0.2f;
     /// <summary>The distance between arriving players, in units of entities.</summary>
     const float Apart = 3;
 
     /// <summary>The name of the cell that was entered last.</summary>
     [field: PerVisit] public static string? CurrentCell { get; private set; }
-    /// <summary>The walking speed in this cell.</summary>
-    [field: PerVisit] public static float CellWalkSpeed { get; private set; } = DefaultSpeed;
     public static Signal OnChangeCellStart { get; } = new();
     public static Signal OnChangeCellEnd { get; } = new();
 
@@ -96,7 +94,7 @@ public sealed class MapCell : Component
     void ApplySpeed(Player player)
     {
         EntityMovementUpdater.cellSpeed = Num.Round(entitySpeed * entityScale);
-        CellWalkSpeed = entitySpeed > 0 ? entitySpeed : DefaultSpeed;
+        Walk.CellWalkSpeed = entitySpeed;
         player.moveUpdater?.ApplyCellSpeed();
     }
 

@@ -2,7 +2,6 @@ using System.ComponentModel;
 using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Entities;
-using Everglow.Items;
 using Everglow.Ui;
 
 namespace Everglow.World;

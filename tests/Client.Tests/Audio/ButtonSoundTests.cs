@@ -4,7 +4,7 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
-using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Audio;
 

@@ -6,7 +6,6 @@ using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Items;
 using Everglow.Looks;
-using Everglow.Settings;
 using Everglow.Skills;
 using Everglow.Social;
 using Everglow.Staff;

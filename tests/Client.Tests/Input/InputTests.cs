@@ -45,7 +45,8 @@ public sealed class InputTests : IDisposable
     public void Dispose()
     {
         InputManager.ActionEvent.Remove(Hear);
-        (KeyBindings.IsListening, GamepadIconResolver.Override) = (false, GamepadConsole.Auto);
+        KeyBindings.IsListening = false;
+        SettingsManager.ControllerType.ResetToDefault(false, false, true);
         InputManager.EnableInput();
         Entity.clearEntities();
         input.Object.DestroyNow();
@@ -307,7 +308,7 @@ public sealed class InputTests : IDisposable
         icon.Refresh();
         Assert.Equal((false, true, "Space"), (icon.iconImage!.Enabled, icon.keyboardBackground!.Enabled, icon.keyboardText!.Text));
 
-        GamepadIconResolver.Override = chosen;
+        SettingsManager.ControllerType.Set((int)chosen, false, false, true);
         FakeDevices.Plug(family);
         Tap("<Gamepad>/select");
         Assert.Equal((true, false), (icon.iconImage.Enabled, icon.keyboardText.Enabled));

@@ -23,7 +23,6 @@ public sealed class KeyBindingTests : IDisposable
     public void Dispose()
     {
         input.Object.DestroyNow();
-        GamepadIconResolver.Override = GamepadConsole.Auto;
         _ = new Host(HostOptions.Headless);
         SettingsManager.Restart();
         KeyBindings.ApplyAll();

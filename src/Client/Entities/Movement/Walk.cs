@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -8,9 +7,12 @@ public sealed class Walk : Component
 {
     public enum WalkingDirection { NORTH, SOUTH, EAST, WEST }
 
-    const float Push = 0.15f, MaxChargeDistance = 80;
+    const float Push = 0.15f, MaxChargeDistance = 80, DefaultSpeed = 14;
 
-    public float speed = 14;
+    /// <summary>The walking speed in the current cell; the default for a cell without one.</summary>
+    [field: PerVisit] public static float CellWalkSpeed { get; set => field = value > 0 ? value : DefaultSpeed; } = DefaultSpeed;
+
+    public float speed = DefaultSpeed;
     /// <summary>Never walks or turns.</summary>
     public bool IsStatic;
     public bool shouldFacePlayer;
@@ -143,7 +145,7 @@ public sealed class Walk : Component
         if (Vector3.Distance(to, from) > MaxChargeDistance || MathF.Abs(to.X - from.X) <= 5 && MathF.Abs(to.Y - from.Y) <= 1) return;
         bool isLeft = to.X >= from.X;
         float beside = victim.GetFootprintEdgeLocalPosition(isLeft).X + own.GetFootprintWidth() / (isLeft ? -2 : 2);
-        walkTo(new(beside, to.Y, Transform.Position.Z), MapCell.CellWalkSpeed * chargePace, false, true);
+        walkTo(new(beside, to.Y, Transform.Position.Z), CellWalkSpeed * chargePace, false, true);
     }
 
     /// <summary>Turns towards a position.</summary>

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Entities;
 
@@ -13,12 +12,12 @@ public sealed partial class Monster
     SceneObject? devInfoBox;
 
     /// <summary>Names of neutral monsters and NPCs are shown to developers only.</summary>
-    public bool IsNamed => Game.DevMode || reactionType is ReactionType.Hostile or ReactionType.Friendly;
+    public bool IsNamed => DevMode.IsOn || reactionType is ReactionType.Hostile or ReactionType.Friendly;
 
     public override void createNameTag()
     {
         if (HangNameTag("UI/DevNameText", "NameAttach", Name + monMapID.ToString(CultureInfo.InvariantCulture)) is not { } tag) return;
-        Game.OnDevMode.Add(UpdateDevLabel);
+        DevMode.Changed.Add(ApplyNameTagState);
         ApplyNameTagState();
         if (isHostile) NameTagHealthBar.Attach(this, tag.Transform, -1, true);
         // The mark of its dialog takes the place above the name.
@@ -26,11 +25,9 @@ public sealed partial class Monster
         AuraIconRow.Attach(this, tag.Transform, -1, new Vector2(0, isClear ? 36 : isHostile ? -46 : -34));
     }
 
-    void UpdateDevLabel(bool show) => ApplyNameTagState();
-
     protected override void DropNameTag()
     {
-        Game.OnDevMode.Remove(UpdateDevLabel);
+        DevMode.Changed.Remove(ApplyNameTagState);
         base.DropNameTag();
     }
 
@@ -39,7 +36,7 @@ public sealed partial class Monster
         if (nameTag.OrNull()?.Get<TextLabel>() is not { } text) return;
         text.Text = IsNamed ? Name : "";
         updateNameColor();
-        SetDevInfo(Game.DevMode ? DevHoverInfo() : "");
+        SetDevInfo(DevMode.IsOn ? DevHoverInfo() : "");
     }
 
     string DevHoverInfo() => string.Create(CultureInfo.InvariantCulture,

@@ -48,7 +48,7 @@ static class NodeMonsterMove
             if (target?.eGO.OrNull() is { } it) legs?.LookAt(it.Transform.Position.X);
             return;
         }
-        float speed = node.Read("pace", 0f) is > 0 and var pace ? pace * MapCell.CellWalkSpeed : node.Read("speed", 0f);
+        float speed = node.Read("pace", 0f) is > 0 and var pace ? pace * Walk.CellWalkSpeed : node.Read("speed", 0f);
         legs?.walkTo(place, speed > 0 ? speed : legs.speed, true, name == "MonsterLeap");
     }
 

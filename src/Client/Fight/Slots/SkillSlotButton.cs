@@ -6,6 +6,7 @@ using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Skills;
+using Everglow.Ui;
 
 namespace Everglow.Fight;
 

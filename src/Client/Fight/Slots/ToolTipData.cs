@@ -2,7 +2,6 @@ using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Items;
 using Everglow.Skills;
 
 namespace Everglow.Fight;

@@ -12,7 +12,7 @@ public sealed class NonInteractiveEntity : Component
 
     protected override void OnEnabled()
     {
-        Hear(Game.OnDevMode, Changed);
+        Hear(DevMode.Changed, Changed);
         Apply();
     }
 
@@ -24,20 +24,20 @@ public sealed class NonInteractiveEntity : Component
         {
             if (!handled.Add(collider) || !collider.Enabled) continue;
             managed.Add(collider);
-            collider.Enabled = Game.DevMode;
+            collider.Enabled = DevMode.IsOn;
         }
     }
 
     void Apply()
     {
         for (int i = managed.Count - 1; i >= 0; i--)
-            if (managed[i].IsAlive()) managed[i].Enabled = Game.DevMode;
+            if (managed[i].IsAlive()) managed[i].Enabled = DevMode.IsOn;
             else managed.RemoveAt(i);
     }
 
-    void Changed(bool showAll)
+    void Changed()
     {
         Apply();
-        if (!Game.DevMode && Entity.mainPlayer is { } viewer && Object.Get<Targetable>()?.target is { } own && viewer.target == own) viewer.target = null;
+        if (!DevMode.IsOn && Entity.mainPlayer is { } viewer && Object.Get<Targetable>()?.target is { } own && viewer.target == own) viewer.target = null;
     }
 }

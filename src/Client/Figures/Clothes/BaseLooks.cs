@@ -1,6 +1,5 @@
 using Everglow.Assets;
 using Everglow.Entities;
-using Everglow.Items;
 
 namespace Everglow.Figures;
 

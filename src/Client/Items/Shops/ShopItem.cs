@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using Everglow.Entities;
 
 namespace Everglow.Items;
 

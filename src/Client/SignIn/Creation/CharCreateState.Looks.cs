@@ -3,7 +3,6 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Items;
 using Everglow.Looks;
 using Everglow.Ui;
 

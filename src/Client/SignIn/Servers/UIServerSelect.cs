@@ -3,7 +3,6 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 

@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Social;
 
 public sealed class ResponseGuildAddMember : Response

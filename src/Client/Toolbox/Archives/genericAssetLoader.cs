@@ -1,4 +1,5 @@
 using Everglow.Assets;
+using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Items;
 

@@ -1,4 +1,4 @@
-using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Toolbox;
 

@@ -31,6 +31,8 @@ public sealed class HUDManager : Component
 
     protected override void OnCreated() => isMobile = Platform.IsMobile || forceMobileHUD;
 
+    protected override void OnEnabled() => Hear(SettingsManager.ShowJoystickUpdated, _ => ApplyJoystickVisibility());
+
     protected override void OnStart()
     {
         UICamera = Landmarks.UiCamera?.Get<Camera>();

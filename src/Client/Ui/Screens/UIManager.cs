@@ -37,6 +37,9 @@ public sealed class UIManager : Singleton<UIManager>
 
     public static bool IsShown(string name) => Instance?.stateMachine?.Current?.Name == name;
 
+    /// <summary>Whether a question, a message or a form waits for the player.</summary>
+    public static bool IsDialogOpen => UIConfirmation.instance != null || UIMessageBox.instance.IsAlive() || IsShown("GuestUpgrade");
+
     public static void InstantiateUI(string name)
     {
         if (Instance is { } manager && Library.Load<Template>(UIPATH + name)?.Instantiate(manager.Transform) is { } made) made.Name = name;

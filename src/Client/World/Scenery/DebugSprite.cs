@@ -13,10 +13,10 @@ public sealed class DebugSprite : Component
     SpriteRenderer? spriteRenderer;
     SceneObject? textGameObject;
 
-    [ChatCommand("devmode", Access = 30, Refusal = "")] static void HandleDevMode() => ShowAll(!Game.DevMode);
+    [ChatCommand("devmode", Access = 30, Refusal = "")] static void HandleDevMode() => ShowAll(!DevMode.IsOn);
     [ChatCommand("devon", Access = 30, Refusal = "")] static void HandleDevOn() => ShowAll(true);
     [ChatCommand("devoff", Access = 30, Refusal = "")] static void HandleDevOff() => ShowAll(false);
-    [ChatCommand("togglepads", Access = 40, Refusal = "")] static void HandleTogglePads() => ShowAll(!Game.DevMode);
+    [ChatCommand("togglepads", Access = 40, Refusal = "")] static void HandleTogglePads() => ShowAll(!DevMode.IsOn);
 
     static void ShowAll(bool show)
     {
@@ -39,8 +39,8 @@ public sealed class DebugSprite : Component
             textGameObject.Name = "Debug Label";
             if (textGameObject.GetBelow<TextLabel>(true) is { } label) label.Text = textLabel;
         }
-        Hear(Game.OnDevMode, Toggle);
-        Toggle(Game.DevMode);
+        Hear(DevMode.Changed, Toggle);
+        Toggle();
     }
 
     string? Describe() => Object.Get<MapSpawn>() != null ? Object.Name
@@ -48,9 +48,9 @@ public sealed class DebugSprite : Component
         : Object.Get<MapGoToCell>() is { } cell ? $"Goto {cell.TargetCell} : {cell.TargetSpawnPad}"
         : Object.Get<MapChangeArea>() is { } map ? $"Join {map.Area}, {map.TargetSpawnPad}" : null;
 
-    void Toggle(bool showAll)
+    void Toggle()
     {
-        if (spriteRenderer != null) spriteRenderer.Enabled = Game.DevMode;
-        if (textGameObject != null) textGameObject.IsActive = Game.DevMode;
+        if (spriteRenderer != null) spriteRenderer.Enabled = DevMode.IsOn;
+        if (textGameObject != null) textGameObject.IsActive = DevMode.IsOn;
     }
 }

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Ignores clicks for a short time after a panel has appeared, so that a double click does no harm.</summary>
 public sealed class CanvasGroupPreventClick : Component

@@ -1,8 +1,8 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>A button that can refuse to be pressed by actions.</summary>
 public interface IActionButton
@@ -51,7 +51,7 @@ public sealed class InputActionButton : Component
         // Keys use skills directly; a controller's buttons do so only while the skill bar is open.
         if (targetButton?.Get<IActionButton>() is { TakesActions: false }) return false;
         if (Object.GetAbove<UIConfirmation>() is { } question) return question.ShortcutsArmed;
-        return !GameInput.IsDialogOpen || Object.GetAbove<UIMessageBox>() != null;
+        return !UIManager.IsDialogOpen || Object.GetAbove<UIMessageBox>() != null;
     }
 
     protected override void OnDisabled() => LetGo();

@@ -1,7 +1,8 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>The control that is selected first on a screen. The screen opened last decides.</summary>
 public sealed class UIDefaultButton : Component

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Lets arrow keys and a controller select the controls of a form or of a screen before the game, and press them with Enter or the lower button.</summary>
 public sealed class UIScreenKeys : Component

@@ -1,6 +1,6 @@
 using Everglow.Engine.Ui;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Lets a template clear the selection.</summary>
 public sealed class UIDeselectButton : Component

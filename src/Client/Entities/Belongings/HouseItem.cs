@@ -1,4 +1,4 @@
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>A piece of furniture for a house.</summary>
 public sealed class HouseItem : InventoryItem;

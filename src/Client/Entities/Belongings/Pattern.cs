@@ -1,7 +1,6 @@
 using System.ComponentModel;
-using Everglow.Entities;
 
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>The stats of a gem.</summary>
 public sealed class Pattern

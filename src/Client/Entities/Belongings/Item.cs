@@ -1,6 +1,4 @@
-using Everglow.Entities;
-
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>The definition of an item.</summary>
 public class Item : EquipItem
@@ -17,7 +15,7 @@ public class Item : EquipItem
     /// <summary>In the premium currency when <see cref="Coins"/> is set, else in gold.</summary>
     public int Cost;
     public int Rarity;
-    public Elements Element;
+    public Entity.Element Element;
     public int Faction;
     public int RequiredRep;
     public int requiredClass;

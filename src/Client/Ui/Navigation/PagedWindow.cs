@@ -1,4 +1,4 @@
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>A window of several pages, from which Cancel on a controller first goes back to the list of pages.</summary>
 public abstract class PagedWindow : Component

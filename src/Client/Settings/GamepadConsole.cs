@@ -1,4 +1,4 @@
-namespace Everglow.Input;
+namespace Everglow.Settings;
 
 /// <summary>The controllers with button icons of their own.</summary>
 public enum GamepadConsole { Auto, Xbox, PlayStation, NintendoSwitch, SteamDeck }

@@ -1,6 +1,7 @@
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Moves a controller's highlight over buttons and presses them: a menu bar of the game, or the buttons of a window.</summary>
 public sealed partial class UIGamepadNav : Component
@@ -95,7 +96,7 @@ public sealed partial class UIGamepadNav : Component
             if (buttons.Length > 0) RunBar(input);
             return;
         }
-        if (buttons.Length == 0 && !spatial || suppressNav || !input.IsUIMapActive || GameInput.IsDialogOpen) return;
+        if (buttons.Length == 0 && !spatial || suppressNav || !input.IsUIMapActive || UIManager.IsDialogOpen) return;
         if (FocusedWindowNav is { } owner ? owner != this : exclusiveFocus) return;
         if (spatial) RunSpatial(input);
         else RunList(input);
@@ -103,7 +104,7 @@ public sealed partial class UIGamepadNav : Component
 
     void RunBar(GameInput input)
     {
-        if (GameInput.IsDialogOpen)
+        if (UIManager.IsDialogOpen)
         {
             if (IsNavOpen) CloseNav(false);
             return;

@@ -1,8 +1,8 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Presses a panel's close button on Escape and the controller's right button. The panel opened last gets them.</summary>
 public sealed class UIGamepadCancel : Component
@@ -33,7 +33,7 @@ public sealed class UIGamepadCancel : Component
 
     protected override void OnUpdate()
     {
-        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || GameInput.IsDialogOpen || UIManager.IsShown("Loader") || GameInput.Instance is { CancelIsTaken: true }) return;
+        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || UIManager.IsDialogOpen || UIManager.IsShown("Loader") || GameInput.Instance is { CancelIsTaken: true }) return;
         // Escape in a text field only leaves the field.
         if ((!InputManager.KeyPressedThisFrame(Key.Escape) || InputManager.IsTextInputFocused) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;

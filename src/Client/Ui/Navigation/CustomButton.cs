@@ -1,7 +1,7 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>A button that reports while it is held.</summary>
 public sealed class CustomButton : Component, IPointerDown, IPointerUp, IPointerExit, IPointerClick

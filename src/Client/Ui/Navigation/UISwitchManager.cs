@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Text;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Steps through a list of texts.</summary>
 public sealed class UISwitchManager : Component

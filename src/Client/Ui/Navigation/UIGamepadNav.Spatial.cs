@@ -1,7 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
-namespace Everglow.Input;
+namespace Everglow.Ui;
 
 /// <summary>Goes to the nearest button in a direction.</summary>
 public sealed partial class UIGamepadNav

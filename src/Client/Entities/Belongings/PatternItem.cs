@@ -1,6 +1,6 @@
 using System.ComponentModel;
 
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>A gem that is not set into any equipment.</summary>
 public sealed class PatternItem

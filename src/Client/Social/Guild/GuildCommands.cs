@@ -1,15 +1,8 @@
 namespace Everglow.Social;
 
-/// <summary>The player's guild.</summary>
-public sealed class Guild
+/// <summary>The chat commands of guilds.</summary>
+static class GuildCommands
 {
-    public int ID;
-    public string? Name;
-    public int maxMembers;
-    public DateTime dateUpdated;
-    public string? MOTD;
-    public Dictionary<int, GuildPlayer> Users = [];
-
     [ChatCommand("gc")] static void HandleGuildCreate(string[] words) => Tellum.Instance?.sendRequest(new RequestGuildCreate(words));
 
     [ChatCommand("gi")]

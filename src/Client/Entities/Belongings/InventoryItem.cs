@@ -1,6 +1,6 @@
 using System.ComponentModel;
 
-namespace Everglow.Items;
+namespace Everglow.Entities;
 
 /// <summary>An item that the player owns.</summary>
 public class InventoryItem : Item
