@@ -21,6 +21,7 @@ public sealed partial class Player : Entity
     /// <summary>The archive of the class's particle effects.</summary>
     public AssetBundleData? classBundle;
     public PlayerStats Stats = new();
+    public playerFactions Factions { get; } = new();
     /// <summary>The skill that keeps hitting entities that come near, and its range.</summary>
     public Routine? channel;
     public int skillStreamType;
@@ -123,8 +124,7 @@ public sealed partial class Player : Entity
             return false;
         }
         if (currentState != State.Dead) return true;
-        (UIMessageBox.Title, UIMessageBox.Message) = ("Map", "You can not change maps while dead.");
-        UIManager.ChangeState("Message");
+        UIMessageBox.Show("Map", "You can not change maps while dead.");
         return false;
     }
 

@@ -36,10 +36,16 @@ public sealed class ResponseRewardPlayer : Response
         place = fallen?.deathPosition ?? fallen?.eGO.OrNull()?.Transform.WorldPosition ?? player.eGO.OrNull()?.Transform.WorldPosition ?? default;
         info.Exp = ExpTotal;
         if (Gold != null) info.SetGold(info.Gold + Gold.val);
-        if (CP != null) info.ClassPoints += CP.val;
+        if (CP != null)
+        {
+            info.ClassPoints += CP.val;
+            Entity.myPlayerData.playerInventory.AddClassPoints(classID, CP.val);
+        }
         if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = ShowDeferredPopups;
         else ShowDeferredPopups();
         PlayerInfo.RaiseMoneyUpdated();
+        Loot.Bag.RemoveAll(autoDiscarded);
+        Loot.Bag.AddItems(items);
         if (items is { Length: > 0 } && !showDropWindow) Tellum.Instance?.sendRequest(new RequestGetDrop(items));
     }
 
