@@ -1,5 +1,6 @@
 using Everglow.Audio;
 using Everglow.Entities;
+using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
@@ -67,6 +68,23 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         windows.ShowInventory();
         AudioManager.Play("SFX_Inventory_Open");
     });
+
+    /// <summary>Opens the loot bag with the inventory, or closes what is open of them.</summary>
+    [Bindable]
+    public void OpenInventoryLoot()
+    {
+        if (!CanOpen(out var windows)) return;
+        if (windows.LootInstance != null || windows.InventoryInstance != null)
+        {
+            GameWindows.Close(windows.LootInstance);
+            GameWindows.Close(windows.InventoryInstance);
+            return;
+        }
+        GameWindows.CloseAll(true);
+        windows.ShowLoot();
+        windows.ShowInventory();
+        AudioManager.Play("SFX_Inventory_Open");
+    }
 
     [Bindable]
     public void OpenYourHero() =>
