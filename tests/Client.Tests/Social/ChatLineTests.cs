@@ -112,6 +112,7 @@ public sealed class ChatLineTests : IDisposable
         new ResponsePartyClose().Execute();
         room.Type("/");
         UIChat.CompleteWhisperTarget("marla");
+        room.Frames();
         Assert.Equal(("To Marla: ", ""), (room.Prompt, room.Field.Text));
         room.Key("upArrow");
         room.Told();
