@@ -84,11 +84,11 @@ public sealed class CreationTests : IDisposable
         game.Expect("404");
         game.Trouble("archives=missing&archivename=keeperrobe");
         OpenPage();
-        Assert.Equal("Warrior", Book.classNameText.Text);
+        Assert.Equal("Hearthguard", Book.classNameText.Text);
         game.Do(Book.IncClass);
         game.Do(Book.IncClass);
-        Assert.Equal("Warrior", Book.classNameText.Text);
-        Assert.Equal([true, true, false, false], Book.classesBadges.Select(badge => badge.Object.Get<Button>()!.Interactable));
+        Assert.Equal("Hearthguard", Book.classNameText.Text);
+        Assert.Equal([true, true, false], Book.classesBadges.Select(badge => badge.Object.Get<Button>()!.Interactable));
         // The hair styles that the screen selects first do not exist here.
         foreach (var (gender, first) in new[] { (1, "Ponytail"), (0, "Tousled") })
         {

@@ -201,7 +201,7 @@ public sealed partial class CharCreateState
 
     void SelectClass(string name)
     {
-        classNameText.Text = selectedClassName = name;
+        selectedClassName = name;
         (classTitleDisplay.Text, classDescriptionDisplay.Text) = name switch
         {
             "Rogue" => (rogueDisplayName, rogueDescription),
@@ -209,6 +209,7 @@ public sealed partial class CharCreateState
             "Healer" => (healerDisplayName, healerDescription),
             _ => (warriorDisplayName, warriorDescription),
         };
+        classNameText.Text = classTitleDisplay.Text;
         RefreshClassBadges();
         DrawChar();
     }
