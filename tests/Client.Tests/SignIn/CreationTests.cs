@@ -219,6 +219,16 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
+    public void A_guest_whose_sign_up_worked_without_an_answer_plays_all_the_same()
+    {
+        Change("signup", """{"status":""}""");
+        EnterAsGuest();
+        game.Until(() => UIConfirmation.instance != null, "the question");
+        game.Do(UIConfirmation.instance!.ConfirmDefaultSelection);
+        Assert.NotNull(UIConfirmation.instance);
+    }
+
+    [Fact]
     public void A_guest_is_warned_about_losing_the_hero_and_can_create_an_account_once()
     {
         EnterAsGuest();
