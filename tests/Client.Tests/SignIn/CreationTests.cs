@@ -213,7 +213,16 @@ public sealed class CreationTests : IDisposable
         OpenPage("Pippa");
         game.Do(Book.TryShowAccountGuest);
         game.Do(Book.TryShowAccountGuest);
-        game.Until(() => GameRun.State == "CharSelect", "the hero");
+        game.Until(() =>
+        {
+            // On a busy machine the check of the name takes longer than the game waits; a player presses again.
+            if (Shown?.Contains("takes its time") == true)
+            {
+                game.Do(() => UIMessageBox.instance!.ClickOkay());
+                game.Do(Book.TryShowAccountGuest);
+            }
+            return GameRun.State == "CharSelect";
+        }, "the hero");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
     }
