@@ -4,6 +4,7 @@ using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Input;
+using Everglow.Items;
 using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Skills;
@@ -101,7 +102,10 @@ static class Wiring
         Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;
-        Area.AboutQuest = static id => (Quests.isQuestComplete(id), Quests.Get(id)?.Name);
+        ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
+        ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));
+        ResponseTurnIn.Done.Add(static told => QuestItems.AfterTurnIn(told));
+        Area.AboutQuest = static id => (PlayerQuestData.Mine.isQuestComplete(id), Quests.Get(id)?.Name);
         MapChangeArea.Refused.Add(static why => Combat.Instance?.DisplayCombatMessage(why, true));
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));
     }

@@ -34,23 +34,9 @@ static class QuestCommands
         else ChatLines.Notice($"Resetting Quest Chain starting at : {id} : {Quests.Get(id)?.Name}");
     });
 
-    /// <summary>Runs the action once the quest is loaded; an unknown quest is requested first.</summary>
     static void WithQuest(string? word, Action<int> act)
     {
-        if (!int.TryParse(word, CultureInfo.InvariantCulture, out int id)) return;
-        if (Quests.Get(id) != null)
-        {
-            act(id);
-            return;
-        }
-        Quests.OnQuestUpdated.Add(Loaded);
-        Tellum.Instance?.sendRequest(new RequestGetQuests([id]));
-
-        void Loaded()
-        {
-            Quests.OnQuestUpdated.Remove(Loaded);
-            act(id);
-        }
+        if (int.TryParse(word, CultureInfo.InvariantCulture, out int id)) Quests.With(id, _ => act(id));
     }
 
     [ChatCommand("completetask", Access = 100)]

@@ -7,14 +7,24 @@ public sealed class RequestGetQuests : Request
     public RequestGetQuests(IEnumerable<int> ids) => (Cmd, Params) = ("getQuests", [.. ids.Select(id => Text(id))]);
 }
 
-public sealed class RequestQuestAccept(int questID) : Request("acceptQuest", questID);
-
-public sealed class RequestTryQuestComplete : Request
+public sealed class RequestQuestAccept(int questID) : Request<ResponseQuestAccept>("acceptQuest", questID)
 {
+    public override bool IsAnswer(ResponseQuestAccept response) => response.QuestID == questID;
+}
+
+
+public sealed class RequestTryQuestComplete : Request<ResponseQuestComplete>
+{
+    readonly int id;
+
+
     public RequestTryQuestComplete(int questID, int choice = -1) : base("tryQuestComplete", questID)
     {
+        id = questID;
         if (choice >= 0) Params!.Add(Text(choice));
     }
+
+    public override bool IsAnswer(ResponseQuestComplete response) => response.ID == id;
 }
 
 public sealed class RequestAbandonQuest(string questID) : Request("qabandon", questID);

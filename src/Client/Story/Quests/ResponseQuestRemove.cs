@@ -5,4 +5,6 @@ public sealed class ResponseQuestRemove : Response
     public int ID;
 
     public ResponseQuestRemove() => Cmd = "QuestRemove";
+
+    public override void Execute() => PlayerQuestData.Mine.removeAcceptedQuest(ID);
 }

@@ -1,9 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Ui;
-using Everglow.Ui;
 
-namespace Everglow.Hud;
+namespace Everglow.Ui;
 
 /// <summary>Shows short notices that slide in, the newest on top, and close by themselves. They also work outside of the game.</summary>
 public static class Toaster

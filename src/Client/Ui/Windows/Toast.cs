@@ -2,7 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
-namespace Everglow.Hud;
+namespace Everglow.Ui;
 
 /// <summary>One short notice, with two buttons if it asks a question.</summary>
 public sealed class Toast : Component
