@@ -38,11 +38,4 @@ static class QuestCommands
     {
         if (int.TryParse(word, CultureInfo.InvariantCulture, out int id)) Quests.With(id, _ => act(id));
     }
-
-    [ChatCommand("completetask", Access = 100)]
-    static void HandleCompleteTask(string[] words)
-    {
-        bool isNumber = int.TryParse(words.ElementAtOrDefault(1), CultureInfo.InvariantCulture, out int id);
-        ChatLines.Warn(isNumber ? $"No task with id {id}. Tasks only exist while /dailies is open." : "Usage: /completetask <id>");
-    }
 }
