@@ -82,7 +82,7 @@ public sealed class MapMachineAction
                     Combat.Instance.DisplayCombatMessage("Please exit combat before performing this action", true);
                     return false;
                 }
-                Apop.OpenWhenKnown(Number);
+                OpenApop(Number);
                 return true;
             case MapMachineActionType.TransferToMap:
                 UIConfirmation.Ask("Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go", () => Area.moveToArea(Value), "Not Now");
@@ -101,8 +101,8 @@ public sealed class MapMachineAction
                 if (Entity.mainPlayer?.Name is { } me) UIChatActions.SpawnBubble(me, Message);
                 return true;
             case MapMachineActionType.OtherPlayersSay:
-                foreach (var other in Area.currentArea?.Players ?? [])
-                    if (!other.isMainPlayer) UIChatActions.SpawnBubble(other.Name ?? "", Message);
+                foreach (var other in Entity.AllPlayers())
+                    if (!other.isMainPlayer && other.inSameFrame()) UIChatActions.SpawnBubble(other.Name ?? "", Message);
                 return true;
             case MapMachineActionType.KillMonsters: return IsReached;
             case MapMachineActionType.Notify:
@@ -119,6 +119,10 @@ public sealed class MapMachineAction
                 return true;
             default: return true;
         }
+    }
+
+    static void OpenApop(int id)
+    {
     }
 
     // --- films, and the quest that one of them completes ---
