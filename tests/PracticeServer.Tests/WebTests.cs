@@ -33,7 +33,7 @@ public sealed class WebTests : IDisposable
 
     [Fact]
     public async Task Endless_headers_are_refused() =>
-        Assert.StartsWith("HTTP/1.1 431 ", await Ask("GET / HTTP/1.1\r\nX: " + new string('x', 32 << 10)));
+        Assert.StartsWith("HTTP/1.1 431 ", await Ask("GET / HTTP/1.1\r\nX: ".PadRight((32 << 10) + 1, 'x')));
 
     async Task<string> Ask(params string[] pieces)
     {
