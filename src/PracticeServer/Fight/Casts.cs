@@ -186,7 +186,7 @@ static class Casts
         foreach (var skill in job.skills.Values) words[$"$skill:{skill.skill.id}"] = skill.skill.Json;
 
         // Before the hit, because it may end the fight.
-        if (hit is not null && hit.who is not (HitTarget.self or HitTarget.friend)) Health.Rouse(hero);
+        if (hit is not null && hit.who is not (HitTarget.self or HitTarget.friend)) Health.Rouse(world, hero, true);
         var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hits.Land(world, hero, cast, hit, fallen));
         // A later part of a skill names the message that it belongs to, so that clients show it after that one.
         if (attack.StatusCode == StepStatus.Header) message["AfterSeq"] = cast.Number;
