@@ -12,7 +12,7 @@ static class Monsters
         (-1.8f, -1.4f), (1.8f, -1.4f)
     ];
 
-    public static void Beat(GameWorld world, Area area)
+    public static void Update(GameWorld world, Area area)
     {
         var now = WorldClock.Now;
         if (area.NextSecond <= now)

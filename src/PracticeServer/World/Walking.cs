@@ -118,7 +118,7 @@ static class Walking
     {
         if (world.Find(request.Text(0)) is not { Area: not null } other || other == hero)
             Talking.Warn(hero, "Nobody of that name is about.");
-        else if (!other.Wishes["Goto"] && !hero.IsStaff) Talking.Warn(hero, $"{other.Name} would rather be alone.");
+        else if (!other.Preferences["Goto"] && !hero.IsStaff) Talking.Warn(hero, $"{other.Name} would rather be alone.");
         else Join(world, hero, other);
     }
 
