@@ -10,7 +10,7 @@ using Everglow.World;
 namespace Everglow.Machines;
 
 /// <summary>An object of a map that the player can use, such as a lever, a chest or a shrine. Its children show its states.</summary>
-public sealed class MapMachine : StateMachine, ITrigger, IWorldPress
+public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWithTarget
 {
     public enum MapMachineInteractableType { Automatic, OnCellStart, OnClick, OnWalkEnter, OnStandOn, OnLeave, OnCutsceneEnd }
 
@@ -35,9 +35,11 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress
     public bool SaveSessionState;
     public MachineRespawn Respawn = new();
 
+    /// <summary>When used machines can be used again, also after the player was elsewhere.</summary>
+    [PerVisit] static readonly Dictionary<string, float> backAt = [];
+
     Requirements ready = new(), done = new();
     bool entityDied;
-    Routine? respawn;
 
     [CodeOnly] public string CurrentStateName { get; private set; } = "";
     /// <summary>Whether every action was complete at the last use.</summary>
@@ -60,11 +62,13 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress
         if (SyncToEntityDeath > 0) Hear(Entity.Killed, OnEntityKilled);
         Hear(Entity.myPlayerData.playerInventory.itemUpdated, _ => SetState());
         Hear(RequestClear.OnClearRequest, ResetMachine);
+        Hear(QuestCommands.QuestsReset, ResetMachine);
         Hear(PlayerQuestData.OnRemovedQuest, _ => ForgetQuest());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, SetState);
         if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.Ended, _ => Interact());
         if (!SaveSessionState) SessionState.DeleteKey(SessionKey);
-        if (CurrentStateName == "") ChangeToState(NotReadyState);
+        if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(SessionKey) ? UsedState : NotReadyState);
+        if (backAt.ContainsKey(SessionKey)) Run(GoRespawn());
         ForgetQuest();
         SetState();
     }
@@ -72,7 +76,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress
     /// <summary>What belongs to a quest starts again when the player no longer has the quest.</summary>
     void ForgetQuest()
     {
-        if (!IsUsed || respawn is { IsRunning: true }) return;
+        if (!IsUsed || backAt.ContainsKey(SessionKey)) return;
         if (Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest)) return;
         if (Requirements.Count + DoneRequirements.Count > 0) ResetMachine();
     }
@@ -127,7 +131,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress
 
     public void ResetMachine()
     {
-        respawn?.Stop();
+        backAt.Remove(SessionKey);
         IsComplete = false;
         foreach (var action in Actions) action.Reset();
         ChangeToState(NotReadyState);
@@ -154,17 +158,15 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress
         ChangeToState(UsingState);
         if (SaveSessionState) SessionState.SaveValue(SessionKey, "True");
         bool leadsAway = Actions.Exists(static one => one.ActionType == MapMachineActionType.GotoCell);
-        if (Respawn.maxTime > 0 && !leadsAway) respawn = Run(GoRespawn());
+        if (Respawn.maxTime <= 0 || leadsAway) return;
+        backAt[SessionKey] = Clock.Unscaled + Respawn.minTime + Random.Shared.NextSingle() * MathF.Max(0, Respawn.maxTime - Respawn.minTime);
+        Run(GoRespawn());
     }
 
     IEnumerator<Wait> GoRespawn()
     {
-        yield return Wait.Seconds(Respawn.minTime + Random.Shared.NextSingle() * MathF.Max(0, Respawn.maxTime - Respawn.minTime));
-        foreach (var action in Actions) action.Reset();
-        IsComplete = false;
-        ChangeToState(NotReadyState);
-        respawn = null;
-        SetState();
+        yield return Wait.Until(() => !backAt.TryGetValue(SessionKey, out float time) || Clock.Unscaled >= time);
+        if (backAt.ContainsKey(SessionKey)) ResetMachine();
     }
 
     // --- what triggers it ---
