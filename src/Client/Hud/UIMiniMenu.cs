@@ -68,6 +68,24 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         AudioManager.Play("SFX_Inventory_Open");
     });
 
+    /// <summary>Opens the loot bag with the inventory behind it, or closes both.</summary>
+    [Bindable]
+    public void OpenInventoryLoot()
+    {
+        if (!CanOpen(out var windows)) return;
+        SceneObject? inventory = windows.InventoryInstance, loot = windows.LootInstance;
+        if (inventory != null || loot != null)
+        {
+            GameWindows.Close(loot);
+            GameWindows.Close(inventory);
+            return;
+        }
+        GameWindows.CloseAll(true);
+        windows.ShowInventory();
+        windows.ShowLoot();
+        AudioManager.Play("SFX_Inventory_Open");
+    }
+
     [Bindable]
     public void OpenYourHero() =>
         Toggle(static windows => windows.newCharacterScreenInstance, static windows => windows.ShowNewCharacterScreen());
