@@ -10,8 +10,6 @@ public sealed class ListTabs : Component
     UIGamepadNav? nav;
 
     public TabType Selected { get; private set; }
-    /// <summary>Whether a controller is needed elsewhere.</summary>
-    [CodeOnly] public bool IsLocked { set => nav?.suppressNav = value; }
     /// <summary>Raised when the player selects another tab.</summary>
     public Signal<TabType> Changed { get; } = new();
 
@@ -22,13 +20,13 @@ public sealed class ListTabs : Component
         foreach (var tab in tabs) tab.Button.Clicked.Add(() => Choose(tab.Type));
     }
 
-    protected override void OnStart() => Select(Selected);
+    protected override void OnEnabled() => Select(Selected);
 
     /// <summary>Shows these tabs and no others. If the selected one is not among them, the tab of all items takes its place.</summary>
     public void Offer(IReadOnlyCollection<TabType> types)
     {
         foreach (var tab in tabs) tab.Object.IsActive = types.Contains(tab.Type);
-        if (!types.Contains(Selected)) Select(TabType.All);
+        Select(types.Contains(Selected) ? Selected : TabType.All);
     }
 
     public void Select(TabType type)
