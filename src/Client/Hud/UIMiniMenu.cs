@@ -1,5 +1,6 @@
 using Everglow.Audio;
 using Everglow.Entities;
+using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
@@ -68,21 +69,20 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         AudioManager.Play("SFX_Inventory_Open");
     });
 
-    /// <summary>Opens the loot bag with the inventory behind it, or closes both.</summary>
+    /// <summary>Opens the loot bag with the inventory, or closes what is open of them.</summary>
     [Bindable]
     public void OpenInventoryLoot()
     {
         if (!CanOpen(out var windows)) return;
-        SceneObject? inventory = windows.InventoryInstance, loot = windows.LootInstance;
-        if (inventory != null || loot != null)
+        if (windows.LootInstance != null || windows.InventoryInstance != null)
         {
-            GameWindows.Close(loot);
-            GameWindows.Close(inventory);
+            GameWindows.Close(windows.LootInstance);
+            GameWindows.Close(windows.InventoryInstance);
             return;
         }
         GameWindows.CloseAll(true);
         windows.ShowInventory();
-        windows.ShowLoot();
+        windows.ShowLoot();                        // it covers the inventory
         AudioManager.Play("SFX_Inventory_Open");
     }
 

@@ -190,7 +190,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>Uses the skill, after a charge at the target if the automatic attack does not reach it.</summary>
     public void PressSkill()
     {
-        if (sk is { Action: Skill.ActionType.Auto } && Combat.Instance is { } driver) driver.Prey = Entity.mainPlayer?.target;
+        if (sk is { Action: Skill.ActionType.Auto } && Combat.Instance is { } driver) driver.AutoAttackTarget = Entity.mainPlayer?.target;
         if (sk is { Action: Skill.ActionType.Auto } auto && Entity.mainPlayer is { target: { isHostile: true } target } player && !Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
         {
             pingUse();
