@@ -81,6 +81,11 @@ public sealed class UIInventory : UIWindow
     /// <summary>Shows what has changed, once a frame however much it is.</summary>
     void ShowListNoScrollReset() => listRefreshPending = true;
 
+    /// <summary>Lets the player choose an order.</summary>
+    [Bindable]
+    public void CallSortList() =>
+        ContextMenu.Open([.. ItemSort.Orders(ShowingGems).Select((name, order) => (name, (Action)(() => Sort(order)))), ("Close", static () => { })]);
+
     /// <summary>Sorts the items, or the gems while they are shown.</summary>
     /// <param name="order">An index into the <see cref="ItemSort.Orders"/> of what is shown.</param>
     public void Sort(int order)
