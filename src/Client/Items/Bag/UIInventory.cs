@@ -53,7 +53,7 @@ public sealed class UIInventory : UIWindow
         Hear(bag.RefreshEquips, ShowListNoScrollReset);
         Hear(bag.BankChanged, ShowListNoScrollReset);
         Hear(tabs.Changed, _ => ShowCount());
-        Hear(list.Chosen, static item => ItemPreviewNew.Open(item));
+        Hear(list.Chosen, item => list.OpenPage(item));
         ShowPool(pool);
     }
 

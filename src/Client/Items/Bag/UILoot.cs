@@ -24,7 +24,7 @@ public sealed class UILoot : UIWindow
     {
         base.OnEnabled();
         Hear(Loot.Bag.LootUpdated, () => listRefreshPending = true);
-        Hear(list.Chosen, static item => ItemPreviewNew.Open(item, loot: true));
+        Hear(list.Chosen, item => list.OpenPage(item, loot: true));
         Hear(canLoot.Clicked, () => Loot.Bag.LootAll(CloseWhenEmpty));
         Hear(discardAllBtn.Clicked, () => Loot.Bag.DiscardAll(CloseWhenEmpty));
         showList();

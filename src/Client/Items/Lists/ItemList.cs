@@ -17,6 +17,8 @@ public sealed class ItemList : Component
     IEnumerable<Item> listData = [];
     List<ItemLine> itemList = [];
     bool gemFamilyTabs, splitHouseTabs;
+    Item? opened;
+    ItemPreviewNew? page;
 
     /// <summary>Raised with an item that was clicked, or chosen with keys or a controller.</summary>
     public Signal<Item> Chosen { get; } = new();
@@ -29,6 +31,14 @@ public sealed class ItemList : Component
         Hear(rows.Pressed, row => Chosen.Raise(itemList[row].Item));
         if (tabs.IsAlive()) Hear(tabs.Changed, _ => ShowFromTop());
         if (filter.IsAlive()) Hear(filter.Changed, _ => ShowFromTop());
+    }
+
+    /// <summary>Opens the page of an item, unless this list has opened it already.</summary>
+    /// <inheritdoc cref="ItemPreviewNew.Open"/>
+    public void OpenPage(Item item, ItemPreviewNew.previewMode mode = ItemPreviewNew.previewMode.ItemPreview, bool loot = false)
+    {
+        if (item == opened && page.IsAlive() && page == ItemPreviewNew.current) return;
+        (opened, page) = (item, ItemPreviewNew.Open(item, mode, loot));
     }
 
     /// <summary>Shows other items, or the same ones after a change, at the same scroll position.</summary>
