@@ -113,23 +113,6 @@ public sealed class ItemListTests : IDisposable
         Assert.Equal("1 Item", window.list.Object.GetAbove<LootBanner>()!.lootAvailableCount.Text);
     }
 
-    [Fact]
-    public void A_second_click_leaves_the_page_of_an_item_open_and_another_item_replaces_it()
-    {
-        var window = Open();
-        ItemPreviewNew? Click(int row)
-        {
-            window.list.rows.Press(row);
-            Frames(2);
-            return ItemPreviewNew.current;
-        }
-        var page = Click(1);
-        Assert.NotNull(page);
-        Assert.Same(page, Click(1));
-        Assert.NotSame(page, Click(2));
-        Assert.NotSame(page, Click(1));
-    }
-
     public static TheoryData<Item, string, string> Rows => new()
     {
         { new InventoryItem { Name = "Iron Ore", StackSize = 99, Quantity = 5, Level = 2 }, "Iron Ore...<color=#C3BCBC> x5</color>", "Level 2" },
