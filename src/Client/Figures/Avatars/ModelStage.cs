@@ -9,7 +9,7 @@ namespace Everglow.Figures;
 public sealed class ModelStage : IDisposable
 {
     const string Layer = "RenderTextures";
-    const float Margin = 0.9f, Smallest = 0.15f, FarAway = 4000, Spacing = 100;
+    const float Margin = 0.75f, Smallest = 0.15f, FarAway = 4000, Spacing = 100;
 
     static readonly HashSet<int> taken = [];
 

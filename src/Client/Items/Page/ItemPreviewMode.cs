@@ -55,6 +55,7 @@ public sealed class ItemPreviewMode : Component
         if (!isAlone) PreviewPanel.SetSize(1, PanelHeight);
         ItemPreviewScroll.Content!.Place = default;
         if (!isAlone) SetZoom(1);
+        Tween.Alpha(pSprite.RarityImage.Transform, isAlone ? 0 : 1, Swift).Ease(Ease.OutCubic);
         Pose(isAlone);
     }
 

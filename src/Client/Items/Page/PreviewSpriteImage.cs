@@ -110,7 +110,7 @@ public sealed class PreviewSpriteImage : Component
         else
         {
             if ((player.Armor ?? player.Class) is { } outfit) worn[outfit.EquipSpot] = outfit;
-            Stage.ShowPlayer(player, worn, 3, new(0, -19));
+            Stage.ShowPlayer(player, worn, 2, new(0, -13.2f));
         }
     }
 
