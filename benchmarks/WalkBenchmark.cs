@@ -30,7 +30,7 @@ static class WalkBenchmark
         }
         town.Host.Post(() => Area.setupMap(data));
         return Math.Max(town.Until(static () => Area.currentArea?.CurrentCell == null, "the end of the old map"),
-            town.Until(static () => Area.currentArea?.CurrentCell is { IsPeopled: true }, "everybody"));
+            town.Until(static () => Area.currentArea?.CurrentCell is { IsEveryoneLoaded: true }, "everybody"));
     }
 
     static void Walk(Town town)

@@ -19,18 +19,10 @@ public static partial class AudioManager
     public static void Play(SoundChannel channel, Sound? clip, AssetBundleLoader? source = null, int soundtrackID = 0, float? delay = null, bool? loop = null)
     {
         if (clip == null || Parent == null || !CanPlay(channel)) return;
-        if (Continuing(channel, clip) is { } playing)
+        if (Continuing(channel, clip) is { IsFadingOut: false } playing)
         {
-            if (!playing.IsFadingOut)
-            {
-                playing.AwaitingClaim = false;
-                return;
-            }
-            if (HasFreeVoice(channel))
-            {
-                playing.FadeBackIn();
-                return;
-            }
+            playing.AwaitingClaim = false;
+            return;
         }
         if (TakeBundleRef(clip, source, out var bundleRef)) StartTrack(channel, clip, bundleRef, soundtrackID, delay, loop);
     }
@@ -39,9 +31,13 @@ public static partial class AudioManager
     {
         var streams = AudioChannelSettings.StreamsOf(channel);
         bool loops = loop ?? streams.loop;
-        if (MakeRoom(channel, AudioChannelSettings.Get(channel).priority, loops, clip)) return BeginTrack(channel, clip, bundleRef, soundtrackID, loops, delay);
+        // Asked for again before its end has faded, a piece rises again instead of starting over itself.
+        var ending = Continuing(channel, clip) is { IsFadingOut: true } fading ? fading : null;
+        bool hasRoom = MakeRoom(channel, AudioChannelSettings.Get(channel).priority, loops, clip);
+        if (hasRoom && ending == null) return BeginTrack(channel, clip, bundleRef, soundtrackID, loops, delay);
         bundleRef?.Dispose();
-        return null;
+        if (hasRoom) ending?.FadeBackIn();
+        return hasRoom ? ending : null;
     }
 
     static ChannelPlayer BeginTrack(SoundChannel channel, Sound clip, AssetBundleLoader? bundleRef, int soundtrackID, bool loops, float? delay)

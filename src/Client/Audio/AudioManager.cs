@@ -133,13 +133,6 @@ public static partial class AudioManager
         return count;
     }
 
-    static bool HasFreeVoice(SoundChannel channel)
-    {
-        foreach (var above in AudioChannelSettings.Lineage(channel))
-            if (AudioChannelSettings.Get(above).voices is > 0 and var voices && Count(above) >= voices) return false;
-        return true;
-    }
-
     /// <summary>Stops other sounds where the channel, or one above it, is full.</summary>
     /// <returns>Whether there is room now.</returns>
     static bool MakeRoom(SoundChannel channel, int priority, bool loops, Sound? clip)

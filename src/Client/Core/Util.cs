@@ -16,7 +16,8 @@ public static partial class Util
 
     [GeneratedRegex("<.*?>")] private static partial Regex htmlRegex { get; }
 
-    [GeneratedRegex(@"https?://[^\s<>()]+|www\.[^\s<>()]+|\b(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.)+\p{L}{2,63}\b|\b\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\b", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant, 100)]
+    // Many players leave out the space after a full stop, so a word behind one is only a link if it is a common ending or has a path.
+    [GeneratedRegex(@"https?://[^\s<>()]+|www\.[^\s<>()]+|\b(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.)+(?:(?:com|net|org|info|biz|io|tv|ru|cn|uk|eu|xyz)\b|\p{L}{2,63}/\w)|\b\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\b", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant, 100)]
     private static partial Regex urlRegex { get; }
 
     static Color Bytes(int r, int g, int b) => new(r / 255f, g / 255f, b / 255f);

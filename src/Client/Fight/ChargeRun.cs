@@ -144,7 +144,7 @@ public sealed class ChargeRun(Player player)
     /// <param name="clearQueue">Whether the queued skill is dropped too.</param>
     public void Cancel(bool clearQueue)
     {
-        if (clearQueue && Combat.Instance is { } driver) driver.Prey = null;
+        if (clearQueue && Combat.Instance is { } driver) driver.AutoAttackTarget = null;
         if (Skills is not { } skills || !mover.isCharging && skills.ChargingSlot == null) return;
         int? slot = skills.ChargingSlot;
         skills.CancelCharge();

@@ -141,19 +141,19 @@ public sealed partial class Combat
     }
 
     /// <summary>The target that the player wants to attack and has not reached yet.</summary>
-    internal Entity? Prey;
+    internal Entity? AutoAttackTarget;
 
     /// <summary>The target has walked on. The attack is sent by itself as soon as the two are near again; for the first hit the player follows the target.</summary>
     public void FollowTarget(Entity target)
     {
         startAutoTimer();
-        if (Prey == target) Run(RunAfter(target));
+        if (AutoAttackTarget == target) Run(RunAfter(target));
     }
 
     IEnumerator<Wait> RunAfter(Entity target)
     {
         while (ExecutionState.HasSlotsProcessing || ExecutionState.HasSlotsAwaitingInput) yield return Wait.NextFrame;
-        if (Prey == target && Entity.mainPlayer is { isCharging: false } player && player.target == target) ButtonOf(0)?.PressSkill();
+        if (AutoAttackTarget == target && Entity.mainPlayer is { isCharging: false } player && player.target == target) ButtonOf(0)?.PressSkill();
     }
 
     public bool TryAutoFire() => autoAttackController?.TryFire(false) == true;

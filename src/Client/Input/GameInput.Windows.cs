@@ -29,7 +29,7 @@ public sealed partial class GameInput
     {
         if (ComboBox.Opened is not { } list || !UI("Cancel").AnyControlWentDown()) return false;
         list.Close();
-        cancelTakenIn = Clock.Frame;
+        TakeCancel();
         return true;
     }
 }

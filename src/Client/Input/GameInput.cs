@@ -10,7 +10,6 @@ public sealed partial class GameInput : Singleton<GameInput>
     public float listRepeatDelay = 0.4f, listRepeatInterval = 0.12f;
 
     float uiModeGraceUntil;
-    int cancelTakenIn = -1;
 
     public ActionSet inputActions { get; } = new();
     public bool Ready => IsRunning;
@@ -30,8 +29,8 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>Whether a window was requested just now, and may still appear.</summary>
     public bool AwaitsWindows => Clock.Unscaled <= uiModeGraceUntil;
 
-    /// <summary>Whether the press of Cancel has already been used in this frame.</summary>
-    public bool CancelIsTaken => Clock.Frame == cancelTakenIn;
+    /// <summary>Uses up the press of Cancel, for a window that it closes.</summary>
+    public void TakeCancel() => UI("Cancel").Take();
 
     protected override void OnCreated()
     {

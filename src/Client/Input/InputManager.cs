@@ -64,7 +64,13 @@ public static partial class InputManager
         foreach (var skill in spells)
             if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);
         foreach (var action in map.Keys)
-            if (GetActionKeyDown(action)) ActionEvent.Raise((action, false));
+            if (action != InputAction.Cancel && GetActionKeyDown(action)) ActionEvent.Raise((action, false));
         Updated.Raise();
+    }
+
+    /// <summary>Runs after all windows: Cancel reaches the world only when none of them has taken it.</summary>
+    public static void LateUpdate()
+    {
+        if (GetActionKeyDown(InputAction.Cancel)) ActionEvent.Raise((InputAction.Cancel, false));
     }
 }

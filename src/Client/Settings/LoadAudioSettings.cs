@@ -18,6 +18,8 @@ public sealed class LoadAudioSettings : Component
     {
         foreach (var channel in Enum.GetValues<SoundChannel>()) ApplyVolume(channel);
         Hear(SettingsManager.ChannelVolumeChanged, ApplyVolume);
+        // The fade of an earlier scene may have ended half-way with it.
+        Mixer.Volume = Host.Current.HasFocus || !SettingsManager.SoundOnlyWhenFocused || !Platform.IsDesktop ? 1 : 0;
         Hear(Host.Current.FocusChanged, OnFocus);
     }
 

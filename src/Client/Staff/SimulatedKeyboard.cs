@@ -17,7 +17,9 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     static readonly string[] Rows = ["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm.@"];
 
     KeyboardRequest request = new("", "", false, false, 0);
+    readonly List<Button> letters = [];
     string text = "";
+    bool isShifted;
 
     public string Text
     {
@@ -59,7 +61,12 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     {
         var key = model.Object.Clone(model.Transform.Parent).Get<Button>()!;
         key.Object.Name = key.Text = letter.ToString();
-        key.Clicked.Add(() => Type(letter.ToString()));
+        key.Clicked.Add(() =>
+        {
+            Type(key.Text);
+            if (isShifted) Shift();
+        });
+        letters.Add(key);
     }
 
     protected override void OnDestroyed()
@@ -70,6 +77,7 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     public void Open(KeyboardRequest wanted)
     {
         (request, Text, Status, Hint.Text) = (wanted, wanted.Text, KeyboardStatus.Visible, wanted.Placeholder);
+        if (isShifted) Shift();
         Panel.Object.IsActive = true;
     }
 
@@ -90,6 +98,14 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     void Type(string text)
     {
         if (request.Limit == 0 || Text.Length + text.Length <= request.Limit) Text += text;
+    }
+
+    /// <summary>Changes between small and capital letters; after one capital letter they are small again.</summary>
+    [Bindable]
+    public void Shift()
+    {
+        isShifted = !isShifted;
+        foreach (var key in letters) key.Text = isShifted ? key.Object.Name.ToUpperInvariant() : key.Object.Name;
     }
 
     [Bindable] public void Space() => Type(" ");

@@ -169,6 +169,8 @@ public sealed class Game : Singleton<Game>
         Log.Info("Unused assets unloaded");
     }
 
+    protected override void OnLateUpdate() => InputManager.LateUpdate();
+
     /// <summary>Schedules the release of unused assets; several requests in a row cause only one.</summary>
     public void RequestAssetCleanup()
     {

@@ -47,7 +47,7 @@ public sealed class MapCell : Component
     public Transform? spawn { get; private set; }
 
     /// <summary>Whether all entities of this cell have been created and dressed.</summary>
-    public bool IsPeopled => coming == 0 && Area.currentArea is { } area
+    public bool IsEveryoneLoaded => coming == 0 && Area.currentArea is { } area
         && !area.allEntities.Exists(entity => entity.Frame == Object.Name && entity.avt.OrNull() is { isLoading: true });
 
     protected override void OnCreated() => prlx = Object.GetBelow<BGParallax>(true);
@@ -209,7 +209,7 @@ public sealed class MapCell : Component
     IEnumerator<Wait> HideLoaderUI()
     {
         if (UIManager.IsShown("Loader"))
-            for (float until = Clock.Unscaled + LongestWait; !IsPeopled && Clock.Unscaled < until;) yield return Wait.NextFrame;
+            for (float until = Clock.Unscaled + LongestWait; !IsEveryoneLoaded && Clock.Unscaled < until;) yield return Wait.NextFrame;
         // A question, such as a summons, stays open.
         if (UIManager.IsShown("Loader")) UIManager.Exit();
         InputManager.EnableInput();

@@ -21,7 +21,7 @@ public sealed class MapPrefab : StateMachine
             return false;
         }
         // The first cell is hidden by the loading screen of the map.
-        if (Current != null) Curtain.Draw(Curtain.Slow, () => cell.IsPeopled);
+        if (Current != null) Curtain.Draw(Curtain.Slow, () => cell.IsEveryoneLoaded);
         if (Entity.mainPlayer is { } player) (player.Frame, player.Pad, player.target) = (frame, pad, null);
         Game.Instance?.ResetEntityContainer();
         if (Current?.Name == frame) Exit();

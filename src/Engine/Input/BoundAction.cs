@@ -6,12 +6,13 @@ namespace Everglow.Engine.Input;
 /// <summary>An action of the player, independent of the control that triggers it.</summary>
 public sealed class BoundAction(ActionMap map, string name)
 {
-    bool waitsForRelease;
+    bool waitsForRelease, wentDown;
 
     public ActionMap Map { get; } = map;
     public string Name { get; } = name;
     public List<Binding> Bindings { get; } = [];
-    public bool WentDown { get; private set; }
+    /// <summary>Whether it was pressed in this frame, and nobody has taken the press.</summary>
+    public bool WentDown => wentDown && AnyControlWentDown();
     public bool CameUp { get; private set; }
     public bool IsDown { get; private set; }
     /// <summary>A direction of length 0 to 1; for a button how far it is pressed, as X.</summary>
@@ -37,9 +38,16 @@ public sealed class BoundAction(ActionMap map, string name)
         return false;
     }
 
+    /// <summary>Uses up the press of its buttons, for every listener that comes later in this frame.</summary>
+    public void Take()
+    {
+        foreach (var binding in Bindings)
+            if (!binding.IsComposite) Controls.Find(binding.DeviceName)[binding.ControlName].Take();
+    }
+
     internal void Reset()
     {
-        (WentDown, CameUp, IsDown, Value, waitsForRelease) = (false, false, false, Vector2.Zero, false);
+        (wentDown, CameUp, IsDown, Value, waitsForRelease) = (false, false, false, Vector2.Zero, false);
         // A button that is held already was pressed for something else.
         foreach (var binding in Bindings)
             if (!binding.IsComposite) waitsForRelease |= Controls.Find(binding.DeviceName)[binding.ControlName].IsDown;
@@ -53,11 +61,11 @@ public sealed class BoundAction(ActionMap map, string name)
         Update(false);
     }
 
-    internal void Clear() => (WentDown, CameUp, IsDown, Value) = (false, false, false, Vector2.Zero);
+    internal void Clear() => (wentDown, CameUp, IsDown, Value) = (false, false, false, Vector2.Zero);
 
     internal void Update(bool isNew)
     {
-        bool wentDown = false, cameUp = false, isDown = false, isSteady = false;
+        bool isPressed = false, cameUp = false, isDown = false, isSteady = false;
         var value = Vector2.Zero;
         for (int i = 0; i < Bindings.Count; i++)
         {
@@ -69,7 +77,7 @@ public sealed class BoundAction(ActionMap map, string name)
             }
             var device = Controls.Find(binding.DeviceName);
             var control = device[binding.ControlName];
-            wentDown |= control.WentDown;
+            isPressed |= control.WentDown;
             cameUp |= control.CameUp;
             isDown |= control.IsDown;
             isSteady |= control is { IsDown: true, WentDown: false, CameUp: false };
@@ -81,9 +89,9 @@ public sealed class BoundAction(ActionMap map, string name)
         // A device that was disconnected does not report that its buttons were released.
         cameUp |= IsDown && !isDown;
         // While one control holds the action, pressing a second one changes nothing.
-        (WentDown, CameUp) = (wentDown && !isSteady && !isQuiet, cameUp && !isSteady && !isQuiet && (IsDown || wentDown));
+        (wentDown, CameUp) = (isPressed && !isSteady && !isQuiet, cameUp && !isSteady && !isQuiet && (IsDown || isPressed));
         IsDown = isDown && !isQuiet;
-        if (WentDown) Performed.Raise();
+        if (wentDown) Performed.Raise();
     }
 
     ButtonControl Control(int binding) => Controls.Find(Bindings[binding].DeviceName)[Bindings[binding].ControlName];

@@ -12,6 +12,14 @@ public sealed class ButtonControl(Device device, string name)
     public bool WentDown { get; private set; }
     public bool CameUp { get; private set; }
 
+    /// <summary>Whether it went down in this frame. Whoever acts on a press takes it, so that nobody else does in the same frame.</summary>
+    public bool Take()
+    {
+        bool went = WentDown;
+        WentDown = false;
+        return went;
+    }
+
     internal void BeginFrame() => (WentDown, CameUp) = (false, false);
 
     internal void Set(float value)

@@ -37,6 +37,7 @@ public sealed class Host
         // Objects of an earlier host count as destroyed, so that leftover references to them are recognised.
         foreach (var root in current?.Roots ?? []) root.Object.Leave();
         current = this;
+        FocusChanged.Add(hasFocus => HasFocus = hasFocus);
         foreach (var join in Modules) join(this);
     }
 
@@ -44,6 +45,8 @@ public sealed class Host
     public HostOptions Options { get; }
     public Clock Clock { get; }
     public Signal<bool> FocusChanged { get; } = new();
+    /// <summary>Whether the window has the focus now.</summary>
+    public bool HasFocus { get; private set; } = true;
     /// <summary>Raised with true when the window is minimised.</summary>
     public Signal<bool> PauseChanged { get; } = new();
     public Signal Quitting { get; } = new();

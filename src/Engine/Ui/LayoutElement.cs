@@ -38,7 +38,7 @@ public sealed class LayoutElement : RectPart
 
     private protected override void Known(UiRect rect, bool isOn)
     {
-        rect.Wishes = isOn ? this : null;
+        rect.LayoutElement = isOn ? this : null;
         Layout.Mark(rect);
     }
 }

@@ -42,7 +42,7 @@ public abstract class LayoutGroup : RectPart
     private protected static bool Counts(Transform child, out UiRect rect)
     {
         rect = (child as UiRect)!;
-        return rect != null && child.Object.IsActive && rect.Wishes is not { Ignore: true };
+        return rect != null && child.Object.IsActive && rect.LayoutElement is not { Ignore: true };
     }
 
     private protected float Before(int axis) => axis == 0 ? padding.X : padding.Z;

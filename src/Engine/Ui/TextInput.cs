@@ -309,6 +309,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
                 return;
             case "escape":
                 WasCancelled = true;
+                Devices.Keyboard[Key.Escape].Take();
                 Deactivate();
                 return;
             case "leftArrow" or "rightArrow":

@@ -17,7 +17,7 @@ public sealed class UiRect : Transform
     internal ShapeMask? Shape;
     internal LayoutGroup? Arranger;
     internal SizeFitter? Fitter;
-    internal LayoutElement? Wishes;
+    internal LayoutElement? LayoutElement;
     internal bool IsMarked;
     /// <summary>Whether it contains the rows of a list, of which only the visible ones are drawn.</summary>
     internal bool IsScrolled;

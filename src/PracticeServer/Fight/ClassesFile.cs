@@ -18,7 +18,7 @@ sealed record ClassesFile(string about, Dictionary<string, string> defaultclasse
 /// <summary>What a new hero has.</summary>
 sealed record Beginning(string map, string Frame, string Pad, int Level, int Gold, int Coins, int Dust, int UpgradeDays, int BagSlots,
     int BankSlots, int HouseSlots, int[] classItems, Dictionary<int, int> items, int[] equipped, int quickslot);
-sealed record HeroLevel(int Level, int HP, int blow, int ExpToLevel);
+sealed record HeroLevel(int Level, int HP, int damage, int ExpToLevel);
 
 sealed record HeroClass(int classID, int item, int weapon, string Name, Stat main, string overview, Resource resource,
     Dictionary<int, SkillRules> skills, Passive[] passives, string[] particleList, Skill[]? spare);

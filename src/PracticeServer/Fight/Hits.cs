@@ -48,7 +48,7 @@ static class Hits
 
     static (int Damage, int Type) RollDamage(Stats stats, float power)
     {
-        var damage = stats.Blow * (1 + stats.Wild * (2 * Random.Shared.NextSingle() - 1)) * power * (1 + stats.Bonus);
+        var damage = stats.Damage * (1 + stats.Wild * (2 * Random.Shared.NextSingle() - 1)) * power * (1 + stats.Bonus);
         var lucky = Random.Shared.NextSingle() < stats.Luck;
         return (Math.Max(1, (int)MathF.Round(lucky ? damage * 1.5f : damage)), lucky ? Lucky : Regular);
     }

@@ -12,7 +12,7 @@ static class Monsters
         (-1.8f, -1.4f), (1.8f, -1.4f)
     ];
 
-    public static void Beat(GameWorld world, Area area)
+    public static void Update(GameWorld world, Area area)
     {
         var now = WorldClock.Now;
         if (area.NextSecond <= now)
@@ -174,7 +174,7 @@ static class Monsters
         var loot = new JArray();
         foreach (var drop in kind.Drops)
         {
-            if (Random.Shared.NextDouble() >= drop.rate || hero.Loot.Count >= 100) continue;
+            if (!world.Trouble.Lucky && Random.Shared.NextDouble() >= drop.rate || hero.Loot.Count >= 100) continue;
             var thing = drop.ID is { } id ? new Thing(id, 0) { Quantity = drop.qty ?? 1 } : null;
             var gem = thing is null ? new Gem(world.NextNumber(), world.Data.Gems[drop.PatternID ?? 0]) : null;
             loot.Add(Loot.Add(world, hero, thing, gem));

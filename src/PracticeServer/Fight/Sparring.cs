@@ -13,7 +13,7 @@ static class Sparring
         if (!hero.Spars)
             foreach (var weapon in weapons) Things.Give(world, hero, weapon, 1);
         hero.Spars = true;
-        if (Foe(hero) is { } foe && foe.Kind.ID == kind)
+        if (FindOpponent(hero) is { } foe && foe.Kind.ID == kind)
         {
             foe.Pending.Clear();
             (foe.X, foe.Y, foe.HP, foe.StunnedUntil) = (foe.Home.X, foe.Home.Y, foe.MaxHP, 0);
@@ -22,15 +22,15 @@ static class Sparring
         foreach (var id in area.Creatures.Keys.Where(id => id < 0).ToList()) area.Creatures.Remove(id);
         var (x, y) = area.Map.Pad(hero.Frame, "Spawn");
         Monsters.Spawn(world, hero, kind, x + BesidePad, y);
-        if (Foe(hero) is { } next) next.Spars = true;
+        if (FindOpponent(hero) is { } next) next.Spars = true;
     }
 
-    public static Creature? Foe(Hero hero) => hero.Area?.Creatures.Values.FirstOrDefault(c => c.MapID < 0 && c.Frame == hero.Frame);
+    public static Creature? FindOpponent(Hero hero) => hero.Area?.Creatures.Values.FirstOrDefault(c => c.MapID < 0 && c.Frame == hero.Frame);
 
     /// <summary>Makes the monster start an attack; returns false if it has none of that name.</summary>
     public static bool Strike(GameWorld world, Hero hero, string attack)
     {
-        if (Foe(hero) is not { } foe || foe.Kind.Attacks.FirstOrDefault(a => a.nam == attack) is not { } wanted) return false;
+        if (FindOpponent(hero) is not { } foe || foe.Kind.Attacks.FirstOrDefault(a => a.nam == attack) is not { } wanted) return false;
         MonsterAttacks.Begin(world, hero.Area!, foe, hero, wanted);
         return true;
     }

@@ -12,7 +12,7 @@ static class Friends
     static void Ask(GameWorld world, Hero hero, Request request)
     {
         if (world.Find(request.Text(0)) is not { } other || other == hero) Talking.Warn(hero, "Nobody of that name is about.");
-        else if (!other.Wishes["Friend"]) Talking.Warn(hero, $"{other.Name} has enough friends. Both of them.");
+        else if (!other.Preferences["Friend"]) Talking.Warn(hero, $"{other.Name} has enough friends. Both of them.");
         else if (other.IsCompanion) world.Clock.After(1500, () => Befriend(world, hero, other));
         else
         {

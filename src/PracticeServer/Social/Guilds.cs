@@ -50,7 +50,7 @@ static class Guilds
     static void Invite(GameWorld world, Hero hero, Request request)
     {
         if (Manages(hero) is not { } guild) return;
-        if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild is not null || !other.Wishes["Guild"])
+        if (world.Find(request.Text(0)) is not { IsCompanion: false } other || other.Guild is not null || !other.Preferences["Guild"])
         {
             Talking.Warn(hero, $"{request.Text(0)} cannot join.");
             return;

@@ -23,7 +23,7 @@ static class Parties
     public static void Invite(GameWorld world, Hero hero, Hero other)
     {
         if (other.Party is not null) { Talking.Warn(hero, $"{other.Name} is in a party already."); return; }
-        if (!other.Wishes["Party"]) { Talking.Warn(hero, $"{other.Name} would rather be alone."); return; }
+        if (!other.Preferences["Party"]) { Talking.Warn(hero, $"{other.Name} would rather be alone."); return; }
         var party = hero.Party ??= new Party(world.NextNumber(), hero);
         if (party.Members.Count >= Party.Most) { Talking.Warn(hero, "Your party is full."); return; }
         party.Asked.Add(other);

@@ -65,7 +65,7 @@ sealed class Strangers(GameWorld world)
     void Assist(Hero hero) => world.Clock.After(Random.Shared.Next(600, 2600), () =>
     {
         if (hero.Area is null) return;
-        if (Sparring.Foe(hero) is { } foe) Casts.Use(world, hero, Random.Shared.Next(5), foe);
+        if (Sparring.FindOpponent(hero) is { } foe) Casts.Use(world, hero, Random.Shared.Next(5), foe);
         Assist(hero);
     });
 

@@ -31,7 +31,7 @@ static class Talking
         switch (channel)
         {
             case "whisper":
-                if (world.Find(to) is not { } other || !other.Wishes["Whisper"] && !hero.IsStaff)
+                if (world.Find(to) is not { } other || !other.Preferences["Whisper"] && !hero.IsStaff)
                 {
                     Warn(hero, $"{to} cannot hear you.");
                     return;

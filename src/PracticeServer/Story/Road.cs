@@ -17,7 +17,7 @@ static class Road
                 report.Bad("quests.json", $"the road, {quest.Name}", $"wants level {quest.Level}, the player has {level}");
             foreach (var (kind, count) in Kills(data, quest))
             {
-                var fight = data.Kinds[kind].Being.intHPMax / (1.1 * data.Level(level).blow);
+                var fight = data.Kinds[kind].Being.intHPMax / (1.1 * data.Level(level).damage);
                 minutes += count * (fight + 9) / 60;
                 exp += count * (data.Kinds[kind].Monster?.exp ?? 0);
             }

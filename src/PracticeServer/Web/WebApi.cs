@@ -92,8 +92,7 @@ sealed class WebApi(GameWorld world)
     {
         var looks = new[]
         {
-            ("Warrior", ClassItem.Hearthguard), ("Rogue", ClassItem.Farlight), ("Mage", ClassItem.Lampwright),
-            ("Healer", ClassItem.Lampwright)
+            ("Warrior", ClassItem.Hearthguard), ("Rogue", ClassItem.Farlight), ("Mage", ClassItem.Lampwright)
         };
         return world.Trouble.Change("classes", new JObject
         {

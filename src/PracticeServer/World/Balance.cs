@@ -16,7 +16,7 @@ static class Balance
     public static Stats Of(Hero hero, WorldData data)
     {
         var (level, sums) = (data.Level(hero.Level), new int[6]);
-        var (damage, wild) = ((float)level.blow, 0.1f);
+        var (damage, wild) = ((float)level.damage, 0.1f);
         foreach (var thing in hero.Things.Values.Where(t => t.Equipped))
         {
             if (thing.Pattern(data) is not { } gem) continue;
@@ -33,7 +33,7 @@ static class Balance
         return new Stats
         {
             STR = all.STR, END = all.END, DEX = all.DEX, INT = all.INT, WIS = all.WIS, LUK = all.LUK,
-            Blow = damage, Wild = wild, Bonus = sums[(int)job.main] / 200f,
+            Damage = damage, Wild = wild, Bonus = sums[(int)job.main] / 200f,
             MaxHP = job.Name == "Hearthguard" && rank >= 2 ? health * 11 / 10 : health,
             MaxRP = job.resource.MaxRP, RPPerSecond = job.resource.perSecond * (job.Name == "Lampwright" && rank >= 2 ? 1.1f : 1)
         };
@@ -52,15 +52,15 @@ static class Balance
     public static JObject Record(Hero hero) => new()
     {
         ["STR"] = hero.Stats.STR, ["END"] = hero.Stats.END, ["DEX"] = hero.Stats.DEX, ["INT"] = hero.Stats.INT, ["WIS"] = hero.Stats.WIS,
-        ["LCK"] = hero.Stats.LUK, ["ap"] = (int)hero.Stats.Blow, ["sp"] = (int)hero.Stats.Blow, ["tcr"] = hero.Stats.Luck, ["scm"] = 1.5f,
+        ["LCK"] = hero.Stats.LUK, ["ap"] = (int)hero.Stats.Damage, ["sp"] = (int)hero.Stats.Damage, ["tcr"] = hero.Stats.Luck, ["scm"] = 1.5f,
         ["thi"] = 1f, ["tha"] = 1f, ["tms"] = Speed(hero), ["cpo"] = 1 + hero.Stats.Bonus, ["cpi"] = 1f, ["cao"] = 1f, ["cai"] = 1f,
         ["cmo"] = 1 + hero.Stats.Bonus, ["cmi"] = 1f, ["cdo"] = 1f, ["cdi"] = 1f, ["cho"] = hero.Stats.Healing, ["chi"] = 1f, ["cmc"] = 1f
     };
 
     public static JObject Update(Hero hero) => new()
     {
-        ["Cmd"] = "statUpdate", ["player"] = hero.Target, ["DmgMin"] = (int)(hero.Stats.Blow * (1 - hero.Stats.Wild)),
-        ["DmgMax"] = (int)(hero.Stats.Blow * (1 + hero.Stats.Wild)), ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP, ["sta"] = Record(hero)
+        ["Cmd"] = "statUpdate", ["player"] = hero.Target, ["DmgMin"] = (int)(hero.Stats.Damage * (1 - hero.Stats.Wild)),
+        ["DmgMax"] = (int)(hero.Stats.Damage * (1 + hero.Stats.Wild)), ["HP"] = hero.HP, ["MaxHP"] = hero.Stats.MaxHP, ["sta"] = Record(hero)
     };
 
     public static JObject Health(Hero hero) => new()

@@ -157,7 +157,7 @@ sealed class GameWorld : IDisposable
     {
         area.Awake = area.Heroes.Any(h => h.Line is not null);
         if (!area.Awake) return;
-        Monsters.Beat(this, area);
+        Monsters.Update(this, area);
         Clock.After(250, () => Wake(area));
     }
 

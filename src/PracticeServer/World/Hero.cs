@@ -21,7 +21,7 @@ sealed class Hero(int uid, string name)
     public JObject Look { get; set; } = [];
     public string Title { get; set; } = "";
     public int Portrait { get; set; }
-    public Dictionary<string, bool> Wishes { get; } = new()
+    public Dictionary<string, bool> Preferences { get; } = new()
     {
         ["ShowHelm"] = true, ["ShowCloak"] = true, ["ShowPet"] = true, ["ShowOtherCloaks"] = true, ["ShowOtherPets"] = true,
         ["Goto"] = true, ["Friend"] = true, ["Party"] = true, ["Guild"] = true, ["Whisper"] = true, ["Duel"] = true
@@ -108,7 +108,7 @@ sealed record Stats
     public int MaxHP { get; init; } = 250;
     public int MaxRP { get; init; } = 100;
     public float RPPerSecond { get; init; } = 5;
-    public float Blow { get; init; } = 13;
+    public float Damage { get; init; } = 13;
     public float Wild { get; init; } = 0.1f;
 
     /// <summary>The bonus of the class's main stat to every hit, as a share.</summary>

@@ -8,11 +8,11 @@ static class Profile
     [Request("savePrefs")]
     static void SavePreference(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Wishes.ContainsKey(request.Text(0))) return;
-        hero.Wishes[request.Text(0)] = request.Text(1) == "True";
+        if (!hero.Preferences.ContainsKey(request.Text(0))) return;
+        hero.Preferences[request.Text(0)] = request.Text(1) == "True";
         if (request.Text(0) is "ShowHelm" or "ShowCloak")
-            hero.Area?.Tell(new JObject { ["Cmd"] = "visChange", ["showHelm"] = hero.Wishes["ShowHelm"],
-                ["showCloak"] = hero.Wishes["ShowCloak"], ["uid"] = hero.Uid });
+            hero.Area?.Tell(new JObject { ["Cmd"] = "visChange", ["showHelm"] = hero.Preferences["ShowHelm"],
+                ["showCloak"] = hero.Preferences["ShowCloak"], ["uid"] = hero.Uid });
     }
 
     [Request("savePortrait")]

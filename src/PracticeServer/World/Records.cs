@@ -18,7 +18,7 @@ static class Records
             ["pvpTeam"] = hero.PvpTeam, ["iUpgDays"] = hero.UpgradeDays, ["isFounder"] = false, ["intState"] = (int)hero.Condition,
             ["intRP"] = (int)hero.RP, ["intRPMax"] = hero.Stats.MaxRP, ["intRPColor"] = job.resource.ResourceColor,
             ["intThreshold"] = job.resource.Threshold, ["intThresholdColor"] = job.resource.ThresholdColor, ["intHP"] = hero.HP,
-            ["intHPMax"] = hero.Stats.MaxHP, ["showHelm"] = hero.Wishes["ShowHelm"], ["showCloak"] = hero.Wishes["ShowCloak"],
+            ["intHPMax"] = hero.Stats.MaxHP, ["showHelm"] = hero.Preferences["ShowHelm"], ["showCloak"] = hero.Preferences["ShowCloak"],
             ["portraitPref"] = hero.Portrait, ["eqp"] = worn, ["sClass"] = job.Name, ["strFrame"] = hero.Frame, ["strPad"] = hero.Pad,
             ["x"] = hero.X, ["y"] = hero.Y, ["particleList"] = new JArray(job.particleList),
             ["auraIcons"] = new JArray(hero.Auras.Select(Auras.Icon)), ["stats"] = Balance.Record(hero), ["Title"] = hero.Title
@@ -30,7 +30,7 @@ static class Records
     public static JObject InitPlayer(Hero hero, WorldData data)
     {
         var preferences = new JObject();
-        foreach (var (name, value) in hero.Wishes) preferences[name] = value;
+        foreach (var (name, value) in hero.Preferences) preferences[name] = value;
         preferences["PortraitPreference"] = hero.Portrait;
 
         var owned = hero.Things.Values.Where(t => !t.Banked).ToLookup(t => Things.Kind(data, t.ID));

@@ -111,6 +111,20 @@ public sealed class ChannelTests : SoundTestBase
     }
 
     [Fact]
+    public void A_scene_that_begins_while_the_sound_comes_back_is_not_left_quiet()
+    {
+        var settings = new Engine.Scene.SceneObject("Settings");
+        settings.Add<LoadAudioSettings>();
+        host.FocusChanged.Raise(false);
+        Seconds(0.6f);
+        host.FocusChanged.Raise(true);
+        Frames(2);
+        settings.DestroyNow();
+        new Engine.Scene.SceneObject("Next settings").Add<LoadAudioSettings>();
+        Assert.Equal(1, Mixer.Volume);
+    }
+
+    [Fact]
     public void Sound_fades_out_when_the_window_loses_the_focus_and_fades_back_in()
     {
         new Engine.Scene.SceneObject("Settings").Add<LoadAudioSettings>();

@@ -36,6 +36,21 @@ public sealed class StreamTests : SoundTestBase
     }
 
     [Fact]
+    public void Music_asked_for_again_while_it_fades_out_rises_again()
+    {
+        AudioManager.Play(Music, Flat("a"));
+        Seconds(1.6f);
+        AudioManager.Play(Music, Flat("b"));
+        Seconds(0.3f);
+        AudioManager.Play(Music, Flat("a"));
+        Frames(2);
+        Assert.Single(ChannelPlayer.Live, it => it.Clip?.Name == "a");
+        Assert.False(ChannelPlayer.Live.Single(it => it.Clip?.Name == "a").IsFadingOut);
+        Seconds(2);
+        Assert.Equal("a", string.Join(" ", ChannelPlayer.Live.Select(it => it.Clip!.Name)));
+    }
+
+    [Fact]
     public void New_music_fades_in_while_the_old_fades_out_and_the_same_music_goes_on()
     {
         AudioManager.Play(Music, Flat("a"));

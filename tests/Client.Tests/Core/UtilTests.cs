@@ -27,7 +27,10 @@ public sealed class UtilTests
     [InlineData("on 10.0.0.1 now", true)]
     [InlineData("wait...what", false)]
     [InlineData("3.5 gold", false)]
-    [InlineData("I went home.Then slept", true)]
+    [InlineData("I went home.Then slept", false)]
+    [InlineData("thanks.bye", false)]
+    [InlineData("lol.no", false)]
+    [InlineData("see short.no/x1", true)]
     [InlineData(" ", false)]
     public void Links_are_found(string text, bool isLink) => Assert.Equal(isLink, Util.IsURL(text));
 

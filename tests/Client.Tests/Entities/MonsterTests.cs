@@ -17,7 +17,7 @@ public sealed class MonsterTests : IDisposable
     {
         run.Enter();
         run.Do(() => Area.SendTransfer("mumblewood", "", "Enter", "Spawn"));
-        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.IsPeopled: true }, "the wood");
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.IsEveryoneLoaded: true }, "the wood");
         run.Frames(10);
         // A monster that only the test moves.
         var branch = JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(Area.areaData!.monBranch!.First(static it => it.reactionType == Entity.ReactionType.Hostile)))!;

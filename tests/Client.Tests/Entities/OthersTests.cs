@@ -57,7 +57,7 @@ public sealed class OthersTests : IDisposable
             next.Execute();
             new ResponseAreaAdd { userData = Guest(other.ID, new(0, -12)) }.Execute();
         });
-        run.Until(() => Area.currentArea?.CurrentCell?.IsPeopled == true, "the next map");
+        run.Until(() => Area.currentArea?.CurrentCell?.IsEveryoneLoaded == true, "the next map");
         Assert.NotNull(Entity.getPlayer(other.ID));
         Assert.NotNull(Scenes.Find(other.TargetString));
     }

@@ -49,7 +49,7 @@ public sealed class Arena : IDisposable
         new ResponseAttack { Caster = caster ?? Player.TargetString, Nodes = JArray.Parse(nodes.Replace('\'', '"')), Slot = slot, Wait = wait, StatusCode = status, Seq = seq, AfterSeq = afterSeq, Error = error }.Execute();
 
     /// <summary>A damage node for one hit.</summary>
-    public static string Blow(string target, int damage, int left, int type = 0) => $"{{'Name':'Damage','Targets':['{target}'],'DamageTypes':[{type}],'Damages':[{damage}],'TargetHPs':[{left}]}}";
+    public static string DamageNode(string target, int damage, int left, int type = 0) => $"{{'Name':'Damage','Targets':['{target}'],'DamageTypes':[{type}],'Damages':[{damage}],'TargetHPs':[{left}]}}";
 
     public void Dispose()
     {

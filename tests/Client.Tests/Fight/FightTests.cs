@@ -24,7 +24,7 @@ public sealed class FightTests : IDisposable
     {
         float hit = 0;
         arena.Run.Do(() => Player.currentState = Entity.State.Combat);
-        arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
+        arena.Attack($"[{Arena.DamageNode("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
         Assert.Equal((100, 1), (Foe.HP, Foe.damageTickets));
         float began = arena.Run.Host.Clock.Now;
         for (int i = 0; i < 2 * framesPerSecond && Foe.HP == 100; i++) arena.Run.Host.RunFrame(1f / framesPerSecond);
@@ -38,7 +38,7 @@ public sealed class FightTests : IDisposable
     public void A_monster_dies_after_its_last_damage_number_and_not_before()
     {
         arena.Run.Do(() => Player.currentState = Entity.State.Combat);
-        arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{Arena.Blow("m:900", 70, 0)},{{'Name':'Hit','Animation':'Attack1','Time':0.7}},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
+        arena.Attack($"[{Arena.DamageNode("m:900", 30, 70)},{Arena.DamageNode("m:900", 70, 0)},{{'Name':'Hit','Animation':'Attack1','Time':0.7}},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
         arena.Run.Do(() => new MonDeath { targetString = "m:900", HP = 0, efbTargetString = Player.TargetString }.Execute());
         arena.Run.Until(() => Foe.HP == 70, "the first hit");
         Assert.Equal(Entity.State.Alive, Foe.currentState);
@@ -66,7 +66,7 @@ public sealed class FightTests : IDisposable
     public void Unknown_nodes_and_animations_do_not_block_the_player()
     {
         arena.Run.Expect("no such step");
-        arena.Attack($"[{{'Name':'Whatever'}},7,{{'Name':'Cooldown'}},{Arena.Blow("m:4711", 5, 5)},{Arena.Blow("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'NoSuchMove'}},{{'Name':'PlayerAnimation','Animation':'NoSuchMove','Priority':'Looping'}}]");
+        arena.Attack($"[{{'Name':'Whatever'}},7,{{'Name':'Cooldown'}},{Arena.DamageNode("m:4711", 5, 5)},{Arena.DamageNode("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'NoSuchMove'}},{{'Name':'PlayerAnimation','Animation':'NoSuchMove','Priority':'Looping'}}]");
         arena.Run.Frames(20);
         Assert.Equal(90, Foe.HP);
         Assert.True(Player.animation!.CanInterruptForSkill(Skill.ActionType.Regular));
@@ -79,7 +79,7 @@ public sealed class FightTests : IDisposable
     {
         arena.Run.Do(() =>
         {
-            Arena.Say($"[{Arena.Blow(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
+            Arena.Say($"[{Arena.DamageNode(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
             if (deathFirst) new ResponsePlayerDeath { userID = Player.ID }.Execute();
             new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
             if (!deathFirst) new ResponsePlayerDeath { userID = Player.ID }.Execute();
@@ -95,7 +95,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void Damage_from_a_player_who_has_left_counts_and_delays_no_death()
     {
-        arena.Run.Do(() => Arena.Say($"[{Arena.Blow(Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900"));
+        arena.Run.Do(() => Arena.Say($"[{Arena.DamageNode(Player.TargetString, 30, 200)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900"));
         arena.Run.Frames(2);
         Assert.Equal((265, 1), (Player.HP, Player.damageTickets));
         arena.Run.Do(() => Foe.DestroyGameObject());
@@ -109,7 +109,7 @@ public sealed class FightTests : IDisposable
         arena.Run.Trouble("silent=1");
         arena.Run.Do(() =>
         {
-            Arena.Say($"[{Arena.Blow(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
+            Arena.Say($"[{Arena.DamageNode(Player.TargetString, 300, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900");
             new MonDeath { targetString = Player.TargetString, HP = 0, efbTargetString = "m:900" }.Execute();
         });
         arena.Run.Frames(2);
@@ -133,7 +133,7 @@ public sealed class FightTests : IDisposable
     public void The_second_part_of_a_skill_waits_for_the_first()
     {
         arena.Run.Do(() => Player.currentState = Entity.State.Combat);
-        arena.Attack($"[{Arena.Blow("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", seq: 5);
+        arena.Attack($"[{Arena.DamageNode("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", seq: 5);
         arena.Attack("[{'Name':'Resource','Amount':33}]", status: NodeStatusCode.Header, afterSeq: 5);
         arena.Run.Until(() => Foe.HP == 90, "the first part");
         float began = arena.Run.Host.Clock.Unscaled;
@@ -217,7 +217,7 @@ public sealed class FightTests : IDisposable
     public void A_hit_figure_recoils_and_then_stands_as_before()
     {
         arena.Run.Until(() => ParticlesManager.Instance!.GetParticle("Contact") != null, "the effects that all share");
-        arena.Attack($"[{Arena.Blow("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1','Priority':'Attack'}}]");
+        arena.Attack($"[{Arena.DamageNode("m:900", 10, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1','Priority':'Attack'}}]");
         var bones = arena.Foe.avt!.getAnimator()!.Object.Find("Bones")!.Transform;
         arena.Run.Until(() => bones.Position.X != 0, "the start");
         arena.Run.Frames(40);

@@ -69,7 +69,7 @@ public sealed class SkillUseTests : IDisposable
     [Fact]
     public void A_cooldown_begins_with_its_animation_or_without_it_at_the_end()
     {
-        arena.Attack($"[{Arena.Blow("m:900", 5, 95)},{{'Name':'PlayerAnimation','Animation':'Attack1'}},{{'Name':'Cooldown','Slot':1,'CD':2000,'Animation':'Attack1'}}]");
+        arena.Attack($"[{Arena.DamageNode("m:900", 5, 95)},{{'Name':'PlayerAnimation','Animation':'Attack1'}},{{'Name':'Cooldown','Slot':1,'CD':2000,'Animation':'Attack1'}}]");
         arena.Run.Until(() => Waits(Regular), "the wait");
         Assert.True(Player.animation!.IsAnimationPlaying("Attack1") || Player.animation!.currentAnimation?.animationState == "Attack1");
 
@@ -170,7 +170,7 @@ public sealed class SkillUseTests : IDisposable
     public void A_skill_released_before_its_animation_is_not_held_for_ever(bool forAnotherOne)
     {
         arena.Run.Do(() => InputManager.SetKeyDownMap(Hold, true));
-        arena.Attack($"[{Arena.Blow("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'thrash'}}]");
+        arena.Attack($"[{Arena.DamageNode("m:900", 30, 70)},{{'Name':'PlayerAnimation','Animation':'thrash'}}]");
         arena.Attack(Bracing, Hold, wait: false);
         if (forAnotherOne) Press(Flex);
         else arena.Attack("[{'Name':'RestrictRelease'},{'Name':'PlayerAnimation','Animation':'Attack3','Priority':'High'}]", Hold);
@@ -302,7 +302,7 @@ public sealed class SkillUseTests : IDisposable
         SceneObject? popup = null;
         arena.Run.Do(() => (popup = new SceneObject("Popup")).Add<Apop>());
         arena.Run.Frames(2);
-        arena.Attack($"[{Arena.Blow("m:900", 100, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
+        arena.Attack($"[{Arena.DamageNode("m:900", 100, 0)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]");
         arena.Run.Do(() => new MonDeath { targetString = "m:900", HP = 0, efbTargetString = Player.TargetString }.Execute());
         arena.Run.Until(() => arena.Foe.currentState == Entity.State.Dead, "the monster's fall");
         Assert.Equal(0, arena.Foe.HP);

@@ -100,7 +100,7 @@ public sealed class StormTests : IDisposable
         {
             int damage = random.Next(60);
             health[target] = Math.Max(0, health[target] - damage);
-            steps.Add(Arena.Blow(target, damage, health[target]));
+            steps.Add(Arena.DamageNode(target, damage, health[target]));
         }
         if (!Once(4)) steps.Add("{'Name':'PlayerAnimation','Animation':'Attack1'}");
         if (Once(3)) steps.Add($"{{'Name':'SpellAnimation','FX':'{(Once(2) ? "Projectile" : "Homing")}','SpellGraphic':'Spark','Animation':'Cast1','targets':['{target}'],'target':'{target}'}}");

@@ -40,6 +40,7 @@ public sealed class InputTests : IDisposable
     sealed class FirstInFrame : Component
     {
         protected override void OnUpdate() => InputManager.Update();
+        protected override void OnLateUpdate() => InputManager.LateUpdate();
     }
 
     public void Dispose()

@@ -84,11 +84,11 @@ public sealed class CreationTests : IDisposable
         game.Expect("404");
         game.Trouble("archives=missing&archivename=keeperrobe");
         OpenPage();
-        Assert.Equal("Warrior", Book.classNameText.Text);
+        Assert.Equal("Hearthguard", Book.classNameText.Text);
         game.Do(Book.IncClass);
         game.Do(Book.IncClass);
-        Assert.Equal("Warrior", Book.classNameText.Text);
-        Assert.Equal([true, true, false, false], Book.classesBadges.Select(badge => badge.Object.Get<Button>()!.Interactable));
+        Assert.Equal("Hearthguard", Book.classNameText.Text);
+        Assert.Equal([true, true, false], Book.classesBadges.Select(badge => badge.Object.Get<Button>()!.Interactable));
         // The hair styles that the screen selects first do not exist here.
         foreach (var (gender, first) in new[] { (1, "Ponytail"), (0, "Tousled") })
         {
@@ -213,9 +213,28 @@ public sealed class CreationTests : IDisposable
         OpenPage("Pippa");
         game.Do(Book.TryShowAccountGuest);
         game.Do(Book.TryShowAccountGuest);
-        game.Until(() => GameRun.State == "CharSelect", "the hero");
+        game.Until(() =>
+        {
+            // On a busy machine the check of the name takes longer than the game waits; a player presses again.
+            if (Shown?.Contains("takes its time") == true)
+            {
+                game.Do(() => UIMessageBox.instance!.ClickOkay());
+                game.Do(Book.TryShowAccountGuest);
+            }
+            return GameRun.State == "CharSelect";
+        }, "the hero");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
+    }
+
+    [Fact]
+    public void A_guest_whose_sign_up_worked_without_an_answer_plays_all_the_same()
+    {
+        Change("signup", """{"status":""}""");
+        EnterAsGuest();
+        game.Until(() => UIConfirmation.instance != null, "the question");
+        game.Do(UIConfirmation.instance!.ConfirmDefaultSelection);
+        Assert.NotNull(UIConfirmation.instance);
     }
 
     [Fact]

@@ -132,6 +132,7 @@ public sealed class ChatCommandTests
         var wrong = new List<string>();
         foreach (var (line, wanted) in table)
         {
+            room.Field.Text = "";               // a refused line is still there
             string told = room.Say(line);
             if (told != wanted) wrong.Add($"{line} -> {told} instead of {wanted}");
             if (line.StartsWith('/') && ChatCommandCatalog.Commands.TryGetValue(line[1..].Split(' ')[0], out var spec)) all.Remove(spec.Name);

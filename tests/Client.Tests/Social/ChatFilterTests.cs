@@ -13,9 +13,10 @@ public sealed class ChatFilterTests
     [InlineData("hello there", null)]
     [InlineData("", null)]
     [InlineData("my new ring mail. Free tonight?", null)]
+    [InlineData("free items in the chest by the mill", null)]
     [InlineData("write me: rowan@lamp.example or www.lamp.example", "You are not allowed to give out your email address!")]
     [InlineData("rowan at G mail . com", "You are not allowed to give out your email address!")]
-    [InlineData("the password is on lamp.example", "You are not allowed to send URLs in chat!")]
+    [InlineData("the password is on example.com", "You are not allowed to send URLs in chat!")]
     [InlineData("my P a s s w o r d is lamp", "Never share your password. That message was not sent.")]
     [InlineData("FREE  GOLD here", "That message looks like a scam and was not sent.")]
     public void Harmful_lines_are_refused_with_the_first_reason(string line, string? reason) => Assert.Equal(reason, ChatFilter.BlockedReason(line));

@@ -1,6 +1,8 @@
 using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Settings;
@@ -51,8 +53,6 @@ public sealed class ChatLineTests : IDisposable
     [Fact]
     public void The_party_channel_stays_selected()
     {
-        Assert.Equal("warning: You are not in a party.; message [hi,zone]", room.Say("/p hi"));
-        Assert.Equal("message [hi,zone]", room.Say("/P hi"));                  // the hint is shown only now and then
         JoinParty("wren");
         Assert.Equal("server: You have entered Party Chat. Type /s or /say to leave.; message [hi there ,party]", room.Say("/Party hi there"));
         Assert.Equal("Party: ", room.Prompt);
@@ -68,6 +68,75 @@ public sealed class ChatLineTests : IDisposable
         room.Frames();
         Assert.Equal("server: You left Party Chat.", room.Told());
         Assert.Equal("", room.Prompt);
+    }
+
+    [Theory]
+    [InlineData("/p see you at the mill", "You are not in a party.")]
+    [InlineData("/party see you at the mill", "You are not in a party.")]
+    [InlineData("/g see you at the mill", "You are not in a guild.")]
+    [InlineData("/r see you at the mill", "You have nobody to reply to.")]
+    public void A_line_for_a_channel_that_is_not_there_goes_to_nobody_else(string line, string reason)
+    {
+        Assert.Equal("warning: " + reason, room.Say(line));
+        Assert.Equal((line, true), (room.Field.Text, room.Field.IsEditing));
+        room.Hear("psst", "wren", "whisper", "rowan");
+        JoinParty("wren");
+        Entity.myPlayerData.Info!.guild = new();
+        room.Told();
+        room.Key("enter");
+        bool isReply = line.StartsWith("/r ", StringComparison.Ordinal);
+        Assert.Equal(!isReply, room.Told().Contains("message [see you at the mill", StringComparison.Ordinal));
+        Assert.Equal(isReply ? "To Wren: " : line[1] == 'p' ? "Party: " : "Guild: ", room.Prompt);
+    }
+
+    [Fact]
+    public void A_line_for_a_party_that_ends_meanwhile_goes_to_nobody_else()
+    {
+        JoinParty("wren");
+        room.Say("/p");
+        room.Key("enter");
+        room.Type("just between us");
+        new ResponsePartyClose().Execute();
+        room.Frames();
+        room.Told();
+        room.Key("enter");
+        Assert.Equal(("warning: You are not in a party.", "just between us", "Party: "), (room.Told(), room.Field.Text, room.Prompt));
+        JoinParty("a stranger");
+        room.Frames();
+        room.Key("enter");
+        Assert.Equal("server: You have entered Party Chat. Type /s or /say to leave.", room.Told());
+        room.Key("enter");
+        Assert.Equal("message [just between us ,party]", room.Told());
+        room.Key("enter");
+        room.Type("secret");
+        new ResponsePartyClose().Execute();
+        room.Type("/");
+        UIChat.CompleteWhisperTarget("marla");
+        room.Frames();
+        Assert.Equal(("To Marla: ", ""), (room.Prompt, room.Field.Text));
+        room.Key("upArrow");
+        room.Told();
+        room.Key("enter");
+        Assert.Equal(("", "secret/", "Party: "), (room.Told().Replace("warning: You are not in a party.", ""), room.Field.Text, room.Prompt));
+    }
+
+    [Fact]
+    public void A_refused_line_can_be_changed()
+    {
+        Assert.Equal("warning: You are not allowed to send URLs in chat!", room.Say("look at example.com"));
+        Assert.Equal(("look at example.com", true), (room.Field.Text, room.Field.IsEditing));
+    }
+
+    [Fact]
+    public void A_loading_screen_does_not_stop_the_player_from_typing()
+    {
+        room.Key("enter");
+        room.Type("half a ");
+        var loader = Library.Load<Template>("UI/UILoader")!.Instantiate(UIChat.Instance!.Transform.Parent!);
+        room.Frames(3);
+        room.Type("line");
+        Assert.Equal(("half a line", true), (room.Field.Text, room.Field.IsEditing));
+        loader.DestroyNow();
     }
 
     [Fact]
@@ -92,6 +161,7 @@ public sealed class ChatLineTests : IDisposable
         Assert.Equal("To Old Oak: ", room.Prompt);
         Assert.Equal("message [and more,whisper,Old Oak]", room.Say("and more"));
         Assert.EndsWith("message [hi,whisper,far away]", room.Say("/whisper \"far away\" hi"));
+        Assert.EndsWith("message [are you there,whisper,marla]", room.Say("/w marla are you there"));
         Assert.EndsWith("Type /s or /say to leave.", room.Say("/w stranger"));
         Assert.Equal("message [hi,whisper,stranger]", room.Say("hi"));
 
@@ -200,8 +270,17 @@ public sealed class ChatLineTests : IDisposable
         var chat = UIChat.Instance!;
         Assert.InRange(chat.scrollRect.Position.Y, 0, 0.001f);
         chat.scrollRect.Position = new(0, 0.5f);
-        room.Hear("one more", "wren");
-        Assert.InRange(chat.scrollRect.Position.Y, 0.4f, 0.6f);
+        room.Frames();
+        var read = (UiRect)chat.scrollRect.Content!.Children[50];
+        float HeightOfRead() => chat.scrollRect.Viewport!.ToLocal(read.ToWorld(read.Area.Min)).Y;
+        float height = HeightOfRead();
+        for (int i = 0; i < 120; i++) room.Hear($"one more {i}", "wren");
+        Assert.Equal(height, HeightOfRead(), 0.5f);
+        Assert.True(chat.newer.IsActive);
+        chat.GoToNewest();
+        room.Hear("the last", "wren");
+        Assert.False(chat.newer.IsActive);
+        Assert.InRange(chat.scrollRect.Position.Y, 0, 0.001f);
         SettingsManager.ShowChatTimestamps.Set(true, true, true, true);
         room.Frames();
         Assert.Matches(@"\[\d\d:\d\d (AM|PM)\]", chat.scrollRect.Content!.Children[^1].Object.Get<Everglow.Engine.Text.TextLabel>()!.Text);

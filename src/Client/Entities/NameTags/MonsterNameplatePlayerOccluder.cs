@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Entities;
@@ -11,10 +12,12 @@ public sealed class MonsterNameplatePlayerOccluder : Component
     public float padding = 8;
 
     CanvasGroup group = null!;
+    TextLabel? text;
 
     protected override void OnCreated()
     {
         group = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+        text = Object.Get<TextLabel>();
         (group.Interactable, group.BlocksPointer) = (false, false);
     }
 
@@ -22,7 +25,9 @@ public sealed class MonsterNameplatePlayerOccluder : Component
     {
         if (Transform is not UiRect { RootCanvas: { } canvas } rect) return;
         var area = rect.Area;
-        Vector2 lower = canvas.WorldToScreen(rect.ToWorld(area.Min)) - new Vector2(padding), upper = canvas.WorldToScreen(rect.ToWorld(area.Max)) + new Vector2(padding);
+        // The plate is as wide as the longest name; only the letters cover anybody.
+        var free = new Vector2(text == null ? 0 : MathF.Max(0, area.Width - text.PreferredWidth) / 2, 0);
+        Vector2 lower = canvas.WorldToScreen(rect.ToWorld(area.Min + free)) - new Vector2(padding), upper = canvas.WorldToScreen(rect.ToWorld(area.Max - free)) + new Vector2(padding);
         group.Alpha = MonsterNameplateOcclusionManager.OverlapsAnyPlayer(Rect.FromCorners(lower, upper)) ? 0 : 1;
     }
 }

@@ -23,6 +23,7 @@ public sealed class BattleTextBouncer : Component
     [field: PerVisit] public static Signal<BattleTextBouncer> damageDone { get; } = new();
 
     [PerVisit] static Entity? lastHit;
+    [PerVisit] static readonly List<BattleTextBouncer> messages = [];
     static float lastTime;
     static int row;
 
@@ -184,6 +185,11 @@ public sealed class BattleTextBouncer : Component
         }
         Place(over);
         Begin(shown);
+        // Earlier messages make room, like lines of a list.
+        messages.RemoveAll(static text => !text.IsAlive());
+        foreach (var earlier in messages)
+            if (earlier.targetEntity == over) earlier.moveTarget.Y += RowHeight;
+        messages.Add(this);
     }
 
     /// <summary>A reward of a fight; show it with <see cref="ActivateReward"/>.</summary>

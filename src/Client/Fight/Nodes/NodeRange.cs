@@ -94,7 +94,7 @@ static class NodeRange
         List<string> found = [mode, "true", target.TargetString];
         if (Combat.isTargetInRange(caster, target, h, v))
         {
-            driver.Prey = null;
+            driver.AutoAttackTarget = null;
             return found;
         }
         bool mayCharge = action == Skill.ActionType.Auto ? mode == "find" : request.Read("charge", false);
@@ -103,7 +103,7 @@ static class NodeRange
             if (mode == "find") return found;
             if (action == Skill.ActionType.Auto) driver.FollowTarget(target);
             // The automatic attack is not the player's own press, so it needs no message when it is out of range.
-            return action == Skill.ActionType.Auto && driver.Prey != target ? [mode, "false"] : Refuse(OutOfRange);
+            return action == Skill.ActionType.Auto && driver.AutoAttackTarget != target ? [mode, "false"] : Refuse(OutOfRange);
         }
         if (!caster.Charge(slot, h, v, request.Read("holdAtRange", false)) || driver.ExecutionState.ChargingSlot == null) return [mode, "false"];
         driver.ExecutionState.SetChargePacket(found, (string?)request["contextId"]);

@@ -123,6 +123,9 @@ public sealed partial class CustomizableCharacter : Component
         Object.Find("HelmData")?.DestroyNow();
         var copy = helm.Instantiate();
         var list = copy.Get<ItemSlots>();
+        // Also the places that the new one leaves free: not every hairstyle has a back.
+        foreach (var slot in HeadParts)
+            if (boneSlotMap.TryGetValue(slot, out var place)) Empty(place);
         foreach (var slot in HeadParts)
         {
             if (copy.Find(slot.ToString()) is not { } it) continue;
@@ -131,9 +134,6 @@ public sealed partial class CustomizableCharacter : Component
                 Log.Error($"No target bone found for helm slot {slot}");
                 continue;
             }
-            foreach (var former in bone.Children)
-                if (former.Object.Get<SpriteRenderer>()?.Material is { } material) instantiatedMaterials.Remove(material);
-            bone.ClearChildren();
             Hang(it, bone);
             Util.SetLayerRecursively(it, bone.Object.Layer);
             if (slot == Slot.helm) helmPlace = bone;
@@ -143,6 +143,13 @@ public sealed partial class CustomizableCharacter : Component
         }
         KeepData(copy, "HelmData");
         DrawHead();
+    }
+
+    void Empty(Transform bone)
+    {
+        foreach (var former in bone.Children)
+            if (former.Object.Get<SpriteRenderer>()?.Material is { } material) instantiatedMaterials.Remove(material);
+        bone.ClearChildren();
     }
 
     static void Hang(SceneObject it, Transform bone)

@@ -38,7 +38,7 @@ public sealed class EquipOptions
     public string? GetCurrentName(string gender) => For(gender) is { Place: >= 0 and var at } choice ? choice.All.GetAt(at).Key : null;
 
     /// <summary>The selected entry, even if it is still loading.</summary>
-    public string? GetWishedName(string gender) => For(gender) is { All.Count: > 0 } choice ? choice.All.GetAt(choice.At).Key : null;
+    public string? GetSelectedName(string gender) => For(gender) is { All.Count: > 0 } choice ? choice.All.GetAt(choice.At).Key : null;
 
     public void SetCurrent(string name, string gender)
     {

@@ -1,3 +1,4 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -16,12 +17,17 @@ public sealed class UIPlayerPanel : Component
     public NPCQuestHead? npcQuesthead;
     /// <summary>Whether it shows the player's target, and changes with it.</summary>
     public bool isTarget;
+    /// <summary>The health bar and the colour of the name for targets that are no enemies.</summary>
+    public Sprite? friendlyBar;
+    public Color friendlyName;
     /// <summary>Buttons that only staff sees.</summary>
     public SceneObject? debugStuff;
 
     PendingFillBar? pendingHP;
     Graphic? fillRP;
-    Color usualRP;
+    Image? fillHP;
+    Sprite? usualHP;
+    Color usualRP, usualName;
     (int HP, int MaxHP, int RP, int MaxRP, int Level) shown;
 
     [CodeOnly] public Entity? target { get; private set; }
@@ -35,6 +41,8 @@ public sealed class UIPlayerPanel : Component
         pendingHP = sliderHP.Object.GetBelow<PendingFillBar>(true);
         fillRP = sliderRP.Fill?.Object.Get<Graphic>();
         usualRP = fillRP?.Color ?? default;
+        fillHP = sliderHP.Fill?.Object.Get<Image>();
+        (usualHP, usualName) = (fillHP?.Sprite, nameText.Color);
         // Not only while enabled: the target may die while a cutscene hides the panel.
         if (isTarget) Entity.DeathStarted.Add(OnAnyDeathStarted);
     }
@@ -99,6 +107,11 @@ public sealed class UIPlayerPanel : Component
     {
         nameText.Text = it.Name;
         classText.Text = it is Player player ? string.IsNullOrEmpty(player.className) ? "No Class" : player.className : it.isHostile ? "Enemy" : "NPC";
+        if (isTarget)
+        {
+            nameText.Color = it.isHostile ? usualName : friendlyName;
+            if (fillHP != null) fillHP.Sprite = it.isHostile ? usualHP : friendlyBar;
+        }
         pendingHP?.Set(it.HP, it.PendingHP, it.MaxHP);
         if (fillRP != null) fillRP.Color = ColorOfRP(it);
         var now = (it.HP, it.MaxHP, it.RP, it.MaxRP, it.Level);
@@ -128,6 +141,14 @@ public sealed class UIPlayerPanel : Component
     public void ShowDev()
     {
         if (debugStuff.IsAlive()) debugStuff.IsActive = true;
+    }
+
+    /// <summary>What a press on the portrait does.</summary>
+    [Bindable]
+    public void OpenMenu()
+    {
+        if (!isTarget) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.OwnCharacter, target?.Name ?? "");
+        else if (target is Player { Name: { } name }) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.TargetPlayer, name);
     }
 
     [Bindable] public void ClearApops() => UIMiniMenu.Instance?.ClearApops();

@@ -75,6 +75,7 @@ static class WindowKeys
     {
         if (input.UICancelControlPressedThisFrame() && input.IsAnyWindowOrPanelOpen())
         {
+            input.TakeCancel();
             CloseTopWindow();
             return;
         }
@@ -100,6 +101,7 @@ static class WindowKeys
         }
         else if (isEscape || isOpen && input.UICancelPressedThisFrame)
         {
+            input.TakeCancel();
             if (PagedWindow.Active?.TryStepBackToCategories() == true) return;
             if (CloseTopWindow() || isEscape) input.EnablePlayerMap();
         }

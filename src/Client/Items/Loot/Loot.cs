@@ -13,6 +13,8 @@ public sealed class Loot
     static Loot() => Visit.AtEnd(static () => Bag.lootItems.Clear());
 
     public Signal LootUpdated { get; } = new();
+    /// <summary>Raised when the player wants to see what is in it.</summary>
+    public static Signal Opened { get; } = new();
 
     public bool hasLoot() => lootItems.Count > 0;
     public int getLootCount() => lootItems.Count;

@@ -74,7 +74,7 @@ public sealed partial class CharCreateState
         }
         // The hair may load later; without any the hero is bald.
         var patience = Task.Delay(HairPatience);
-        string selected = hairOptions.GetWishedName(CurrentGender) ?? "";
+        string selected = hairOptions.GetSelectedName(CurrentGender) ?? "";
         foreach (var (_, load) in hairs[CurrentGender].OrderBy(hair => hair.Name != selected))
         {
             await Task.WhenAny(load, patience);
@@ -201,7 +201,7 @@ public sealed partial class CharCreateState
 
     void SelectClass(string name)
     {
-        classNameText.Text = selectedClassName = name;
+        selectedClassName = name;
         (classTitleDisplay.Text, classDescriptionDisplay.Text) = name switch
         {
             "Rogue" => (rogueDisplayName, rogueDescription),
@@ -209,6 +209,7 @@ public sealed partial class CharCreateState
             "Healer" => (healerDisplayName, healerDescription),
             _ => (warriorDisplayName, warriorDescription),
         };
+        classNameText.Text = classTitleDisplay.Text;
         RefreshClassBadges();
         DrawChar();
     }

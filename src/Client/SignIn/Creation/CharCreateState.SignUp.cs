@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Social;
 using Everglow.Ui;
 
@@ -135,6 +136,9 @@ public sealed partial class CharCreateState
         // Blocks the screen until the answer arrives: if the player left now, the hero's password would be lost.
         SetBusy(true);
         int mine = visit;
+        // Kept before it is sent: if only the answer is lost, nobody else knows the guest's password.
+        var former = UILogin.Remembered;
+        if (asGuest) UILogin.Remember(name, password);
         var reply = await new WebCom().SendData(new WebComData
         {
             URI = Main.AccountService + "GameSignup/Morv",
@@ -147,14 +151,24 @@ public sealed partial class CharCreateState
                 new("Captcha", Util.RandomString(32)), new("End", "true"),
             ],
         });
+        var answer = reply.Error == null ? reply.Read<APICreateResponse>() : null;
+        bool isUnknown = string.IsNullOrEmpty(answer?.status), exists = isUnknown && asGuest && await CanSignIn(name, password);
+        // A refused name must not replace the hero who played here before.
+        if (asGuest && !isUnknown && !IsSuccess(answer)) UILogin.Remember(former.Name, former.Password);
         if (mine != visit) return;
         SetBusy(false);
-        var answer = reply.Read<APICreateResponse>();
         // The whole answer is not logged: a service may send the form back, with the password.
         Log.Info($"[CharCreate] onWebDataReceived: {answer?.status} {answer?.msg}");
-        if (string.Equals(answer?.status, "success", StringComparison.OrdinalIgnoreCase)) showSuccess(name, password, asGuest);
-        else showMessage(reply.Error ?? (string.IsNullOrEmpty(answer?.msg) ? "Invalid Response" : answer.msg), "Error");
+        if (exists || IsSuccess(answer)) showSuccess(name, password, asGuest);
+        else if (isUnknown) showMessage((reply.Error ?? "Invalid Response") + (asGuest ? "" : "\nYour hero may exist already. Please try to sign in first."), "Error");
+        else showMessage(string.IsNullOrEmpty(answer?.msg) ? "Invalid Response" : answer.msg, "Error");
     }
+
+    static bool IsSuccess(APICreateResponse? answer) => string.Equals(answer?.status, "success", StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>Whether a sign-up without an answer has made the hero.</summary>
+    static async Task<bool> CanSignIn(string name, string password) =>
+        (await new WebCom { Answer = typeof(LoginData) }.SendData(UILoginActions.SignIn(name, password))).Read<LoginData>() is { bSuccess: true };
 
     /// <summary>The chosen hair; if none could be loaded, the first one of the list.</summary>
     int? HairNumber

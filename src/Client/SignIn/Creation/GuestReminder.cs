@@ -16,6 +16,7 @@ public sealed class GuestReminder : Component
         (UIConfirmation.Title, UIConfirmation.YesText, UIConfirmation.NoText) = ("Keep your hero", "Yes", "No");
         UIConfirmation.ConfirmationMessage = "This computer cannot keep a guest's password. When you close the game, your hero is lost. Would you like to create an account now?";
         UIConfirmation.SetCallBack(static () => UIManager.ChangeState("GuestUpgrade"));
+        UIConfirmation.IsUnasked = true;
         UIManager.ChangeState("Confirm");
     }
 }

@@ -49,7 +49,9 @@ public sealed class UIGuestUpgrade : Component
 
     protected override void OnUpdate()
     {
-        if (GameInput.Instance is { UICancelPressedThisFrame: true, CancelIsTaken: false } && (!InputManager.IsTextInputFocused || LastUsedInputDevice.IsGamepad)) CloseClick();
+        if (GameInput.Instance is not { UICancelPressedThisFrame: true } input || InputManager.IsTextInputFocused && !LastUsedInputDevice.IsGamepad) return;
+        input.TakeCancel();
+        CloseClick();
     }
 
     /// <summary>Marks the first missing field.</summary>

@@ -102,6 +102,8 @@ public sealed class UILogin : Component
         Secrets.Current.Write(PasswordKey, password);
     }
 
+    internal static (string Name, string Password) Remembered => (Store.GetText(UserKey) ?? "", Secrets.Current.Read(PasswordKey) ?? "");
+
     /// <summary>Whether the player can sign in again after the game was closed, without knowing the password.</summary>
     public static bool IsRemembered => Secrets.Current.Lasts && !string.IsNullOrEmpty(Secrets.Current.Read(PasswordKey));
 

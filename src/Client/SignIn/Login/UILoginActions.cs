@@ -19,13 +19,15 @@ public sealed class UILoginActions : Component
     {
         Forget();
         webCom = new WebCom { Answer = typeof(LoginData), LoadCompleted = onWebDataReceived };
-        webCom.SendData(new WebComData
-        {
-            URI = Main.WebApiURL + "login/noweverglow",
-            Payload = [new("user", user), new("pass", password), new("option", "2"), new("everglowVersion", Main.Version)],
-        });
+        webCom.SendData(SignIn(user, password));
         return webCom;
     }
+
+    internal static WebComData SignIn(string user, string password) => new()
+    {
+        URI = Main.WebApiURL + "login/noweverglow",
+        Payload = [new("user", user), new("pass", password), new("option", "2"), new("everglowVersion", Main.Version)],
+    };
 
     public void onWebDataReceived(WebCom request)
     {

@@ -16,6 +16,8 @@ public sealed partial class UIChat
     /// <summary>The last channel that the player was told about.</summary>
     string? announced;
     float lastChannelWarningTime;
+    /// <summary>Whether the party or guild has ended that the present line is written for.</summary>
+    bool isCut;
 
     /// <summary>The player who gets the whispers.</summary>
     public static whisperTarget? whisperTarget => Instance?.partner;
@@ -39,7 +41,7 @@ public sealed partial class UIChat
     /// <summary>Selects the channel for the following lines.</summary>
     void Lock(string channel, whisperTarget? to = null)
     {
-        (chatCmd, partner) = (channel, to);
+        (chatCmd, partner, isCut) = (channel, to, false);
         prompt = channel switch
         {
             "/p" => "Party: ",
@@ -60,15 +62,18 @@ public sealed partial class UIChat
         _ => null,
     };
 
-    /// <summary>Changes the channel, and keeps the text that the player has written so far.</summary>
-    /// <returns>Whether the player may write there.</returns>
+    /// <summary>Changes the channel of a line. If the player may not write there, the line stays as it is, so that nobody else gets it.</summary>
+    /// <param name="text">The line without the command.</param>
     bool SwitchChannel(string channel, string text)
     {
-        SetField(text);
         if (channel == "/r")
         {
-            if (UIChatActions.previousWhisper != "") return LockWhisper(UIChatActions.previousWhisper);
-            sendMessage(UIChatActions.NobodyToReplyTo, "warning");
+            if (UIChatActions.previousWhisper == "") WarnOnce(UIChatActions.NobodyToReplyTo);
+            else if (LockWhisper(UIChatActions.previousWhisper))
+            {
+                SetField(text);
+                return true;
+            }
             return false;
         }
         int index = Array.IndexOf(FilterCmds, channel);
@@ -78,6 +83,7 @@ public sealed partial class UIChat
             return false;
         }
         Lock(channel);
+        SetField(text);
         if (index > AreaFilter) Announce(FilterLabels[index], EntryText(index));
         else announced = null;
         return true;
@@ -110,10 +116,12 @@ public sealed partial class UIChat
     void DropChannelIfUnavailable()
     {
         int index = ChatFilterIndex;
-        if (FilterAvailable(index)) return;
+        if (!isCut && FilterAvailable(index)) return;
         if (announced == FilterLabels[index]) sendMessage($"You left {announced} Chat.", "server");
-        Lock("");
         announced = null;
+        // What the player is writing was not meant for everybody.
+        isCut = inputText.IsEditing || inputText.Text != "";
+        if (!isCut) Lock("");
     }
 
     /// <summary>Whispers all following lines to one player.</summary>
@@ -136,19 +144,28 @@ public sealed partial class UIChat
     /// <summary>Starts a whisper to a player.</summary>
     public static void CompleteWhisperTarget(string name)
     {
-        if (name != "" && Instance is { } chat && chat.LockWhisper(name)) chat.Write();
+        if (name == "" || Instance is not { } chat) return;
+        string draft = chat.inputText.Text, written = chat.prompt + draft;
+        if (!chat.LockWhisper(name)) return;
+        if (draft != "" && written != chat.prompt + draft)
+        {
+            // It was written for others; the Up key brings it back with its channel.
+            if (!UIChatActions.TakesSecret(CommandOf(draft))) UIChatActions.History.Add(written);
+            chat.SetField("");
+        }
+        chat.Write();
     }
 
-    /// <summary>Splits a line into a player's name and the text behind it. A name may consist of several words, in quotes or known from players nearby.</summary>
+    /// <summary>Splits a line into a player's name and the text behind it. A name may consist of several words, in quotes or if the player is known.</summary>
     static (string Name, string Body) ResolveWhisperName(string text)
     {
         text = text.Trim();
         int quote = text.StartsWith('"') ? text.IndexOf('"', 1) : -1;
         if (quote > 1) return (text[1..quote].Trim(), text[(quote + 1)..].Trim());
         string[] words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        for (int length = words.Length - 1; length > 0; length--)
+        for (int length = words.Length; length > 1; length--)
             if (string.Join(' ', words.Take(length)) is var name && UIChatActions.IsKnownPlayerName(name)) return (name, string.Join(' ', words.Skip(length)));
-        return (text, "");
+        return (words[0], string.Join(' ', words.Skip(1)));
     }
 
     /// <summary>Selects the channel of an older line, and shows its text without the command.</summary>
@@ -156,9 +173,9 @@ public sealed partial class UIChat
     {
         var found = PromptOf().Match(line);
         if (found.Groups[1].Success) Lock("/w", new() { Name = found.Groups[1].Value });
-        else Lock(found.Value switch { "Party: " => "/p", "Guild: " => "/g", _ => "" });
+        else Lock(found.Value switch { "Party: " => "/p", "Guild: " => "/g", "Whisper: " => "/w", _ => "" });
         SetField(line[found.Length..]);
     }
 
-    [GeneratedRegex("^(?:Party: |Guild: |To ([^:]+): )")] private static partial Regex PromptOf();
+    [GeneratedRegex("^(?:Party: |Guild: |Whisper: |To ([^:]+): )")] private static partial Regex PromptOf();
 }

@@ -23,7 +23,7 @@ public sealed partial class UIChat
     float textAreaLeft;
     string shownPrompt = "", lastText = "";
     (bool, string, string) hinted;
-    bool isSubmitted, wasEmpty = true;
+    bool isSubmitted, isInterrupted, wasEmpty = true;
 
     /// <summary>Whether the account may only send lines from a list.</summary>
     public static bool CannedOnly => ResponseLogin.MainLogin is { CannedChat: true };
@@ -38,7 +38,14 @@ public sealed partial class UIChat
         bool isSent = isSubmitted;
         isSubmitted = false;
         onTop.Enabled = inputText.IsEditing || Entity.mainPlayer is { currentState: Entity.State.Dead };
-        if (Game.Instance is { canInteractWithMap: false }) return;
+        if (isInterrupted && UiEvents.Selected == null) Write();
+        isInterrupted = false;
+        if (Game.Instance is { canInteractWithMap: false })
+        {
+            // Between two maps nobody would hear it.
+            if (isSent) Write();
+            return;
+        }
         DropChannelIfUnavailable();
         if (CannedOnly && !IsFocused) inputText.Interactable = false;
         if (IsFocused) ReadKeys(isSent);
@@ -112,6 +119,8 @@ public sealed partial class UIChat
 
     void OnLineEnded(string _)
     {
+        // A loading screen takes the selection, but the player is still typing.
+        isInterrupted = !inputText.WasCancelled && !isSubmitted && UILoader.Instance != null;
         if (!inputText.WasCancelled) return;
         if (PickingWhisperTarget) ResetInput();
         mobileController?.EndTyping();
@@ -148,13 +157,11 @@ public sealed partial class UIChat
             SetField(lastText);
             return;
         }
-        lastText = text;
         string word = CommandOf(text);
-        if (text.Length > word.Length && ChannelOf(word) is { } channel)
-        {
-            SwitchChannel(channel, text[(word.Length + 1)..]);
-            inputText.Caret = inputText.Anchor = inputText.Text.Length;
-        }
+        // Once refused, it is tried again only when the line is sent.
+        bool isNew = text.Length > word.Length && !lastText.StartsWith(text[..(word.Length + 1)], StringComparison.Ordinal);
+        lastText = text;
+        if (isNew && ChannelOf(word) is { } channel && SwitchChannel(channel, text[(word.Length + 1)..])) inputText.Caret = inputText.Anchor = inputText.Text.Length;
         ShowColor();
     }
 
@@ -163,12 +170,24 @@ public sealed partial class UIChat
     public void SendingChat()
     {
         string text = inputText.Text, word = CommandOf(text);
-        if (text.Trim() == word && ChannelOf(word) is { } channel)
+        if (ChannelOf(word) is { } channel)
         {
-            SwitchChannel(channel, "");
-            if (chatCmd == "/w") Write();
-            else Leave();
-            return;
+            text = text[word.Length..].Trim();
+            if (text == "")
+            {
+                SetField("");
+                SwitchChannel(channel, "");
+                if (chatCmd == "/w") Write();
+                else Leave();
+                return;
+            }
+            // Whoever has whispered since the line was begun is shown first.
+            if (!SwitchChannel(channel, text) || channel == "/r")
+            {
+                Write();
+                return;
+            }
+            word = CommandOf(text);
         }
         if (PickingWhisperTarget && text.Trim() != "")
         {
@@ -183,16 +202,34 @@ public sealed partial class UIChat
         if (text.Trim() == "")
         {
             if (PickingWhisperTarget) ResetInput();
-            if (prompt != "") Write();
+            if (prompt != "" && !isCut) Write();
             else Leave();
+            return;
+        }
+        if (!UIChatActions.TakesSecret(word)) text = Clean(text);
+        if (IsRefused(text, word))
+        {
+            Write();
             return;
         }
         Leave();
         SetField("");
-        if (!UIChatActions.TakesSecret(word)) text = Clean(text);
-        if (text.Trim() == "") sendMessage("Nobody here could read that.", "warning");
-        else if (word == "") UIChatActions.SendChatMessage(prompt + text, chatCmd);
+        if (word == "") UIChatActions.SendChatMessage(prompt + text, chatCmd);
         else UIChatActions.SendChatMessage(text, word);
+    }
+
+    /// <summary>Whether a line cannot be sent; the player is told why, and can change it.</summary>
+    bool IsRefused(string text, string word)
+    {
+        // If there is a new party by now, the player sees that before the line is sent.
+        if (word == "" && (isCut || !FilterAvailable(ChatFilterIndex)))
+        {
+            SwitchChannel(chatCmd, inputText.Text);
+            return true;
+        }
+        string? reason = text.Trim() == "" ? "Nobody here could read that." : word == "" ? ChatFilter.BlockedReason(text) : null;
+        if (reason != null) sendMessage(reason, "warning");
+        return reason != null;
     }
 
     [GeneratedRegex(@"\[[^\[]*?\]")] private static partial Regex Bracketed();
@@ -221,7 +258,7 @@ public sealed partial class UIChat
         string text = inputText.Text, word = CommandOf(text);
         var color = UIChatActions.GetRGBAColor("zone");
         if (text.Length > word.Length && word != "")
-            color = ChatCommandCatalog.Commands.ContainsKey(word[1..]) || EmoteManager.Instance?.GetEmote(word) != null ? CommandTextColor : UIChatActions.GetRGBAColor("warning");
+            color = ChannelOf(word) == null && (ChatCommandCatalog.Commands.ContainsKey(word[1..]) || EmoteManager.Instance?.GetEmote(word) != null) ? CommandTextColor : UIChatActions.GetRGBAColor("warning");
         float share = (float)text.Length / UIChatActions.maxChatCharacters;
         label.Color = share >= 1 ? FullColor : share > NormalShare ? Color.Lerp(color, FillingColor, (share - NormalShare) / (1 - NormalShare)) : color;
     }

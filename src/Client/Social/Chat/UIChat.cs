@@ -12,6 +12,8 @@ public enum ChatSize { Small, Medium, Large, Hidden }
 public sealed partial class UIChat : Singleton<UIChat>
 {
     const float AtBottom = 0.005f;
+    /// <summary>The most lines while the player reads older ones, so that these do not vanish.</summary>
+    const int MostWhileReading = 3 * ChatLines.Most;
 
     /// <summary>Objects that are hidden together with the chat.</summary>
     [Required] public SceneObject guts = null!;
@@ -22,6 +24,8 @@ public sealed partial class UIChat : Singleton<UIChat>
     /// <summary>Draws the chat above dialogs and windows while the player writes, and above the dark screen after the player's death.</summary>
     [Required] public Canvas onTop = null!;
     public Button? sendButton;
+    /// <summary>Shown while the player reads older lines and newer ones have come.</summary>
+    [Required] public SceneObject newer = null!;
     /// <summary>Position and height of the log in each size.</summary>
     public Vector2 regSettings = new(-5, 191), medSettings = new(130, 445), tallSettings = new(270, 700);
     /// <summary>Decides about the size on a phone.</summary>
@@ -67,9 +71,11 @@ public sealed partial class UIChat : Singleton<UIChat>
         string word = CommandOf(commandLine), text = commandLine[word.Length..].Trim();
         if (Instance is { } chat && ChannelOf(word) is { } channel && (text == "" || channel == "/w"))
         {
-            string written = chat.inputText.Text;
+            var (written, isEditing, lockedTo, lockedPartner) = (chat.inputText.Text, chat.inputText.IsEditing, chat.chatCmd, chat.partner);
             if (chat.SwitchChannel(channel, text) && text != "") chat.SendingChat();
+            if (written != "") chat.Lock(lockedTo, lockedPartner);
             chat.SetField(written);
+            if (isEditing) chat.Write();
         }
         else UIChatActions.SendChatMessage(UIChatActions.TakesSecret(word) ? commandLine : Clean(commandLine), word, false);
     }
@@ -108,8 +114,10 @@ public sealed partial class UIChat : Singleton<UIChat>
     }
 
     /// <summary>Scrolls to the end of the log; if only one line fits, to the beginning of the newest.</summary>
-    internal void GoToNewest()
+    [Bindable]
+    public void GoToNewest()
     {
+        newer.IsActive = false;
         scrollRect.Position = new(0, 0);
         if (mobileController is not { State: MobileChatState.Collapsed } || rows.Count == 0) return;
         float hidden = scrollRect.Content!.Size.Y - scrollRect.Viewport!.Size.Y, beyond = ((UiRect)rows.Last().Transform).Size.Y - LinePitch;
@@ -142,19 +150,33 @@ public sealed partial class UIChat : Singleton<UIChat>
         if (missing == 0 || !guts.IsActiveInScene) return;
         shownTotal = ChatLines.Total;
         bool isFollowing = rows.Count == 0 || mobileController is { State: MobileChatState.Collapsed } || scrollRect.Position.Y < AtBottom || scrollRect.Content!.Size.Y <= scrollRect.Viewport!.Size.Y;
+        var read = isFollowing ? null : (UiRect)rows.Last().Transform;
+        float height = HeightOf(read);
+        while (isFollowing && rows.Count > ChatLines.Most) rows.Dequeue().Object.DestroyNow();
         foreach (var line in ChatLines.Kept.Skip(ChatLines.Kept.Count - missing))
         {
-            var row = rows.Count == ChatLines.Most ? rows.Dequeue() : textField.Object.Clone(textField.Transform.Parent).Get<TextLabel>()!;
+            var row = rows.Count >= (isFollowing ? ChatLines.Most : MostWhileReading) ? rows.Dequeue() : textField.Object.Clone(textField.Transform.Parent).Get<TextLabel>()!;
             row.Text = LogLine(line);
             row.Transform.Index = row.Transform.Parent!.Children.Count - 1;
             rows.Enqueue(row);
         }
-        if (isFollowing) GoToNewest();
+        if (isFollowing)
+        {
+            GoToNewest();
+            return;
+        }
+        Layout.Now(scrollRect.Content!);
+        scrollRect.Content!.Place += new Vector2(0, height - HeightOf(read));
+        newer.IsActive = true;
     }
+
+    /// <summary>Where a line is in the visible part of the log.</summary>
+    float HeightOf(UiRect? row) => row == null ? 0 : scrollRect.Viewport!.ToLocal(row.ToWorld(row.Area.Min)).Y;
 
     protected override void OnLateUpdate()
     {
         ShowNewLines();
+        if (newer.IsActive && scrollRect.Position.Y < AtBottom) newer.IsActive = false;
         ShowPrompt();
     }
 }

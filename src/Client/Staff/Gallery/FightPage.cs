@@ -25,7 +25,7 @@ public sealed class FightPage : Component
     static readonly int[] Speeds = [5, 10, 25, 50, 100, 200];
 
     /// <summary>A class or a kind of monster, with its skills or attacks.</summary>
-    sealed record Fighter(string Name, int ID, bool IsClass, List<string> Blows);
+    sealed record Fighter(string Name, int ID, bool IsClass, List<string> Attacks);
 
     [Required] public ComboBox? Who, What, Against, Speed;
     [Required] public TextLabel? Title, Talk;
@@ -50,7 +50,7 @@ public sealed class FightPage : Component
     public bool IsReady { get; private set; }
     /// <summary>Whether an attack is running, until all its effects are over.</summary>
     public bool IsStriking { get; private set; }
-    public IEnumerable<string> Blows => fighters.SelectMany(static it => it.Blows);
+    public IEnumerable<string> Attacks => fighters.SelectMany(static it => it.Attacks);
 
     protected override void OnStart()
     {
@@ -82,7 +82,7 @@ public sealed class FightPage : Component
 
     void Offer()
     {
-        What!.SetOptions(Chosen.Blows);
+        What!.SetOptions(Chosen.Attacks);
         What.SetSilently(0);
         Against!.Interactable = Chosen.IsClass;
     }
@@ -132,11 +132,11 @@ public sealed class FightPage : Component
     /// <summary>Selects a skill or an attack by its name; false if there is none.</summary>
     public bool Choose(string name)
     {
-        int who = fighters.FindIndex(it => it.Blows.Contains(name));
+        int who = fighters.FindIndex(it => it.Attacks.Contains(name));
         if (who < 0) return false;
         Who!.SetSilently(who);
         Offer();
-        What!.SetSilently(fighters[who].Blows.IndexOf(name));
+        What!.SetSilently(fighters[who].Attacks.IndexOf(name));
         repeats = false;
         Restart();
         return true;
@@ -150,7 +150,7 @@ public sealed class FightPage : Component
             IsStriking = false;
             yield return Wait.For(Prepare());
             (IsStriking, began) = (true, Clock.Now);
-            string name = Chosen.Blows[Math.Max(What!.Value, 0)];
+            string name = Chosen.Attacks[Math.Max(What!.Value, 0)];
             Title!.Text = name;
             talk.Clear();
             Talk!.Text = "";
@@ -208,7 +208,7 @@ public sealed class FightPage : Component
         IsReady = true;
     }
 
-    bool HasSkill(int slot) => UISkillSlots.Instance?.GetSlot(slot)?.sk?.Name == Chosen.Blows[slot];
+    bool HasSkill(int slot) => UISkillSlots.Instance?.GetSlot(slot)?.sk?.Name == Chosen.Attacks[slot];
 
     IEnumerator<Wait> UseSkill(int slot)
     {

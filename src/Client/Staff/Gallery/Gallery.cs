@@ -226,7 +226,7 @@ public sealed class Gallery
     {
         const float Beat = 0.1f;
         Live(() => fights.IsReady);
-        string[] wanted = options.Clip?.Split(',', StringSplitOptions.TrimEntries) ?? [.. fights.Blows];
+        string[] wanted = options.Clip?.Split(',', StringSplitOptions.TrimEntries) ?? [.. fights.Attacks];
         foreach (string attack in wanted)
         {
             if (!fights.Choose(attack)) return Missing(attack);

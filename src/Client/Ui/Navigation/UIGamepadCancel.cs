@@ -33,10 +33,11 @@ public sealed class UIGamepadCancel : Component
 
     protected override void OnUpdate()
     {
-        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || UIManager.IsDialogOpen || UIManager.IsShown("Loader") || GameInput.Instance is { CancelIsTaken: true }) return;
+        if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || UIManager.IsDialogOpen || UIManager.IsShown("Loader")) return;
         // Escape in a text field only leaves the field.
         if ((!InputManager.KeyPressedThisFrame(Key.Escape) || InputManager.IsTextInputFocused) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
+        GameInput.Instance?.TakeCancel();
         if (PagedWindow.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
         UIGamepadNav.Press(cancelButton);
         if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true } && !UiEvents.IsSelecting) UiEvents.Selected = selectAfterCancel.Object;

@@ -119,7 +119,11 @@ public sealed partial class UIGamepadNav : Component
         if (input.UINavigateLeftPressedThisFrame || input.UITabPrevPressedThisFrame || input.UIFocusLeftPressedThisFrame) MoveSelection(-1);
         if (input.UINavigateRightPressedThisFrame || input.UITabNextPressedThisFrame || input.UIFocusRightPressedThisFrame) MoveSelection(1);
         if (input.UISubmitPressedThisFrame) Submit(input);
-        else if (input.UICancelPressedThisFrame) CloseNav(true);
+        else if (input.UICancelPressedThisFrame)
+        {
+            input.TakeCancel();
+            CloseNav(true);
+        }
     }
 
     void RunList(GameInput input)

@@ -23,6 +23,8 @@ public sealed class UIConfirmation : Component
     public static Action? Callback;
     public static Action? CallbackDecline;
     public static bool BlockScreen = true;
+    /// <summary>Whether the next question comes by itself. It has no answer selected, so that a key meant for something else gives none.</summary>
+    public static bool IsUnasked;
 
     /// <summary>The open question, or null.</summary>
     public static UIConfirmation? instance { get => field.OrNull(); private set; }
@@ -39,7 +41,7 @@ public sealed class UIConfirmation : Component
     [Required] public TextLabel textYes = null!;
     [Required] public TextLabel textNo = null!;
 
-    bool interactionLocked, clickedAlready;
+    bool interactionLocked, clickedAlready, needsChoice;
     Action? onYes, onNo;
     string? yesSound, noSound;
     int navIndex = -1, openedFrame;
@@ -93,6 +95,12 @@ public sealed class UIConfirmation : Component
         (textHeader.Text, textMessage.Text, textYes.Text, textNo.Text) = (Title, ConfirmationMessage, YesText, NoText);
         (onYes, onNo, yesSound, noSound) = (Callback, CallbackDecline, YesSound, NoSound);
         ClearCallbacks();
+        (needsChoice, IsUnasked) = (IsUnasked, false);
+        if (needsChoice)
+        {
+            Object.Add<FreshAnswers>();
+            if (submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
+        }
         (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
         GameInput.Instance?.EnablePlayerAndUIMaps();
         if (Object.Get<IDarkens>() is { } window) window.Darkens = BlockScreen;
@@ -112,6 +120,7 @@ public sealed class UIConfirmation : Component
         var input = GameInput.Instance;
         if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
         else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
+        if (needsChoice) return;
         if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
         if (InputManager.KeyPressedThisFrame(Key.X)) ClickNo();
     }
@@ -119,6 +128,7 @@ public sealed class UIConfirmation : Component
     void Highlight(int by)
     {
         int target = Math.Max(navIndex, 0) + by > 0 ? NavNo : NavYes;
+        needsChoice = false;
         if (target == navIndex) return;
         var pointer = new PointerEvent();
         if (NavButton(navIndex) is { } old) UiEvents.Send<IPointerExit>(old.Object, pointer);
@@ -126,6 +136,7 @@ public sealed class UIConfirmation : Component
         var button = NavButton(target)!;
         UiEvents.Send<IPointerEnter>(button.Object, pointer);
         if (!submitShortcut.IsAlive()) return;
+        submitShortcut.Object.IsActive = true;
         submitShortcut.targetButton = button.Object;
         submitShortcut.Transform.SetParent(button.Transform, false);
     }
@@ -133,7 +144,7 @@ public sealed class UIConfirmation : Component
     /// <summary>Gives the highlighted answer; yes if none is highlighted.</summary>
     public void ConfirmDefaultSelection()
     {
-        if (clickedAlready || interactionLocked) return;
+        if (clickedAlready || interactionLocked || needsChoice) return;
         var selected = UiEvents.Selected;
         bool isNo = navIndex == NavNo || navIndex < 0 && selected != null && (selected == BtnNo.Object || selected == XBtn?.Object);
         if (isNo) ClickNo();

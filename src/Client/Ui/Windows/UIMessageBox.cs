@@ -83,7 +83,9 @@ public sealed class UIMessageBox : Component
     protected override void OnUpdate()
     {
         if (closed || !dismissable || Clock.Frame == openedFrame) return;
-        if (GameInput.Instance is { UISubmitPressedThisFrame: true } or { UICancelPressedThisFrame: true }) UIGamepadNav.Press(ButtonOkay);
+        if (GameInput.Instance is not { } input || !input.UISubmitPressedThisFrame && !input.UICancelPressedThisFrame) return;
+        input.TakeCancel();
+        UIGamepadNav.Press(ButtonOkay);
     }
 
     [Bindable]
