@@ -9,7 +9,7 @@ namespace Everglow.Figures;
 public sealed class ModelStage : IDisposable
 {
     const string Layer = "RenderTextures";
-    const float Margin = 0.75f, Smallest = 0.15f, FarAway = 4000, Spacing = 100;
+    const float Margin = 0.9f, Smallest = 0.15f, FarAway = 4000, Spacing = 100;
 
     static readonly HashSet<int> taken = [];
 
@@ -18,18 +18,14 @@ public sealed class ModelStage : IDisposable
     readonly Camera camera;
     readonly Texture picture;
     readonly int place;
-    readonly Vector2 room;
     SceneObject? model;
     Player? person;
 
     /// <param name="image">Is hidden while the stage is empty.</param>
-    /// <param name="room">The middle of the image that models are fitted into.</param>
-    /// <param name="height">The height of that room in world units.</param>
+    /// <param name="size">Half the height that the camera sees, in world units.</param>
     /// <param name="sharpness">Pixels for each unit of the image.</param>
-    public ModelStage(RawImage image, Vector2 room, float height, float sharpness)
+    public ModelStage(RawImage image, float size, float sharpness)
     {
-        float scale = height / room.Y;
-        this.room = room * scale;
         while (!taken.Add(place)) place++;
         ground.Transform.Position = new(FarAway, FarAway + place * Spacing, 0);
         var eye = new SceneObject("Camera", ground.Transform);
@@ -37,7 +33,7 @@ public sealed class ModelStage : IDisposable
         var pixels = image.Rect.Size * sharpness;
         picture = new((int)pixels.X, (int)pixels.Y);
         camera = eye.Add<Camera>();
-        (camera.Size, camera.Mask, camera.Background, camera.Target, camera.Smoothing) = (image.Rect.Size.Y / 2 * scale, Layers.Mask(Layer), Color.Clear, picture, 2);
+        (camera.Size, camera.Mask, camera.Background, camera.Target, camera.Smoothing) = (size, Layers.Mask(Layer), Color.Clear, picture, 2);
         (this.image, image.Texture) = (image, picture);
         Show(false);
     }
@@ -75,7 +71,7 @@ public sealed class ModelStage : IDisposable
     {
         (it.Transform.Scale, it.Transform.Position) = (Vector3.One, default);
         var (origin, bounds) = (ground.Transform.WorldPosition, Measure(it));
-        float fit = MathF.Min(room.X / MathF.Max(bounds.Width, 0.001f), room.Y / MathF.Max(bounds.Height, 0.001f)) * Margin;
+        float height = 2 * camera.Size, fit = MathF.Min(height * camera.Aspect / MathF.Max(bounds.Width, 0.001f), height / MathF.Max(bounds.Height, 0.001f)) * Margin;
         float scale = MathF.Max(Smallest, MathF.Min(fit, most));
         it.Transform.Scale = new(scale, scale, scale);
         it.Transform.Position = new((origin.X - bounds.Center.X) * scale, (origin.Y - bounds.Center.Y) * scale, 1);

@@ -10,22 +10,20 @@ namespace Everglow.Items;
 /// <summary>The picture of an item: weapons, capes, pets and furniture as they look, clothes on the player's own figure, other things by a sign.</summary>
 public sealed class PreviewSpriteImage : Component
 {
-    const float WeaponTurn = 115, StageHeight = 8, Sharpness = 2, LargestModel = 2.2f, LargestCape = 1.4f, LargestPet = 1.6f;
+    const float WeaponTurn = 115, StageSize = 4, Sharpness = 2.5f, LargestModel = 2.2f, LargestCape = 1.4f, LargestPet = 1.6f;
 
     [Required] public Image img = null!, RarityImage = null!, memberIcon = null!, GMIcon = null!, notConverted = null!;
     [Required] public RawImage rTexture = null!;
     public Sprite? genericArmor, genericWeapon, genericHelm, genericCape, genericNote, genericHouse, missingEquip;
     /// <summary>The largest side of a flat picture.</summary>
     public float mostSize = 440;
-    /// <summary>The part of the image that models are fitted into; the rest is seen when the picture fills the page.</summary>
-    public Vector2 room = new(400, 334);
 
     ModelStage? stage;
     AssetBundleLoader? archive;
     Item item = new();
 
     [CodeOnly] public EquipSpots spot => item.EquipSpot;
-    ModelStage Stage => stage ??= new(rTexture, room, StageHeight, Sharpness);
+    ModelStage Stage => stage ??= new(rTexture, StageSize, Sharpness);
 
     /// <summary>Shows an item in place of the last one, whose archive may still be loading.</summary>
     public void setup(Item itemData)
@@ -112,7 +110,7 @@ public sealed class PreviewSpriteImage : Component
         else
         {
             if ((player.Armor ?? player.Class) is { } outfit) worn[outfit.EquipSpot] = outfit;
-            Stage.ShowPlayer(player, worn, 2, new(0, -13.2f));
+            Stage.ShowPlayer(player, worn, 1.45f, new(-0.3f, -9.7f));
         }
     }
 
