@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -23,6 +24,18 @@ public sealed class ItemPageTests
     [InlineData(EquipSpots.None, 0, "Old")]
     public void Missing_art_is_named(EquipSpots spot, int compatibility, string text) =>
         Assert.Equal(text.Replace("\u00a0", " \n"), ItemWords.Description(new Item { Description = "Old", ItemType = iType.Sword, EquipSpot = spot, MobileCompatibility = compatibility }));
+
+    [Fact]
+    public void A_find_is_compared_with_the_own_copy()
+    {
+        _ = new Host(HostOptions.Headless);
+        Library.MountGame();
+        Entity.myPlayerData = new() { playerInventory = new([new() { ID = 5, ItemPattern = new() { STR = 9, LUK = 10 } }]) };
+        var window = Templates.Make("UI/EnhancementCompare")!.Get<EnhCompare>()!;
+        window.Init(new() { ID = 5, ItemPattern = new() { STR = 12, LUK = 4 } });
+        Assert.Equal(["Strength: 12(+3)", "Endurance: 0(+0)", "Dexterity: 0(+0)", "Intelligence: 0(+0)", "Wisdom: 0(+0)", "Luck: 4(-6)"], window.LootStats.Select(static label => label.Text));
+        Assert.Equal("Luck: 10", window.ItemStats[5].Text);
+    }
 
     static ItemPreviewNew Page => ItemPreviewNew.current!;
 
