@@ -1,5 +1,7 @@
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Social;
 
 namespace Everglow.Hud;
 
@@ -14,8 +16,15 @@ public sealed partial class HUDCanvas
     /// <summary>A dialog or cutscene takes the screen, or gives it back.</summary>
     static void MakeRoom(bool isTaken)
     {
-        if (isTaken) HideUIObjects(false);
-        else ShowUIObjects();
+        if (NameLabelManager.Instance?.Object is { } names) (names.Get<CanvasGroup>() ?? names.Add<CanvasGroup>()).Alpha = isTaken ? 0 : 1;
+        if (!isTaken) ShowGameAgain();
+        else
+        {
+            HideUIObjects(false);
+            UIChat.Show(false);
+            foreach (var part in Landmarks.HudArea?.Transform.Children ?? [])
+                if (part.Object.Get<UIBubbleTrack>() != null) part.Object.Destroy();
+        }
     }
 
     /// <param name="chatToo">Whether the chat and the names are hidden too.</param>

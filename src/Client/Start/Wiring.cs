@@ -25,7 +25,7 @@ static class Wiring
         Main.Opened.Add(static _ => SettingsManager.Init());
         Main.Opened.Add(static main => TextureCompositor.Init(main.Transform));
 
-        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead };
+        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !Apop.HoldsGame;
         InputManager.QuestionIsOpen = static () => UIConfirmation.instance != null;
         InputManager.SwitchedOff.Add(static () => JoystickScript.Recenter());
         InputManager.Updating.Add(static () => SkillKeys.Update());
@@ -73,7 +73,7 @@ static class Wiring
         AuraLooks.Faded.Add(static it => AuraOpacityFader.Ensure(it));
         Monster.Appearing.Add(static it =>
         {
-            if (!it.StaffOnly || Game.IsStaffServer) it.Figure.Appear(it);
+            if ((!it.StaffOnly || Game.IsStaffServer) && it.HasRequirements()) it.Figure.Appear(it);
         });
         Monster.Appeared.Add(static it => it.Figure.Animate());
         Entity.DeathStarted.Add(static it => it.Figure.Shape.RemoveMonTransform(true));
@@ -101,6 +101,12 @@ static class Wiring
         Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
         Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
+        Area.Opening.Add(static area => area.Run(area.WatchPeople()));
+        ParticleToggle.IsHeld = static () => Game.IsTalking || Game.IsCutsceneRunning;
+        Apop.TakesScreen.Add(static isTaken =>
+        {
+            if (!isTaken) ParticleToggle.CatchUp();
+        });
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;
         ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
         ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));

@@ -269,6 +269,9 @@ public sealed class Game : Singleton<Game>
 
     public void questObjective(int questID, int objID) => questObjectiveDropped.Raise((questID, objID));
 
+    /// <summary>Closes all windows, dialogs too.</summary>
+    public static void CloseAllUIAndApopWindows() => GameWindows.CloseAll();
+
     public static void ShowError(Exception e)
     {
         UIMessageBox.Show("Problem!", e.Message, "SFX_Error");

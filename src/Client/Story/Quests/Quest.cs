@@ -103,6 +103,7 @@ public sealed class Quest
         return all;
     }
 
+    public bool IsAccepted => PlayerQuestData.Mine.isQuestAccepted(QuestID);
     public bool isQuestAvailable() => AcceptRequirements.hasRequirements();
     public bool IsReadyForTurnin() => TurninRequirements.hasRequirements();
     public bool HasTurnins() => Turnins.Count > 0;
