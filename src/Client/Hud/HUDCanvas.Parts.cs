@@ -1,5 +1,6 @@
 using Everglow.Engine.Ui;
 using Everglow.Fight;
+using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -30,6 +31,7 @@ public sealed partial class HUDCanvas
             part.IsActive = false;
         }
         UISkillSlots.SetVisible(false);
+        Game.ShowQuestTracker.Raise(false);
         if (chatToo) hud.SetDistance(Behind);
     }
 
@@ -40,6 +42,7 @@ public sealed partial class HUDCanvas
             if (part.IsAlive()) part.IsActive = true;
         hud.hidden.Clear();
         UISkillSlots.SetVisible(true);
+        Game.ShowQuestTracker.Raise(true);
         hud.SetDistance(Before);
     }
 
