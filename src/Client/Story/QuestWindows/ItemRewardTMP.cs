@@ -65,7 +65,7 @@ public sealed class ItemRewardTMP : Component
     public void OnMouseDown()
     {
         if (selectable) uqd?.selectCallback(selectID);
-        if (myItem != null) UIQuestDetail.ShowItem(myItem);
+        if (myItem != null) uqd?.ShowItem(myItem);
         else if (myRequirement?.WantedItem is { } wanted) PreviewRequirement(wanted);
     }
 
@@ -73,7 +73,7 @@ public sealed class ItemRewardTMP : Component
     {
         if (Entity.myPlayerData.playerInventory.getItem(item) is { } held)
         {
-            UIQuestDetail.ShowItem(held);
+            uqd?.ShowItem(held);
             return;
         }
         flash?.Stop();

@@ -10,9 +10,8 @@ namespace Everglow.Story;
 public sealed class UIQuestCompletePanel : Component
 {
     [Required] public TextLabel titleText = null!, questNameText = null!, goldText = null!, expText = null!;
-    [Required] public Transform underline = null!, itemRewardsParent = null!;
     [Required] public Graphic titleGlow = null!;
-    [Required] public SceneObject numbers = null!, goldRow = null!, expRow = null!;
+    [Required] public SceneObject underline = null!, itemRewardsParent = null!, numbers = null!, goldRow = null!, expRow = null!;
     [Required] public ParticleSystem coins = null!, sparkles = null!, confetti = null!;
     /// <summary>What the landing title shakes.</summary>
     [Required] public Transform shakeTarget = null!;
@@ -44,11 +43,11 @@ public sealed class UIQuestCompletePanel : Component
 
     void BuildRewardRows(Quest quest, int chosenRewardID, UIQuestDetail owner)
     {
-        itemRewardsParent.ClearChildren();
-        if (quest.Rep > 0) owner.AddReputation(quest, itemRewardsParent);
+        itemRewardsParent.Transform.ClearChildren();
+        if (quest.Rep > 0) owner.AddReputation(quest, itemRewardsParent.Transform);
         foreach (var (kind, items) in quest.Rewards ?? [])
             foreach (var item in items)
-                if (kind == QuestRewardType.Static || kind == QuestRewardType.Choose && item.ID == chosenRewardID) owner.AddItem(item, QuestRewardType.Static, itemRewardsParent);
+                if (kind == QuestRewardType.Static || kind == QuestRewardType.Choose && item.ID == chosenRewardID) owner.AddItem(item, QuestRewardType.Static, itemRewardsParent.Transform);
     }
 
     void DropTitle(Sequence all)
@@ -57,14 +56,14 @@ public sealed class UIQuestCompletePanel : Component
         Begin(titleText, titleStartScale);
         Begin(questNameText, 0.85f);
         Begin(titleGlow, 0.4f);
-        underline.Scale = new(0, 1, 1);
+        underline.Transform.Scale = new(0, 1, 1);
         all.Insert(0, Tween.Scale(titleText.Transform, Vector3.One, titleDropDuration).Ease(Ease.OutBack, 1.3f));
         all.Insert(0, Fade(titleText, 1, titleDropDuration * 0.5f));
         all.Call(land, OnTitleLanded);
         all.Insert(land, Tween.Scale(titleGlow.Transform, new(glowPeakScale), glowDuration).Ease(Ease.OutCubic));
         all.Insert(land, Fade(titleGlow, glowPeakAlpha, glowDuration * 0.2f));
         all.Insert(land + glowDuration * 0.2f, Fade(titleGlow, 0, glowDuration * 0.8f));
-        all.Insert(land, Tween.Scale(underline, Vector3.One, 0.35f).Ease(Ease.OutCubic));
+        all.Insert(land, Tween.Scale(underline.Transform, Vector3.One, 0.35f).Ease(Ease.OutCubic));
         all.Insert(questNameDelay, Tween.Scale(questNameText.Transform, Vector3.One, 0.3f).Ease(Ease.OutBack));
         all.Insert(questNameDelay, Fade(questNameText, 1, 0.25f));
     }
@@ -82,7 +81,7 @@ public sealed class UIQuestCompletePanel : Component
         float at = rewardsDelay, count = rewardsDelay;
         Pop(goldRow, goldText, quest.Gold);
         Pop(expRow, expText, quest.Exp);
-        foreach (var row in itemRewardsParent.Children) Pop(row.Object);
+        foreach (var row in itemRewardsParent.Transform.Children) Pop(row.Object);
 
         void Pop(SceneObject row, TextLabel? label = null, int amount = 0)
         {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Items;
 using Everglow.Ui;
@@ -10,6 +11,7 @@ namespace Everglow.Story;
 public sealed partial class UIQuestDetail
 {
     const int InFront = 9999;
+    const float previewGap = 24, previewEdgeMargin = 50;
 
     readonly List<SceneObject> hiddenPanels = [];
 
@@ -51,8 +53,14 @@ public sealed partial class UIQuestDetail
         hiddenPanels.Clear();
     }
 
-    /// <summary>Opens the page of an item beside this one.</summary>
-    internal static void ShowItem(Item item) => ItemPreviewNew.Open(item);
+    /// <summary>Opens the page of an item, to the right of this one.</summary>
+    internal void ShowItem(Item item)
+    {
+        if (ItemPreviewNew.Open(item)?.Transform is not UiRect { Parent: UiRect above } page) return;
+        float half = page.Size.X * page.Scale.X / 2, middle = (0.5f - page.Pivot.X) * 2 * half;
+        float x = MathF.Min(rootRect.Position.X + rootRect.Area.Max.X + previewGap, above.Area.Max.X - previewEdgeMargin - 2 * half) + half;
+        page.Position = page.Position with { X = x - middle };
+    }
 
     static void CloseItemPage() => GameWindows.Close(ItemPreviewNew.current?.Object);
 }

@@ -8,7 +8,7 @@ namespace Everglow.Story;
 // The height of the page follows its content.
 public sealed partial class UIQuestDetail
 {
-    const float minWindowHeight = 480, footerToScrollGap = 1, bottomScreenPadding = 194, objectivesSidePadding = 50;
+    const float minWindowHeight = 480, footerToScrollGap = 10, bottomScreenPadding = 96, objectivesSidePadding = 50;
     /// <summary>Room that the speaker needs left of the middle, and the page right of it.</summary>
     const float RoomOfSpeaker = 1130, RoomOfPage = 530;
 
@@ -20,7 +20,7 @@ public sealed partial class UIQuestDetail
 
     UiRect rootRect = null!, scrollViewRect = null!, contentRect = null!;
     float maxWindowHeight, scrollTopInset;
-    /// <summary>A page that follows another one keeps its height.</summary>
+    /// <summary>A page that follows another one is at least as high, so that a chain of quests does not jump.</summary>
     float? lockedHeight;
 
     void Measure()
@@ -73,7 +73,7 @@ public sealed partial class UIQuestDetail
         float bottom = footerToScrollGap + footerRect.Size.Y + footerRect.Place.Y;
         SetBottom(scrollViewRect, bottom);
         SetBottom(scrollbarRect, bottom);
-        float wanted = lockedHeight ?? bottom + scrollTopInset + contentRect.Size.Y;
+        float wanted = MathF.Max(lockedHeight ?? 0, bottom + scrollTopInset + contentRect.Size.Y);
         float height = Math.Clamp(wanted, minWindowHeight, MathF.Max(RoomLimitedMaxHeight(), minWindowHeight));
         if (MathF.Abs(rootRect.Size.Y - height) >= 0.5f) rootRect.SetSize(1, height);
         MakeRoomForSpeaker();
@@ -104,7 +104,7 @@ public sealed partial class UIQuestDetail
     {
         if (!questObjectivesSection.IsActive) return;
         float width = objectivesLayout.Rect.Size.X, usable = width - 2 * objectivesSidePadding, widest = 0;
-        foreach (var child in questObjectivesParent.Children)
+        foreach (var child in questObjectivesParent.Transform.Children)
         {
             var text = child.Object.Get<UIRequiredItemTMP>()?.itemText ?? child.Object.Get<ItemRewardTMP>()?.itemName;
             if (text != null) widest = MathF.Max(widest, ((UiRect)child).Size.X - text.Rect.Size.X + text.PreferredWidth);

@@ -3,6 +3,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
+using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -17,7 +18,8 @@ public sealed partial class UIQuestDetail : UIWindow
 
     [Required] public TextLabel questName = null!, Description = null!, nameplateHeader = null!, nameplateSubtitle = null!, goldRewardText = null!, expRewardText = null!,
         TurnInAtLabel = null!, inventoryFullWarning = null!;
-    [Required] public Transform questObjectivesParent = null!, rewards = null!, NPCHolder = null!;
+    [Required] public Transform NPCHolder = null!;
+    [Required] public SceneObject questObjectivesParent = null!, rewards = null!;
     /// <summary>Darkens the world behind the page.</summary>
     [Required] public SceneObject behind = null!;
     [Required] public SceneObject flourish = null!, dialogueBubble = null!, TurnInAtNPCContainer = null!, TextBubbleLead = null!, newQuestLabel = null!, questObjectivesSection = null!, rewardsSection = null!;
@@ -52,6 +54,7 @@ public sealed partial class UIQuestDetail : UIWindow
 
     protected override void OnCreated()
     {
+        Object.Name = "QuestDetail";
         inventoryFullText = inventoryFullWarning.Text;
         Measure();
     }
@@ -71,6 +74,7 @@ public sealed partial class UIQuestDetail : UIWindow
             return;
         }
         Apop.TakesScreen.Raise(true);
+        UIChat.Show(false);
         InputManager.DisableInput();
     }
 
@@ -84,6 +88,7 @@ public sealed partial class UIQuestDetail : UIWindow
         if (Apop.IsActive) return;
         InputManager.EnableInput();
         Apop.TakesScreen.Raise(false);
+        UIChat.Show(true);
     }
 
     protected override void OnDestroyed()
@@ -147,12 +152,12 @@ public sealed partial class UIQuestDetail : UIWindow
 
     void ShowObjectives(Quest q)
     {
-        questObjectivesParent.ClearChildren();
+        questObjectivesParent.Transform.ClearChildren();
         questObjectivesSection.IsActive = q.HasTurnins();
         foreach (var objective in q.Turnins)
         {
             bool isItem = objective.QOType == QuestObjectiveType.Turnin;
-            var row = (isItem ? itemRow : objectiveRow).Instantiate(questObjectivesParent);
+            var row = (isItem ? itemRow : objectiveRow).Instantiate(questObjectivesParent.Transform);
             row.Name = isItem ? "QuestObjectiveDetail_Item" : "QuestObjectiveDetail";
             if (isItem) row.Get<ItemRewardTMP>()?.setRequirement(objective, this);
             else row.Get<UIRequiredItemTMP>()?.setItemData(objective);
@@ -161,22 +166,22 @@ public sealed partial class UIQuestDetail : UIWindow
 
     void ShowRewards(Quest q)
     {
-        rewards.ClearChildren();
+        rewards.Transform.ClearChildren();
         rewardRows.Clear();
         ShowAmount(goldRewardText, q.Gold);
         ShowAmount(expRewardText, q.Exp);
         RowOf(goldRewardText).Transform.Parent!.Object.IsActive = q.Gold > 0 || q.Exp > 0;
-        if (q.Rep > 0) AddReputation(q, rewards);
+        if (q.Rep > 0) AddReputation(q, rewards.Transform);
         choosesReward = false;
         foreach (var (kind, items) in q.Rewards ?? [])
             foreach (var item in items)
             {
-                if (AddItem(item, kind, rewards) is not { } row) continue;
+                if (AddItem(item, kind, rewards.Transform) is not { } row) continue;
                 row.selectable = kind == QuestRewardType.Choose;
                 choosesReward |= row.selectable;
                 rewardRows.Add(row);
             }
-        rewardsSection.IsActive = q.Gold > 0 || q.Exp > 0 || rewards.Children.Count > 0;
+        rewardsSection.IsActive = q.Gold > 0 || q.Exp > 0 || rewards.Transform.Children.Count > 0;
     }
 
     static SceneObject RowOf(TextLabel amount) => amount.Transform.Parent!.Object;

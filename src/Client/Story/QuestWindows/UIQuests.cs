@@ -56,6 +56,7 @@ public sealed class UIQuests : UIWindow
     static IEnumerable<Quest> Visible(IReadOnlyList<int> ids, QuestMode mode) => mode == QuestMode.Log ? PlayerQuestData.Mine.Accepted
         : ids.Distinct().Select(Quests.Get).OfType<Quest>().Where(static quest => quest.isQuestAvailable() || quest.ShowsWhileLocked());
 
+    protected override void OnCreated() => Object.Name = "Quests";
     protected override void init() => hasStarted = true;
 
     protected override void OnEnabled()
