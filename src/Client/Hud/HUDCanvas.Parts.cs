@@ -2,6 +2,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Social;
+using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -39,6 +40,7 @@ public sealed partial class HUDCanvas
             part.IsActive = false;
         }
         UISkillSlots.SetVisible(false);
+        Game.ShowQuestTracker.Raise(false);
         if (chatToo) hud.SetDistance(Behind);
     }
 
@@ -49,6 +51,7 @@ public sealed partial class HUDCanvas
             if (part.IsAlive()) part.IsActive = true;
         hud.hidden.Clear();
         UISkillSlots.SetVisible(true);
+        Game.ShowQuestTracker.Raise(true);
         hud.SetDistance(Before);
     }
 

@@ -35,6 +35,7 @@ static class Wiring
         GameInput.Steering.Add(static input => WindowKeys.Steer(input));
         GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
         GameInput.DialogIsOpen = static () => UIManager.IsDialogOpen;
+        UIGamepadNav.OpenBelow = static () => UIQuestTracker.OpenTrackedQuest();
         GameInput.PanelIsOpen = static () => UIWindowManager.instance?.newCharacterScreenInstance != null;
 
         DeviceThermalWatch.Overheated.Add(static () => UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));

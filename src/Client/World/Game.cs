@@ -47,6 +47,8 @@ public sealed class Game : Singleton<Game>
     /// <summary>Whether the player can use the map; cutscenes and editors switch it off.</summary>
     public bool canInteractWithMap = true;
 
+    /// <summary>Raised when the followed quest gets or loses its place on the screen.</summary>
+    [field: PerVisit] public static Signal<bool> ShowQuestTracker { get; } = new();
     public Signal RefreshQuests { get; } = new();
     public Signal<(int Quest, int Objective)> questObjectiveDropped { get; } = new();
 

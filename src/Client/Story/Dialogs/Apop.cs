@@ -45,8 +45,9 @@ public sealed partial class Apop : Component, IDialogPart
 
     protected override void OnDisabled()
     {
-        Hold(false);
+        // First, because others ask whether there is a talk when they come back.
         if (Game.currentApop == this) Game.currentApop = null;
+        Hold(false);
     }
 
     protected override void OnDestroyed() => npcloader?.Dispose();
@@ -82,7 +83,9 @@ public sealed partial class Apop : Component, IDialogPart
             if (data.panels?.Find(panel => panel.PID == pid) is not { } panel) Log.Warning($"Apop.SpawnPanel: no panel with PID {pid} in this apop's data.");
             else if (taken.Add(panel.panelPosition)) FillPanel(panel);
         if (BGImage != null) BGImage.GetImage(data.bgImage, data.bgImageScale);
-        if (CurrentNPC != null && data.PriorityQuest(CurrentNPC.ID) is { } first) ApopButton.QuestsWanted.Raise(new([first.Quest.QuestID], CurrentNPC, first.IsAll && !first.Quest.IsReadyForTurnin()));
+        if (CurrentNPC == null || data.PriorityQuest(CurrentNPC.ID) is not { } first) return;
+        UIQuests.ShowQuestUI([first.Quest.QuestID], CurrentNPC);
+        if (first.IsAll && !first.Quest.IsReadyForTurnin()) UIQuestDetail.KillApopOnClose = true;
     }
 
     [Bindable]
@@ -115,12 +118,20 @@ public sealed partial class Apop : Component, IDialogPart
         GameInput.Instance?.EnableUIMapForGamepad();
     }
 
-    /// <summary>The open panels, from left to right.</summary>
+    /// <summary>The open panels, from left to right, also while the page of a quest hides them.</summary>
     internal List<UIApopListManager> Panels()
     {
         var open = new List<UIApopListManager>();
-        if (WindowBand.IsAlive()) WindowBand.Object.GetAllBelow(open);
+        if (WindowBand.IsAlive()) WindowBand.Object.GetAllBelow(open, true);
+        open.RemoveAll(static panel => panel.IsClosed);
         return open;
+    }
+
+    bool ShowsPanels()
+    {
+        for (int i = 0; i < WindowBand?.Children.Count; i++)
+            if (WindowBand.Children[i].Object.IsActive) return true;
+        return false;
     }
 
     // --- the speaker ---
@@ -170,7 +181,7 @@ public sealed partial class Apop : Component, IDialogPart
     {
         if (keys == null || GameInput.Instance is not { } input) return;
         // If the game goes on during the talk, its keys and the stick are for walking until a controller has chosen the dialog.
-        bool hasKeys = !isHidden && !InputManager.IsTextInputFocused && (guardRails || input.IsUIMapActive);
+        bool hasKeys = !isHidden && ShowsPanels() && !InputManager.IsTextInputFocused && (guardRails || input.IsUIMapActive);
         if (keys.Enabled != hasKeys) keys.Enabled = hasKeys;
     }
 

@@ -9,10 +9,6 @@ using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>Quests that an NPC offers in a dialog.</summary>
-/// <param name="EndsTalk">Whether the dialog has nothing else to say, and closes with them.</param>
-public sealed record QuestOffer(IReadOnlyList<int> Quests, Monster? Npc, bool EndsTalk = false);
-
 /// <summary>An answer in a panel of a dialog.</summary>
 public sealed class ApopButton : Component
 {
@@ -29,9 +25,6 @@ public sealed class ApopButton : Component
 
     [CodeOnly] public ApopButtonData apopButtonData { get; private set; } = new();
 
-    /// <summary>Raised when the quests of an NPC are to be shown.</summary>
-    public static Signal<QuestOffer> QuestsWanted { get; } = new();
-
     static Monster? Npc => Apop.Current?.CurrentNPC;
     public bool MeetsRequirements => apopButtonData.IsAvailable(Npc?.ID ?? 0);
 
@@ -40,6 +33,7 @@ public sealed class ApopButton : Component
         Hear(button.Clicked, ClickAction);
         Hear(Entity.myPlayerData.playerInventory.RefreshEquips, ResetLockType);
         if (Game.Instance is { } game) Hear(game.RefreshQuests, ResetLockType);
+        if (myManager != null) ResetLockType();
     }
 
     internal void Show(ApopButtonData data, UIApopListManager panel)
@@ -81,9 +75,9 @@ public sealed class ApopButton : Component
         {
             // Only dialogs made of pages have a next and a previous one, and only a world map has screens.
             case ApopButtonActions.Next or ApopButtonActions.Prev or ApopButtonActions.Goto or ApopButtonActions.MapScreen or ApopButtonActions.OpenApop: break;
-            case ApopButtonActions.CloseApop when Apop.Current?.Panels() is { Count: > 1 }: myManager?.CloseThis(); break;
-            case ApopButtonActions.CloseApop: Apop.Close(); break;
-            case ApopButtonActions.ClosePanel: myManager?.CloseThis(); break;
+            // The last panel ends the talk.
+            case ApopButtonActions.CloseApop or ApopButtonActions.ClosePanel when Apop.Current?.Panels() is { Count: > 1 }: myManager?.CloseThis(); break;
+            case ApopButtonActions.CloseApop or ApopButtonActions.ClosePanel: Apop.Close(); break;
             case ApopButtonActions.ApopList:
                 foreach (int panel in data.targets ?? []) Apop.Current?.SpawnPanel(panel);
                 break;

@@ -72,7 +72,7 @@ public sealed class ApopButtonData : ApopElementData
             case ApopButtonActions.HairShop: PendingRequests.Send(new RequestLoadHairShop(intMin.ToString(CultureInfo.InvariantCulture))); break;
             case ApopButtonActions.EnhanceShop: PendingRequests.Send(new RequestLoadShop(intMin)); break;
             case ApopButtonActions.ShowQuests:
-                ApopButton.QuestsWanted.Raise(new([.. GetAvailableQuests(npc?.ID ?? 0).Select(static quest => quest.QuestID)], npc));
+                UIQuests.ShowQuestUI([.. GetAvailableQuests(npc?.ID ?? 0).Select(static quest => quest.QuestID)], npc);
                 break;
             case ApopButtonActions.chat: UIChat.sendCommand(strData); break;
             default: Log.Info($"APOP: Not Implemented yet: {action}"); break;

@@ -103,6 +103,12 @@ public sealed class UIApopListManager : Component
         if (spawnParent?.Object.Get<VerticalGroup>() is not { } column) return;
         authoredBottomPadding = column.Padding.W;
         authoredMaskSoftness = viewport?.Object.Get<RectMask>()?.Softness.Y ?? 0;
+        if (headerGM is { IsActive: true, Transform: UiRect plate })
+        {
+            // A long name gets smaller letters.
+            Layout.Now(plate);
+            plate.Scale = new(MathF.Min(1, (Width - plate.Place.X) / plate.Size.X));
+        }
         column.Padding = column.Padding with { Z = headerGM is { IsActive: true } && !hasBubble ? namePlateTopPadding : noNamePlateTopPadding };
         Layout.Now(spawnParent);
         ApplyAutoHeight();
@@ -144,8 +150,11 @@ public sealed class UIApopListManager : Component
         (place.Ignore, group.Alpha, group.BlocksPointer, group.Interactable) = (on, on ? 0 : 1, !on, !on);
     }
 
+    internal bool IsClosed { get; private set; }
+
     public void CloseThis()
     {
+        IsClosed = true;
         Object.IsActive = false;
         Object.Destroy();
     }
