@@ -112,6 +112,8 @@ static class Wiring
         ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
         ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));
         ResponseTurnIn.Done.Add(static told => QuestItems.AfterTurnIn(told));
+        // A new level opens quests and answers.
+        Visit.Began.Add(static () => Entity.mainPlayer?.OnLevelUpdated.Add(static _ => PlayerQuestData.Refresh()));
         Area.AboutQuest = static id => (PlayerQuestData.Mine.isQuestComplete(id), Quests.Get(id)?.Name);
         MapChangeArea.Refused.Add(static why => Combat.Instance?.DisplayCombatMessage(why, true));
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));
