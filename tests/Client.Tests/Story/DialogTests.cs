@@ -101,6 +101,8 @@ public sealed class DialogTests : IDisposable
             """);
         run.Do(() => Answers()[0].button.Click());
         Assert.Equal("More, Bye, Next", Labels);
+        // Guests cannot chat, but they can listen.
+        Entity.myPlayerData.Info!.IsGuest = true;
         run.Do(() => Answers()[2].button.Click());
         Assert.Equal("More, Bye, Back", Labels);
         Assert.Contains(sent, static line => line.Contains("hear"));
@@ -124,6 +126,7 @@ public sealed class DialogTests : IDisposable
             ("a dialog without anything to say", static () => Apop.LoadApop(Read(Dialog(""))[900], null)),
             ("another cell", static () => Area.currentArea!.GoToCell("Lane", "Spawn")),
             ("another map", static () => Area.SendTransfer("mumblewood", "", "Enter", "Spawn")),
+            ("death", static () => UIChat.sendCommand("/die")),
         ])
         {
             Talk("""{"type":"Button","label":"Bye","action":3}""");
@@ -177,6 +180,32 @@ public sealed class DialogTests : IDisposable
         Assert.Equal("   ", All());
         run.Do(() => Game.Instance!.SetApopIconsVisible(true));
         Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+    }
+
+    [Fact]
+    public void The_server_opens_dialogs_that_a_quest_asks_for_and_those_of_players()
+    {
+        NPCButton MarkOf(Entity it) => it.eGO!.GetBelow<NPCButton>(true)!;
+        void Press(NPCButton mark, string request)
+        {
+            sent.Clear();
+            run.Frames(30);
+            run.Do(mark.Interact);
+            Assert.Contains(sent, line => line.Contains("openApopQO") && line.Contains(request));
+            run.Until(() => Apop.IsActive, "the dialog");
+            run.Do(() => GameWindows.CloseAll());
+            run.Frames(2);
+        }
+
+        var odo = Area.currentArea!.getMonsterByMonMapID(2)!;
+        run.Do(() => new ResponseQuestAccept { QuestID = 950, quest = new() { QuestID = 950, turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "202" }] } }.Execute());
+        Press(MarkOf(odo), "[\"202\",\"2\"]");
+
+        var friend = Entity.getPlayer("Wrenna")!;
+        run.Do(() => Library("Prefab/NPCButton").Instantiate(friend.eGO!.Transform).Get<NPCButton>()!.InitForPlayer(211, friend, "no such icon"));
+        run.Until(() => MarkOf(friend).IsAvailable, "the mark");
+        Assert.Equal("Exclamation", MarkOf(friend).stateMachine!.Current!.Name);
+        Press(MarkOf(friend), $"[\"211\",\"0\",\"{friend.ID}\"]");
     }
 
     [Fact]

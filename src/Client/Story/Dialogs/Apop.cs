@@ -40,6 +40,10 @@ public sealed partial class Apop : Component, IDialogPart
     protected override void OnEnabled()
     {
         Game.currentApop = this;
+        Hear(Entity.DeathStarted, static dead =>
+        {
+            if (dead.isMainPlayer) GameWindows.CloseAll();
+        });
         if (apopData != null) Hold(apopData.freezeClient == 1);
     }
 
