@@ -93,14 +93,14 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
 
     void RunKeys(GameInput input)
     {
-        bool left = input.UIFocusLeftPressedThisFrame || input.UINavigateLeftPressedThisFrame;
-        bool right = input.UIFocusRightPressedThisFrame || input.UINavigateRightPressedThisFrame;
+        bool left = input.UIFocusLeftPressedThisFrame() || input.UINavigateLeftPressedThisFrame();
+        bool right = input.UIFocusRightPressedThisFrame() || input.UINavigateRightPressedThisFrame();
         if ((left || right) && IsAdjustable(current!)) Adjust(left ? -1 : 1);
         else if (left) MoveSpatial(-Vector2.UnitX);
         else if (right) MoveSpatial(Vector2.UnitX);
-        if (input.UIListUpPressedThisFrame) MoveSpatial(Vector2.UnitY);
-        else if (input.UIListDownPressedThisFrame) MoveSpatial(-Vector2.UnitY);
-        if (input.UISubmitPressedThisFrame) Submit();
+        if (input.UIListUpPressedThisFrame()) MoveSpatial(Vector2.UnitY);
+        else if (input.UIListDownPressedThisFrame()) MoveSpatial(-Vector2.UnitY);
+        if (input.UISubmitPressedThisFrame()) Submit();
     }
 
     static bool IsUsable(Control? control) => control.IsAlive() && control is { Interactable: true, Object.IsActiveInScene: true };

@@ -275,7 +275,7 @@ public sealed class InputTests : IDisposable
         {
             input.RefreshUIGrace();
             Frames(1);
-            if (input.UIListDownRepeatThisFrame) steps.Add(i);
+            if (input.UIListDownRepeatThisFrame()) steps.Add(i);
         }
         Assert.Equal([0, 20, 26, 32], steps);    // 0.4 s, then every 0.12 s, at 50 frames a second
     }

@@ -188,7 +188,7 @@ public sealed class UILogin : Component
         bool hasKeys = Object.Get<UIScreenKeys>() is { HasKeys: true };
         // The name comes first: Tab leaves its field only once it is filled in.
         if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing && InputUserName.Text != "" ? InputPassword : InputUserName).Activate();
-        bool enter = hasKeys && InputManager.KeyPressedThisFrame(Key.Enter) && UiEvents.Selected?.Get<Button>() == null;
+        bool enter = hasKeys && UiEvents.Selected?.Get<Button>() == null && InputManager.KeyPressedThisFrame(Key.Enter);
         if (enter && !enterPressed)
         {
             AudioManager.Play(UIButtonSound.ButtonSoundName);

@@ -15,7 +15,6 @@ public sealed class Apop : Component, IDialogPart
     /// <summary>Raised when a dialog or cutscene takes the screen, and with false when it gives it back.</summary>
     public static Signal<bool> TakesScreen { get; } = new();
 
-    protected override void OnCreated() => Object.Add<FreshAnswers>();
     protected override void OnStart() => Game.currentApop = this;
 
     protected override void OnDestroyed()

@@ -7,7 +7,8 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>A question with two answers.</summary>
+/// <summary>A question with two answers. It gets the keys before the player's hero.</summary>
+[RunOrder(-250)]
 public sealed class UIConfirmation : Component
 {
     public const string DefaultYesSound = "SFX_Interact_Yes", DefaultNoSound = "SFX_Interact_No";
@@ -96,11 +97,7 @@ public sealed class UIConfirmation : Component
         (onYes, onNo, yesSound, noSound) = (Callback, CallbackDecline, YesSound, NoSound);
         ClearCallbacks();
         (needsChoice, IsUnasked) = (IsUnasked, false);
-        if (needsChoice)
-        {
-            Object.Add<FreshAnswers>();
-            if (submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
-        }
+        if (needsChoice && submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
         (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
         GameInput.Instance?.EnablePlayerAndUIMaps();
         if (Object.Get<IDarkens>() is { } window) window.Darkens = BlockScreen;
@@ -118,8 +115,8 @@ public sealed class UIConfirmation : Component
         // Keys typed into a text field answer nothing.
         if (clickedAlready || interactionLocked || !ShortcutsArmed || InputManager.IsTextInputFocused) return;
         var input = GameInput.Instance;
-        if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
-        else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
+        if (input?.UINavigateLeftPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
+        else if (input?.UINavigateRightPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
         if (needsChoice) return;
         if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
         if (InputManager.KeyPressedThisFrame(Key.X)) ClickNo();
