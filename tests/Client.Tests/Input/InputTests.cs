@@ -206,11 +206,13 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void Shortcuts_behind_a_question_wait_until_it_is_answered()
     {
-        var (clicked, held) = (Shortcut("Player/Interact", false), Shortcut("Player/Interact", true));
+        var (clicked, held) = (Shortcut("Player/Interact", false), Shortcut("Player/QuestTracker", true));
         Tap("e");
+        Tap("q");
         Assert.Equal(("down up click ", "down up "), (clicked.Text, held.Text));
         Ask();
         Tap("<Gamepad>/buttonNorth");
+        Tap("<Gamepad>/dpad/down");
         Assert.Equal(("down up click ", "down up "), (clicked.Text, held.Text));
     }
 
