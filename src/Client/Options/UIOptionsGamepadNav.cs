@@ -78,10 +78,10 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
         if (!IsUsable(current))
         {
             Gather();
-            if (First is not { } first) return;
-            SetCurrent(first);
+            // The press that brings the highlight back does not move it yet.
+            if (First is { } first) SetCurrent(first);
         }
-        RunKeys(input);
+        else RunKeys(input);
     }
 
     protected override void OnLateUpdate()
