@@ -58,5 +58,6 @@ public sealed class Apop : Component, IDialogPart
     {
         var group = it.Get<CanvasGroup>() ?? it.Add<CanvasGroup>();
         (group.Alpha, group.BlocksPointer, group.Interactable) = (hidden ? 0 : 1, !hidden, !hidden);
+        if (!hidden && it.GetBelow<FreshAnswers>(true) is { } answers) answers.Object.IsActive = true;
     }
 }

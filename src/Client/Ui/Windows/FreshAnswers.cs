@@ -9,6 +9,7 @@ public sealed class FreshAnswers : Component
 
     IEnumerator<Wait> Uncover()
     {
+        yield return Wait.Until(static () => !Curtain.IsShut);
         yield return Wait.RealSeconds(Moment);
         Object.IsActive = false;
     }
