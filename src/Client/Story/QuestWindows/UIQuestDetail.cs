@@ -181,6 +181,7 @@ public sealed partial class UIQuestDetail : UIWindow
                 choosesReward |= row.selectable;
                 rewardRows.Add(row);
             }
+        if (selectReward > 0) selectCallback(selectReward);
         rewardsSection.IsActive = q.Gold > 0 || q.Exp > 0 || rewards.Transform.Children.Count > 0;
     }
 
