@@ -48,6 +48,8 @@ public sealed partial class Player : Entity
     public static Signal<AssetBundleLoader> ClassBundleReleased { get; } = new();
     public Signal OnStateChanged { get; } = new();
     public Signal<int> OnLevelUpdated { get; } = new();
+    /// <summary>Any player has reached a new level.</summary>
+    public static Signal<Player> LevelGained { get; } = new();
 
     public Player(ComUserData user)
     {
@@ -203,6 +205,7 @@ public sealed partial class Player : Entity
             AudioManager.Play("SFX_Level_Up");
         }
         OnLevelUpdated.Raise(level);
+        LevelGained.Raise(this);
     }
 
     /// <summary>Walks to a position, unless it is only a step away.</summary>

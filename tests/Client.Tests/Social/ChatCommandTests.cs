@@ -97,6 +97,7 @@ public sealed class ChatCommandTests
         ("/shop 99999999999", "warning: '99999999999' is not a whole number."),
         ("/anim Em_Dance", ""),
         ("/completetask x", "warning: 'x' is not valid for <taskID> - expected a whole number."),
+        ("/dailies", "getTasks []"),
         ("/completetask 3", "warning: No task with id 3. Tasks only exist while /dailies is open."),
         ("/clearcache", ""),
         ("/npcedit 2", "cmd [npcedit,2]"),

@@ -106,6 +106,9 @@ public static class Node
 /// <summary>Reads the values of a node.</summary>
 public static class NodeKeys
 {
+    /// <summary>The answer to a question that makes no sense any more: it cancels the skill.</summary>
+    public static readonly List<string> Cancelled = [];
+
     public static List<string> Texts(this JObject node, string key) =>
         node[key] is JArray list ? [.. list.Select(static it => (string?)it ?? "")] : throw new FormatException($"\"{key}\" is no list");
 

@@ -207,6 +207,10 @@ public sealed partial class Apop : Component, IDialogPart
         (group.Alpha, group.BlocksPointer, group.Interactable) = (hidden ? 0 : 1, !hidden, !hidden);
         isHidden = hidden;
         foreach (var thing in worldly) thing.IsActive = !hidden;
+        if (hidden) return;
+        var answers = new List<FreshAnswers>();
+        Object.GetAllBelow(answers, true);
+        foreach (var panel in answers) panel.Object.IsActive = true;
     }
 
     /// <summary>Makes room for a cutscene that begins; <see cref="ResumeAfterCutscene"/> continues the talk.</summary>

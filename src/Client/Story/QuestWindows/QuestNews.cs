@@ -24,7 +24,6 @@ public sealed class QuestNews : Component
         if (!told.Success) return;
         var quest = Quests.Get(told.ID);
         var kind = (Quest.NotificationTypes)told.NotificationType;
-        if (kind == Quest.NotificationTypes.Achievement) UINotify.Show($"{told.Title} - {told.Message}");
         AudioManager.Play("SFX_Quest_Complete");
         if (quest == null) return;
         if (quest is { Gold: > 0, IndexType: Quest.QuestIndexTypes.Quest }) AudioManager.Play("SFX_Coins");

@@ -59,13 +59,10 @@ public sealed partial class UIQuestDetail
         return slots == 0 || Entity.myPlayerData.hasInventorySpace(slots);
     }
 
-    /// <summary>Whether the page has only just replaced another one, whose button lay in the same place.</summary>
-    bool IsFresh => openedByChain && Clock.Unscaled - shownTime < ContinueDelay;
-
     [Bindable]
     public void AcceptQuest()
     {
-        if (IsFresh) return;
+        if (ContinueAfterComplete()) return;
         PlayerQuestData.Mine.acceptQuest(quest);
         if (Apop.IsActive) KillApopOnClose = true;
         CloseInstant();

@@ -43,12 +43,12 @@ public sealed partial class UIQuestDetail
         foreach (var part in (SceneObject[])[newQuestLabel, TurnInAtNPCContainer, TextBubbleLead, warning]) part.IsActive = false;
     }
 
-    /// <summary>Goes on with the next quest of the chain, on the same page.</summary>
-    /// <returns>Whether there was a completed quest to go on from.</returns>
+    /// <summary>Goes on from a completed quest to the next one of its chain, on the same page.</summary>
+    /// <returns>Whether this is what the press was for. A second press, made before the player can have read the new page, is for the first.</returns>
     public bool ContinueAfterComplete()
     {
+        if ((showingComplete || openedByChain) && Clock.Unscaled - shownTime < ContinueDelay) return true;
         if (!showingComplete || quest is not { } done) return false;
-        if (Clock.Unscaled - shownTime < ContinueDelay) return true;
         showingComplete = false;
         var next = UIQuestComplete.AcceptNextQuestAfter(done);
         if (Apop.IsActive) KillApopOnClose = true;

@@ -83,9 +83,8 @@ public sealed partial class UIQuestDetail : UIWindow
         base.OnDisabled();
         npcloader?.Dispose();
         ShowPanels();
-        if (Game.Instance == null) return;
+        if (Game.Instance == null || Apop.IsActive) return;
         Game.HideFakeUILayer(false);
-        if (Apop.IsActive) return;
         InputManager.EnableInput();
         Apop.TakesScreen.Raise(false);
         UIChat.Show(true);
@@ -181,6 +180,7 @@ public sealed partial class UIQuestDetail : UIWindow
                 choosesReward |= row.selectable;
                 rewardRows.Add(row);
             }
+        if (selectReward > 0) selectCallback(selectReward);
         rewardsSection.IsActive = q.Gold > 0 || q.Exp > 0 || rewards.Transform.Children.Count > 0;
     }
 

@@ -36,14 +36,8 @@ public sealed class UIQuests : UIWindow
             // The talk may have ended before the answer came.
             if (Apop.IsActive != inTalk) return;
             if (Visible(questIDs, mode).Take(2).ToArray() is [var only]) UIQuestDetail.Open(only, mode, npc);
-            else Open(questIDs, mode, npc);
+            else GameWindows.Open<UIQuests>(!inTalk)?.Load(questIDs, mode, npc);
         });
-    }
-
-    static void Open(IReadOnlyList<int> questIDs, QuestMode mode, Monster? npc)
-    {
-        if (!Apop.IsActive && Instance == null) GameWindows.CloseAll(true);
-        GameWindows.Open<UIQuests>()?.Load(questIDs, mode, npc);
     }
 
     void Load(IReadOnlyList<int> ids, QuestMode shown, Monster? giver)

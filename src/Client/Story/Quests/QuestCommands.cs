@@ -85,11 +85,4 @@ static class QuestCommands
         Tellum.Instance?.sendRequest(new RequestGetQuests(ids));
         return true;
     }
-
-    [ChatCommand("completetask", Access = 100)]
-    static void HandleCompleteTask(string[] words)
-    {
-        bool isNumber = int.TryParse(words.ElementAtOrDefault(1), CultureInfo.InvariantCulture, out int id);
-        ChatLines.Warn(isNumber ? $"No task with id {id}. Tasks only exist while /dailies is open." : "Usage: /completetask <id>");
-    }
 }

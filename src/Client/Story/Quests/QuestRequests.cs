@@ -55,4 +55,8 @@ public sealed class RequestGetDialog(int id) : Request("getDialog", id);
 public sealed class RequestGetCutscene(int id) : Request("getCutscene", id);
 public sealed class RequestWatchCutscene(int id) : Request("watchCutscene", id);
 public sealed class RequestGetTasks() : Request("getTasks", new List<string>());
-public sealed class RequestClaimTask(int taskID) : Request("claimTask", taskID);
+
+public sealed class RequestClaimTask(int taskID) : Request<ResponseTaskClaim>("claimTask", taskID)
+{
+    public override bool IsAnswer(ResponseTaskClaim response) => response.TaskID == taskID;
+}

@@ -6,4 +6,6 @@ public sealed class ResponseDailyTasks : Response
     public List<DailyTaskInfo>? tasks;
 
     public ResponseDailyTasks() => Cmd = "dailyTasks";
+
+    public override void Execute() => DailyTaskState.SetTasks(tasks);
 }

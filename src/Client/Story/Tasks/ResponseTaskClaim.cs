@@ -7,4 +7,6 @@ public sealed class ResponseTaskClaim : Response
     public string? msg;
 
     public ResponseTaskClaim() => Cmd = "taskClaim";
+
+    public override void Execute() => DailyTaskState.ClaimResult(this);
 }

@@ -7,4 +7,6 @@ public sealed class ResponseTaskUpdate : Response
     public int TargetQty;
 
     public ResponseTaskUpdate() => Cmd = "taskUpdate";
+
+    public override void Execute() => DailyTaskState.SetProgress(TaskID, CurrentQty, TargetQty);
 }
