@@ -31,6 +31,8 @@ public sealed class RequestUnequipItem(int itemID) : Request<ResponseUnequipItem
 public sealed class RequestEquipBest() : Request("equipBest", new List<string>());
 public sealed class RequestGetEquip() : Request("getEquip", new List<string>());
 
+public sealed class RequestUseSpellstone(int itemID, string targetString) : Request("useSpellstone", itemID, targetString);
+
 public sealed class RequestRemoveItem(int itemID, int quantity) : Request<ResponseTurnIn>("removeItem", itemID, quantity)
 {
     public override bool IsAnswer(ResponseTurnIn response) => response.items?.Exists(item => item.ID == itemID) == true;
