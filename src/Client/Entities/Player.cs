@@ -48,6 +48,7 @@ public sealed partial class Player : Entity
     public static Signal<AssetBundleLoader> ClassBundleReleased { get; } = new();
     public Signal OnStateChanged { get; } = new();
     public Signal<int> OnLevelUpdated { get; } = new();
+    public Signal OnStatsUpdated { get; } = new();
 
     public Player(ComUserData user)
     {
@@ -113,6 +114,7 @@ public sealed partial class Player : Entity
     {
         if (s != null) Stats.sta = s;
         if (isMainPlayer) moveUpdater?.ApplyCellSpeed();
+        OnStatsUpdated.Raise();
     }
 
     /// <summary>Whether the player may travel; tells the player why not.</summary>
@@ -203,6 +205,7 @@ public sealed partial class Player : Entity
             AudioManager.Play("SFX_Level_Up");
         }
         OnLevelUpdated.Raise(level);
+        OnStatsUpdated.Raise();
     }
 
     /// <summary>Walks to a position, unless it is only a step away.</summary>

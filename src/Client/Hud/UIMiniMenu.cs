@@ -90,6 +90,14 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     public void OpenYourHero() =>
         Toggle(static windows => windows.newCharacterScreenInstance, static windows => windows.ShowNewCharacterScreen());
 
+    /// <summary>Shows the player's character, whatever is open.</summary>
+    public static void OpenYourHeroStat()
+    {
+        if (!CanOpen(out var windows)) return;
+        GameWindows.CloseAll(true);
+        windows.ShowNewCharacterScreen();
+    }
+
     [Bindable] public void OpenMap() => Toggle(static windows => windows.MapInstance, static windows => windows.ShowMap());
     [Bindable] public void OpenOptions() => Toggle(static windows => windows.OptionsInstance, static windows => windows.ShowOptions());
 

@@ -97,7 +97,7 @@ public sealed class HudTests : IDisposable
         Assert.Equal(1, Sent("rest"));
         run.Do(menu.OpenYourHero);
         Assert.NotNull(UIWindowManager.instance!.newCharacterScreenInstance);
-        var sheet = UIWindowManager.instance.newCharacterScreenInstance.Get<UICharacterSheet>()!;
+        var sheet = UIWindowManager.instance.newCharacterScreenInstance.Get<UICharacterCanvas>()!;
         Assert.Equal((Entity.mainPlayer!.Name, Entity.mainPlayer.className), (sheet.nameText.Text, sheet.classText.Text));
         Assert.All(sheet.unfilled, static part => Assert.False(part.IsActive));
         run.Do(menu.OpenYourHero);
