@@ -40,6 +40,7 @@ public sealed class ResponseInitPlayer : Response, ILeadsIn
         if (user != null) Player.createMainPlayer(user);
         ChatCommandCatalog.ClearServerCommands();
         ChatCommandCatalog.AddServerCommands(commands ?? []);
+        FriendsList.Init(friends);
         ParticlesManager.Instance?.SetPendingClassParticles(Actions?.particleList);
         ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
         Entity.mainPlayer?.AcquireClassBundle();

@@ -158,6 +158,14 @@ public sealed class UIPlayerPanel : Component
         if (debugStuff.IsAlive()) debugStuff.IsActive = true;
     }
 
+    /// <summary>What a press on the portrait does.</summary>
+    [Bindable]
+    public void OpenMenu()
+    {
+        if (!isTarget) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.OwnCharacter, target?.Name ?? "");
+        else if (target is Player { Name: { } name }) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.TargetPlayer, name);
+    }
+
     [Bindable] public void ClearApops() => UIMiniMenu.Instance?.ClearApops();
     [Bindable] public void ToggleDevMode() => UIMiniMenu.Instance?.ToggleDevMode();
     [Bindable] public void OpenDevApop() => UIMiniMenu.Instance?.OpenDevApop();
