@@ -82,10 +82,10 @@ static class Things
             ["items"] = new JArray(lost.Select(l => new JObject { ["ID"] = l.ID, ["Qty"] = l.Quantity })) });
     }
 
-    /// <summary>Equips an item in place of the previous one.</summary>
+    /// <summary>Equips an item in place of the previous one. Jewellery has no place of its own, so all of it can be worn.</summary>
     public static void PutOn(Hero hero, Thing thing, WorldData data)
     {
-        if (hero.Wears(data.Items[thing.ID].EquipSpot, data) is { } older) older.Equipped = false;
+        if (data.Items[thing.ID].EquipSpot is not EquipSpot.Amulet and var spot && hero.Wears(spot, data) is { } older) older.Equipped = false;
         thing.Equipped = true;
     }
 
@@ -164,8 +164,9 @@ static class Things
     static void Remove(GameWorld world, Hero hero, Request request)
     {
         var (id, quantity) = (request.Int(0), request.Int(1, 1));
-        if (quantity > 0 && Count(hero, id) >= quantity && !hero.Things[id].Equipped && !world.Data.Classes.ContainsKey(id))
-            Lose(hero, (id, quantity));
+        if (quantity <= 0 || Count(hero, id) < quantity) return;
+        if (hero.Things[id].Equipped || world.Data.Classes.ContainsKey(id)) Talking.Warn(hero, "You would miss it.");
+        else Lose(hero, (id, quantity));
     }
 
     [Request("itemQuery")]

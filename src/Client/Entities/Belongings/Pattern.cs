@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using Newtonsoft.Json;
 
 namespace Everglow.Entities;
 
@@ -30,6 +31,9 @@ public sealed class Pattern
     public List<TraitData>? Traits;
     [DefaultValue(3)] public int MaxSlots = 3;
     public int SlotsUsed;
+
+    /// <summary>Strength, endurance, dexterity, intelligence, wisdom and luck.</summary>
+    [JsonIgnore] public int[] Stats => [STR, END, DEX, INT, WIS, LUK];
 
     static readonly (string Name, Color Color)[] qualities =
     [

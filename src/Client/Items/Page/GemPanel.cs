@@ -27,9 +27,9 @@ public sealed class GemPanel : Component
         if (gem == null) return;
         EnhName.Text = gem.Name + " Gem";
         EnhDetails.Text = string.Create(CultureInfo.InvariantCulture, $"Level {gem.Level}, {gem.GetQualityName()} Power {gem.Power}");
-        damageVal.Text = ItemWords.Damage(item, gem);
+        (damageVal.Text, damageVal.Object.IsActive) = (ItemWords.Damage(item, gem), gem.Base > 0);
         (miniIcon_enh.Sprite, miniRarity_enh.Color) = (ListTab.LoadIcon(item.getGemTabType()), gem.GetColorCode());
-        int[] stats = [gem.STR, gem.END, gem.DEX, gem.INT, gem.WIS, gem.LUK];
+        int[] stats = gem.Stats;
         for (int i = 0; i < stats.Length; i++) numbers[i].Text = Math.Max(0, stats[i]).ToString(CultureInfo.InvariantCulture);
     }
 

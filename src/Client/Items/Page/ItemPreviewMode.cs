@@ -10,8 +10,8 @@ public sealed class ItemPreviewMode : Component
 {
     const float PanelHeight = 350, Swift = 0.3f, Slow = 0.8f, ZoomTime = 0.2f, ZoomStep = 0.2f, Smallest = 0.8f, Largest = 2.5f, WeaponTurn = 65;
 
-    /// <summary>The scale of the picture on the page, and alone.</summary>
-    public Vector2 pSpriteScale = new(1.2f, 1.6f), pSpriteArmorScale = new(1.2f, 2.4f), pSpriteCapeScale = new(0.7f, 1.2f);
+    /// <summary>The scale of the picture on the page, and alone. Heads fill it, because their body ends at the lower edge.</summary>
+    public Vector2 pSpriteScale = new(1.2f, 1.6f), pSpriteArmorScale = new(1, 1.8f), pSpriteModelScale = new(1, 1.5f), pSpriteHeadScale = new(1.2f, 2.1f);
     [Required] public ScrollView ContentScroll = null!, ItemPreviewScroll = null!;
     [Required] public UiRect PreviewContent = null!, PreviewPanel = null!;
     /// <summary>What is turned and scaled.</summary>
@@ -55,6 +55,7 @@ public sealed class ItemPreviewMode : Component
         if (!isAlone) PreviewPanel.SetSize(1, PanelHeight);
         ItemPreviewScroll.Content!.Place = default;
         if (!isAlone) SetZoom(1);
+        Tween.Alpha(pSprite.RarityImage.Transform, isAlone ? 0 : 1, Swift).Ease(Ease.OutCubic);
         Pose(isAlone);
     }
 
@@ -69,7 +70,8 @@ public sealed class ItemPreviewMode : Component
     {
         var scales = pSprite.spot switch
         {
-            EquipSpots.Back => pSpriteCapeScale,
+            EquipSpots.Head => pSpriteHeadScale,
+            EquipSpots.Back or EquipSpots.Pet or EquipSpots.HouseItem => pSpriteModelScale,
             EquipSpots.Class or EquipSpots.Armor => pSpriteArmorScale,
             _ => pSpriteScale,
         };

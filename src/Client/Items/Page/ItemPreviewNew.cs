@@ -57,7 +57,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        (current, Object.Name) = (this, "InventoryPreview(Clone)");
+        current = this;
         var owned = Entity.myPlayerData.playerInventory;
         Hear(DevMode.Changed, ToggleWebEdit);
         Hear(owned.RefreshEquips, RefreshEquip);

@@ -110,7 +110,7 @@ public sealed class PreviewSpriteImage : Component
         else
         {
             if ((player.Armor ?? player.Class) is { } outfit) worn[outfit.EquipSpot] = outfit;
-            Stage.ShowPlayer(player, worn, 3, new(0, -19));
+            Stage.ShowPlayer(player, worn, 1.45f, new(-0.3f, -9.7f));
         }
     }
 
