@@ -19,7 +19,7 @@ public sealed class ModelStage : IDisposable
     readonly RawImage image;
     readonly Camera camera;
     readonly int place;
-    Texture picture = null!;
+    Texture? picture;
     Vector2 lastSize;
     SceneObject? model;
     Player? person;
@@ -58,7 +58,7 @@ public sealed class ModelStage : IDisposable
     void MakePicture(Vector2 size)
     {
         int width = Math.Max(1, (int)MathF.Round(size.X)), height = Math.Max(1, (int)MathF.Round(size.Y));
-        if (picture is { } old && (old.Width, old.Height) == (width, height)) return;
+        if (picture != null && (picture.Width, picture.Height) == (width, height)) return;
         picture?.Destroy();
         camera.Target = image.Texture = picture = new(width, height);
     }
@@ -167,6 +167,6 @@ public sealed class ModelStage : IDisposable
         Clear();
         taken.Remove(place);
         ground.Destroy();
-        picture.Destroy();
+        picture?.Destroy();
     }
 }
