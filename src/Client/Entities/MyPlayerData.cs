@@ -33,6 +33,7 @@ public sealed class MyPlayerData
             held.CharItemID = newItem.CharItemID;
         }
         else houseItems.Add(newItem);
+        playerInventory.NotifyItemsUpdated();
     }
 
     public OtherPlayerHidingOptions? GetOtherPlayerHidingOptions(string? name)

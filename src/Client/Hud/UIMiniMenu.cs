@@ -81,8 +81,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
             return;
         }
         GameWindows.CloseAll(true);
-        windows.ShowLoot();
         windows.ShowInventory();
+        windows.ShowLoot();                        // it covers the inventory
         AudioManager.Play("SFX_Inventory_Open");
     }
 

@@ -1,10 +1,11 @@
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 
 namespace Everglow.Items;
 
 /// <summary>A tab of a list of items, which also has the sign of its kind.</summary>
-public sealed class ListTab
+public sealed class ListTab : Component
 {
     const string Signs = "UI/SpriteAssets/UIAssets/";
 
@@ -19,6 +20,11 @@ public sealed class ListTab
         [TabType.WallItem] = Signs + "HouseInventoryTabIcons#HouseInventoryTabIcons_0",
         [TabType.Gems] = "UI/Inventory/Gem1", [TabType.Spellstone] = "UI/SpriteAssets/ClassSkillIcons/SpellStone/SpellStone1",
     };
+
+    public TabType Type;
+
+    public Button Button => field ??= Object.Get<Button>()!;
+    public void ShowSelected(bool isSelected) => Object.Get<StateMachine>()?.Change(isSelected ? "Selected" : "Deselected");
 
     /// <summary>The sign of a kind of items, for those without a picture of their own.</summary>
     public static Sprite? LoadIcon(TabType type) =>

@@ -57,8 +57,11 @@ public sealed class Loot
     public static bool MoveToInv(InventoryItem item) => PendingRequests.Send(new RequestGetDrop(item));
     public static bool DiscardItem(InventoryItem item) => PendingRequests.Send(new RequestDiscardDrop(item));
 
-    public bool LootAll() => SendForAll(true);
-    public bool DiscardAll() => SendForAll(false);
+    /// <param name="done">Called when the server has answered, or has not.</param>
+    public bool LootAll(Action? done = null) => SendForAll(true, done);
+    /// <inheritdoc cref="LootAll"/>
+    public bool DiscardAll(Action? done = null) => SendForAll(false, done);
 
-    bool SendForAll(bool isLootAll) => hasLoot() && !PendingRequests.IsPending("bulkOperation") && PendingRequests.Send(new RequestBulkOperation(isLootAll));
+    bool SendForAll(bool isLootAll, Action? done) =>
+        hasLoot() && !PendingRequests.IsPending("bulkOperation") && PendingRequests.Send(new RequestBulkOperation(isLootAll), _ => done?.Invoke());
 }
