@@ -16,6 +16,6 @@ public sealed class WornLine : Component
         Object.IsActive = item != null;
         if (item == null) return;
         (text.Text, level.Text) = (item.Name ?? "", string.Create(CultureInfo.InvariantCulture, $"Level {item.EffectiveLevel}"));
-        (icon.Sprite, rarity.Color) = (ListTab.LoadIcon(item.getTabType()), Item.GetItemRarityColor(item));
+        (icon.Sprite, rarity.Color) = (ItemLine.IconOf(item), Item.GetItemRarityColor(item));
     }
 }

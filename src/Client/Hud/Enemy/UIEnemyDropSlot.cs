@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Items;
 
 namespace Everglow.Hud;
@@ -16,7 +17,7 @@ public sealed class UIEnemyDropSlot : Component
         (itemName.Text, rarity.Text) = (item.Name + drop.QuantityText, item.RarityText());
         dropChance.Object.IsActive = ResponseGetMonDrops.CanSeeDropRates;
         dropChance.Text = drop.RateText + " Drop";
-        icon.Sprite = ListTab.LoadIcon(item.getTabType());
-        mark.Color = rarityColor.Color = Entities.Item.GetItemRarityColor(item);
+        icon.Sprite = ItemLine.IconOf(item);
+        mark.Color = rarityColor.Color = Item.GetItemRarityColor(item);
     }
 }
