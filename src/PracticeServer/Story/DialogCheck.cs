@@ -42,6 +42,11 @@ sealed class DialogCheck(Report report, Names names)
     {
         report.Unique(File, id, dialog.panels.SelectMany(p => p.elements).Select(e => e.ID));
         if (!data.Kinds.ContainsKey(dialog.actors[0].npcid)) report.Bad(File, id, "nobody speaks it");
+        if (dialog.IsSingleAction == true)
+        {
+            // The first number is a position here, not a panel's name.
+            if (dialog.startingPanels is not [var at, ..] || at >= dialog.panels.Length) report.Bad(File, id, "its action is in no panel");
+        }
         var opened = dialog.startingPanels.Concat(dialog.Buttons.Where(b => b.action == ButtonAction.ApopList)
             .SelectMany(b => b.targets ?? [])).ToHashSet();
         foreach (var panel in dialog.panels)
@@ -60,7 +65,7 @@ sealed class DialogCheck(Report report, Names names)
                 if (Problem(button, dialog) is { } problem) report.Bad(File, $"{entry}, '{button.label}'", problem);
             }
         }
-        foreach (var panel in dialog.panels.Select(p => p.PID).Except(opened)) report.Bad(File, id, $"nobody opens panel {panel}");
+        foreach (var panel in dialog.panels.Select(p => p.PID).Except(opened).Where(_ => dialog.IsSingleAction != true)) report.Bad(File, id, $"nobody opens panel {panel}");
     }
 
     string? Problem(DialogElement button, Dialog dialog)

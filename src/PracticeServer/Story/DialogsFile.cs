@@ -21,7 +21,7 @@ sealed record Panel(int PID, int panelPosition, DialogElement[] elements, int? a
 sealed record DialogElement(int ID, string type, string? text, Requirement[]? requirements, string? color, ButtonAction? action,
     string? label, int[]? targets, int? intMin, string? lockedLabel, int? lockedMode, string? lockedMsg, bool? staffed, string? sfxString,
     string? subtitle, bool? hideLead, string? changeNameplate, bool? addNameplate, string? link, float? scale, int? intMax, string? strData,
-    string? changeBoxColor, string? nameplateBoxColor, string? nameplateTextColor, string? changeSubtitle);
+    string? changeBoxColor, string? nameplateBoxColor, string? nameplateTextColor, string? changeSubtitle, string? iconOverride);
 
 /// <summary>A condition for showing an element of a dialog, an NPC or an offer.</summary>
 sealed record Requirement(string Type, int? ID, int? ItemID, int? Qty, JToken? Operator, int? QOID, string? Val, bool? Flag, int? Index,

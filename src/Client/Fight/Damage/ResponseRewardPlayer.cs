@@ -67,7 +67,12 @@ public sealed class ResponseRewardPlayer : Response
     {
         var before = PlayerQuestData.Mine.Remember();
         bool isAny = false;
-        foreach (var objective in objectives) isAny |= PlayerQuestData.Mine.updateObjective(objective) != null;
+        foreach (var objective in objectives)
+        {
+            if (PlayerQuestData.Mine.updateObjective(objective) is not { } quest) continue;
+            isAny = true;
+            UIQuestTracker.NotifyQuest(quest, objective);
+        }
         if ((before.NewSound ?? (isAny ? "SFX_Quest_Objective" : null)) is { } sound) AudioManager.Play(sound);
     }
 

@@ -1,6 +1,7 @@
 using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Social;
+using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -20,12 +21,13 @@ static class WindowKeys
         new(Key(InputAction.UI_Toggle_Inventory), static menu => menu.OpenInventory()),
         new(Key(InputAction.UI_Toggle_Map), static menu => menu.OpenMap()),
         new(Key(InputAction.Rest), static menu => menu.OpenRest()),
-        new(Action("QuestLog"), static _ => ToggleQuestLog()),
+        new(static input => (InputManager.InputEnabled || QuestPageTakesKeys) && input.PlayerActionPressedThisFrame("QuestLog"), ToggleQuestLog),
+        new(Action("QuestTracker"), static _ => UIQuestTracker.OpenTrackedQuest()),
         new(Action("FriendList"), static _ => ToggleFriendList(FriendListUI.Mode.Friends)),
         new(Action("Guild"), static _ => ToggleFriendList(FriendListUI.Mode.Guild)),
         new(Action("UsersInArea"), static _ => ToggleFriendList(FriendListUI.Mode.Area)),
-        new(static input => input.OpenCharacterPressedThisFrame, ToggleCharacter, true),
-        new(static input => input.PausePressedThisFrame, static menu => menu.OpenOptions(), true),
+        new(static input => input.OpenCharacterPressedThisFrame(), ToggleCharacter, true),
+        new(static input => input.PausePressedThisFrame(), static menu => menu.OpenOptions(), true),
     ];
 
     /// <summary>A key from the key bindings.</summary>
@@ -49,12 +51,13 @@ static class WindowKeys
         if (UIWindowManager.instance is { OptionsInstance: not null } or { newCharacterScreenInstance: not null }) input.EnableUIMap();
     }
 
-    static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance;
+    /// <summary>The sheet of a player or of a monster.</summary>
+    public static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance ?? GameWindows.Find<UIEnemyPanel>()?.Object;
 
     /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
     public static void Steer(GameInput input)
     {
-        if (InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey) && !InputManager.IsTextInputFocused && UIMiniMenu.Instance != null) ToggleOptions(input);
+        if (!InputManager.IsTextInputFocused && UIMiniMenu.Instance != null && InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey)) ToggleOptions(input);
         else if (input.IsPlayerMapActive) RunPlaying(input);
         else if (input.IsUIMapActive && !UIGamepadNav.AnyNavOpen) RunWindows(input);
     }
@@ -73,13 +76,8 @@ static class WindowKeys
 
     static void RunPlaying(GameInput input)
     {
-        if (input.UICancelControlPressedThisFrame() && input.IsAnyWindowOrPanelOpen())
-        {
-            input.TakeCancel();
-            CloseTopWindow();
-            return;
-        }
-        Open(input, true);
+        if (input.IsAnyWindowOrPanelOpen() && input.UICancelControlPressedThisFrame()) CloseTopWindow();
+        else Open(input, true);
     }
 
     static void ToggleCharacter(UIMiniMenu menu)
@@ -99,9 +97,8 @@ static class WindowKeys
             RunPlaying(input);
             OpenWindows();
         }
-        else if (isEscape || isOpen && input.UICancelPressedThisFrame)
+        else if (isEscape || isOpen && input.UICancelPressedThisFrame())
         {
-            input.TakeCancel();
             if (PagedWindow.Active?.TryStepBackToCategories() == true) return;
             if (CloseTopWindow() || isEscape) input.EnablePlayerMap();
         }
@@ -113,6 +110,11 @@ static class WindowKeys
     static bool CloseTopWindow()
     {
         if (GameWindows.CloseChosen()) return false;
+        if (UIQuestDetail.Instance is { } page)
+        {
+            page.CloseInstant();
+            return false;
+        }
         GameWindows.CloseAll();
         return true;
     }
@@ -127,11 +129,13 @@ static class WindowKeys
             if (input.PlayerActionPressedThisFrame(Game.CustomEmoteActionNames[i])) EmoteManager.PlayCustomEmoteSlot(i + 1);
     }
 
-    static void ToggleQuestLog()
+    /// <summary>The page of a quest stops all keys but the one that opened it.</summary>
+    static bool QuestPageTakesKeys => UIQuestDetail.Instance != null && !Apop.IsActive && !InputManager.IsTextInputFocused;
+
+    static void ToggleQuestLog(UIMiniMenu menu)
     {
-        bool isOpen = UIWindowManager.instance?.QuestsInstance != null;
-        GameWindows.CloseAll();
-        if (!isOpen) UIWindowManager.instance?.ShowQuest();
+        if (UIQuestDetail.Instance is { } page) page.closeClick();
+        else menu.OpenQuests();
     }
 
     static void ToggleFriendList(FriendListUI.Mode mode)

@@ -40,6 +40,8 @@ public sealed class PlayerQuestData
 
     readonly Dictionary<int, Quest> questsAccepted = [];
     readonly Dictionary<int, QuestObj> questObjectives = [];
+    /// <summary>Quests whose completion was told since they were accepted.</summary>
+    readonly HashSet<int> turnedIn = [];
     Completed always = new(null), daily = new(null), weekly = new(null), monthly = new(null);
 
     /// <summary>Those of this client's player; empty until the server tells them.</summary>
@@ -88,6 +90,15 @@ public sealed class PlayerQuestData
     public bool isQuestComplete(int id) => BitsFor(id)[id];
     public void setQuestComplete(int id) => BitsFor(id).Set(id);
 
+    /// <summary>Takes the news that a quest was turned in.</summary>
+    /// <returns>False when it is no news: the answer may come twice, or only after the player has begun the same quest again.</returns>
+    internal bool TurnIn(ResponseQuestComplete answer)
+    {
+        if (GetQuest(answer.ID) is { IsRepeatable: true } again && !again.IsReadyForTurnin() && !PendingRequests.IsAwaited(answer)) return false;
+        setQuestComplete(answer.ID);
+        return turnedIn.Add(answer.ID);
+    }
+
     // --- accepted quests ---
 
     public bool isQuestAccepted(int id) => questsAccepted.ContainsKey(id);
@@ -97,10 +108,19 @@ public sealed class PlayerQuestData
     public void acceptQuest(Quest? q)
     {
         if (q == null || isQuestAccepted(q.QuestID) || !q.isQuestAvailable()) return;
-        PendingRequests.Send(new RequestQuestAccept(q.QuestID));
+        PendingRequests.Send(new RequestQuestAccept(q.QuestID), answer =>
+        {
+            // The server may have accepted it although its answer was lost. Asked again, it tells how far the quest is.
+            if (answer == null && !Mine.isQuestAccepted(q.QuestID)) PendingRequests.Send(new RequestQuestAccept(q.QuestID));
+        });
     }
 
-    public void ConfirmedQuestAccept(Quest q) => questsAccepted.TryAdd(q.QuestID, q);
+    /// <returns>Whether the quest was not accepted before.</returns>
+    public bool ConfirmedQuestAccept(Quest q)
+    {
+        turnedIn.Remove(q.QuestID);
+        return questsAccepted.TryAdd(q.QuestID, q);
+    }
 
     public void removeAcceptedQuest(int id)
     {

@@ -81,6 +81,9 @@ public sealed class Quest
 
     public static Quest? Get(int id) => Quests.Get(id);
 
+    /// <summary>What the server answers when it is turned in.</summary>
+    internal ResponseQuestComplete Completion => new() { ID = QuestID, Success = true, Title = Name, Message = EndText, IndexType = (int)IndexType, NotificationType = (int)NotificationType };
+
     public Requirements AcceptRequirements => accept ??= MakeAcceptRequirements();
     public Requirements TurninRequirements => turnIn ??= MakeTurninRequirements();
 
@@ -103,6 +106,7 @@ public sealed class Quest
         return all;
     }
 
+    public bool IsAccepted => PlayerQuestData.Mine.isQuestAccepted(QuestID);
     public bool isQuestAvailable() => AcceptRequirements.hasRequirements();
     public bool IsReadyForTurnin() => TurninRequirements.hasRequirements();
     public bool HasTurnins() => Turnins.Count > 0;

@@ -2,7 +2,7 @@ namespace Everglow.Story;
 
 // Quests, tasks, dialogs and cutscenes.
 
-public sealed class RequestGetQuests : Request
+public sealed class RequestGetQuests : Request<ResponseGetQuests>
 {
     public RequestGetQuests(IEnumerable<int> ids) => (Cmd, Params) = ("getQuests", [.. ids.Select(id => Text(id))]);
 }
@@ -40,11 +40,7 @@ public sealed class RequestObjective : Request
 
 public sealed class RequestResetSaga(string sagaID) : Request("resetsaga", sagaID);
 
-public sealed class RequestGetApop : Request
-{
-    public RequestGetApop(int id) : base("getApop", id) { }
-    public RequestGetApop(IEnumerable<int> ids) : base("getApop", string.Join(",", ids)) { }
-}
+public sealed class RequestGetApop(params IEnumerable<int> ids) : Request<ResponseGetApop>("getApop", string.Join(",", ids));
 
 public sealed class RequestOpenApopQO : Request
 {

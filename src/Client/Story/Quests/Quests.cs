@@ -23,6 +23,25 @@ public static class Quests
     public static Quest? GetNextQuest(Quest q) =>
         questsLoaded.Values.FirstOrDefault(next => next.IsNextQuest(q) && (next.IsRepeatable || !PlayerQuestData.Mine.isQuestComplete(next.QuestID)));
 
+    /// <summary>Does something once quests are loaded. Unknown ones are requested; those that the server does not know either are left out.</summary>
+    public static void With(IReadOnlyCollection<int> ids, Action act)
+    {
+        int[] missing = [.. ids.Distinct().Where(static id => Get(id) == null)];
+        if (missing.Length == 0)
+        {
+            act();
+            return;
+        }
+        OnQuestUpdated.Add(Loaded);
+        Tellum.Instance?.sendRequest(new RequestGetQuests(missing));
+
+        void Loaded()
+        {
+            OnQuestUpdated.Remove(Loaded);
+            act();
+        }
+    }
+
     /// <summary>Does something once a quest is loaded; it is requested if it is unknown.</summary>
     public static void With(int id, Action<Quest> act)
     {

@@ -14,8 +14,7 @@ public sealed class ResponseQuestAccept : Response
     {
         if (Quests.Get(QuestID) == null && quest != null) Quests.Add([quest]);
         if (Quests.Get(QuestID) is not { } accepted) return;
-        PlayerQuestData.Mine.ConfirmedQuestAccept(accepted);
-        Accepted.Raise(accepted);
+        if (PlayerQuestData.Mine.ConfirmedQuestAccept(accepted)) Accepted.Raise(accepted);
         PlayerQuestData.Refresh();
     }
 }

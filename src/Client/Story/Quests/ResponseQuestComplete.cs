@@ -16,14 +16,13 @@ public sealed class ResponseQuestComplete : Response
     /// <summary>Raised with the answer to each attempt to turn a quest in.</summary>
     public static Signal<ResponseQuestComplete> Answered { get; } = new();
 
-    /// <summary>The quest, which may have left the accepted ones already.</summary>
-    public Quest? Quest => PlayerQuestData.Mine.GetQuest(ID) ?? Quests.Get(ID);
-
     public override void Execute()
     {
-        if (Success) PlayerQuestData.Mine.setQuestComplete(ID);
-        else UIMessageBox.Show("Whoops!", "You do not meet the requirements to complete this Quest", "SFX_Error");
+        if (!Success) UIMessageBox.Show("Whoops!", "You do not meet the requirements to complete this Quest", "SFX_Error");
+        else if (!PlayerQuestData.Mine.TurnIn(this)) return;
         Answered.Raise(this);
-        if (Success) PlayerQuestData.Refresh();
+        if (!Success) return;
+        PlayerQuestData.Mine.removeAcceptedQuest(ID);
+        PlayerQuestData.Refresh();
     }
 }

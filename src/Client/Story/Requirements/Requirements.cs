@@ -1,5 +1,6 @@
 using System.Collections;
 using Everglow.Entities;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Story;
@@ -43,6 +44,17 @@ public sealed class Requirements(bool and = true) : IEnumerable<Requirement>
 
     /// <summary>Makes them from a JSON array, by the same rules.</summary>
     public static Requirements CreateRequirements(JArray? records, bool and = true) => Create(records, static record => record is JObject json ? RequirementBase.CreateRequirement(json) : new Unreadable(), and);
+
+    /// <summary>Makes them from the text of a JSON array; nobody meets a text that cannot be read.</summary>
+    public static Requirements CreateRequirements(string? json)
+    {
+        try { return CreateRequirements(string.IsNullOrEmpty(json) ? null : JArray.Parse(json)); }
+        catch (JsonException error)
+        {
+            Log.Error($"requirements cannot be read, so that nobody meets them: {error.Message}");
+            return [new Unreadable()];
+        }
+    }
 
     static Requirements Create<T>(IEnumerable<T>? records, Func<T, Requirement?> make, bool and)
     {

@@ -30,6 +30,10 @@ public sealed partial class UIGamepadNav : Component
     UIGamepadNav? previousFocus;
     bool selectionInitialized;
 
+    /// <summary>Opens what the button below a menu bar is for.</summary>
+    /// <returns>False when there is nothing to open.</returns>
+    public static Func<bool> OpenBelow { get; set; } = static () => false;
+
     /// <summary>Raised with the index of the newly highlighted button.</summary>
     public Signal<int> SelectionChanged { get; } = new();
     public bool IsNavOpen { get; private set; }
@@ -112,27 +116,28 @@ public sealed partial class UIGamepadNav : Component
         if (!IsNavOpen)
         {
             if (!InputManager.InputEnabled) return;
-            if (input.MenuNavRightPressedThisFrame) OpenNav(input, true);
-            else if (input.MenuNavLeftPressedThisFrame) OpenNav(input, false);
+            if (input.MenuNavRightPressedThisFrame()) OpenNav(input, true);
+            else if (input.MenuNavLeftPressedThisFrame()) OpenNav(input, false);
             return;
         }
-        if (input.UINavigateLeftPressedThisFrame || input.UITabPrevPressedThisFrame || input.UIFocusLeftPressedThisFrame) MoveSelection(-1);
-        if (input.UINavigateRightPressedThisFrame || input.UITabNextPressedThisFrame || input.UIFocusRightPressedThisFrame) MoveSelection(1);
-        if (input.UISubmitPressedThisFrame) Submit(input);
-        else if (input.UICancelPressedThisFrame)
+        if (input.UINavigateLeftPressedThisFrame() || input.UITabPrevPressedThisFrame() || input.UIFocusLeftPressedThisFrame()) MoveSelection(-1);
+        if (input.UINavigateRightPressedThisFrame() || input.UITabNextPressedThisFrame() || input.UIFocusRightPressedThisFrame()) MoveSelection(1);
+        if ((input.UIListDownPressedThisFrame() || input.QuestTrackerControlPressedThisFrame()) && OpenBelow())
         {
-            input.TakeCancel();
-            CloseNav(true);
+            input.RefreshUIGrace();
+            CloseNav(false);
         }
+        else if (input.UISubmitPressedThisFrame()) Submit(input);
+        else if (input.UICancelPressedThisFrame()) CloseNav(true);
     }
 
     void RunList(GameInput input)
     {
-        bool back = vertical ? input.UIListUpPressedThisFrame : input.UINavigateLeftPressedThisFrame || useBumpers && input.UITabPrevPressedThisFrame;
-        bool forward = vertical ? input.UIListDownPressedThisFrame : input.UINavigateRightPressedThisFrame || useBumpers && input.UITabNextPressedThisFrame;
+        bool back = vertical ? input.UIListUpPressedThisFrame() : input.UINavigateLeftPressedThisFrame() || useBumpers && input.UITabPrevPressedThisFrame();
+        bool forward = vertical ? input.UIListDownPressedThisFrame() : input.UINavigateRightPressedThisFrame() || useBumpers && input.UITabNextPressedThisFrame();
         if (back) MoveSelection(-1);
         if (forward) MoveSelection(1);
-        if (!suppressSubmit && input.UISubmitPressedThisFrame) Press(ButtonAt(CurrentIndex));
+        if (!suppressSubmit && ButtonAt(CurrentIndex) is { } chosen && input.UISubmitPressedThisFrame()) Press(chosen);
     }
 
     void OpenNav(GameInput input, bool fromRight)

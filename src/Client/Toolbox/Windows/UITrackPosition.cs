@@ -1,7 +1,8 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
+using Everglow.Story;
 
-namespace Everglow.Story;
+namespace Everglow.Toolbox;
 
 /// <summary>Keeps a panel beside the object that it refers to, inside a band, and shows its pointer line only where that fits.</summary>
 [LooksOnly]

@@ -1,0 +1,52 @@
+using Everglow.Engine.Animation;
+using Everglow.Engine.Text;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+/// <summary>A ribbon that names a completed quest, and then the next one.</summary>
+public sealed class UIQuestComplete : Component
+{
+    const float Reading = 1.5f, ReadingNext = 2.3f;
+
+    [Required] public TextLabel questStatusText = null!, questName = null!;
+    [Required] public TweenPlayer TweenIntro = null!, TweenNextQuest = null!;
+
+    Quest? quest;
+
+    /// <summary>Unrolls the ribbon for a completed quest.</summary>
+    public static void Show(Quest quest, Transform? place)
+    {
+        if (Templates.Make("UI/QuestComplete 2026", place)?.Get<UIQuestComplete>() is not { } ribbon) return;
+        (ribbon.quest, ribbon.questName.Text) = (quest, StringReplace.Replace(quest.Name));
+    }
+
+    /// <summary>Accepts the quest that follows a completed one, and the same one again if it repeats.</summary>
+    /// <returns>The next quest, which may still be locked.</returns>
+    public static Quest? AcceptNextQuestAfter(Quest quest)
+    {
+        if (quest.AutoRepeat) PlayerQuestData.Mine.acceptQuest(quest);
+        if (Quests.GetNextQuest(quest) is not { } next) return null;
+        Quest.CurrentQuest = next;
+        PlayerQuestData.Mine.acceptQuest(next);
+        return next;
+    }
+
+    protected override void OnEnabled() => Hear(Area.OnChangeAreaStart, () => Object.Destroy());
+    protected override void OnStart() => Run(GoOn());
+
+    IEnumerator<Wait> GoOn()
+    {
+        yield return Wait.Seconds(Reading);
+        if (quest is { } done && AcceptNextQuestAfter(done) is { } next && next.isQuestAvailable())
+        {
+            (questStatusText.Text, questName.Text) = ("NEW QUEST!", StringReplace.Replace(next.Name));
+            TweenNextQuest.Restart();
+            if (!done.AutoTurnIn && UIQuestDetail.Instance == null) UIQuestDetail.Open(next, QuestMode.Quest);
+            yield return Wait.Seconds(ReadingNext);
+        }
+        TweenIntro.PlayBackwards();
+        yield return Wait.Seconds(TweenIntro.Time);
+        Object.Destroy();
+    }
+}
