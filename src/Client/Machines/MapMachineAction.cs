@@ -82,7 +82,7 @@ public sealed class MapMachineAction
                     Combat.Instance.DisplayCombatMessage("Please exit combat before performing this action", true);
                     return false;
                 }
-                OpenApop(Number);
+                Apop.Open(Number);
                 return true;
             case MapMachineActionType.TransferToMap:
                 UIConfirmation.Ask("Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go", () => Area.moveToArea(Value), "Not Now");
@@ -119,10 +119,6 @@ public sealed class MapMachineAction
                 return true;
             default: return true;
         }
-    }
-
-    static void OpenApop(int id)
-    {
     }
 
     // --- films, and the quest that one of them completes ---
