@@ -149,8 +149,8 @@ public sealed class MapCell : Component
         foreach (var other in Area.currentArea?.allEntities ?? [])
             if (other != player && other.Frame == player.Frame && other.currentState != Entity.State.Dead) others.Add(entities.ToWorld(new(other.X, other.Y)));
         var wanted = new Vector2(body.WorldPosition.X, body.WorldPosition.Y);
-        // Exits are at the edges.
-        var middle = ConfinerCollider.OrNull()?.Bounds.Center ?? wanted;
+        // Side by side, so that nobody hides another, and away from the exits at the edges.
+        var middle = wanted with { X = ConfinerCollider.OrNull()?.Bounds.Center.X ?? wanted.X };
         if (!FreeGround.TryFind(wanted, middle, out var place, others, Apart * entities.WorldScale.Y) || place == wanted) return;
         var here = entities.ToLocal(place);
         var own = body.Object.Get<ClientMovementController>();
