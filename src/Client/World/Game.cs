@@ -115,7 +115,8 @@ public sealed class Game : Singleton<Game>
     static IEnumerator<Wait> GoBack(string map, Area? failed)
     {
         yield return Wait.Seconds(3);
-        if (Area.currentArea != failed || PendingDisconnectReason != null) yield break;
+        // The server's answer may have come late and let the player in after all.
+        if (Area.currentArea != failed || failed?.CurrentCell != null || PendingDisconnectReason != null) yield break;
         ChatLines.Add("<color=red>Error Loading map: Fallback to previous map.</color>");
         Area.SendTransfer(map, "", RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
     }
@@ -271,8 +272,7 @@ public sealed class Game : Singleton<Game>
 
     public static void ShowError(Exception e)
     {
-        (UIMessageBox.Title, UIMessageBox.Sound, UIMessageBox.Message) = ("Problem!", "SFX_Error", e.Message);
-        UIManager.ChangeState("Message");
+        UIMessageBox.Show("Problem!", e.Message, "SFX_Error");
     }
 
     public static bool checkParams(IReadOnlyList<string> parameters, Func<string, bool>? check, int length) =>
