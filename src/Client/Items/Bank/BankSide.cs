@@ -57,6 +57,7 @@ public sealed class BankSide : Component
     protected override void OnLateUpdate()
     {
         if (Chosen == null) chosen = null;
+        if (list.filter is { IsEditing: true }) list.rows.Lead();
         preview.Interactable = list.SelectedItem != null;
         if (previewKey.IsActive != list.rows.IsLed) previewKey.IsActive = list.rows.IsLed;
     }

@@ -22,7 +22,7 @@ public sealed class UIBank : UIWindow
     /// <summary>Whether the bank is only asked what became of a move.</summary>
     [PerVisit] static bool isChecking;
 
-    bool listRefreshPending;
+    bool listRefreshPending, isRowPressed;
 
     public ButtonMode Mode { get; private set; }
 
@@ -47,6 +47,7 @@ public sealed class UIBank : UIWindow
         var owned = Entity.myPlayerData.playerInventory;
         Hear(owned.itemUpdated, _ => listRefreshPending = true);
         Hear(owned.RefreshEquips, () => listRefreshPending = true);
+        foreach (var side in (BankSide[])[bank, inventory]) Hear(side.list.Chosen, _ => isRowPressed = true);
         foreach (var button in (Button[])[moveToInvButton, swapButton, moveToBankButton]) Hear(button.Clicked, MoveClicked);
         Refresh();
         ToggleButtons();
@@ -92,6 +93,7 @@ public sealed class UIBank : UIWindow
             Mode = mode;
             ToggleButtons();
         }
+        if (isRowPressed) JumpToMoveButton();
         // After all others, so that no press counts both here and in a list.
         if (GameInput.Instance is { Ready: true, IsUIMapActive: true } input && !UIManager.IsDialogOpen
             && (UIGamepadNav.FocusedWindowNav == null || IsInFooter)) Steer(input);
@@ -100,8 +102,14 @@ public sealed class UIBank : UIWindow
     void ToggleButtons()
     {
         (moveToInvButton.Interactable, moveToBankButton.Interactable, swapButton.Interactable) = (Mode == ButtonMode.ToInventory, Mode == ButtonMode.ToBank, Mode == ButtonMode.Swap);
-        if (Mode == ButtonMode.None || !LastUsedInputDevice.IsGamepad) LeaveFooter();
-        else footer.SetButtons([moveToInvButton, swapButton, moveToBankButton], true);
+        LeaveFooter();
+    }
+
+    /// <summary>Leads a controller from the chosen item to what can be done with it.</summary>
+    void JumpToMoveButton()
+    {
+        isRowPressed = false;
+        if (Mode != ButtonMode.None && LastUsedInputDevice.IsGamepad) footer.SetButtons([moveToInvButton, swapButton, moveToBankButton], true);
     }
 
     bool IsInFooter => UIGamepadNav.FocusedWindowNav == footer;
