@@ -12,7 +12,7 @@ public sealed class BankSide : Component
     [Required] public Button preview = null!;
     /// <summary>The controller's button for it, which belongs to the side that the controller is in.</summary>
     [Required] public SceneObject previewKey = null!;
-    /// <summary>Where the page stands, so that it leaves this side free.</summary>
+    /// <summary>Where the page stands, seen from the middle of the window, so that it leaves this side free.</summary>
     public float pageAt;
 
     int? chosen;
@@ -66,6 +66,9 @@ public sealed class BankSide : Component
     {
         if (list.SelectedItem is not { } item) return;
         list.OpenPage(item);
-        if (ItemPreviewNew.current?.Transform is UiRect page) page.Place = new(pageAt, 0);
+        if (ItemPreviewNew.current?.Transform is not UiRect { Parent: UiRect screen } page || Object.GetAbove<UIBank>()?.Transform is not UiRect window) return;
+        // Beside a dialog the window stands on the right.
+        float middle = screen.ToLocal(window.ToWorld(window.Area.Center)).X, edge = MathF.Max(0, (screen.Size.X - page.Size.X) / 2);
+        page.Place = new(Math.Clamp(middle + pageAt, -edge, edge), 0);
     }
 }

@@ -84,6 +84,21 @@ public sealed class UIBank : UIWindow
         if (answer == null && PendingRequests.Send(new RequestLoadBank(), static _ => isChecking = false)) isChecking = true;
     });
 
+    protected override void OnUpdate()
+    {
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null && !IsInFooter) return;
+        var (here, other) = inventory.list.rows.IsLed ? (inventory, bank) : (bank, inventory);
+        if (input.UITabPrevPressedThisFrame()) Turn(here, -1);
+        else if (input.UITabNextPressedThisFrame()) Turn(here, 1);
+        else if (input.UIWestPressedThisFrame())
+        {
+            other.list.tabs!.Choose(TabType.All);
+            SwitchTo(other, here);
+        }
+        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchTo(other, here);
+        else if (IsInFooter && input.UIListUpPressedThisFrame()) LeaveFooter();
+    }
+
     protected override void OnLateUpdate()
     {
         if (listRefreshPending) Refresh();
@@ -94,9 +109,6 @@ public sealed class UIBank : UIWindow
             ToggleButtons();
         }
         if (isRowPressed) JumpToMoveButton();
-        // After all others, so that no press counts both here and in a list.
-        if (GameInput.Instance is { Ready: true, IsUIMapActive: true } input && !UIManager.IsDialogOpen
-            && (UIGamepadNav.FocusedWindowNav == null || IsInFooter)) Steer(input);
     }
 
     void ToggleButtons()
@@ -119,20 +131,6 @@ public sealed class UIBank : UIWindow
         if (!IsInFooter) return;
         footer.SetButtons([], false);
         UIGamepadNav.ClearFocus(footer);
-    }
-
-    void Steer(GameInput input)
-    {
-        var (here, other) = inventory.list.rows.IsLed ? (inventory, bank) : (bank, inventory);
-        if (input.UITabPrevPressedThisFrame) Turn(here, -1);
-        else if (input.UITabNextPressedThisFrame) Turn(here, 1);
-        else if (input.UIWestPressedThisFrame)
-        {
-            other.list.tabs!.Choose(TabType.All);
-            SwitchTo(other, here);
-        }
-        else if (input.UINavigateLeftPressedThisFrame || input.UINavigateRightPressedThisFrame || input.UIFocusLeftPressedThisFrame || input.UIFocusRightPressedThisFrame) SwitchTo(other, here);
-        else if (input.UIListUpPressedThisFrame) LeaveFooter();
     }
 
     void Turn(BankSide side, int by)
