@@ -23,6 +23,8 @@ public sealed class UIBank : UIWindow
     [PerVisit] static bool isChecking;
 
     bool listRefreshPending, isRowPressed;
+    /// <summary>The side that the controller is in; its list may be empty.</summary>
+    BankSide here = null!;
 
     public ButtonMode Mode { get; private set; }
 
@@ -47,10 +49,18 @@ public sealed class UIBank : UIWindow
         var owned = Entity.myPlayerData.playerInventory;
         Hear(owned.itemUpdated, _ => listRefreshPending = true);
         Hear(owned.RefreshEquips, () => listRefreshPending = true);
-        foreach (var side in (BankSide[])[bank, inventory]) Hear(side.list.Chosen, _ => isRowPressed = true);
+        foreach (var side in (BankSide[])[bank, inventory])
+        {
+            Hear(side.list.Chosen, _ =>
+            {
+                isRowPressed = true;
+                Enter(side);
+            });
+        }
         foreach (var button in (Button[])[moveToInvButton, swapButton, moveToBankButton]) Hear(button.Clicked, MoveClicked);
         Refresh();
         ToggleButtons();
+        Enter(inventory);
         if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
@@ -87,15 +97,14 @@ public sealed class UIBank : UIWindow
     protected override void OnUpdate()
     {
         if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null && !IsInFooter) return;
-        var (here, other) = inventory.list.rows.IsLed ? (inventory, bank) : (bank, inventory);
-        if (input.UITabPrevPressedThisFrame()) Turn(here, -1);
-        else if (input.UITabNextPressedThisFrame()) Turn(here, 1);
+        if (input.UITabPrevPressedThisFrame()) Turn(-1);
+        else if (input.UITabNextPressedThisFrame()) Turn(1);
         else if (input.UIWestPressedThisFrame())
         {
-            other.list.tabs!.Choose(TabType.All);
-            SwitchTo(other, here);
+            OtherSide.list.tabs!.Choose(TabType.All);
+            SwitchSide();
         }
-        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchTo(other, here);
+        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchSide();
         else if (IsInFooter && input.UIListUpPressedThisFrame()) LeaveFooter();
     }
 
@@ -133,18 +142,26 @@ public sealed class UIBank : UIWindow
         UIGamepadNav.ClearFocus(footer);
     }
 
-    void Turn(BankSide side, int by)
+    BankSide OtherSide => here == bank ? inventory : bank;
+
+    void Enter(BankSide side)
     {
-        LeaveFooter();
-        side.list.tabs!.Step(by);
+        here = side;
+        (bank.previewKey.IsActive, inventory.previewKey.IsActive) = (here == bank, here == inventory);
     }
 
-    void SwitchTo(BankSide side, BankSide former)
+    void Turn(int by)
     {
         LeaveFooter();
-        if (side.list.rows.Count == 0) return;
-        if (former.Chosen == null) former.list.rows.Selected = -1;
-        side.Enter();
+        here.list.tabs!.Step(by);
+    }
+
+    void SwitchSide()
+    {
+        LeaveFooter();
+        if (here.Chosen == null) here.list.rows.Selected = -1;
+        Enter(OtherSide);
+        here.Lead();
     }
 
     public override void closeClick()
