@@ -36,7 +36,7 @@ static class Wiring
         GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
         GameInput.DialogIsOpen = static () => UIManager.IsDialogOpen;
         UIGamepadNav.OpenBelow = static () => UIQuestTracker.OpenTrackedQuest();
-        GameInput.PanelIsOpen = static () => UIWindowManager.instance?.newCharacterScreenInstance != null;
+        GameInput.PanelIsOpen = static () => WindowKeys.CharacterPanel != null;
 
         DeviceThermalWatch.Overheated.Add(static () => UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));
         UILoader.IsInGame = static () => Game.Instance != null;
