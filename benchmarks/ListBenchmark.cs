@@ -1,7 +1,6 @@
-using Everglow.Engine.Resources;
-using Everglow.Engine.Scene;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Items;
 using Everglow.Ui;
 
 namespace Everglow.Benchmarks;
@@ -11,12 +10,14 @@ static class ListBenchmark
 {
     const int Things = 1000, Times = 10, Frames = 200;
 
-    sealed record Thing(string Name, string Level);
-
     public static void Run()
     {
         using var town = new Town();
-        List<Thing> things = [.. Enumerable.Range(1, Things).Select(i => new Thing($"Ember of Evening {i}", $"{i % 50}"))];
+        iType[] kinds = [iType.Sword, iType.Helm, iType.Cape, iType.Resource, iType.Spellstone];
+        Entity.myPlayerData.playerInventory = new(Enumerable.Range(1, Things).Select(i => new InventoryItem
+        {
+            ID = i, CharItemID = i, Name = $"Ember of Evening {i}", Level = i % 50, Rarity = 10 + i % 20, StackSize = 1 + i % 3, Quantity = 1 + i % 7, ItemType = kinds[i % kinds.Length],
+        }));
         double Frame(Action? work = null)
         {
             if (work != null) town.Host.Post(work);
@@ -29,11 +30,7 @@ static class ListBenchmark
         double first = 0, usual = double.MaxValue;
         for (int i = 0; i < Times; i++)
         {
-            double opening = Frame(() =>
-            {
-                list = GameWindows.Show(Library.Load<Template>("UI/Inventory")!, true).GetBelow<RowList>()!;
-                list.Show(things, Fill);
-            });
+            double opening = Frame(() => list = GameWindows.Open<UIInventory>()!.list.rows);
             // It is drawn one frame later.
             opening = Math.Max(opening, Frame());
             if (i == 0) first = opening;
@@ -70,12 +67,5 @@ static class ListBenchmark
         }
         for (int i = 0; i < 5; i++) Scroll();      // until all buffers have reached their final size
         Table.Add("a frame while it scrolls, with the town", Scroll(), 4, garbage: Math.Max(0, Garbage(Scroll) - Garbage(Rest)));
-    }
-
-    static void Fill(SceneObject row, Thing thing)
-    {
-        var shown = row.Transform.Children[0].Object;
-        shown.Find("Name")!.Get<TextLabel>()!.Text = thing.Name;
-        shown.Find("Line/Level")!.Get<TextLabel>()!.Text = thing.Level;
     }
 }

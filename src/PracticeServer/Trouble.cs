@@ -50,6 +50,9 @@ sealed class Trouble
     /// <summary>Multiplies the damage of monsters.</summary>
     public int Strong { get; private set; } = 1;
 
+    /// <summary>Whether monsters drop everything that they can drop.</summary>
+    public bool Lucky { get; private set; }
+
     /// <summary>Applies the switches of a query; returns the unknown ones.</summary>
     public Dictionary<string, string> Set(string query)
     {
@@ -72,6 +75,7 @@ sealed class Trouble
                 case "silent": Silent = Flag(value); break;
                 case "queue": Queue = Math.Clamp(Number(value), 0, 1000); break;
                 case "archives": Archives = value.ToLowerInvariant() is var kind and ("slow" or "broken" or "missing") ? kind : null; break;
+                case "lucky": Lucky = Flag(value); break;
                 case "strong": Strong = Math.Clamp(Number(value), 0, 1000); break;
                 case "archivename": ArchiveName = Text(value); break;
                 default: rest[name] = value; break;
@@ -84,7 +88,7 @@ sealed class Trouble
     {
         ["refuse"] = Refuse, ["refuseGame"] = RefuseGame, ["change"] = Changes, ["status"] = Status, ["version"] = Version,
         ["delay"] = Delay, ["lose"] = Lose, ["late"] = Late, ["twice"] = Twice, ["split"] = Split, ["silent"] = Silent, ["queue"] = Queue, ["archives"] = Archives,
-        ["archiveName"] = ArchiveName, ["strong"] = Strong
+        ["archiveName"] = ArchiveName, ["strong"] = Strong, ["lucky"] = Lucky
     };
 
     /// <summary>Applies the changes to a message.</summary>
@@ -108,7 +112,7 @@ sealed class Trouble
         (Changes, Status) = (null, 0);
         (Lose, Late, Twice) = (null, null, null);
         (Refuse, RefuseGame, Version, Delay, Split) = (null, null, "1", 0, false);
-        (Silent, Queue, Archives, ArchiveName, Strong) = (false, 0, null, null, 1);
+        (Silent, Queue, Archives, ArchiveName, Strong, Lucky) = (false, 0, null, null, 1, false);
     }
 
     static string? Text(string value) => value is "" or "0" ? null : value;

@@ -9,6 +9,8 @@ public static class Landmarks
     public static SceneObject? HudCanvas => Scenes.Find("HUDCanvas");
     /// <summary>The part of the HUD's canvas that no rounded corner or notch of a screen covers.</summary>
     public static SceneObject? HudArea => Scenes.Find("GameAssets/HUDCanvas/SafeArea");
+    /// <summary>Where found items fly to.</summary>
+    public static SceneObject? InventoryButton => Scenes.Find("Button Inventory");
     /// <summary>The canvas of all windows.</summary>
     public static SceneObject? WindowList => Scenes.Find("GameAssets/StateManager/Game/WindowList");
     /// <summary>Holds the open windows.</summary>

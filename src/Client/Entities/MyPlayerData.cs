@@ -17,8 +17,24 @@ public sealed class MyPlayerData
     public static Signal<Player> CapeHidden { get; } = new();
 
     public PlayerInfo? Info;
+    public Inventory playerInventory = new();
     public CharacterClass ClassData { get; } = new();
     public List<HouseItem> houseItems = [];
+
+    /// <summary>Whether the bag has room for more items.</summary>
+    public bool hasInventorySpace(int numberOfItems) => Info?.BagSlots >= playerInventory.ItemCount + numberOfItems;
+
+    /// <summary>Adds furniture, or its quantity to what is there.</summary>
+    public void addHouseItem(HouseItem newItem)
+    {
+        if (houseItems.Find(item => item.ID == newItem.ID) is { } held)
+        {
+            held.Quantity += newItem.Quantity;
+            held.CharItemID = newItem.CharItemID;
+        }
+        else houseItems.Add(newItem);
+        playerInventory.NotifyItemsUpdated();
+    }
 
     public OtherPlayerHidingOptions? GetOtherPlayerHidingOptions(string? name)
     {

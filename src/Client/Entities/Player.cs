@@ -21,6 +21,7 @@ public sealed partial class Player : Entity
     /// <summary>The archive of the class's particle effects.</summary>
     public AssetBundleData? classBundle;
     public PlayerStats Stats = new();
+    public playerFactions Factions { get; } = new();
     /// <summary>The skill that keeps hitting entities that come near, and its range.</summary>
     public Routine? channel;
     public int skillStreamType;
@@ -49,6 +50,7 @@ public sealed partial class Player : Entity
     public Signal<int> OnLevelUpdated { get; } = new();
     /// <summary>Any player has reached a new level.</summary>
     public static Signal<Player> LevelGained { get; } = new();
+    public Signal OnStatsUpdated { get; } = new();
 
     public Player(ComUserData user)
     {
@@ -114,6 +116,7 @@ public sealed partial class Player : Entity
     {
         if (s != null) Stats.sta = s;
         if (isMainPlayer) moveUpdater?.ApplyCellSpeed();
+        OnStatsUpdated.Raise();
     }
 
     /// <summary>Whether the player may travel; tells the player why not.</summary>
@@ -125,8 +128,7 @@ public sealed partial class Player : Entity
             return false;
         }
         if (currentState != State.Dead) return true;
-        (UIMessageBox.Title, UIMessageBox.Message) = ("Map", "You can not change maps while dead.");
-        UIManager.ChangeState("Message");
+        UIMessageBox.Show("Map", "You can not change maps while dead.");
         return false;
     }
 
@@ -206,6 +208,7 @@ public sealed partial class Player : Entity
         }
         OnLevelUpdated.Raise(level);
         LevelGained.Raise(this);
+        OnStatsUpdated.Raise();
     }
 
     /// <summary>Walks to a position, unless it is only a step away.</summary>

@@ -56,6 +56,14 @@ public sealed class PlayerInfo
         MoneyUpdated.Raise();
     }
 
+    /// <summary>Takes a price; a negative one is money that the player gets.</summary>
+    /// <param name="inCoins">In the premium currency instead of gold.</param>
+    public void Pay(int cost, bool inCoins)
+    {
+        if (inCoins) SetCoins(Coins - cost);
+        else SetGold(Gold - cost);
+    }
+
     public bool hasMoney(Item item) => item.Coins ? Coins >= item.Cost : Gold >= item.Cost;
 
     /// <summary>Whether one of the 32 steps of an achievement is done.</summary>

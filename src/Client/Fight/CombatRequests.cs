@@ -37,7 +37,6 @@ public sealed class RequestPlayerHit : Request
     public RequestPlayerHit(string key, IEnumerable<string> monsters) : base("pmah", key) => Params!.AddRange(monsters);
 }
 
-public sealed class RequestUseSpellstone(int itemID, string targetString) : Request("useSpellstone", itemID, targetString);
 public sealed class RequestSetSpellstoneQuickslot(int itemID) : Request("setSpellstoneQuickslot", itemID);
 public sealed class RequestApplyTrait(int shopID, int shopItemID, int charItemID, int charPatternID) : Request("applyTrait", shopID, shopItemID, charItemID, charPatternID);
 public sealed class RequestRemoveTrait(int traitItemID, int charItemID, int charPatternID) : Request("removeTrait", traitItemID, charItemID, charPatternID);

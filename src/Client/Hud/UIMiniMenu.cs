@@ -1,5 +1,6 @@
 using Everglow.Audio;
 using Everglow.Entities;
+using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
@@ -68,9 +69,34 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         AudioManager.Play("SFX_Inventory_Open");
     });
 
+    /// <summary>Opens the loot bag with the inventory, or closes what is open of them.</summary>
+    [Bindable]
+    public void OpenInventoryLoot()
+    {
+        if (!CanOpen(out var windows)) return;
+        if (windows.LootInstance != null || windows.InventoryInstance != null)
+        {
+            GameWindows.Close(windows.LootInstance);
+            GameWindows.Close(windows.InventoryInstance);
+            return;
+        }
+        GameWindows.CloseAll(true);
+        windows.ShowInventory();
+        windows.ShowLoot();                        // it covers the inventory
+        AudioManager.Play("SFX_Inventory_Open");
+    }
+
     [Bindable]
     public void OpenYourHero() =>
         Toggle(static windows => windows.newCharacterScreenInstance, static windows => windows.ShowNewCharacterScreen());
+
+    /// <summary>Shows the player's character, whatever is open.</summary>
+    public static void OpenYourHeroStat()
+    {
+        if (!CanOpen(out var windows)) return;
+        GameWindows.CloseAll(true);
+        windows.ShowNewCharacterScreen();
+    }
 
     [Bindable] public void OpenMap() => Toggle(static windows => windows.MapInstance, static windows => windows.ShowMap());
     [Bindable] public void OpenOptions() => Toggle(static windows => windows.OptionsInstance, static windows => windows.ShowOptions());

@@ -45,6 +45,7 @@ public sealed class ActionSet
         UI.Add("FocusRight", "<Gamepad>/leftStick/right");
         UI.Add("StickDown", "<Gamepad>/leftStick/down");
         UI.Add("West", "<Gamepad>/buttonWest");
+        UI.Add("North", "<Gamepad>/buttonNorth");
     }
 
     public BoundAction? Find(string? map, string? action) => action == null ? null : (map == Player.Name ? Player : map == UI.Name ? UI : null)?.Get(action);

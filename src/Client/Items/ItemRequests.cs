@@ -31,6 +31,8 @@ public sealed class RequestUnequipItem(int itemID) : Request<ResponseUnequipItem
 public sealed class RequestEquipBest() : Request("equipBest", new List<string>());
 public sealed class RequestGetEquip() : Request("getEquip", new List<string>());
 
+public sealed class RequestUseSpellstone(int itemID, string targetString) : Request("useSpellstone", itemID, targetString);
+
 public sealed class RequestRemoveItem(int itemID, int quantity) : Request<ResponseTurnIn>("removeItem", itemID, quantity)
 {
     public override bool IsAnswer(ResponseTurnIn response) => response.items?.Exists(item => item.ID == itemID) == true;
@@ -41,22 +43,6 @@ public sealed class RequestItemQuery(int itemID) : Request("itemQuery", itemID);
 public sealed class RequestItemSponsors(int itemID) : Request<ResponseItemSponsors>("getItemSponsors", itemID)
 {
     public override bool IsAnswer(ResponseItemSponsors response) => response.ItemID == itemID;
-}
-
-/// <summary>Takes all loot, or discards it all.</summary>
-public sealed class RequestBulkOperation : Request
-{
-    public bool IsLootAll;
-
-    public RequestBulkOperation() => Cmd = "bulkOperation";
-
-    public RequestBulkOperation(bool isLootAll) : this()
-    {
-        IsLootAll = isLootAll;
-        SetParams();
-    }
-
-    public void SetParams() => Params = [Text(IsLootAll)];
 }
 
 public sealed class RequestBuyGem(int shopID, int shopItemID, int charItemID) : Request("buyGem", shopID, shopItemID, charItemID);
@@ -86,44 +72,4 @@ public sealed class RequestClaimDailyReward() : Request("claimDailyReward", new 
 public sealed class RequestGetMonDrops(int monsterID) : Request<ResponseGetMonDrops>("getMonDrops", monsterID)
 {
     public override bool IsAnswer(ResponseGetMonDrops response) => response.monID == monsterID;
-}
-
-/// <summary>Takes an item out of the loot bag.</summary>
-public sealed class RequestGetDrop : Request
-{
-    public int ItemID;
-    public int LootID;
-
-    public RequestGetDrop() => Cmd = "getDrop";
-
-    public RequestGetDrop(InventoryItem item) : this()
-    {
-        (ItemID, LootID) = (item.ID, item.LootID);
-        SetParams();
-    }
-
-    public RequestGetDrop(IEnumerable<InventoryItem> items)
-    {
-        (Cmd, Params) = ("getDrops", new List<string>());
-        foreach (var item in items) Params.AddRange([Text(item.ID), Text(item.LootID)]);
-    }
-
-    public void SetParams() => Params = [Text(ItemID), Text(LootID)];
-}
-
-/// <summary>Discards an item of the loot bag.</summary>
-public sealed class RequestDiscardDrop : Request
-{
-    public int ItemID;
-    public int LootID;
-
-    public RequestDiscardDrop() => Cmd = "discardDrop";
-
-    public RequestDiscardDrop(InventoryItem item) : this()
-    {
-        (ItemID, LootID) = (item.ID, item.LootID);
-        SetParams();
-    }
-
-    public void SetParams() => Params = [Text(ItemID), Text(LootID)];
 }

@@ -27,6 +27,7 @@ public sealed class ResponseEquipItem : Response
             if (it.isMainPlayer) ParticlesManager.Instance?.DrainPendingClassParticles(it.classBundle);
         }
         it.EquipItem(equippedItem);
+        if (it.isMainPlayer) Entity.myPlayerData.playerInventory.EquipItem(equippedItem);
     }
 }
 

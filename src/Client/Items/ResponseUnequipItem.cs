@@ -11,5 +11,14 @@ public sealed class ResponseUnequipItem : Response
 
     public ResponseUnequipItem() => Cmd = "unequipItem";
 
-    public override void Execute() => Entity.getPlayer(uid)?.unequipItem(ES);
+    /// <summary>Others take things off too, and may own the same item as this player.</summary>
+    public override void Execute()
+    {
+        if (Entity.getPlayer(uid) is not { } it) return;
+        it.unequipItem(ES);
+        if (!it.isMainPlayer) return;
+        var owned = Entity.myPlayerData.playerInventory;
+        Inventory.PlayItemSound("SFX_Unequip", owned[ItemID]);
+        owned.UnequipItem(ItemID);
+    }
 }

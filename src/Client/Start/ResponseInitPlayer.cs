@@ -1,6 +1,7 @@
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
+using Everglow.Items;
 using Everglow.Settings;
 using Everglow.Skills;
 using Everglow.Social;
@@ -32,15 +33,30 @@ public sealed class ResponseInitPlayer : Response, ILeadsIn
         Entity.myPlayerData.Info = playerInfo ?? new();
         Entity.myPlayerData.ClassData.setSkills(Actions?.skillList);
         Entity.myPlayerData.houseItems = houseItems ?? [];
+        Entity.myPlayerData.playerInventory = ReadInventory();
+        GemUpgrade.DustDiscountPercent = gemDustDiscount;
+        Loot.Bag.AddItems(loot);
         if (user is { intState: (int)Entity.State.Dead, intHP: > 0 }) user.intState = (int)Entity.State.Alive;       // a player with health is alive
         if (user != null) Player.createMainPlayer(user);
         ChatCommandCatalog.ClearServerCommands();
         ChatCommandCatalog.AddServerCommands(commands ?? []);
+        FriendsList.Init(friends);
         ParticlesManager.Instance?.SetPendingClassParticles(Actions?.particleList);
         ParticlesManager.Instance?.DrainPendingClassParticles(Entity.mainPlayer?.classBundle);
         Entity.mainPlayer?.AcquireClassBundle();
         PlayerInfo.RaiseMoneyUpdated();
         Visit.Began.Raise();
         Tellum.Instance?.sendRequest(new RequestFirstJoin());
+    }
+
+    Inventory ReadInventory()
+    {
+        var owned = new Inventory(items ?? []);
+        owned.InitPatterns(patterns);
+        owned.InitClassItems(classItems);
+        foreach (var (item, skills) in classSkills ?? []) owned.StoreClassSkills(item, skills);
+        foreach (var (item, passives) in classPassives ?? []) owned.StoreClassPassives(item, passives);
+        if (user != null) owned.LoadQuickslot(user.charid);
+        return owned;
     }
 }

@@ -272,8 +272,7 @@ public sealed class Game : Singleton<Game>
 
     public static void ShowError(Exception e)
     {
-        (UIMessageBox.Title, UIMessageBox.Sound, UIMessageBox.Message) = ("Problem!", "SFX_Error", e.Message);
-        UIManager.ChangeState("Message");
+        UIMessageBox.Show("Problem!", e.Message, "SFX_Error");
     }
 
     public static bool checkParams(IReadOnlyList<string> parameters, Func<string, bool>? check, int length) =>

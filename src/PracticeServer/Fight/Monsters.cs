@@ -174,7 +174,7 @@ static class Monsters
         var loot = new JArray();
         foreach (var drop in kind.Drops)
         {
-            if (Random.Shared.NextDouble() >= drop.rate || hero.Loot.Count >= 100) continue;
+            if (!world.Trouble.Lucky && Random.Shared.NextDouble() >= drop.rate || hero.Loot.Count >= 100) continue;
             var thing = drop.ID is { } id ? new Thing(id, 0) { Quantity = drop.qty ?? 1 } : null;
             var gem = thing is null ? new Gem(world.NextNumber(), world.Data.Gems[drop.PatternID ?? 0]) : null;
             loot.Add(Loot.Add(world, hero, thing, gem));
@@ -197,7 +197,8 @@ static class Monsters
             ["Cmd"] = "getMonDrops", ["monID"] = kind.ID,
             ["ItemDrops"] = new JArray(kind.Drops.Where(d => d.ID is not null).Select(d => new JObject
             {
-                ["itemID"] = d.ID, ["Quantity"] = d.qty, ["Rate"] = d.rate, ["ItemData"] = world.Data.ItemRecord(d.ID ?? 0)
+                ["itemID"] = d.ID, ["Quantity"] = d.qty ?? 1, ["QtyMax"] = d.qty ?? 1, ["Rate"] = d.rate,
+                ["ItemData"] = world.Data.ItemRecord(d.ID ?? 0)
             }))
         });
     }

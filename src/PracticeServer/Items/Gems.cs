@@ -99,11 +99,20 @@ static class Gems
     [Request("itemdefaultpattern")]
     static void TakeOut(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Things.TryGetValue(request.Int(0), out var gear) || gear.Gem is not { } gem) return;
-        gear.Gem = null;
-        Give(hero, gem);
+        if (!hero.Things.TryGetValue(request.Int(0), out var gear)) return;
+        if (gear.Gem is { } gem)
+        {
+            gear.Gem = null;
+            if (!gem.Pattern.IsDefault) Give(hero, gem);
+        }
+        else if (gear.Pattern(world.Data) is null && First(world, gear) is { } first) gear.Gem = new(world.NextNumber(), first);
+        else return;
         Show(world, hero, gear);
     }
+
+    /// <summary>The plain gem that powers up an item without one.</summary>
+    static GemPattern? First(GameWorld world, Thing gear) =>
+        world.Data.Gems.Values.FirstOrDefault(gem => gem.IsDefault && gem.EquipSpot == world.Data.Items[gear.ID].EquipSpot);
 
     [Request("upgradePattern")]
     static void Upgrade(GameWorld world, Hero hero, Request request)

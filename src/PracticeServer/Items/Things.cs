@@ -82,10 +82,10 @@ static class Things
             ["items"] = new JArray(lost.Select(l => new JObject { ["ID"] = l.ID, ["Qty"] = l.Quantity })) });
     }
 
-    /// <summary>Equips an item in place of the previous one.</summary>
+    /// <summary>Equips an item in place of the previous one. Jewellery has no place of its own, so all of it can be worn.</summary>
     public static void PutOn(Hero hero, Thing thing, WorldData data)
     {
-        if (hero.Wears(data.Items[thing.ID].EquipSpot, data) is { } older) older.Equipped = false;
+        if (data.Items[thing.ID].EquipSpot is not EquipSpot.Amulet and var spot && hero.Wears(spot, data) is { } older) older.Equipped = false;
         thing.Equipped = true;
     }
 
@@ -164,8 +164,9 @@ static class Things
     static void Remove(GameWorld world, Hero hero, Request request)
     {
         var (id, quantity) = (request.Int(0), request.Int(1, 1));
-        if (quantity > 0 && Count(hero, id) >= quantity && !hero.Things[id].Equipped && !world.Data.Classes.ContainsKey(id))
-            Lose(hero, (id, quantity));
+        if (quantity <= 0 || Count(hero, id) < quantity) return;
+        if (hero.Things[id].Equipped || world.Data.Classes.ContainsKey(id)) Talking.Warn(hero, "You would miss it.");
+        else Lose(hero, (id, quantity));
     }
 
     [Request("itemQuery")]
@@ -193,5 +194,22 @@ static class Things
     static void GiveToSelf(GameWorld world, Hero hero, Request request)
     {
         if (world.Data.Items.ContainsKey(request.Int(0))) Give(world, hero, request.Int(0), Math.Clamp(request.Int(1, 1), 1, 9999));
+    }
+
+    /// <summary>Fills the bag of staff with equipment, each piece with a number behind its name.</summary>
+    [Command("hoard")]
+    static void Hoard(GameWorld world, Hero hero, Request request)
+    {
+        const int First = 500_000, Usual = 1000, Most = 5000;
+        var (data, records) = (world.Data, new JArray());
+        var kinds = data.Items.Values.Where(i => i.ID < First && i.IsWorn && i.EquipSpot != EquipSpot.Class).ToList();
+        for (var i = 0; i < Math.Clamp(request.Int(0, Usual), 1, Most); i++)
+        {
+            var (kind, json) = (kinds[i % kinds.Count], kinds[i % kinds.Count].Copy());
+            (json["ID"], json["Name"]) = (First + i, $"{kind.Name} {i / kinds.Count + 1}");
+            data.Items.TryAdd(First + i, kind with { ID = First + i, Name = (string)json["Name"]!, Json = json });
+            records.Add(Own(world, hero, First + i, 1).Record(data));
+        }
+        hero.Send(new JObject { ["Cmd"] = "addItems", ["items"] = records });
     }
 }

@@ -98,7 +98,8 @@ sealed class WebConnection(Socket socket, WebServices services) : IConnection
 
     async Task Send(int status, string type, byte[] answer, bool withBody, bool isLast)
     {
-        var head = $"HTTP/1.1 {status} {(HttpStatusCode)status}\r\nContent-Type: {type}\r\nContent-Length: {answer.Length}\r\n"
+        using var phrase = new HttpResponseMessage((HttpStatusCode)status);
+        var head = $"HTTP/1.1 {status} {phrase.ReasonPhrase}\r\nContent-Type: {type}\r\nContent-Length: {answer.Length}\r\n"
             + (isLast ? "Connection: close\r\n\r\n" : "\r\n");
         await SendAll(Encoding.ASCII.GetBytes(head));
         if (withBody) await SendAll(answer);

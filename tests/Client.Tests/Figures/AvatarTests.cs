@@ -242,6 +242,7 @@ public sealed class AvatarTests : IDisposable
     [Fact]
     public void The_server_can_change_the_equipment_of_any_player()
     {
+        game.Expect("not in local inventory");     // the player does not own the coat
         game.Enter();
         var other = Entity.AllPlayers().First(player => !player.isMainPlayer);
         const string coat = "{\"EquipSpot\":7,\"ItemType\":7,\"PrefabName\":\"ArmorBones\",\"Bundle\":{\"Filename\":\"items/dawnplate.ostrel3d\",\"VersionContent\":1,\"VersionLive\":1}}";

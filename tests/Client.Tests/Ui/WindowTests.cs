@@ -131,7 +131,7 @@ public sealed class WindowTests
         chosen = Show("InventoryPreviewFin");
         Frames(2);
         GameWindows.Close(list);
-        Frames(2);
+        Frames(20);                                // it slides away
         Assert.Equal((false, false), (list.IsAlive(), chosen.IsAlive()));
     }
 

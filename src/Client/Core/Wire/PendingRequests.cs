@@ -3,6 +3,7 @@ namespace Everglow.Core;
 /// <summary>A request that the server answers with a <typeparamref name="T"/>. <see cref="PendingRequests"/> sends it.</summary>
 public abstract class Request<T> : Request where T : Response
 {
+    protected Request() { }
     protected Request(string c) : base(c) { }
     protected Request(string c, params ReadOnlySpan<object?> parameters) : base(c, parameters) { }
 

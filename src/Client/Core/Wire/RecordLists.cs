@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Reflection;
 using System.Runtime.Serialization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Serialization;
@@ -43,6 +44,14 @@ sealed class RecordLists : DefaultContractResolver
     /// <remarks>Messages that bring the player into the world are used as far as they make sense, else the player would wait for ever.</remarks>
     static bool IsMessage(Newtonsoft.Json.Serialization.ErrorEventArgs failure) =>
         failure.CurrentObject is Response and not ILeadsIn && !failure.ErrorContext.Path.Contains('.');
+
+    /// <summary>What a record only computes is no part of a message.</summary>
+    protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
+    {
+        var property = base.CreateProperty(member, memberSerialization);
+        if (member is PropertyInfo { CanWrite: false }) property.ShouldSerialize = static _ => false;
+        return property;
+    }
 
     protected override JsonArrayContract CreateArrayContract(Type type)
     {

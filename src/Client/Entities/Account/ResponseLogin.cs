@@ -18,6 +18,7 @@ public sealed class ResponseLogin : Response
     public string? MOTD;
     public string? info;
     public string? failMessage;
+    /// <summary>The address of the staff's website.</summary>
     public string? TestResponse;
     public bool CannedChat;
 
@@ -25,6 +26,7 @@ public sealed class ResponseLogin : Response
 
     public override void Execute()
     {
+        WebEditButton.BaseURL = TestResponse ?? "";
         if (!Success)
         {
             loginError.Raise(failMessage ?? "");

@@ -21,7 +21,11 @@ public sealed class ResponseAddGoldXP : Response
         if (Entity.myPlayerData.Info is not { } info) return;
         info.Exp = ExpTotal;
         if (Gold != null) info.SetGold(info.Gold + Gold.val);
-        if (CP != null) info.ClassPoints += CP.val;
+        if (CP != null)
+        {
+            info.ClassPoints += CP.val;
+            Entity.myPlayerData.playerInventory.AddClassPoints(classID, CP.val);
+        }
         PlayerInfo.RaiseMoneyUpdated();
     }
 }

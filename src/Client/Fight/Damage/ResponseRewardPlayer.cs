@@ -35,12 +35,29 @@ public sealed class ResponseRewardPlayer : Response
         var fallen = monMapID >= 0 ? Area.currentArea?.getMonsterByMonMapID(monMapID) : null;
         place = fallen?.deathPosition ?? fallen?.eGO.OrNull()?.Transform.WorldPosition ?? player.eGO.OrNull()?.Transform.WorldPosition ?? default;
         info.Exp = ExpTotal;
-        if (Gold != null) info.SetGold(info.Gold + Gold.val);
-        if (CP != null) info.ClassPoints += CP.val;
+        if (Gold != null)
+        {
+            info.SetGold(info.Gold + Gold.val);
+            if (showGold) CombatLootDrop.SpawnGoldDrop(Gold.val, place);
+        }
+        if (CP != null)
+        {
+            info.ClassPoints += CP.val;
+            Entity.myPlayerData.playerInventory.AddClassPoints(classID, CP.val);
+        }
         if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = ShowDeferredPopups;
         else ShowDeferredPopups();
         PlayerInfo.RaiseMoneyUpdated();
-        if (items is { Length: > 0 } && !showDropWindow) Tellum.Instance?.sendRequest(new RequestGetDrop(items));
+        Loot.Bag.RemoveAll(autoDiscarded);
+        Loot.Bag.AddItems(items);
+        if (items is not { Length: > 0 }) return;
+        if (!showDropWindow)
+        {
+            Tellum.Instance?.sendRequest(new RequestGetDrop(items));
+            return;
+        }
+        foreach (var item in items) CombatLootDrop.SpawnLootDrop(item, place);
+        CombatLootDrop.PlayDropSound(items);
     }
 
     /// <summary>Shows the rewards over the place where the monster died.</summary>

@@ -37,7 +37,6 @@ static class NodeMessage
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.isMainPlayer) return;
-        (UIMessageBox.Title, UIMessageBox.Message) = (node.Need<string>("Title"), node.Need<string>("Text"));
-        UIManager.ChangeState("Message");
+        UIMessageBox.Show(node.Need<string>("Title"), node.Need<string>("Text"));
     }
 }

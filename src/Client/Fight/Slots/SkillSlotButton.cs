@@ -4,6 +4,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Items;
 using Everglow.Settings;
 using Everglow.Skills;
 using Everglow.Ui;
@@ -33,6 +34,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     int manaRequirement, charges, maxCharges;
     float rechargeSec, nextChargeAt;
     bool disabled, overlayForEmpty, repeatBlocked, pointerDown, touchPressPending;
+
+    InventoryItem? quickItem;
 
     [CodeOnly] public Skill? sk { get; private set; }
     /// <summary>Its cooldown begins with an animation that is still to come.</summary>
@@ -78,6 +81,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (!keeps) ClearCharges();
         if (cooldown != null) cooldown.sk = sk;
         ShowArt(sk?.Icon);
+        quickItem = null;
+        if (IsItemSlot) ShowQuickslotItem();
         if (sk != null)
         {
             if (!keeps && sk.MaxCharges > 0) SetCharges(sk.MaxCharges, sk.MaxCharges, 0, 0, 0);
@@ -99,6 +104,30 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         art.Object.IsActive = found != null;
     }
 
+    /// <summary>Shows the food or potion that the player chose for this slot.</summary>
+    void ShowQuickslotItem()
+    {
+        quickItem = Entity.myPlayerData.playerInventory.QuickslotItem;
+        if (art != null)
+        {
+            art.Sprite = quickItem == null ? null : Library.Load<Sprite>("UI/Icons/" + quickItem.Icon) ?? ListTab.LoadIcon(quickItem.getTabType());
+            art.Object.IsActive = quickItem != null;
+        }
+        if (toolTip.IsAlive()) FillTooltip();
+    }
+
+    void UseQuickslotItem()
+    {
+        if (quickItem == null || Entity.mainPlayer is not { } player) return;
+        if (player.isStunned)
+        {
+            Combat.Instance?.DisplayCombatMessage("You are stunned!");
+            return;
+        }
+        pingUse();
+        Tellum.Instance?.sendRequest(new RequestUseSpellstone(quickItem.ID, player.target?.TargetString ?? ""));
+    }
+
     /// <summary>Changes the icon, as the next step of a skill has its own.</summary>
     public void SetIcon(string icon)
     {
@@ -110,6 +139,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     void FillTooltip()
     {
         if (sk != null) toolTip!.setupTT(sk);
+        else if (quickItem != null) toolTip!.setupItem(quickItem);
         else if (IsItemSlot) toolTip!.setupPotion();
     }
 
@@ -202,6 +232,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <param name="keyUp">The key of a held skill was released.</param>
     public void UseSkill(bool keyUp)
     {
+        if (sk == null && !keyUp) UseQuickslotItem();
         if (sk == null || Combat.Instance is not { } driver) return;
         if (keyUp)
         {
@@ -332,6 +363,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     protected override void OnUpdate()
     {
         if (sk is { Action: Skill.ActionType.Repeat }) RepeatWhileHeld();
+        if (IsItemSlot && quickItem != Entity.myPlayerData.playerInventory.QuickslotItem) ShowQuickslotItem();
         if (maxCharges < 1 || charges >= maxCharges || nextChargeAt <= 0) return;
         if (Clock.Now >= nextChargeAt)
         {

@@ -112,11 +112,17 @@ public sealed partial class CustomizableCharacter
 
     public void ApplyCapeColors(SceneObject? cape)
     {
+        ColorCape(cape);
+        DrawCape();
+    }
+
+    /// <summary>Gives a cape that this figure need not wear its colours.</summary>
+    public void ColorCape(SceneObject? cape)
+    {
         if (cape?.Get<ItemSlots>() is not { } list) return;
         foreach (var part in list.slots)
             if (part is { CCMask: { } mask, sprite: { } sprite } && cape.Find(part.slot.ToString())?.Get<SpriteRenderer>() is { Sprite: not null } renderer)
                 ApplyMaterialColor(renderer, sprite.Texture, mask);
-        DrawCape();
     }
 
     /// <summary>Applies new colours at once, except on an armour that was composed as one texture.</summary>

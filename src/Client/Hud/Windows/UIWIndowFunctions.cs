@@ -72,10 +72,15 @@ public sealed class UIWIndowFunctions : Component, IDarkens
         if (covering.Remove(this) && HUDCanvas.instance is { } hud) hud.windowIsOpen = covering.Count > 0;
     }
 
-    /// <summary>Closes the window a moment later.</summary>
+    /// <summary>Closes the window, in its own way if it has one, else a moment later.</summary>
     [Bindable]
     public void CloseClicked()
     {
+        if (Object.Get<UIWindow>() != null)
+        {
+            GameWindows.Close(Object);
+            return;
+        }
         (selfDestructCalled, selfDestructTimer) = (true, CloseDelay);
         StopCovering();
     }

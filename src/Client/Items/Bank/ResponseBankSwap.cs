@@ -1,3 +1,6 @@
+using Everglow.Audio;
+using Everglow.Entities;
+
 namespace Everglow.Items;
 
 public sealed class ResponseBankSwap : Response
@@ -6,4 +9,10 @@ public sealed class ResponseBankSwap : Response
     public int bankID;
 
     public ResponseBankSwap() => Cmd = "BankSwap";
+
+    public override void Execute()
+    {
+        Entity.myPlayerData.playerInventory.BankSwap(invID, bankID);
+        AudioManager.Play("SFX_Bank_Swap");
+    }
 }

@@ -1,3 +1,6 @@
+using Everglow.Audio;
+using Everglow.Entities;
+
 namespace Everglow.Items;
 
 public sealed class ResponseBankToInv : Response
@@ -5,4 +8,10 @@ public sealed class ResponseBankToInv : Response
     public int bankID;
 
     public ResponseBankToInv() => Cmd = "BankToInv";
+
+    public override void Execute()
+    {
+        Entity.myPlayerData.playerInventory.bankToInv(bankID);
+        AudioManager.Play("SFX_Bank_Move");
+    }
 }

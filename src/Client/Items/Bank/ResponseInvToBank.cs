@@ -1,3 +1,6 @@
+using Everglow.Audio;
+using Everglow.Entities;
+
 namespace Everglow.Items;
 
 public sealed class ResponseInvToBank : Response
@@ -5,4 +8,10 @@ public sealed class ResponseInvToBank : Response
     public int invID;
 
     public ResponseInvToBank() => Cmd = "InvToBank";
+
+    public override void Execute()
+    {
+        Entity.myPlayerData.playerInventory.InvToBank(invID);
+        AudioManager.Play("SFX_Bank_Move");
+    }
 }

@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Ui;
 
 namespace Everglow.Items;
 
@@ -12,4 +13,16 @@ public sealed class ResponseUpdatePattern : Response
     public bool silent;
 
     public ResponseUpdatePattern() => Cmd = "UpdatePattern";
+
+    /// <summary>Shows the item with its new gem, unless the server wants this to go unnoticed.</summary>
+    public override void Execute()
+    {
+        if (!Success)
+        {
+            if (!string.IsNullOrEmpty(errorMessage)) UINotify.ShowError(errorMessage, 1);
+            return;
+        }
+        if (Entity.myPlayerData.playerInventory.SetGem(ItemID, pattern) is { } item && !silent) ItemPreviewNew.Open(item);
+        if (stats != null) Entity.mainPlayer?.ApplyStats(stats);
+    }
 }

@@ -1,9 +1,13 @@
+using Everglow.Audio;
 using Everglow.Entities;
+using Everglow.Ui;
 
 namespace Everglow.Items;
 
 public sealed class ResponseBuyItem : Response
 {
+    public const string BuyInBankWarning = "You already own this item. It is in your bank.";
+
     public InventoryItem? item;
     public HouseItem? houseItem;
     public InventoryItem? classItem;
@@ -15,4 +19,23 @@ public sealed class ResponseBuyItem : Response
     public bool InBank;
 
     public ResponseBuyItem() => Cmd = "buyItem";
+
+    /// <summary>Adds what was bought, and takes what it cost. One answer brings one thing.</summary>
+    public override void Execute()
+    {
+        if (!Success)
+        {
+            if ((InBank ? BuyInBankWarning : Message) is { Length: > 0 } why) UIMessageBox.Show("Whoops!", why, "SFX_Error");
+            return;
+        }
+        AudioManager.Play("SFX_Shop_Buy");
+        if (Show) UINotify.Show("Purchase successful!", 3);
+        var data = Entity.myPlayerData;
+        if (houseItem != null) data.addHouseItem(houseItem);
+        else if (classItem != null) data.playerInventory.addClassItem(classItem);
+        else if (item != null) data.playerInventory.addItem(item);
+        if ((houseItem ?? classItem ?? item) is not { } bought) return;
+        if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);
+        if (Show) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
+    }
 }

@@ -1,3 +1,7 @@
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Ui;
+
 namespace Everglow.Items;
 
 public sealed class ResponseSellItem : Response
@@ -9,4 +13,15 @@ public sealed class ResponseSellItem : Response
     public string? Message;
 
     public ResponseSellItem() => Cmd = "sellItem";
+
+    /// <summary>Brings the money. The item itself leaves with "turnIn".</summary>
+    public override void Execute()
+    {
+        if (Success)
+        {
+            AudioManager.Play("SFX_Shop_Sell");
+            Entity.myPlayerData.Info?.Pay(-Amount, Coins);
+        }
+        else if (!string.IsNullOrEmpty(Message)) UINotify.ShowError(Message, 3);
+    }
 }

@@ -6,7 +6,7 @@ using Everglow.World;
 namespace Everglow.Social;
 
 // Chat commands about other players.
-static class FriendCommands
+public static class FriendCommands
 {
     [ChatCommand("fi")]
     static void HandleFriendInvite(string[] words) => UIChatActions.SendTo(words, static name => new RequestFriendInvite(name));
@@ -24,9 +24,11 @@ static class FriendCommands
     [ChatCommand("report")]
     static void HandleReport(string[] words)
     {
-        if (string.Join(' ', words[1..]).Trim() is { Length: > 0 } name) Tellum.Instance?.sendRequest(new RequestCmd("report", ["", name]));
+        if (string.Join(' ', words[1..]).Trim() is { Length: > 0 } name) Report(name);
         else ChatLines.Warn("Usage: /report <player name>");
     }
+
+    public static void Report(string name) => Tellum.Instance?.sendRequest(new RequestCmd("report", ["", name]));
 
     [ChatCommand("ignore")]
     static void HandleIgnore(string[] words)
@@ -35,11 +37,13 @@ static class FriendCommands
         if (name == "") ChatLines.Warn("Usage: /ignore <name>");
         else if (UIChatActions.IsMe(name)) ChatLines.Warn("You can not ignore yourself.");
         else if (SettingsManager.IsIgnoring(name)) ChatLines.Warn(name + " is already on your ignore list.");
-        else
-        {
-            SettingsManager.Ignore(name);
-            ChatLines.Notice("Ignored player: " + name);
-        }
+        else Ignore(name);
+    }
+
+    public static void Ignore(string name)
+    {
+        SettingsManager.Ignore(name);
+        ChatLines.Notice("Ignored player: " + name);
     }
 
     [ChatCommand("unignore")]
@@ -48,11 +52,13 @@ static class FriendCommands
         string name = UIChatActions.ExtractTargetName(words);
         if (name == "") ChatLines.Warn("Usage: /unignore <name>");
         else if (!SettingsManager.IsIgnoring(name)) ChatLines.Warn(name + " is not on your ignore list.");
-        else
-        {
-            SettingsManager.UnIgnore(name);
-            ChatLines.Notice("Unignored player: " + name);
-        }
+        else Unignore(name);
+    }
+
+    public static void Unignore(string name)
+    {
+        SettingsManager.UnIgnore(name);
+        ChatLines.Notice("Unignored player: " + name);
     }
 
     [ChatCommand("ignorelist")]

@@ -6,4 +6,6 @@ public sealed class FriendUpdate : Response
     public string? status;
 
     public FriendUpdate() => Cmd = "FriendUpdate";
+
+    public override void Execute() => FriendsList.Update(ID, status);
 }

@@ -5,4 +5,9 @@ public sealed class ResponseFriendAdd : Response
     public FriendObject? friend;
 
     public ResponseFriendAdd() => Cmd = "addFriend";
+
+    public override void Execute()
+    {
+        if (friend != null) FriendsList.AddFriend(friend);
+    }
 }

@@ -5,4 +5,6 @@ public sealed class ResponseFriendDelete : Response
     public int ID;
 
     public ResponseFriendDelete() => Cmd = "deleteFriend";
+
+    public override void Execute() => FriendsList.RemoveFriend(ID);
 }

@@ -26,6 +26,13 @@ public sealed class UIMessageBox : Component
     bool closed, dismissable = true;
     int openedFrame;
 
+    /// <summary>Shows a message over the game.</summary>
+    public static void Show(string title, string message, string? sound = null)
+    {
+        (Title, Message, Sound) = (title, message, sound);
+        UIManager.ChangeState("Message");
+    }
+
     /// <summary>Shows an error to the player.</summary>
     public static void ShowError(string message, string state = "MessageOverlay")
     {
@@ -75,10 +82,8 @@ public sealed class UIMessageBox : Component
 
     protected override void OnUpdate()
     {
-        if (closed || !dismissable || Clock.Frame == openedFrame) return;
-        if (GameInput.Instance is not { } input || !input.UISubmitPressedThisFrame && !input.UICancelPressedThisFrame) return;
-        input.TakeCancel();
-        UIGamepadNav.Press(ButtonOkay);
+        if (closed || !dismissable || Clock.Frame == openedFrame || GameInput.Instance is not { } input) return;
+        if (input.UISubmitPressedThisFrame() || input.UICancelPressedThisFrame()) UIGamepadNav.Press(ButtonOkay);
     }
 
     [Bindable]

@@ -1,3 +1,5 @@
+using Everglow.Ui;
+
 namespace Everglow.Items;
 
 public sealed class ResponseDiscardDrop : Response
@@ -8,4 +10,10 @@ public sealed class ResponseDiscardDrop : Response
     public int LootID;
 
     public ResponseDiscardDrop() => Cmd = "discardDrop";
+
+    public override void Execute()
+    {
+        if (bSuccess) Loot.Bag.removeLoot(ItemID, LootID);
+        else if (!string.IsNullOrEmpty(message)) UINotify.ShowError(message, 3);
+    }
 }

@@ -1,3 +1,5 @@
+using Everglow.Ui;
+
 namespace Everglow.Items;
 
 public sealed class ResponseGetLoot : Response
@@ -8,4 +10,10 @@ public sealed class ResponseGetLoot : Response
     public int LootID;
 
     public ResponseGetLoot() => Cmd = "getLoot";
+
+    public override void Execute()
+    {
+        if (bSuccess) Loot.Bag.removeLoot(ItemID, LootID);
+        else if (!string.IsNullOrEmpty(message)) UINotify.ShowError(message, 3);
+    }
 }

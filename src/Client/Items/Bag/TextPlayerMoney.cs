@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
 using Everglow.Entities;
 
-namespace Everglow.Hud;
+namespace Everglow.Items;
 
 /// <summary>The player's balance of one currency.</summary>
 public sealed class TextPlayerMoney : Component

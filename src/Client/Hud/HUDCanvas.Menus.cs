@@ -1,0 +1,96 @@
+using Everglow.Entities;
+using Everglow.Settings;
+using Everglow.Social;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Hud;
+
+using Lines = List<(string Label, Action Act)>;
+
+// The menus of what can be done with a player or monster.
+public sealed partial class HUDCanvas
+{
+    /// <summary>What was clicked.</summary>
+    public enum ContextMenuTypes { OwnCharacter, LegacyFriendList, TargetPlayer, InventorySort, PartyMemberHead, FriendList, TargetMonster, ChatName, AreaList }
+
+    /// <summary>Opens the menu about a player at the pointer.</summary>
+    public static void SpawnContextMenu(ContextMenuTypes type, string name)
+    {
+        var lines = new Lines();
+        switch (type)
+        {
+            case ContextMenuTypes.OwnCharacter when !Party.InParty:
+                UIMiniMenu.OpenYourHeroStat();
+                return;
+            case ContextMenuTypes.OwnCharacter:
+            case ContextMenuTypes.AreaList when UIChatActions.IsMe(name):
+                lines.Add(("Your Character", UIMiniMenu.OpenYourHeroStat));
+                if (Party.InParty) lines.Add(("Leave Party", static () => Send(new RequestPartyLeave())));
+                break;
+            default:
+                AddPlayerLines(lines, type, name);
+                break;
+        }
+        if (type != ContextMenuTypes.PartyMemberHead) lines.Add(("Close", static () => { }));
+        ContextMenu.Open(lines);
+    }
+
+    /// <summary>Opens the menu about a monster, if there is something to know about it.</summary>
+    public static void SpawnContextMenu(Monster target)
+    {
+        if (UIEnemyPanel.CanInspect(target)) ContextMenu.Open([("Inspect", () => UIEnemyPanel.Open(target)), ("Close", static () => { })]);
+    }
+
+    static void Send(Request request) => Tellum.Instance?.sendRequest(request);
+
+    static void AddPlayerLines(Lines lines, ContextMenuTypes type, string name)
+    {
+        if (name == "") return;
+        var (player, friend) = (Entity.getPlayerByNameString(name), FriendsList.Find(name));
+        bool isListed = type is ContextMenuTypes.FriendList, isMember = type is ContextMenuTypes.PartyMemberHead;
+        bool isAway = isListed && "Offline".Equals(friend?.Server, StringComparison.OrdinalIgnoreCase);
+        if (!isAway)
+        {
+            lines.Add(("Whisper", () => UIChat.CompleteWhisperTarget(name)));
+            if (isMember && UIChatActions.IsMe(Party.Leader))
+            {
+                lines.Add(("Kick", () => Send(new RequestParty("pk", name))));
+                lines.Add(("Promote", () => Send(new RequestParty("pp", name))));
+            }
+            bool isHere = player?.inSameFrame() == true;
+            if (isListed || isMember || type is ContextMenuTypes.ChatName or ContextMenuTypes.AreaList && !isHere) lines.Add(("GoTo", () => GoTo(name)));
+            if (!isMember && Party.CanInvite) lines.Add(("Invite to Party", () => Send(new RequestPartyInvite(name))));
+            if (isListed || isMember) lines.Add(("Summon", () => Send(new RequestSummonInvite(name))));
+        }
+        if (UIChatActions.IsMe(name)) return;
+        if (player != null) lines.Add(("Inspect Player", () => UICharacterCanvas.Inspect(player)));
+        if (friend != null) lines.Add(("Remove Friend", () => Send(new RequestFriendDelete(friend))));
+        else if (!isListed) lines.Add(("Add Friend", () => Send(new RequestFriendInvite(name))));
+        if (!isListed) lines.Add(("Report", () => FriendCommands.Report(name)));
+        lines.Add(SettingsManager.IsIgnoring(name) ? ("Unignore", () => FriendCommands.Unignore(name)) : ("Ignore", () => FriendCommands.Ignore(name)));
+        if (player != null) AddHidingLines(lines, player.Name!);
+    }
+
+    static void GoTo(string name)
+    {
+        if (Entity.mainPlayer?.canChangeMaps() != true) return;
+        Send(new RequestGoToPlayer(name));
+        CloseAllWindows(false);
+    }
+
+    static void AddHidingLines(Lines lines, string name)
+    {
+        var data = Entity.myPlayerData;
+        if (SettingsManager.ShowOtherCloaks)
+        {
+            bool hidden = data.IsOtherPlayerCapeHidden(name);
+            lines.Add((hidden ? "Show Cape" : "Hide Cape", () => data.SetOtherPlayerCapeVisibility(name, !hidden)));
+        }
+        if (SettingsManager.ShowOtherPets)
+        {
+            bool hidden = data.IsOtherPlayerPetHidden(name);
+            lines.Add((hidden ? "Show Pet" : "Hide Pet", () => data.SetOtherPlayerPetVisibility(name, !hidden)));
+        }
+    }
+}

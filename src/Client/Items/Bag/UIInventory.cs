@@ -1,0 +1,131 @@
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+/// <summary>All that the player owns.</summary>
+[Window("UI/Inventory")]
+public sealed class UIInventory : UIWindow
+{
+    const float SlideTime = 0.2f;
+
+    [Required] public ItemList list = null!;
+    [Required] public ListTabs tabs = null!;
+    /// <summary>A button for each of <see cref="InventoryPool.All"/>.</summary>
+    [Required] public Toggle[] pools = [];
+    [Required] public TextLabel textItemCap = null!;
+    [Required] public TextPlayerMoney goldMoney = null!;
+    [Required] public Image goldIcon = null!;
+    [Required] public Sprite dustIconSprite = null!;
+    /// <summary>Slides the window away when it closes.</summary>
+    [Required] public UIMovementTransform slide = null!;
+
+    Sprite? goldIconSprite;
+    InventoryPool pool = InventoryPool.All[0];
+    bool listRefreshPending, isClosing;
+
+    /// <summary>Whether it shows the loose gems, which have orders of their own.</summary>
+    public bool ShowingGems => pool.IsGems;
+
+    protected override void OnCreated()
+    {
+        goldIconSprite = goldIcon.Sprite;
+        for (int i = 0; i < pools.Length; i++)
+        {
+            var its = InventoryPool.All[i];
+            pools[i].Changed.Add(isOn =>
+            {
+                if (isOn) ShowPool(its);
+            });
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        var bag = Entity.myPlayerData.playerInventory;
+        Hear(bag.itemUpdated, _ => ShowListNoScrollReset());
+        Hear(bag.patternItemUpdated, ShowListNoScrollReset);
+        Hear(bag.RefreshEquips, ShowListNoScrollReset);
+        Hear(bag.BankChanged, ShowListNoScrollReset);
+        Hear(tabs.Changed, _ => ShowCount());
+        Hear(list.Chosen, item => list.OpenPage(item));
+        ShowPool(pool);
+    }
+
+    void ShowPool(InventoryPool next)
+    {
+        // The tabs of the gems have the same signs as others, but mean the equipment that a gem fits.
+        if (next.IsGems && !pool.IsGems) tabs.Select(TabType.All);
+        pool = next;
+        tabs.Offer(pool.Tabs);
+        goldMoney.SetDustMode(pool.IsGems);
+        goldIcon.Sprite = pool.IsGems ? dustIconSprite : goldIconSprite;
+        showList();
+        list.ShowFromTop();
+    }
+
+    void showList()
+    {
+        listRefreshPending = false;
+        list.SetTheList(pool.Sorted().ToList(), pool.IsGems, pool.View == TabType.House);
+        ShowCount();
+    }
+
+    void ShowCount() => textItemCap.Text = pool.CountText(tabs.Selected);
+
+    /// <summary>Shows what has changed, once a frame however much it is.</summary>
+    void ShowListNoScrollReset() => listRefreshPending = true;
+
+    /// <summary>Lets the player choose an order.</summary>
+    [Bindable]
+    public void CallSortList() =>
+        ContextMenu.Open([.. ItemSort.Orders(ShowingGems).Select((name, order) => (name, (Action)(() => Sort(order)))), ("Close", static () => { })]);
+
+    /// <summary>Sorts the items, or the gems while they are shown.</summary>
+    /// <param name="order">An index into the <see cref="ItemSort.Orders"/> of what is shown.</param>
+    public void Sort(int order)
+    {
+        ItemSort.Choose(ShowingGems, order);
+        showList();
+        list.ShowFromTop();
+    }
+
+    protected override void OnUpdate()
+    {
+        bool isCovered = GameWindows.Find<UILoot>() != null;
+        if (tabs.Object.IsActive == isCovered) tabs.Object.IsActive = list.rows.Enabled = !isCovered;
+        if (isCovered || UIGamepadNav.FocusedWindowNav != null || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
+        if (input.UIFocusLeftPressedThisFrame()) StepPool(-1);
+        else if (input.UIFocusRightPressedThisFrame()) StepPool(1);
+    }
+
+    void StepPool(int by)
+    {
+        int count = pools.Length, at = Array.FindIndex(pools, static it => it.IsOn);
+        pools[(at + by + count) % count].IsOn = true;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (listRefreshPending) showList();
+    }
+
+    /// <summary>Opens the loot bag over it.</summary>
+    [Bindable] public void OpenLootFromButton() => GameWindows.Open<UILoot>();
+
+    /// <summary>Slides away, with all that was opened from it.</summary>
+    public override void closeClick()
+    {
+        if (isClosing) return;
+        isClosing = true;
+        GameWindows.Close<UILoot>();
+        GameWindows.CloseChosen();
+        slide.MakeMove("InventoryDeSpawnPos");
+        Object.Destroy(SlideTime);
+    }
+}

@@ -1,0 +1,83 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+/// <summary>The loot bag: what the player has won, to keep or to discard.</summary>
+[Window("UI/InventoryLoot")]
+public sealed class UILoot : UIWindow
+{
+    const int Slots = 40;
+
+    [Required] public ItemList list = null!;
+    [Required] public TextLabel textItemCap = null!;
+    [Required] public SceneObject noLootText = null!;
+    [Required] public Button canLoot = null!, discardAllBtn = null!;
+    /// <summary>Leads a controller over the two buttons.</summary>
+    [Required] public UIGamepadNav footer = null!;
+
+    bool listRefreshPending;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Hear(Loot.Bag.LootUpdated, () => listRefreshPending = true);
+        Hear(list.Chosen, item => list.OpenPage(item, loot: true));
+        Hear(canLoot.Clicked, () => Loot.Bag.LootAll(CloseWhenEmpty));
+        Hear(discardAllBtn.Clicked, () => Loot.Bag.DiscardAll(CloseWhenEmpty));
+        showList();
+        if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
+    }
+
+    void showList()
+    {
+        listRefreshPending = false;
+        list.SetTheList(ItemSort.SortList(Loot.Bag.getLootList()).ToList());
+        textItemCap.Text = $"<color=#B8B8B8>{Loot.Bag.getLootCount()} / {Slots}</color> Items";
+        bool isAny = Loot.Bag.hasLoot();
+        (noLootText.IsActive, canLoot.Interactable, discardAllBtn.Interactable) = (!isAny, isAny, isAny);
+    }
+
+    void CloseWhenEmpty()
+    {
+        if (this.IsAlive() && !Loot.Bag.hasLoot()) GameWindows.Close(Object);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
+        if (UIGamepadNav.FocusedWindowNav is { } owner && owner != footer) return;
+        if (input.UITabPrevPressedThisFrame()) LeadTo(discardAllBtn);
+        else if (input.UITabNextPressedThisFrame()) LeadTo(canLoot);
+        else if (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame()) LeaveFooter();
+    }
+
+    void LeadTo(Button button)
+    {
+        if (!button.Interactable) return;
+        if (UIGamepadNav.FocusedWindowNav != footer) footer.SetButtons([discardAllBtn, canLoot], true);
+        footer.SelectButtonOf(button.Object);
+        list.rows.Selected = -1;
+    }
+
+    /// <summary>Gives the controller back to the list.</summary>
+    void LeaveFooter()
+    {
+        if (UIGamepadNav.FocusedWindowNav != footer) return;
+        footer.SetButtons([], false);
+        UIGamepadNav.ClearFocus(footer);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (listRefreshPending) showList();
+    }
+
+    public override void closeClick()
+    {
+        GameWindows.CloseChosen();
+        base.closeClick();
+    }
+}

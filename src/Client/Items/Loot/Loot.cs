@@ -1,0 +1,67 @@
+using Everglow.Entities;
+
+namespace Everglow.Items;
+
+/// <summary>What the player has won and neither kept nor thrown away yet.</summary>
+public sealed class Loot
+{
+    /// <summary>The loot bag of this client's player.</summary>
+    public static Loot Bag { get; } = new();
+
+    readonly Dictionary<(int ID, int LootID), InventoryItem> lootItems = [];
+
+    static Loot() => Visit.AtEnd(static () => Bag.lootItems.Clear());
+
+    public Signal LootUpdated { get; } = new();
+    /// <summary>Raised when the player wants to see what is in it.</summary>
+    public static Signal Opened { get; } = new();
+
+    public bool hasLoot() => lootItems.Count > 0;
+    public int getLootCount() => lootItems.Count;
+    public List<InventoryItem> getLootList() => [.. lootItems.Values.OrderBy(static item => item.ID)];
+    public InventoryItem? Find(int id, int lootID) => lootItems.GetValueOrDefault((id, lootID));
+
+    /// <summary>The color of the rarest item; white when there is none.</summary>
+    public Color getHighestRarity() => hasLoot() ? Util.JustGetTheRarityColor(Math.Max(0, lootItems.Values.Max(static item => item.Rarity))) : Color.White;
+
+    public void AddItem(InventoryItem item) => AddItems([item]);
+
+    public void AddItems(IEnumerable<InventoryItem>? items)
+    {
+        bool isAny = false;
+        foreach (var item in items ?? []) (lootItems[(item.ID, item.LootID)], isAny) = (item, true);
+        if (isAny) LootUpdated.Raise();
+    }
+
+    public void removeLoot(int id, int lootID)
+    {
+        if (lootItems.Remove((id, lootID))) LootUpdated.Raise();
+    }
+
+    /// <summary>Removes what the server took or threw away.</summary>
+    public void RemoveAll(IEnumerable<InventoryItem>? gone)
+    {
+        bool isAny = false;
+        foreach (var item in gone ?? []) isAny |= lootItems.Remove((item.ID, item.LootID));
+        if (isAny) LootUpdated.Raise();
+    }
+
+    public void Clear()
+    {
+        if (!hasLoot()) return;
+        lootItems.Clear();
+        LootUpdated.Raise();
+    }
+
+    /// <summary>Asks for an item of the loot bag; it moves when the server says so.</summary>
+    public static bool MoveToInv(InventoryItem item) => PendingRequests.Send(new RequestGetDrop(item));
+    public static bool DiscardItem(InventoryItem item) => PendingRequests.Send(new RequestDiscardDrop(item));
+
+    /// <param name="done">Called when the server has answered, or has not.</param>
+    public bool LootAll(Action? done = null) => SendForAll(true, done);
+    /// <inheritdoc cref="LootAll"/>
+    public bool DiscardAll(Action? done = null) => SendForAll(false, done);
+
+    bool SendForAll(bool isLootAll, Action? done) =>
+        hasLoot() && !PendingRequests.IsPending("bulkOperation") && PendingRequests.Send(new RequestBulkOperation(isLootAll), _ => done?.Invoke());
+}

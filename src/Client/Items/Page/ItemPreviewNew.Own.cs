@@ -1,0 +1,109 @@
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+// What the player does with own items, and with those in the loot bag.
+public sealed partial class ItemPreviewNew
+{
+    const string Refused = "SFX_Error";
+
+    /// <summary>Set by each press, until the inventory changes: a second press must not take off what the first one puts on.</summary>
+    bool isLocked;
+
+    [Bindable]
+    public void ActionClicked()
+    {
+        if (pMode == previewMode.Sell) Sell();
+        else if (pMode == previewMode.Buy) Buy();
+        else if (item is not InventoryItem own) return;
+        else if (inLoot) Keep(own);
+        else if (!isLocked)
+        {
+            isLocked = true;
+            Use(own);
+        }
+    }
+
+    void Keep(InventoryItem found)
+    {
+        Loot.MoveToInv(found);
+        AudioManager.Play("SFX_Loot_KeepOne");
+        CloseClicked();
+    }
+
+    void Use(InventoryItem own)
+    {
+        if (own.ItemType == iType.Spellstone)
+        {
+            Tellum.Instance?.sendRequest(new RequestUseSpellstone(own.ID, Entity.mainPlayer?.target?.TargetString ?? ""));
+            Inventory.PlayItemSound("SFX_Use", own);
+            CloseClicked();
+        }
+        else if (own.EquipSpot == EquipSpots.House) MoveInto(own);
+        else if (!own.Equipped && own.MobileCompatibility == 0) UIMessageBox.Show("Item Not Converted", "Thank you for letting the team know want this prioritized.");
+        else if (LacksGem(own)) PowerUp(own);
+        else if (Refusal(own, Entity.mainPlayer) is var (title, why)) UIMessageBox.Show(title, why, Refused);
+        else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID));
+        else PendingRequests.Send(new RequestEquipItem(own.ID));
+    }
+
+    static (string Title, string Why)? Refusal(InventoryItem own, Player? wearer) =>
+        !own.Equipped && own.UpgradeOnly && wearer?.isMember() != true ? ("Upgrade Only", "You must be a Member to equip this item.")
+        : wearer?.isMonTransformed == true ? ("Equip", "You can not change equipment while transformed.")
+        : !own.Equipped && wearer?.currentState == Entity.State.Combat ? ("Class Equip", "You can not change equipment in combat.")
+        : null;
+
+    void PowerUp(InventoryItem own)
+    {
+        AudioManager.Play("SFX_PowerUp");
+        Tellum.Instance?.sendRequest(new RequestItemDefaultPattern(own.ID));
+        Run(CloseAfterPowerup());
+    }
+
+    IEnumerator<Wait> CloseAfterPowerup()
+    {
+        yield return Wait.Seconds(0.1f);
+        CloseClicked();
+    }
+
+    void MoveInto(InventoryItem house)
+    {
+        if (house.Equipped) return;
+        if (house.MobileCompatibility == 0)
+        {
+            UIMessageBox.Show("Not Converted", "This house has not yet been converted.");
+            return;
+        }
+        UIConfirmation.BlockScreen = false;
+        UIConfirmation.Ask("Equip House", "Are you sure you want to equip this house? Your current house will retain its furniture and items.",
+            "Equip", () => PendingRequests.Send(new RequestEquipItem(house.ID)), "Cancel", () => isLocked = false);
+    }
+
+    [Bindable]
+    public void DeleteClicked()
+    {
+        // Another item may be shown by the time the player answers.
+        if (item is not InventoryItem asked) return;
+        if (inLoot) Ask("Discard Item", $"Are you sure you want to discard {asked.Name}? This can not be undone.", "SFX_Loot_Discard", () => Discard(asked));
+        else if (asked.Equipped) UIMessageBox.Show("Whoops!", "You can not delete equipped Items", Refused);
+        else if (asked.Coins) UIMessageBox.Show("Whoops!", "You can not delete GM Items.", Refused);
+        else Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked), () => PendingRequests.Send(new RequestRemoveItem(asked.ID, 1)));
+    }
+
+    static void Ask(string title, string question, string sound, Action yes)
+    {
+        UIConfirmation.YesSound = sound;
+        UIConfirmation.Ask(title, question, "Yes", yes, "No");
+    }
+
+    void Discard(InventoryItem asked)
+    {
+        Loot.DiscardItem(asked);
+        if (this.IsAlive() && item == asked) CloseClicked();
+    }
+
+    [Bindable] public void QuickslotClicked() => Entity.myPlayerData.playerInventory.SetQuickslotSpellstone(IsOnQuickslot ? 0 : item.ID);
+}

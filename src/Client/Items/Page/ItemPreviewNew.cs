@@ -1,0 +1,178 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+/// <summary>The page of one item: its picture, its gem, and what can be done with it.</summary>
+[Window(Plain)]
+public sealed partial class ItemPreviewNew : UIWindow
+{
+    const string Plain = "UI/InventoryPreviewFin", ForTraits = "UI/InventoryPreviewFin_Traits";
+    const float RowGap = 8;
+
+    /// <summary>Whose item it is, which decides what its button does.</summary>
+    public enum previewMode { ItemPreview, Buy, Sell }
+
+    [Required] public TextLabel itemName = null!, Level = null!, Description = null!, SellbackNumber = null!, ButtonLabel = null!, quickslotLabel = null!;
+    [Required] public Button btnAction = null!, btnQuickslot = null!;
+    [Required] public SceneObject DeleteButtonGO = null!, SellbackLabel = null!;
+    [Required] public Image miniRarity = null!;
+    [Required] public UiRect scrollArea = null!;
+    [Required] public PreviewSpriteImage pSprite = null!;
+    [Required] public GemPanel gemPanel = null!;
+    [Required] public WebEditButton _webEdit = null!;
+    /// <summary>What is hidden while this client does not have the item's art.</summary>
+    public SceneObject[] itemListContents = [];
+    /// <summary>The slots that a trait takes in a gem.</summary>
+    public SlotDots? traitPanelSlots;
+    /// <summary>The largest size of "Get" and "Use".</summary>
+    public float shortLabelFontSize = 28;
+
+    Item item = new();
+    previewMode pMode;
+    bool inLoot;
+    float buttonLabelSize, scrollAreaBottom;
+
+    /// <summary>The page that is open.</summary>
+    public static ItemPreviewNew? current { get => field.OrNull(); private set; }
+
+    /// <summary>Opens the page of an item in place of the last one.</summary>
+    /// <param name="item">The item.</param>
+    /// <param name="mode">Whose it is.</param>
+    /// <param name="loot">Whether it still waits in the loot bag.</param>
+    public static ItemPreviewNew? Open(Item item, previewMode mode = previewMode.ItemPreview, bool loot = false)
+    {
+        GameWindows.Close(current?.Object);
+        if (Library.Load<Template>(item.isTrait ? ForTraits : Plain) is not { } kind) return null;
+        var page = GameWindows.Show(kind, true).Get<ItemPreviewNew>();
+        page?.setup(item, mode, loot);
+        return page;
+    }
+
+    protected override void OnCreated() => (buttonLabelSize, scrollAreaBottom) = (ButtonLabel.AutoSize.Y, scrollArea.OffsetMin.Y);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        current = this;
+        var owned = Entity.myPlayerData.playerInventory;
+        Hear(DevMode.Changed, ToggleWebEdit);
+        Hear(owned.RefreshEquips, RefreshEquip);
+        Hear(owned.itemUpdated, UpdateEnhancementData);
+        Hear(owned.QuickslotChanged, RefreshQuickslotButton);
+        Hear(ResponseTurnIn.RemovedItem, OnRemoveItem);
+        Hear(Loot.Bag.LootUpdated, CloseWithoutLoot);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (current == this) current = null;
+    }
+
+    /// <summary>Fills the page.</summary>
+    public void setup(Item shown, previewMode mode, bool loot)
+    {
+        (item, pMode, inLoot, isLocked) = (shown, mode, loot, false);
+        (itemName.Text, Level.Text, Description.Text) = (item.Name ?? "", ItemWords.Level(item), ItemWords.Description(item));
+        Description.Object.IsActive = Description.Text != "";
+        miniRarity.Color = Item.GetItemRarityColor(item);
+        SellbackLabel.IsActive = mode != previewMode.ItemPreview;
+        SellbackNumber.Text = mode == previewMode.Buy ? ItemWords.Price(item) : ItemWords.Sellback(item, SellValue);
+        traitPanelSlots?.Set(item.Cost, traitPanelSlots.dots.Length);
+        pSprite.setup(item);
+        bool isConverted = item.getCompatibility() != 0;
+        pSprite.ShowNotConverted(!isConverted);
+        foreach (var part in itemListContents) part.IsActive = isConverted;
+        (_webEdit.AddURL, _webEdit.AddParam) = ("Item/Edit", string.Create(CultureInfo.InvariantCulture, $"?itemID={item.ID}"));
+        ToggleWebEdit();
+        Refresh();
+        if (LastUsedInputDevice.IsGamepad) LeadIn();
+    }
+
+    /// <summary>Lets a controller begin with the page's button.</summary>
+    void LeadIn()
+    {
+        if (Object.GetBelow<UIGamepadNav>(true) is not { } nav) return;
+        nav.SetButtons(nav.buttons, true);
+        if (btnAction.Object.IsActive) nav.SelectButtonOf(btnAction.Object);
+    }
+
+    /// <summary>Shows what may have changed since the page was opened.</summary>
+    void Refresh()
+    {
+        ShowAction();
+        DeleteButtonGO.IsActive = pMode == previewMode.ItemPreview && item is InventoryItem and not HouseItem;
+        DeleteButtonGO.Get<Button>()!.Interactable = !item.isEquipped();
+        bool isOffer = item is ShopItem;
+        gemPanel.Show(item, pMode == previewMode.Buy || pMode == previewMode.ItemPreview && !isOffer, pMode == previewMode.ItemPreview && !isOffer);
+        RefreshQuickslotButton();
+    }
+
+    void ShowAction()
+    {
+        var (label, isUsable) = pMode switch
+        {
+            previewMode.Sell => ("Sell", true),
+            previewMode.Buy => BuyLabel,
+            _ => OwnLabel,
+        };
+        btnAction.Object.IsActive = pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : item is InventoryItem && item.EquipSpot != EquipSpots.HouseItem;
+        btnAction.Interactable = isUsable;
+        ButtonLabel.Text = label;
+        ButtonLabel.AutoSize = ButtonLabel.AutoSize with { Y = label is "Get" or "Use" ? shortLabelFontSize : buttonLabelSize };
+    }
+
+    (string Label, bool IsUsable) OwnLabel => item switch
+    {
+        _ when inLoot => ("Keep >", true),
+        { ItemType: iType.Spellstone } => ("Use", true),
+        _ when item.getCompatibility() == 0 => ("Upvote", true),
+        _ when LacksGem(item) => ("Power Up", true),
+        _ when item.isEquipped() => ("Unequip", item.EquipSpot is not (EquipSpots.Weapon or EquipSpots.Class)),
+        _ => ("Equip", item.EquipSpot != EquipSpots.None),
+    };
+
+    static bool LacksGem(Item item) => item.isEnhanceable() && item.ItemPattern == null;
+
+    void RefreshQuickslotButton()
+    {
+        bool isOn = pMode == previewMode.ItemPreview && !inLoot && item is InventoryItem { ItemType: iType.Spellstone };
+        btnQuickslot.Object.IsActive = isOn;
+        quickslotLabel.Text = IsOnQuickslot ? "Unequip" : "Equip to Quickslot";
+        float height = isOn ? ((UiRect)btnQuickslot.Transform).Size.Y + RowGap : 0;
+        scrollArea.OffsetMin = scrollArea.OffsetMin with { Y = scrollAreaBottom + height };
+    }
+
+    bool IsOnQuickslot => Entity.myPlayerData.playerInventory.QuickslotSpellstoneID == item.ID;
+
+    void RefreshEquip()
+    {
+        isLocked = false;
+        Refresh();
+    }
+
+    void UpdateEnhancementData(InventoryItem? changed)
+    {
+        // Gems have numbers of their own, and what lies in the loot bag is not the player's yet.
+        if (changed?.ID == item.ID && !inLoot && item is InventoryItem { ItemType: not iType.Pattern }) (item, isLocked) = (changed, false);
+        Refresh();
+    }
+
+    void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
+
+    void OnRemoveItem(TurnInItem removed)
+    {
+        if (removed.ID == item.ID && pMode != previewMode.Buy && !inLoot) CloseClicked();
+    }
+
+    void CloseWithoutLoot()
+    {
+        if (inLoot && item is InventoryItem found && Loot.Bag.Find(found.ID, found.LootID) == null) CloseClicked();
+    }
+
+    [Bindable] public void CloseClicked() => GameWindows.Close(Object);
+}

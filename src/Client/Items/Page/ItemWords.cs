@@ -1,0 +1,40 @@
+using Everglow.Entities;
+
+namespace Everglow.Items;
+
+/// <summary>What the page of an item says about it.</summary>
+public static class ItemWords
+{
+    static string Of(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
+
+    public static string Level(Item item) =>
+        item.isTrait ? Of($"Lvl {item.EffectiveLevel}, {item.TraitFamilyName()} Trait") : Of($"Lvl {item.EffectiveLevel}, {item.ItemType}, {item.Rarity}");
+
+    public static string Description(Item item) =>
+        (DevMode.IsOn ? Of($"<b>ITEM ID# <color=#FFFFFF>{item.ID}</color></b>\n") : "") + item.Description + item.getCompatibility() switch
+        {
+            0 => " \n \nITEM ART NOT CONVERTED",
+            1 => "\n \nART PARTIALLY CONVERTED",
+            _ => "",
+        };
+
+    /// <summary>What a shop asks for it. The sign of the premium currency stands on its picture.</summary>
+    public static string Price(Item item)
+    {
+        if (item.isTrait) return Of($"<color=#FFFFFF>{item.Cost}</color><color=#FFC023> Gem Slot{(item.Cost == 1 ? "" : "s")}</color>");
+        string price = Of($"<color=#FFFFFF>{item.Cost:N0}</color><color=#FFC023>{(item.Coins ? "" : "g")}</color> Price");
+        return IsNotForSale(item) ? price + "\n<color=#FF6666>This item cannot be purchased.</color>" : price;
+    }
+
+    public static string Sellback(Item item, int value) => Of($"<color=#FFFFFF>{value:N0}</color><color=#FFC023>{(item.Coins ? "" : "g")}</color> Sellback");
+
+    /// <summary>Some furniture, such as a statue, is sold to one character only.</summary>
+    public static bool IsNotForSale(Item item)
+    {
+        if (!item.HouseInventory || !item.HasMeta("NoSell")) return false;
+        return SessionState.LoginData?.account?.chars is not [{ } first, ..] || item.StatueCid is not { } owner || first.charid.ToString(CultureInfo.InvariantCulture) != owner;
+    }
+
+    public static string Damage(Item item, Pattern gem) =>
+        item.getTabType() == TabType.Weapon ? Of($"{gem.GetMinWeaponRange()} - {gem.GetMaxWeaponRange()} DAMAGE") : Of($"{gem.Base} HEALTH");
+}

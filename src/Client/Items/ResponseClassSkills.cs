@@ -1,0 +1,19 @@
+using Everglow.Entities;
+using Everglow.Skills;
+
+namespace Everglow.Items;
+
+public sealed class ResponseClassSkills : Response
+{
+    public int ItemID;
+    public Dictionary<int, ResponseActions.SkillData>? skillList;
+    public List<ClassPassive>? passives;
+
+    public ResponseClassSkills() => Cmd = "classSkills";
+
+    public override void Execute()
+    {
+        Entity.myPlayerData.playerInventory.StoreClassSkills(ItemID, skillList);
+        Entity.myPlayerData.playerInventory.StoreClassPassives(ItemID, passives);
+    }
+}

@@ -1,0 +1,39 @@
+namespace Everglow.Social;
+
+/// <summary>The player's friends, as the server tells them.</summary>
+public static class FriendsList
+{
+    [PerVisit] static readonly Dictionary<int, FriendObject> friends = [];
+
+    public static Signal FriendsChanged { get; } = new();
+
+    public static IReadOnlyCollection<FriendObject> All => friends.Values;
+    public static FriendObject? Find(int id) => friends.GetValueOrDefault(id);
+    public static FriendObject? Find(string? name) => friends.Values.FirstOrDefault(friend => string.Equals(friend.Name, name, StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>Takes the list of the sign-in. A friend who is there twice counts once.</summary>
+    public static void Init(IEnumerable<FriendObject>? all)
+    {
+        friends.Clear();
+        foreach (var friend in all ?? []) friends.TryAdd(friend.ID, friend);
+        FriendsChanged.Raise();
+    }
+
+    public static void AddFriend(FriendObject friend)
+    {
+        if (friends.TryAdd(friend.ID, friend)) FriendsChanged.Raise();
+    }
+
+    public static void RemoveFriend(int id)
+    {
+        if (friends.Remove(id)) FriendsChanged.Raise();
+    }
+
+    /// <summary>Tells where a friend is now.</summary>
+    public static void Update(int id, string? status)
+    {
+        if (Find(id) is not { } friend) return;
+        friend.Server = status;
+        FriendsChanged.Raise();
+    }
+}

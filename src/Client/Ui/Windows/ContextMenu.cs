@@ -1,0 +1,78 @@
+using System.Numerics;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+
+namespace Everglow.Ui;
+
+/// <summary>A menu of actions beside what was clicked; there is one at a time.</summary>
+[RunOrder(-150)]                                   // Cancel closes it before any window
+public sealed class ContextMenu : Component
+{
+    const float Margin = 12;
+
+    [Required] public UiRect menu = null!;
+
+    static ContextMenu? current;
+    bool isPlaced;
+
+    public static ContextMenu? Current => current.OrNull();
+
+    /// <summary>Opens a menu at the pointer. A line does its action after the menu has closed.</summary>
+    public static void Open(params IReadOnlyList<(string Label, Action Act)> lines)
+    {
+        Close();
+        if (lines.Count == 0 || Landmarks.WindowArea is not { } area || Templates.Make("UI/Parts/ContextMenu", area.Transform) is not { } made) return;
+        current = made.Get<ContextMenu>()!;
+        current.Fill(lines);
+    }
+
+    public static void Close()
+    {
+        Current?.Object.Destroy();
+        current = null;
+    }
+
+    [Bindable] public void Dismiss() => Close();
+
+    void Fill(IReadOnlyList<(string Label, Action Act)> lines)
+    {
+        var buttons = new Button?[lines.Count];
+        for (int i = 0; i < lines.Count; i++)
+        {
+            if (Templates.Make("FriendContextMenuOption", menu)?.Get<Button>() is not { } button) continue;
+            var act = lines[i].Act;
+            button.Text = lines[i].Label;
+            button.Clicked.Add(() =>
+            {
+                Close();
+                act();
+            });
+            buttons[i] = button;
+        }
+        Object.Get<UIGamepadNav>()?.SetButtons(buttons, true);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!isPlaced) Place();
+        if (GameInput.Instance?.UICancelPressedThisFrame() == true) Close();
+    }
+
+    /// <summary>To the lower right of the pointer, and always whole on the screen.</summary>
+    void Place()
+    {
+        isPlaced = true;
+        Layout.Now(menu);
+        var area = (UiRect)Transform;
+        if (!area.ScreenToLocal(InputManager.MousePosition, out var at)) return;
+        var (room, size) = (area.Area, menu.Size);
+        var (low, high) = (room.Min + new Vector2(Margin, Margin + size.Y), room.Max - new Vector2(Margin + size.X, Margin));
+        menu.Pivot = new(0, 1);
+        menu.Position = new(Vector2.Clamp(at, low, Vector2.Max(low, high)), 0);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (current == this) current = null;
+    }
+}

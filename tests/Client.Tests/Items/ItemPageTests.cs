@@ -1,0 +1,108 @@
+using Everglow.Core;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Items;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Items;
+
+public sealed class ItemPageTests
+{
+    [Theory]
+    [InlineData(iType.Sword, 1234, false, "<color=#FFFFFF>1,234</color><color=#FFC023>g</color> Price")]
+    [InlineData(iType.Sword, 60, true, "<color=#FFFFFF>60</color><color=#FFC023></color> Price")]
+    [InlineData(iType.Trait, 1, false, "<color=#FFFFFF>1</color><color=#FFC023> Gem Slot</color>")]
+    [InlineData(iType.Trait, 2, false, "<color=#FFFFFF>2</color><color=#FFC023> Gem Slots</color>")]
+    public void Prices_name_what_is_paid(iType type, int cost, bool coins, string text) => Assert.Equal(text, ItemWords.Price(new Item { ItemType = type, Cost = cost, Coins = coins }));
+
+    [Theory]
+    [InlineData(EquipSpots.Weapon, 0, "Old\u00a0 \nITEM ART NOT CONVERTED")]
+    [InlineData(EquipSpots.Weapon, 1, "Old\n \nART PARTIALLY CONVERTED")]
+    [InlineData(EquipSpots.None, 0, "Old")]
+    public void Missing_art_is_named(EquipSpots spot, int compatibility, string text) =>
+        Assert.Equal(text.Replace("\u00a0", " \n"), ItemWords.Description(new Item { Description = "Old", ItemType = iType.Sword, EquipSpot = spot, MobileCompatibility = compatibility }));
+
+    [Fact]
+    public void A_find_is_compared_with_the_own_copy()
+    {
+        _ = new Host(HostOptions.Headless);
+        Library.MountGame();
+        Entity.myPlayerData = new() { playerInventory = new([new() { ID = 5, ItemPattern = new() { STR = 9, LUK = 10 } }]) };
+        var window = Templates.Make("UI/EnhancementCompare")!.Get<EnhCompare>()!;
+        window.Init(new() { ID = 5, ItemPattern = new() { STR = 12, LUK = 4 } });
+        Assert.Equal(["Strength: 12(+3)", "Endurance: 0(+0)", "Dexterity: 0(+0)", "Intelligence: 0(+0)", "Wisdom: 0(+0)", "Luck: 4(-6)"], window.LootStats.Select(static label => label.Text));
+        Assert.Equal("Luck: 10", window.ItemStats[5].Text);
+    }
+
+    static ItemPreviewNew Page => ItemPreviewNew.current!;
+
+    [Fact]
+    public void An_own_item_is_worn_powered_up_and_deleted_from_its_page()
+    {
+        using var run = new GameRun();
+        run.Enter("StaffRowan");
+        var sent = new List<string>();
+        Tellum.RawRequestSent.Add(sent.Add);
+        var bag = Entity.myPlayerData.playerInventory;
+        int Sent(string cmd) => sent.Count(line => line.Contains($"\"{cmd}\""));
+        void Get(int id)
+        {
+            run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("item", id.ToString())));
+            run.Until(() => bag[id] != null, "the item to come");
+        }
+        void Open(int id) => run.Do(() => ItemPreviewNew.Open(bag[id]!));
+        try
+        {
+            run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("level", "10")));
+            foreach (int id in (int[])[1008, 1025, 1005, 1006, 1027]) Get(id);
+
+            // A second press must not undo the first.
+            Open(1027);
+            run.Do(() => { Page.ActionClicked(); Page.ActionClicked(); });
+            run.Until(() => Page.ButtonLabel.Text == "Unequip", "the cape to be worn");
+            Assert.Equal((1, 0, false), (Sent("equipItem"), Sent("unequipItem"), Page.DeleteButtonGO.Get<Button>()!.Interactable));
+            run.Do(Page.ActionClicked);
+            run.Until(() => Page.ButtonLabel.Text == "Equip", "the cape to be taken off");
+
+            // Its page comes back with the gem.
+            Open(1008);
+            Assert.Equal(("Power Up", true), (Page.ButtonLabel.Text, Page.gemPanel.noEnhance.IsActive));
+            run.Do(Page.ActionClicked);
+            run.Until(() => bag[1008]!.ItemPattern != null, "the gem to come");
+            run.Until(() => Page.gemPanel.enhGO.IsActiveInScene, "the page with the gem");
+            run.Frames(20);
+            Assert.Equal("Equip", Page.ButtonLabel.Text);
+
+            // "Yes" is about what the question named.
+            Open(1005);
+            run.Do(Page.DeleteClicked);
+            Open(1006);
+            run.Do(() => UIConfirmation.instance!.ClickYes());
+            run.Until(() => bag[1005] == null, "the item to be deleted");
+            run.Frames(5);
+            Assert.Equal((true, bag[1006]!.Name), (Page.IsAlive(), Page.itemName.Text));
+        }
+        finally { Tellum.RawRequestSent.Remove(sent.Add); }
+    }
+
+    [Fact]
+    public void A_late_archive_does_not_replace_the_picture_of_the_next_item()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        run.Trouble("archives=slow&archivename=suncape");
+        var cape = new InventoryItem { Name = "Cape", EquipSpot = EquipSpots.Back, ItemType = iType.Cape, MobileCompatibility = 2, Bundle = new("items/suncape.ostrel3d") { VersionContent = 1 } };
+        var axe = new InventoryItem { Name = "Axe", EquipSpot = EquipSpots.Weapon, ItemType = iType.Axe, MobileCompatibility = 2, PrefabName = "axe", Bundle = new("items/weapons.ostrel3d") { VersionContent = 1 } };
+        run.Do(() => ItemPreviewNew.Open(cape)!.pSprite.setup(axe));
+        var picture = Page.pSprite;
+        run.Until(() => picture.img.Sprite?.Name == "axe", "the axe to be seen");
+        run.Frames(300);
+        Assert.Equal(("axe", 1, false), (picture.img.Sprite?.Name, picture.img.Color.A, picture.rTexture.Object.IsActive));
+        run.Do(() => picture.setup(cape));
+        run.Until(() => picture.rTexture.Object.IsActive, "the cape to be seen");
+        Assert.Equal(0, picture.img.Color.A);
+    }
+}
