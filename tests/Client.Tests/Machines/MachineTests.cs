@@ -97,6 +97,43 @@ public sealed class MachineTests : IDisposable
     }
 
     [Fact]
+    public void Every_use_of_what_grows_again_reaches_the_server()
+    {
+        var machine = Make(static it => it.Respawn = new() { minTime = 1, maxTime = 1 }, new MapMachineAction { ActionType = Type.QuestObjective, Value = "111" });
+        for (int uses = 1; uses <= 3; uses++)
+        {
+            Assert.True(machine.IsReady);
+            machine.Interact();
+            Frames(100);
+            Assert.Equal(uses, sent.Count(static line => line.Contains("machineInteract")));
+        }
+    }
+
+    [Fact]
+    public void Who_gives_up_a_quest_can_no_longer_use_its_machines()
+    {
+        Accept(8);
+        var machine = Make(static it => it.Requirements = [new() { RequirementType = MapMachineRequirementType.OnQuest, Value = "8" }]);
+        Assert.True(machine.IsReady);
+        PlayerQuestData.Mine.removeAcceptedQuest(8);
+        Assert.Equal("NotReady", machine.CurrentStateName);
+    }
+
+    [Fact]
+    public void Deaths_count_also_after_the_player_was_elsewhere()
+    {
+        var machine = Make(static it => it.Requirements = [new() { RequirementType = MapMachineRequirementType.PlayerLevel, Value = "1" }],
+            new MapMachineAction { ActionType = Type.KillMonsters, Value = "-1", Quantity = 2 });
+        Entity.Killed.Raise(Entity.mainPlayer!);
+        machine.Object.IsActive = false;
+        Entity.Killed.Raise(Entity.mainPlayer!);
+        machine.Object.IsActive = true;
+        Assert.True(machine.IsReady);
+        Entity.Killed.Raise(Entity.mainPlayer!);
+        Assert.True(machine.IsUsed);
+    }
+
+    [Fact]
     public void Machines_of_the_server_do_only_what_is_known()
     {
         var data = MachineData.Create("""{"interactionType":1,"KillOnComplete":true,"Actions":[{"$type":"X.MANotify, Game","Message":"Click."},{"$type":"System.IO.FileInfo, System"}]}""")!;
