@@ -89,7 +89,7 @@ public sealed class MapMinimap : Component
         ground.Add<UiRect>();
         ground.Add<CanvasScaler>().Reference = new Vector2(1280, 720) / PixelScale;
         canvas = ground.Add<Canvas>();
-        (canvas.Mode, canvas.Order) = (CanvasMode.Overlay, SortingOrder);
+        (canvas.SortingLayer, canvas.Order) = ("UI", SortingOrder);
         board = Add("Minimap", canvas.Rect, AnchorFor(ScreenPlacement), new(0, 1));
         background = board.Object.Add<Image>();
         (background.Color, background.HitTarget) = (BackgroundColor, false);
