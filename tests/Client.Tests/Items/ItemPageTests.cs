@@ -89,6 +89,29 @@ public sealed class ItemPageTests
     }
 
     [Fact]
+    public void Loot_leaves_its_bag_although_the_answer_is_lost()
+    {
+        using var run = new GameRun();
+        run.Enter("StaffRowan");
+        run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("loot", "any", "3")));
+        run.Until(() => Loot.Bag.getLootCount() == 3, "the loot");
+        run.Trouble("lose=getLoot");
+        run.Do(() => Loot.MoveToInv(Loot.Bag.getLootList()[0]));
+        run.Frames(225);
+        run.Trouble("off");
+        run.Until(() => Loot.Bag.getLootCount() == 2, "the second question");
+
+        run.Trouble("lose=bulkOperation");
+        run.Do(() => Loot.Bag.LootAll());
+        run.Frames(270);
+        run.Trouble("off");
+        Assert.Equal(2, Loot.Bag.getLootCount());
+        run.Do(() => Loot.Bag.LootAll());
+        run.Until(() => !Loot.Bag.hasLoot(), "the empty bag");
+        Assert.False(UINotify.Instance!.VisibleGameObject!.IsActive);
+    }
+
+    [Fact]
     public void A_late_archive_does_not_replace_the_picture_of_the_next_item()
     {
         using var run = new GameRun();
