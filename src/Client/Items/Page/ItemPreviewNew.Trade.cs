@@ -55,7 +55,7 @@ public sealed partial class ItemPreviewNew
     static void ChooseTarget(ShopItem offer)
     {
         if (offer is { isTrait: true, Locked: true }) UIMessageBox.Show("Locked", "You haven't unlocked this trait yet.", Refused);
-        else if (!offer.isTrait && !offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage(), Refused);
+        else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage(), Refused);
         else PatternPreview.Open(offer);
     }
 
