@@ -131,6 +131,7 @@ public sealed partial class PatternPreview : UIWindow
         }
         (itemName.Text, itemName_gembox.Text, origItemName_gembox.Text) = (family + " Gem", gem.DisplayName + " Gem", GemWords.Details(gem));
         (Level.Text, rarity_gembox.Color) = ($"Apply this Gem to any of your {family}s", gem.GetColorCode());
+        Level.Object.IsActive = !IsInItem;
     }
 
     void Refresh()
