@@ -8,8 +8,7 @@ namespace Everglow.PracticeServer;
 public sealed class PracticeHost : IDisposable
 {
     readonly GameWorld world;
-    readonly GameListener listener;
-    readonly WebServer web;
+    readonly Listener game, web;
 
     PracticeHost(PracticeOptions options)
     {
@@ -27,8 +26,9 @@ public sealed class PracticeHost : IDisposable
 
         world = new GameWorld(content, Address, GamePort, Key, trouble, log);
         if (options.Trouble is { } start) world.Clock.Post(() => new TroubleAddress(world).Make(start));
-        listener = new GameListener(gameSocket, world);
-        web = new WebServer(webSocket, world, new ArchiveStore(content, trouble, world.Clock));
+        game = new Listener(gameSocket, log, client => new GameConnection(client, world));
+        var services = new WebServices(world, new ArchiveStore(content, trouble, world.Clock));
+        web = new Listener(webSocket, log, client => new WebConnection(client, services));
     }
 
     /// <summary>The base address: archives are below it, the web API at "api/".</summary>
@@ -49,7 +49,7 @@ public sealed class PracticeHost : IDisposable
     /// <summary>Closes all connections and discards the world.</summary>
     public void Dispose()
     {
-        listener.Dispose();
+        game.Dispose();
         web.Dispose();
         world.Dispose();
     }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Microsoft.AspNetCore.WebUtilities;
 
 namespace Everglow.PracticeServer;
 
@@ -58,9 +57,8 @@ sealed class Trouble
     public Dictionary<string, string> Set(string query)
     {
         var rest = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
-        foreach (var (name, values) in QueryHelpers.ParseQuery(query))
+        foreach (var (name, value) in Fields.Read(query))
         {
-            var value = values.ToString();
             switch (name.ToLowerInvariant())
             {
                 case "off": Reset(); break;

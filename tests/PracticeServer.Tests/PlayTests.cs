@@ -188,6 +188,20 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task A_transformed_player_who_attacks_has_his_own_form_and_skills_again()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("equipItem", "1042");
+        nora.Send("gar", "4", "");
+        await nora.Next("Attack", a => (int)a["Slot"]! == 4);
+        nora.Send("gar", "0", "m:1");
+        nora.Send("gai", "0", (string)(await nora.Next("igai"))["ContextId"]!, "Range", "validate", "true", "m:1");
+        var end = (await nora.Next("Attack", a => (int)a["Slot"]! == 4))["Nodes"]!;
+        Assert.Contains(end, n => (string?)n["Name"] == "AuraOpacity" && (float)n["Opacity"]! == 1);
+        Assert.Equal(2, end.Count(n => (string?)n["Name"] == "DisableSkill" && !(bool)n["Disabled"]!));
+    }
+
+    [Fact]
     public async Task Other_players_see_the_speed_and_opacity_of_a_transformed_player()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

@@ -26,6 +26,9 @@ public sealed class WorldDataTests
     [InlineData("monsters.json", "\"everyMs\"", "\"everyMS \"", "Could not find member 'everyMS '")]
     [InlineData("monsters.json", "{\"Name\": \"Particle\", \"Particle\": \"Claw\"", "{\"Name\": \"Damage\"}, {\"Name\": \"Particle\"",
         "Bramblewolf, Pounce: Damage must stand before the MonsterLeap")]
+    [InlineData("classes.json", "\"Animation\": \"Loose\"", "\"Animation\": \"Shove\"", "the clip of Shove has no mark ShowSpellGraphic")]
+    [InlineData("classes.json", "\"StatusCode\": 3, \"Wait\": true,\n        \"Nodes\": [{\"Name\": \"MoveTargets\"",
+        "\"StatusCode\": 1, \"Wait\": true,\n        \"Nodes\": [{\"Name\": \"MoveTargets\"", "so that the hit comes before the push")]
     [InlineData("quests.json", "\"againMs\": ", "\"againMs\": \"soon\", \"onQuest\": ", "Could not convert string to integer: soon")]
     public void Broken_references_are_reported_with_file_and_entry(string file, string good, string bad, string problem)
     {
@@ -33,6 +36,11 @@ public sealed class WorldDataTests
         try
         {
             Directory.CreateDirectory(Path.Combine(copy, "Practice"));
+            foreach (var clips in new[] { "Archives/characters/Person.xml", "Art/Moves/people.xml" })
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(copy, clips))!);
+                File.Copy(Path.Combine(content, clips), Path.Combine(copy, clips));
+            }
             foreach (var source in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json"))
             {
                 var text = File.ReadAllText(source);

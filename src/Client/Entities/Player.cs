@@ -48,6 +48,9 @@ public sealed partial class Player : Entity
     public static Signal<AssetBundleLoader> ClassBundleReleased { get; } = new();
     public Signal OnStateChanged { get; } = new();
     public Signal<int> OnLevelUpdated { get; } = new();
+    /// <summary>Any player has reached a new level.</summary>
+    public static Signal<Player> LevelGained { get; } = new();
+    public Signal OnStatsUpdated { get; } = new();
 
     public Player(ComUserData user)
     {
@@ -113,6 +116,7 @@ public sealed partial class Player : Entity
     {
         if (s != null) Stats.sta = s;
         if (isMainPlayer) moveUpdater?.ApplyCellSpeed();
+        OnStatsUpdated.Raise();
     }
 
     /// <summary>Whether the player may travel; tells the player why not.</summary>
@@ -203,6 +207,8 @@ public sealed partial class Player : Entity
             AudioManager.Play("SFX_Level_Up");
         }
         OnLevelUpdated.Raise(level);
+        LevelGained.Raise(this);
+        OnStatsUpdated.Raise();
     }
 
     /// <summary>Walks to a position, unless it is only a step away.</summary>

@@ -23,6 +23,13 @@ public sealed partial class Combat
         AudioManager.PlayPanned(at.Transform, ear.Transform, Relation(caster, target), name, own, own != null ? MixerTrack.TagType.ATTACK : MixerTrack.TagType.NONE);
     }
 
+    /// <summary>The sound of a result: healing does not sound like a hit.</summary>
+    public void PlayResultSound(Entity? caster, Entity? target, BattleTextBouncer.DamageType kind, int damage)
+    {
+        if (damage < 0) PlayHealSound(caster, target);
+        else PlayHitSound(caster, target, kind);
+    }
+
     static string Pick(string[] names) => names[Random.Shared.Next(names.Length)];
 
     public void PlayHealSound(Entity? caster, Entity? target)

@@ -69,8 +69,14 @@ public static class CombatMovement
         if (caster.isMainPlayer) caster.eGO.OrNull()?.Get<ClientMovementController>()?.BroadcastMovement(true);
     }
 
-    static Vector2 GetDashDirection(Entity caster, SceneObject own) =>
-        caster is Player && own.Get<MovementController>() is { PrevDirection: var before } && before != default ? Vector2.Normalize(before) : new(own.Transform.Scale.X < 0 ? -1 : 1, 0);
+    static Vector2 GetDashDirection(Entity caster, SceneObject own)
+    {
+        var facing = new Vector2(own.Transform.Scale.X < 0 ? -1 : 1, 0);
+        if (caster is not Player || own.Get<MovementController>() is not { PrevDirection: var before } control || before == default) return facing;
+        // A player who stands may have turned since, to attack somebody behind him.
+        bool isSteered = control.IsMoving || caster.isMainPlayer && ClientMovementController.IsSteered;
+        return !isSteered && before.X * facing.X < 0 ? facing : Vector2.Normalize(before);
+    }
 
     public static void BeginDashToTarget(Entity caster, string slot, string contextId, Entity target, float xoffset, int duration, bool face, bool exact, bool sendGai) =>
         Combat.Instance?.Run(GoDashToTarget(caster, slot, contextId, target, xoffset, duration, face, exact, sendGai));

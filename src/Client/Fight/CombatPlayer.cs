@@ -128,6 +128,11 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             SendInputCancel(slot, contextId);
             return;
         }
+        if (found == NodeKeys.Cancelled)
+        {
+            SendInputCancel(slot, contextId);
+            return;
+        }
         if (returnType == ReturnTypes.manual) return;
         if (returnType == ReturnTypes.always || found.Count > 0)
         {

@@ -28,6 +28,11 @@ public sealed partial class HUDCanvas : Component
         Hear(Visit.Began, ShowPlayer);
         Hear(Area.MoveToArea, CreateChat);
         Hear(Area.changingMaps, CloseAllApopWindows);
+        // The countdown to the respawn needs the place of the dialog.
+        Hear(Entity.DeathStarted, static it =>
+        {
+            if (it.isMainPlayer && Game.IsTalking) CloseAllApopWindows();
+        });
         Hear(Apop.TakesScreen, MakeRoom);
         Hear(SettingsManager.BloomStrengthUpdated, SetBloom);
         Hear(SettingsManager.HudScaleUpdated, ChangeHUDScale);

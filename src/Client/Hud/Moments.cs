@@ -9,17 +9,26 @@ namespace Everglow.Hud;
 /// <summary>Effects for big events: respawning, and a new level.</summary>
 public sealed class Moments : Component
 {
+    const float WayToRespawn = 0.4f;
+
     Player? player;
     bool hasFallen;
 
-    protected override void OnEnabled() => Hear(Entity.DeathStarted, it => hasFallen |= it.isMainPlayer);
+    protected override void OnEnabled()
+    {
+        Hear(Entity.DeathStarted, it => hasFallen |= it.isMainPlayer);
+        Hear(Player.LevelGained, ShowLevel);
+        Hear(Entity.Revived, it =>
+        {
+            if (it is Player { isMainPlayer: false } other) Run(RiseOfOther(other));
+        });
+    }
 
     protected override void OnUpdate()
     {
         if (Entity.mainPlayer == player || Entity.mainPlayer is not { } own) return;
         (player, hasFallen) = (own, false);
         Hear(own.OnStateChanged, GetUp);
-        Hear(own.OnLevelUpdated, ShowLevel);
     }
 
     void GetUp()
@@ -34,14 +43,25 @@ public sealed class Moments : Component
     {
         do yield return Wait.NextFrame;
         while (Curtain.IsShut);
-        if (hero is not { currentState: Entity.State.Alive }) yield break;
+        if (hero is { currentState: Entity.State.Alive }) ShowRise(hero);
+    }
+
+    /// <summary>Another player first goes to the respawn point, which may lie in another cell.</summary>
+    static IEnumerator<Wait> RiseOfOther(Player other)
+    {
+        yield return Wait.Seconds(WayToRespawn);
+        if (other is { currentState: Entity.State.Alive } && other.inSameFrame() && other.eGO.IsAlive()) ShowRise(other);
+    }
+
+    static void ShowRise(Player hero)
+    {
         hero.animation.OrNull()?.PlayEmote("Wake");
         Combat.Instance?.CreateBoom(hero, "Rekindle", hero, true, "", true);
     }
 
-    void ShowLevel(int level)
+    static void ShowLevel(Player hero)
     {
-        Combat.Instance?.CreateBoom(player, "NewLevel", player!, true, "", true);
-        if (Templates.Make("UI/NewLevel", Landmarks.HudArea?.Transform)?.GetBelow<TextLabel>(true) is { } text) text.Text = string.Create(CultureInfo.InvariantCulture, $"Level {level}");
+        if (hero.inSameFrame()) Combat.Instance?.CreateBoom(hero, "NewLevel", hero, true, "", true);
+        if (hero.isMainPlayer && Templates.Make("UI/NewLevel", Landmarks.HudArea?.Transform)?.GetBelow<TextLabel>(true) is { } text) text.Text = string.Create(CultureInfo.InvariantCulture, $"Level {hero.Level}");
     }
 }

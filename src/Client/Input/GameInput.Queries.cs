@@ -3,7 +3,7 @@ using Everglow.Engine.Input;
 
 namespace Everglow.Input;
 
-/// <summary>Which actions were pressed in this frame.</summary>
+/// <summary>Which actions were pressed in this frame. One press does one thing: whoever asks and gets true has the press, and later listeners get false. So ask last, after all other conditions.</summary>
 public sealed partial class GameInput
 {
     const float MouseMoveThresholdSqr = 4, WheelThresholdSqr = 0.01f;
@@ -13,52 +13,52 @@ public sealed partial class GameInput
 
     /// <summary>The direction in which the player wants to walk; its length is at most 1.</summary>
     public Vector2 Move => inputActions.Player.Get("Move")!.Value;
-    public bool JumpPressedThisFrame => Player("Jump").WentDown;
+    public bool JumpPressedThisFrame() => Player("Jump").Take();
     public bool JumpHeld => Player("Jump").IsDown;
-    public bool ActivateSkillPressedThisFrame => Player("ActivateSkill").WentDown;
+    public bool ActivateSkillPressedThisFrame() => Player("ActivateSkill").Take();
     public bool ActivateSkillReleasedThisFrame => Player("ActivateSkill").CameUp;
-    public bool SkillSelectPrevPressedThisFrame => Player("SkillSelectPrev").WentDown;
-    public bool SkillSelectNextPressedThisFrame => Player("SkillSelectNext").WentDown;
-    public bool MenuNavLeftPressedThisFrame => Player("MenuNavLeft").WentDown;
-    public bool MenuNavRightPressedThisFrame => Player("MenuNavRight").WentDown;
-    public bool InteractPressedThisFrame => !InputManager.IsTextInputFocused && Player("Interact").WentDown;
-    public bool OpenCharacterPressedThisFrame => !InputManager.IsTextInputFocused && Player("OpenCharacter").WentDown;
-    public bool PausePressedThisFrame => !InputManager.IsTextInputFocused && Player("Pause").WentDown;
+    public bool SkillSelectPrevPressedThisFrame() => Player("SkillSelectPrev").Take();
+    public bool SkillSelectNextPressedThisFrame() => Player("SkillSelectNext").Take();
+    public bool MenuNavLeftPressedThisFrame() => Player("MenuNavLeft").Take();
+    public bool MenuNavRightPressedThisFrame() => Player("MenuNavRight").Take();
+    public bool InteractPressedThisFrame() => !InputManager.IsTextInputFocused && Player("Interact").Take();
+    public bool OpenCharacterPressedThisFrame() => !InputManager.IsTextInputFocused && Player("OpenCharacter").Take();
+    public bool PausePressedThisFrame() => !InputManager.IsTextInputFocused && Player("Pause").Take();
 
-    public bool UINavigateLeftPressedThisFrame => UI("NavLeft").WentDown;
-    public bool UINavigateRightPressedThisFrame => UI("NavRight").WentDown;
-    public bool UINavUpPressedThisFrame => UI("NavUp").WentDown;
-    public bool UISubmitPressedThisFrame => UI("Submit").WentDown;
-    public bool UICancelPressedThisFrame => UI("Cancel").WentDown;
-    public bool UITabPrevPressedThisFrame => UI("TabPrev").WentDown;
-    public bool UITabNextPressedThisFrame => UI("TabNext").WentDown;
-    public bool UIListUpPressedThisFrame => UI("ListUp").WentDown;
-    public bool UIListDownPressedThisFrame => UI("ListDown").WentDown;
-    public bool UIFocusLeftPressedThisFrame => UI("FocusLeft").WentDown;
-    public bool UIFocusRightPressedThisFrame => UI("FocusRight").WentDown;
-    public bool UIStickDownPressedThisFrame => UI("StickDown").WentDown;
-    public bool UIWestPressedThisFrame => UI("West").WentDown;
+    public bool UINavigateLeftPressedThisFrame() => UI("NavLeft").Take();
+    public bool UINavigateRightPressedThisFrame() => UI("NavRight").Take();
+    public bool UINavUpPressedThisFrame() => UI("NavUp").Take();
+    public bool UISubmitPressedThisFrame() => UI("Submit").Take();
+    public bool UICancelPressedThisFrame() => UI("Cancel").Take();
+    public bool UITabPrevPressedThisFrame() => UI("TabPrev").Take();
+    public bool UITabNextPressedThisFrame() => UI("TabNext").Take();
+    public bool UIListUpPressedThisFrame() => UI("ListUp").Take();
+    public bool UIListDownPressedThisFrame() => UI("ListDown").Take();
+    public bool UIFocusLeftPressedThisFrame() => UI("FocusLeft").Take();
+    public bool UIFocusRightPressedThisFrame() => UI("FocusRight").Take();
+    public bool UIStickDownPressedThisFrame() => UI("StickDown").Take();
+    public bool UIWestPressedThisFrame() => UI("West").Take();
 
     /// <summary>True on the press, and repeatedly while it is held.</summary>
-    public bool UIListUpRepeatThisFrame => UIListUpPressedThisFrame || listUp.IsStep;
-    public bool UIListDownRepeatThisFrame => UIListDownPressedThisFrame || listDown.IsStep;
+    public bool UIListUpRepeatThisFrame() => UIListUpPressedThisFrame() || listUp.IsStep;
+    public bool UIListDownRepeatThisFrame() => UIListDownPressedThisFrame() || listDown.IsStep;
 
     BoundAction Player(string action) => inputActions.Player.Get(action)!;
     BoundAction UI(string action) => inputActions.UI.Get(action)!;
 
     // These read the keys and buttons directly, so they also work while the other action map is active.
 
-    public bool UICancelControlPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").AnyControlWentDown();
-    public bool UICancelKeyboardPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").AnyControlWentDown("Keyboard");
+    public bool UICancelControlPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").TakeControls();
+    public bool UICancelKeyboardPressedThisFrame() => !InputManager.IsTextInputFocused && UI("Cancel").TakeControls("Keyboard");
     public bool UISubmitGamepadPressedThisFrame() => GamepadActionPressed(UI("Submit"));
-    public bool QuestTrackerControlPressedThisFrame() => !DialogIsOpen() && !InputManager.IsTextInputFocused && Player("QuestTracker").AnyControlWentDown();
-    public static bool GamepadActionPressed(BoundAction action) => action.AnyControlWentDown("Gamepad");
+    public bool QuestTrackerControlPressedThisFrame() => !DialogIsOpen() && !InputManager.IsTextInputFocused && Player("QuestTracker").TakeControls();
+    public static bool GamepadActionPressed(BoundAction action) => action.TakeControls("Gamepad");
 
     /// <summary>Whether a key or button of a player's action went down, also while windows have control, but not while a question is open.</summary>
     public bool PlayerActionPressedThisFrame(string name)
     {
         if (DialogIsOpen()) return false;
-        if (inputActions.Player.Get(name) is { } action) return action.AnyControlWentDown();
+        if (inputActions.Player.Get(name) is { } action) return action.TakeControls();
         if (name != "" && unknownActions.Add(name)) Log.Warning($"GameInput: Player map has no action named '{name}' - that shortcut will not fire.");
         return false;
     }

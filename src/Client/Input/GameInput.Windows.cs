@@ -27,9 +27,8 @@ public sealed partial class GameInput
     /// <summary>Cancel closes an open dropdown list first, and the window only when pressed again.</summary>
     bool CloseOpenList()
     {
-        if (ComboBox.Opened is not { } list || !UI("Cancel").AnyControlWentDown()) return false;
+        if (ComboBox.Opened is not { } list || !UI("Cancel").TakeControls()) return false;
         list.Close();
-        TakeCancel();
         return true;
     }
 }

@@ -29,9 +29,6 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>Whether a window was requested just now, and may still appear.</summary>
     public bool AwaitsWindows => Clock.Unscaled <= uiModeGraceUntil;
 
-    /// <summary>Uses up the press of Cancel, for a window that it closes.</summary>
-    public void TakeCancel() => UI("Cancel").Take();
-
     protected override void OnCreated()
     {
         base.OnCreated();

@@ -25,7 +25,7 @@ public sealed class InputEventInvoker : Component
 
     void OnInputTriggered()
     {
-        if (!InputManager.IsTextInputFocused && IsInteractable()) onInputTriggered.Raise();
+        if (!InputManager.IsTextInputFocused && IsInteractable() && action!.Take()) onInputTriggered.Raise();
     }
 
     /// <summary>Whether no canvas group above it is disabled.</summary>

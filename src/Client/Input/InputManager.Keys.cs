@@ -52,14 +52,22 @@ public static partial class InputManager
     {
         if (!CanDo(action)) return false;
         if (action == InputAction.Jump && GameInput.Instance is { JumpHeld: true }) return true;
-        return AnyKey(action, static key => key.IsDown);
+        return AnyKey(action, static key => key.IsFree);
     }
 
-    /// <summary>Whether a key of the action went down in this frame, where the player may act.</summary>
+    /// <summary>Whether a key of the action went down in this frame, where the player may act. Whoever asks and gets true has the press.</summary>
     public static bool GetActionKeyDown(InputAction action)
     {
+        if (!WentDown(action)) return false;
+        AnyKey(action, static key => key.Take());
+        if (action == InputAction.Jump) GameInput.Instance?.JumpPressedThisFrame();
+        return true;
+    }
+
+    static bool WentDown(InputAction action)
+    {
         if (!CanDo(action)) return false;
-        if (action == InputAction.Jump && GameInput.Instance is { JumpPressedThisFrame: true }) return true;
+        if (action == InputAction.Jump && GameInput.Instance?.inputActions.Player.Get("Jump") is { WentDown: true }) return true;
         if (!AnyKey(action, static key => key.WentDown)) return false;
         // A key pressed and released within a frame is not held.
         HandleKeyDownMap(action, AnyKey(action, static key => key.IsDown));
@@ -81,10 +89,10 @@ public static partial class InputManager
 
     static bool AnyKey(InputAction action, Func<ButtonControl, bool> test)
     {
-        if (!map.TryGetValue(action, out var keys)) return false;
-        foreach (var key in keys)
-            if (test(Devices.Keyboard[key])) return true;
-        return false;
+        bool isAny = false;
+        if (map.TryGetValue(action, out var keys))
+            foreach (var key in keys) isAny |= test(Devices.Keyboard[key]);
+        return isAny;
     }
 
     /// <summary>Whether a jump key or button is physically held, whatever has the input now.</summary>
@@ -105,8 +113,8 @@ public static partial class InputManager
     public static bool GetKeyDownMap(int slot) => slotDown[slot];
     public static bool IsSlotKeyHeld(int slot) => slot >= 0 && slot < spells.Length && GetActionKey(spells[slot]);
 
-    /// <summary>Whether a key went down, also where the player may not act; not while a key binding is being chosen.</summary>
-    public static bool KeyPressedThisFrame(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].WentDown;
+    /// <summary>Whether a key went down, also where the player may not act; not while a key binding is being chosen. Whoever asks and gets true has the press.</summary>
+    public static bool KeyPressedThisFrame(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].Take();
     public static bool KeyHeld(Key key) => !KeyBindings.IsListening && Devices.Keyboard[key].IsDown;
 
     public static bool ShiftHeld => (Devices.Keyboard.Modifiers & Modifiers.Shift) != 0;

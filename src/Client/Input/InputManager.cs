@@ -64,7 +64,7 @@ public static partial class InputManager
         foreach (var skill in spells)
             if (AnyKey(skill, static key => key.CameUp)) HandleKeyDownMap(skill, false);
         foreach (var action in map.Keys)
-            if (action != InputAction.Cancel && GetActionKeyDown(action)) ActionEvent.Raise((action, false));
+            if (action != InputAction.Cancel && WentDown(action)) ActionEvent.Raise((action, false));
         Updated.Raise();
     }
 

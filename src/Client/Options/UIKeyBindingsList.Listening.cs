@@ -47,7 +47,7 @@ public sealed partial class UIKeyBindingsList
     {
         if (releaseFreezeNextFrame) (releaseFreezeNextFrame, KeyBindings.IsListening) = (false, false);
         if (listening is not { } row || Clock.Frame == listenStartFrame) return;
-        if (Devices.Keyboard[Key.Escape].WentDown) StopListening(false);
+        if (Devices.Keyboard[Key.Escape].Take()) StopListening(false);
         else if (GamepadFace) CaptureButton(row);
         else if (!Devices.HasKeyboard) StopListening(false);
         else if (FindPressedKey() is var key and not Key.None) Finish(row, KeyBindings.TryRebind(row.Entry, key, out string? error), error);
@@ -58,19 +58,19 @@ public sealed partial class UIKeyBindingsList
         var keyboard = Devices.Keyboard;
         if (!keyboard.AnyWentDown) return Key.None;
         foreach (var key in Enum.GetValues<Key>())
-            if (key != Key.None && keyboard[key].WentDown) return key;
+            if (key != Key.None && keyboard[key].Take()) return key;
         return Key.None;
     }
 
     void CaptureButton(UIKeyBindingRow row)
     {
-        if (Devices.Gamepad is not { } gamepad || gamepad["start"].WentDown)
+        if (Devices.Gamepad is not { } gamepad || gamepad["start"].Take())
         {
             StopListening(false);
             return;
         }
         foreach (string control in KeyBindings.PadControls)
-            if (gamepad[control].WentDown)
+            if (gamepad[control].Take())
             {
                 Finish(row, KeyBindings.TryRebindPad(row.Entry, control, out string? error), error);
                 return;

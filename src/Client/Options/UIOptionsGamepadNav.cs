@@ -78,10 +78,10 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
         if (!IsUsable(current))
         {
             Gather();
-            if (First is not { } first) return;
-            SetCurrent(first);
+            // The press that brings the highlight back does not move it yet.
+            if (First is { } first) SetCurrent(first);
         }
-        RunKeys(input);
+        else RunKeys(input);
     }
 
     protected override void OnLateUpdate()
@@ -93,14 +93,14 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
 
     void RunKeys(GameInput input)
     {
-        bool left = input.UIFocusLeftPressedThisFrame || input.UINavigateLeftPressedThisFrame;
-        bool right = input.UIFocusRightPressedThisFrame || input.UINavigateRightPressedThisFrame;
+        bool left = input.UIFocusLeftPressedThisFrame() || input.UINavigateLeftPressedThisFrame();
+        bool right = input.UIFocusRightPressedThisFrame() || input.UINavigateRightPressedThisFrame();
         if ((left || right) && IsAdjustable(current!)) Adjust(left ? -1 : 1);
         else if (left) MoveSpatial(-Vector2.UnitX);
         else if (right) MoveSpatial(Vector2.UnitX);
-        if (input.UIListUpPressedThisFrame) MoveSpatial(Vector2.UnitY);
-        else if (input.UIListDownPressedThisFrame) MoveSpatial(-Vector2.UnitY);
-        if (input.UISubmitPressedThisFrame) Submit();
+        if (input.UIListUpPressedThisFrame()) MoveSpatial(Vector2.UnitY);
+        else if (input.UIListDownPressedThisFrame()) MoveSpatial(-Vector2.UnitY);
+        if (input.UISubmitPressedThisFrame()) Submit();
     }
 
     static bool IsUsable(Control? control) => control.IsAlive() && control is { Interactable: true, Object.IsActiveInScene: true };

@@ -7,6 +7,7 @@ using Everglow.Input;
 namespace Everglow.Staff;
 
 /// <summary>Shows which part of the game has the input, and the latest actions. Control and F8 switch it on and off.</summary>
+[RunOrder(-500)]                                   // before anybody takes a press
 public sealed class InputMonitor : Component
 {
     const int Remembered = 6;

@@ -115,7 +115,8 @@ public sealed class Game : Singleton<Game>
     static IEnumerator<Wait> GoBack(string map, Area? failed)
     {
         yield return Wait.Seconds(3);
-        if (Area.currentArea != failed || PendingDisconnectReason != null) yield break;
+        // The server's answer may have come late and let the player in after all.
+        if (Area.currentArea != failed || failed?.CurrentCell != null || PendingDisconnectReason != null) yield break;
         ChatLines.Add("<color=red>Error Loading map: Fallback to previous map.</color>");
         Area.SendTransfer(map, "", RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
     }

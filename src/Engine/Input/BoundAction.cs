@@ -15,10 +15,25 @@ public sealed class BoundAction(ActionMap map, string name)
     public bool WentDown => wentDown && AnyControlWentDown();
     public bool CameUp { get; private set; }
     public bool IsDown { get; private set; }
-    /// <summary>A direction of length 0 to 1; for a button how far it is pressed, as X.</summary>
-    public Vector2 Value { get; private set; }
     /// <summary>Raised when it is pressed.</summary>
     public Signal Performed { get; } = new();
+
+    /// <summary>A direction of length 0 to 1; for a button how far it is pressed, as X.</summary>
+    public Vector2 Value
+    {
+        get
+        {
+            var value = Vector2.Zero;
+            if (!Map.Enabled) return value;
+            for (int i = 0; i < Bindings.Count; i++)
+            {
+                var binding = Bindings[i];
+                if (binding.IsComposite) value = Longer(value, Controls.Direction(Control(i + 1), Control(i + 2), Control(i + 3), Control(i + 4)));
+                else if (!binding.IsPart) value = Longer(value, Controls.ReadValue(Controls.Find(binding.DeviceName), binding.ControlName));
+            }
+            return value;
+        }
+    }
 
     /// <summary>Adds four controls that together make a direction.</summary>
     public BoundAction AddDirection(string up, string down, string left, string right)
@@ -28,62 +43,52 @@ public sealed class BoundAction(ActionMap map, string name)
         return this;
     }
 
+    /// <summary>Whether it was pressed in this frame. Whoever asks has the press, whatever else its keys and buttons can do.</summary>
+    public bool Take() => wentDown && TakeControls();
+
     /// <summary>Whether one of its buttons was pressed in this frame, even while the map is disabled.</summary>
     /// <param name="device">Only buttons of that device: "Keyboard", "Gamepad".</param>
-    public bool AnyControlWentDown(string? device = null)
-    {
-        foreach (var binding in Bindings)
-            if (!binding.IsComposite && (device == null || binding.DeviceName.Equals(device, StringComparison.OrdinalIgnoreCase))
-                && Controls.Find(binding.DeviceName)[binding.ControlName].WentDown) return true;
-        return false;
-    }
+    public bool AnyControlWentDown(string? device = null) => Any(static button => button.WentDown, device);
 
-    /// <summary>Uses up the press of its buttons, for every listener that comes later in this frame.</summary>
-    public void Take()
+    /// <summary>The same, and takes the press.</summary>
+    public bool TakeControls(string? device = null) => Any(static button => button.Take(), device);
+
+    bool Any(Func<ButtonControl, bool> test, string? device = null)
     {
+        bool isAny = false;
         foreach (var binding in Bindings)
-            if (!binding.IsComposite) Controls.Find(binding.DeviceName)[binding.ControlName].Take();
+            if (!binding.IsComposite && (device == null || binding.DeviceName.Equals(device, StringComparison.OrdinalIgnoreCase)))
+                isAny |= test(Controls.Find(binding.DeviceName)[binding.ControlName]);
+        return isAny;
     }
 
     internal void Reset()
     {
-        (wentDown, CameUp, IsDown, Value, waitsForRelease) = (false, false, false, Vector2.Zero, false);
+        Clear();
         // A button that is held already was pressed for something else.
-        foreach (var binding in Bindings)
-            if (!binding.IsComposite) waitsForRelease |= Controls.Find(binding.DeviceName)[binding.ControlName].IsDown;
+        waitsForRelease = Any(static button => button.IsDown);
     }
 
     internal void CatchUp()
     {
-        waitsForRelease = false;
-        foreach (var binding in Bindings)
-            if (!binding.IsComposite) waitsForRelease |= Controls.Find(binding.DeviceName)[binding.ControlName] is { IsDown: true, WentDown: false };
+        waitsForRelease = Any(static button => button is { IsDown: true, WentDown: false });
         Update(false);
     }
 
-    internal void Clear() => (wentDown, CameUp, IsDown, Value) = (false, false, false, Vector2.Zero);
+    internal void Clear() => (wentDown, CameUp, IsDown) = (false, false, false);
 
     internal void Update(bool isNew)
     {
         bool isPressed = false, cameUp = false, isDown = false, isSteady = false;
-        var value = Vector2.Zero;
-        for (int i = 0; i < Bindings.Count; i++)
+        foreach (var binding in Bindings)
         {
-            var binding = Bindings[i];
-            if (binding.IsComposite)
-            {
-                if (i + 4 < Bindings.Count) value = Longer(value, Controls.Direction(Control(i + 1), Control(i + 2), Control(i + 3), Control(i + 4)));
-                continue;
-            }
-            var device = Controls.Find(binding.DeviceName);
-            var control = device[binding.ControlName];
+            if (binding.IsComposite) continue;
+            var control = Controls.Find(binding.DeviceName)[binding.ControlName];
             isPressed |= control.WentDown;
             cameUp |= control.CameUp;
             isDown |= control.IsDown;
             isSteady |= control is { IsDown: true, WentDown: false, CameUp: false };
-            if (!binding.IsPart) value = Longer(value, Controls.ReadValue(device, binding.ControlName));
         }
-        Value = value;
         waitsForRelease = isDown && (waitsForRelease || isNew);
         bool isQuiet = waitsForRelease || isNew;
         // A device that was disconnected does not report that its buttons were released.

@@ -5,18 +5,23 @@ public sealed class ButtonControl(Device device, string name)
 {
     const float PressedFrom = 0.5f;
 
+    bool isTaken;
+
     public Device Device { get; } = device;
     public string Name { get; } = name;
     public float Value { get; private set; }
     public bool IsDown => Value >= PressedFrom;
+    /// <summary>Whether it went down in this frame, and nobody has taken the press.</summary>
     public bool WentDown { get; private set; }
     public bool CameUp { get; private set; }
+    /// <summary>Whether it is held down by a press that nobody has taken.</summary>
+    public bool IsFree => IsDown && !isTaken;
 
-    /// <summary>Whether it went down in this frame. Whoever acts on a press takes it, so that nobody else does in the same frame.</summary>
+    /// <summary>Whether it went down in this frame. Whoever asks has the press: for everybody after him there was none.</summary>
     public bool Take()
     {
         bool went = WentDown;
-        WentDown = false;
+        (WentDown, isTaken) = (false, isTaken || went);
         return went;
     }
 
@@ -26,7 +31,7 @@ public sealed class ButtonControl(Device device, string name)
     {
         bool was = IsDown;
         Value = value;
-        if (IsDown && !was) WentDown = true;
+        if (IsDown && !was) (WentDown, isTaken) = (true, false);
         if (!IsDown && was) CameUp = true;
     }
 }

@@ -63,7 +63,7 @@ public static class Controls
     /// <summary>Four buttons as one direction of length 0 to 1.</summary>
     internal static Vector2 Direction(ButtonControl up, ButtonControl down, ButtonControl left, ButtonControl right)
     {
-        var way = new Vector2((right.IsDown ? 1 : 0) - (left.IsDown ? 1 : 0), (up.IsDown ? 1 : 0) - (down.IsDown ? 1 : 0));
+        var way = new Vector2((right.IsFree ? 1 : 0) - (left.IsFree ? 1 : 0), (up.IsFree ? 1 : 0) - (down.IsFree ? 1 : 0));
         return way.LengthSquared() > 1 ? Vector2.Normalize(way) : way;
     }
 }

@@ -12,6 +12,9 @@ public sealed class Finger
     public bool WentDown { get; internal set; }
     public bool CameUp { get; internal set; }
     internal long System;
+
+    /// <summary>Uses up the touch: for everybody who looks later in this frame there was none.</summary>
+    public void Take() => WentDown = false;
 }
 
 /// <summary>A touch screen. Its button "press" is down while any finger touches.</summary>

@@ -54,7 +54,6 @@ public sealed class Host
     public bool IsQuitting { get; private set; }
 
     internal List<Transform> Roots { get; } = [];
-    internal HashSet<SceneObject> Kept { get; } = [];
     internal ObjectIndex Names { get; } = new();
     internal ObjectIndex Tags { get; } = new();
     internal List<Routine> Routines { get; } = [];
@@ -249,14 +248,13 @@ public sealed class Host
     {
         string next = NextScene!;
         NextScene = null;
-        Kept.RemoveWhere(static root => root.IsDead);
         var all = Borrow();
         foreach (var root in Roots)
-            if (!Kept.Contains(root.Object)) root.Object.CollectAll(all);
+            if (!root.Object.OutlivesScenes) root.Object.CollectAll(all);
         SceneObject.EndAll(all);
         Return(all);
         for (int i = Roots.Count - 1; i >= 0; i--)
-            if (i < Roots.Count && !Kept.Contains(Roots[i].Object)) Roots[i].Object.DestroyNow();
+            if (i < Roots.Count && !Roots[i].Object.OutlivesScenes) Roots[i].Object.DestroyNow();
         try { OpenScene(next); }
         catch (Exception error) { Report(null, $"scene '{next}'", error); }
         if (hasScene) return;

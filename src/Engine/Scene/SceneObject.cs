@@ -73,6 +73,7 @@ public sealed partial class SceneObject : Lifetime
 
     internal int ActiveSince { get; private set; }
     internal bool WaitsForStart { get; set; }
+    internal bool OutlivesScenes { get; set; }
     /// <summary>The running sorting group, and the running canvas, on this object.</summary>
     internal Component? DrawGroup, DrawGround;
 

@@ -24,5 +24,5 @@ public static class Scenes
     public static void Load(string template) => Host.Current.NextScene = template;
 
     /// <summary>Keeps a root object when the scene changes.</summary>
-    public static void Keep(SceneObject root) => Host.Current.Kept.Add(root);
+    public static void Keep(SceneObject root) => root.OutlivesScenes = true;
 }

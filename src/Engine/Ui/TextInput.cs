@@ -300,7 +300,11 @@ public sealed class TextInput : Control, IDrag, ISubmit
     {
         bool shift = (key.Modifiers & Modifiers.Shift) != 0, ctrl = (key.Modifiers & (Modifiers.Ctrl | Modifiers.Alt)) == Modifiers.Ctrl;
         // While an input method composes text, these keys belong to it.
-        if (composing.Length > 0) return;
+        if (composing.Length > 0)
+        {
+            Devices.Keyboard[key.Text].Take();
+            return;
+        }
         if (key.Text is not ("upArrow" or "downArrow")) column = float.NaN;
         switch (key.Text)
         {

@@ -176,7 +176,7 @@ static class Casts
         var charges = hero.Skills.Charges.GetValueOrDefault(cast.Slot);
         var words = new Dictionary<string, JToken>
         {
-            ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot,
+            ["$target"] = cast.Target, ["$caster"] = hero.Target, ["$slot"] = cast.Slot, ["$struck"] = cast.Struck,
             ["$now"] = DateTime.UtcNow.Ticks / TimeSpan.TicksPerMillisecond, ["$id"] = pickup,
             ["$thrown"] = Nearest + (Farthest - Nearest) * cast.Held, ["$x"] = hero.X + 3 * hero.Facing, ["$y"] = hero.Y,
             ["$rp"] = (int)hero.RP, ["$charges"] = charges.Left, ["$nextin"] = Math.Max(0, charges.Next - now)
@@ -186,14 +186,12 @@ static class Casts
         foreach (var skill in job.skills.Values) words[$"$skill:{skill.skill.id}"] = skill.skill.Json;
 
         // Before the hit, because it may end the fight.
-        if (hit is not null && hit.who is not (HitTarget.self or HitTarget.friend)) Health.Rouse(hero);
+        if (hit is not null && hit.who is not (HitTarget.self or HitTarget.friend)) Health.Rouse(world, hero, true);
         var message = Steps.Attack(attack, hero.Target, cast.Slot, words, world.Data, () => Hits.Land(world, hero, cast, hit, fallen));
         // A later part of a skill names the message that it belongs to, so that clients show it after that one.
         if (attack.StatusCode == StepStatus.Header) message["AfterSeq"] = cast.Number;
         else message["Seq"] = cast.Number = world.NextNumber();
-        // Without knockback: when many companions throw the same monster about, nobody can see the fight.
-        if (hero.IsCompanion)
-            foreach (var node in message["Nodes"]!.Where(n => (string?)n["Name"] == "MoveTargets").ToList()) node.Remove();
+        if (hit is not null) cast.Struck = (string)words["$targetlist"]!;
         if (hero.Spars && cast.Slot != 0)
             foreach (var node in message["Nodes"]!.Where(n => n["CD"] is JValue)) node["CD"] = 100;
         Remember(world, hero, cast, message, now);
@@ -241,6 +239,7 @@ static class Casts
     }
 
     /// <summary>Plays a skill of a companion. It has no client to ask, so it simply hits its target.</summary>
+    /// <remarks>Without knockback: when many companions throw the same monster about, nobody can see the fight.</remarks>
     public static void Use(GameWorld world, Hero hero, int slot, Creature creature)
     {
         if (hero.Area is null || creature.Condition == Condition.Dead) return;

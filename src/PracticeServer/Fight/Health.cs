@@ -3,9 +3,11 @@ namespace Everglow.PracticeServer;
 /// <summary>Health of players: damage, recovery, death and revival.</summary>
 static class Health
 {
-    public static void Rouse(Hero hero)
+    /// <summary>The player fights. Clients end a changed form when a fight begins, so all that came with it ends too.</summary>
+    public static void Rouse(GameWorld world, Hero hero, bool attacks)
     {
         hero.LastFight = WorldClock.Now;
+        if ((attacks || hero.Condition == Condition.Alive) && hero.Skills.Shape is { } shape) Casts.Unshape(world, hero, shape);
         if (hero.Condition == Condition.Alive) Change(hero, Condition.Combat);
     }
 
@@ -31,11 +33,11 @@ static class Health
     }
 
     /// <summary>Applies damage; returns the remaining health.</summary>
-    public static int Hurt(Hero hero, int damage)
+    public static int Hurt(GameWorld world, Hero hero, int damage)
     {
         if (hero.Auras.Any(a => a.Name == "Puddle")) damage /= 2;
         hero.HP = hero.Spars ? Math.Max(1, hero.Stats.MaxHP - damage) : Math.Max(0, hero.HP - damage);
-        Rouse(hero);
+        Rouse(world, hero, false);
         return hero.HP;
     }
 

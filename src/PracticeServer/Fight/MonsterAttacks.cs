@@ -189,7 +189,7 @@ static class MonsterAttacks
                     creature.Yields!();
                     continue;
                 }
-                results.Add((hero.Target, 0, damage, Health.Hurt(hero, damage)));
+                results.Add((hero.Target, 0, damage, Health.Hurt(world, hero, damage)));
                 struck.Add(hero);
             }
             return results;

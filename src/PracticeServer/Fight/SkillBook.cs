@@ -12,6 +12,9 @@ sealed class Cast(int slot, SkillRules skill, SkillStep[]? steps, string target)
     /// <summary>The targets that the client reported.</summary>
     public List<string> Answered { get; set; } = [];
 
+    /// <summary>The targets of its last hit, separated by commas.</summary>
+    public string Struck { get; set; } = "";
+
     /// <summary>Whether the target was out of range when the client was asked.</summary>
     public bool Far { get; set; }
 

@@ -7,7 +7,7 @@ using Newtonsoft.Json;
 namespace Everglow.PracticeServer;
 
 /// <summary>The connection of one client: JSON messages, each terminated by a zero byte.</summary>
-sealed class GameConnection(Socket socket, GameWorld world)
+sealed class GameConnection(Socket socket, GameWorld world) : IConnection
 {
     const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000;
 

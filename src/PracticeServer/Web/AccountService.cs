@@ -6,49 +6,51 @@ namespace Everglow.PracticeServer;
 /// <summary>The account service: sign-up, upgrade of guest accounts, and the pages that open in a browser.</summary>
 sealed class AccountService(GameWorld world)
 {
-    public void Map(WebApplication app)
+    public void Map(WebServices services)
     {
         foreach (var start in new[] { "/", "/game/" })
         {
-            app.MapPost(start + "GameSignup/Morv", (RequestDelegate)SignUp);
-            app.MapPost(start + "webapi/Register/Now", (RequestDelegate)Register);
-            app.MapGet(start + "Login/Forgot", (RequestDelegate)(context =>
-                Page(context, "Forgot your password?", "Names that never signed up get in with any password. Even the wrong one.")));
-            app.MapGet(start + "char/{name}", (RequestDelegate)(context =>
-                Page(context, (string)context.Request.RouteValues["name"]!, "Last seen near the fountain, standing.")));
+            services.Post(start + "GameSignup/Morv", SignUp);
+            services.Post(start + "webapi/Register/Now", Register);
+            services.Get(start + "Login/Forgot", exchange =>
+                Page(exchange, "Forgot your password?", "Names that never signed up get in with any password. Even the wrong one."));
+            services.Get(start + "char/", exchange =>
+                Page(exchange, exchange.Rest, "Last seen near the fountain, standing."));
         }
     }
 
-    async Task SignUp(HttpContext context)
+    async Task SignUp(Exchange exchange)
     {
-        var form = await context.Form();
+        var form = exchange.Form;
         var problem = await world.Clock.Ask(() => world.Accounts.Create(form["UU"], form));
-        await context.Json(await Answer("signup", new JObject { ["status"] = problem is null ? "success" : "error", ["msg"] = problem ?? "",
+        exchange.Json(await Answer("signup", new JObject { ["status"] = problem is null ? "success" : "error", ["msg"] = problem ?? "",
             ["email"] = form["email"], ["userid"] = 0 }));
     }
 
-    async Task Register(HttpContext context)
+    async Task Register(Exchange exchange)
     {
-        var proof = context.Request.Headers.Authorization.ToString();
+        var proof = exchange.Authorization;
         var parts = proof.StartsWith("Bearer ", StringComparison.Ordinal) ? proof[7..].Split(':', 2) : [];
-        var form = await ReadForm(context);
+        var form = ReadJson(exchange);
         var problem = await world.Clock.Ask(() => parts.Length == 2 && int.TryParse(parts[0], out var id)
             && world.Accounts.Find(id, parts[1]) is { } account
             ? world.Accounts.Upgrade(account, (string?)form["email"] ?? "", (string?)form["pass"] ?? "") : "Please sign in again.");
-        await context.Json(await Answer("register",
+        exchange.Json(await Answer("register",
             new JObject { ["success"] = problem is null, ["message"] = problem ?? "Welcome for good." }));
     }
 
     Task<JObject> Answer(string what, JObject answer) => world.Clock.Ask(() => world.Trouble.Change(what, answer));
 
-    static async Task<JObject> ReadForm(HttpContext context)
+    static JObject ReadJson(Exchange exchange)
     {
-        using var reader = new StreamReader(context.Request.Body);
-        try { return JObject.Parse(await reader.ReadToEndAsync()); }
+        try { return JObject.Parse(exchange.Body); }
         catch (JsonException) { return []; }
     }
 
-    static Task Page(HttpContext context, string title, string text) =>
-        context.Text($"<!doctype html><title>{WebUtility.HtmlEncode(title)}</title><h1>{WebUtility.HtmlEncode(title)}</h1><p>{text}</p>",
+    static Task Page(Exchange exchange, string title, string text)
+    {
+        exchange.Text($"<!doctype html><title>{WebUtility.HtmlEncode(title)}</title><h1>{WebUtility.HtmlEncode(title)}</h1><p>{text}</p>",
             "text/html");
+        return Task.CompletedTask;
+    }
 }

@@ -6,10 +6,10 @@ namespace Everglow.PracticeServer;
 /// <summary>The web address that controls the faults: "practice/trouble?split=1&amp;delay=200", or a single action such as "?kick=Nora&amp;text=Bye".</summary>
 sealed class TroubleAddress(GameWorld world)
 {
-    public void Map(WebApplication app)
+    public void Map(WebServices services)
     {
-        app.MapGet("/practice/trouble", (RequestDelegate)Answer);
-        app.MapGet("/game/practice/trouble", (RequestDelegate)Answer);
+        services.Get("/practice/trouble", Answer);
+        services.Get("/game/practice/trouble", Answer);
     }
 
     /// <summary>Sets switches and performs actions; returns the unknown words.</summary>
@@ -22,16 +22,16 @@ sealed class TroubleAddress(GameWorld world)
         return [.. now.Where(n => !Do(n.Key.ToLowerInvariant(), n.Value, text, player, Count(times, 1))).Select(n => n.Key)];
     }
 
-    async Task Answer(HttpContext context)
+    async Task Answer(Exchange exchange)
     {
-        var unknown = await world.Clock.Ask(() => Make(context.Request.QueryString.Value ?? ""));
+        var unknown = await world.Clock.Ask(() => Make(exchange.QueryText));
         var answer = world.Trouble.Describe();
         if (unknown.Count > 0)
         {
-            context.Response.StatusCode = 400;
+            exchange.Status = 400;
             answer["unknown"] = string.Join(", ", unknown);
         }
-        await context.Json(answer);
+        exchange.Json(answer);
     }
 
     bool Do(string what, string value, string? text, string? player, int times)

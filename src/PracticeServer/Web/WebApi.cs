@@ -3,42 +3,44 @@ namespace Everglow.PracticeServer;
 /// <summary>The game's web API: variables, sign-in, servers, classes for new characters, and records by number.</summary>
 sealed class WebApi(GameWorld world)
 {
+    const int MostRecords = 500;
+
     readonly Dictionary<string, string> savedScenes = [];
 
-    public void Map(WebApplication app)
+    public void Map(WebServices services)
     {
-        var api = app.MapGroup("/game/api");
-        api.MapGet("Data/EverglowVars", (RequestDelegate)Variables);
-        api.MapPost("login/noweverglow", (RequestDelegate)SignIn);
-        api.MapPost("Login/NewUserValidateName", (RequestDelegate)CheckName);
-        api.MapGet("data/Servers", (RequestDelegate)(async context => await context.Json(await world.Clock.Ask(Servers))));
-        api.MapGet("Data/GetBaseClasses", (RequestDelegate)(async context => await context.Json(await world.Clock.Ask(BaseClasses))));
-        api.MapGet("data/GetAssetBundlesByIDs", (RequestDelegate)(context => Many(context, id => world.Data.Archive(id))));
-        api.MapGet("data/GetMonsterData", (RequestDelegate)(context => Many(context, MonsterRecord)));
-        api.MapGet("data/getsoundtracks", (RequestDelegate)(context => Many(context, Soundtrack)));
-        api.MapPost("tweak/DialoggerSave", (RequestDelegate)SaveScene);
-        api.MapPost("tweak/DialoggerLoad", (RequestDelegate)LoadScene);
+        services.Get("/game/api/Data/EverglowVars", Variables);
+        services.Post("/game/api/login/noweverglow", SignIn);
+        services.Post("/game/api/Login/NewUserValidateName", CheckName);
+        services.Get("/game/api/data/Servers", async exchange => exchange.Json(await world.Clock.Ask(Servers)));
+        services.Get("/game/api/Data/GetBaseClasses", async exchange => exchange.Json(await world.Clock.Ask(BaseClasses)));
+        services.Get("/game/api/data/GetAssetBundlesByIDs", exchange => Many(exchange, id => world.Data.Archive(id)));
+        services.Get("/game/api/data/GetMonsterData", exchange => Many(exchange, MonsterRecord));
+        services.Get("/game/api/data/getsoundtracks", exchange => Many(exchange, Soundtrack));
+        services.Post("/game/api/tweak/DialoggerSave", SaveScene);
+        services.Post("/game/api/tweak/DialoggerLoad", LoadScene);
     }
 
-    async Task Variables(HttpContext context)
+    Task Variables(Exchange exchange)
     {
         static JObject Variable(string name, string value) => new() { ["sInfo"] = name, ["live"] = value, ["test"] = value };
         var all = new JArray(Variable("everglowRelease", "The Long Light"),
             Variable("everglowMessage", "The lamps are lit, the wood is not. Marla in Tallowby could use a hand."));
         if (world.Trouble.Version != "none") all.Add(Variable("everglowClientVersion", world.Trouble.Version));
-        await context.Json(all);
+        exchange.Json(all);
+        return Task.CompletedTask;
     }
 
-    async Task SignIn(HttpContext context)
+    async Task SignIn(Exchange exchange)
     {
-        var form = await context.Form();
+        var form = exchange.Form;
         if (world.Trouble.Status > 0)
         {
-            context.Response.StatusCode = world.Trouble.Status;
-            await context.Text(string.Join(", ", form));
+            exchange.Status = world.Trouble.Status;
+            exchange.Text(string.Join(", ", form));
             return;
         }
-        await context.Json(await world.Clock.Ask(() =>
+        exchange.Json(await world.Clock.Ask(() =>
         {
             if (world.Trouble.Refuse is { } reason) return Refusal(reason);
             if (!world.Accounts.IsOpenedBy(form["user"], form["pass"])) return Refusal("That is not the password of this hero.");
@@ -81,10 +83,10 @@ sealed class WebApi(GameWorld world)
         }
     ];
 
-    async Task CheckName(HttpContext context)
+    async Task CheckName(Exchange exchange)
     {
-        var name = (await context.Form())["name"].Trim();
-        await context.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name."
+        var name = exchange.Form["name"].Trim();
+        exchange.Text(await world.Clock.Ask(() => name == "" ? "error:Please type a name."
             : world.Accounts.IsFree(name) ? "success" : "error:That name is taken."));
     }
 
@@ -113,10 +115,10 @@ sealed class WebApi(GameWorld world)
         });
     }
 
-    async Task Many(HttpContext context, Func<int, JObject?> find)
+    async Task Many(Exchange exchange, Func<int, JObject?> find)
     {
-        var ids = context.IDs();
-        await context.Json(await world.Clock.Ask(() => new JArray(ids.Select(find).OfType<JObject>())));
+        var ids = exchange.Query["ids"].Split(',').Take(MostRecords).Select(text => int.TryParse(text, out var id) ? id : -1).ToList();
+        exchange.Json(await world.Clock.Ask(() => new JArray(ids.Select(find).OfType<JObject>())));
     }
 
     JObject? MonsterRecord(int id)
@@ -136,10 +138,10 @@ sealed class WebApi(GameWorld world)
     }
 
     // Scenes of the cutscene editor are kept until the server ends.
-    async Task SaveScene(HttpContext context)
+    async Task SaveScene(Exchange exchange)
     {
-        var form = await context.Form();
-        await context.Text(await world.Clock.Ask(() =>
+        var form = exchange.Form;
+        exchange.Text(await world.Clock.Ask(() =>
         {
             var id = form["id"] is { Length: > 0 and < 20 } wanted && wanted != "0" ? wanted : (900 + savedScenes.Count).ToString();
             if (savedScenes.Count < 200 || savedScenes.ContainsKey(id)) savedScenes[id] = form["json"];
@@ -147,10 +149,10 @@ sealed class WebApi(GameWorld world)
         }));
     }
 
-    async Task LoadScene(HttpContext context)
+    async Task LoadScene(Exchange exchange)
     {
-        var form = await context.Form();
-        await context.Text(await world.Clock.Ask(() => savedScenes.TryGetValue(form["id"], out var saved) ? saved
+        var form = exchange.Form;
+        exchange.Text(await world.Clock.Ask(() => savedScenes.TryGetValue(form["id"], out var saved) ? saved
             : Dialogs.Cutscene(world, form["id"]) ?? ""));
     }
 }

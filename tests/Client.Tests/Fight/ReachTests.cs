@@ -51,6 +51,32 @@ public sealed class ReachTests : IDisposable
         return basin.X;
     }
 
+    [Theory, InlineData(ReturnTypes.auto), InlineData(ReturnTypes.manual), InlineData(ReturnTypes.always)]
+    public void A_dash_towards_somebody_who_is_gone_is_cancelled_once(ReturnTypes type)
+    {
+        arena.Sent.Clear();
+        Ask("{'Name':'DashToTarget','slot':1,'Target':'m:4711','Duration':300}", type);
+        arena.Run.Frames(5);
+        Assert.Contains(CombatPlayer.CANCEL_INPUT, Assert.Single(arena.Sent, static line => line.Contains("\"gai\"")));
+    }
+
+    [Theory, InlineData(1, 1, -1), InlineData(-1, -1, 1), InlineData(1, -1, 1)]
+    public void A_leap_backwards_leads_away_from_where_the_player_last_walked_or_has_turned_since(int walked, int faces, int leaps)
+    {
+        arena.Run.Do(() =>
+        {
+            var control = Player.eGO!.Get<MovementController>()!;
+            control.Direction = new(walked, 0);
+            control.Direction = default;
+            Player.direction = faces > 0 ? Entity.Direction.Right : Entity.Direction.Left;
+        });
+        arena.Run.Frames(3);
+        float before = Player.eGO!.Transform.WorldPosition.X;
+        Ask("{'Name':'Dash','slot':1,'OffsetX':-4,'Duration':200}", ReturnTypes.manual);
+        Told("gai");
+        Assert.Equal(leaps, MathF.Sign(Player.eGO.Transform.WorldPosition.X - before));
+    }
+
     [Fact]
     public void Walls_stop_pushed_targets_and_dashing_players()
     {

@@ -1,38 +1,97 @@
 using Everglow.Engine.Input;
+using Everglow.Engine.Resources;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Hud;
 
+/// <summary>One press does one thing, whoever else listens to the same key.</summary>
 public sealed class OnePressTests : IDisposable
 {
     readonly GameRun game = new();
 
     public void Dispose() => game.Dispose();
 
-    void Escape()
+    void Press(string control)
     {
-        FakeDevices.Press("escape");
+        FakeDevices.Press(control);
         game.Frames(2);
-        FakeDevices.Release("escape");
+        FakeDevices.Release(control);
+        game.Frames(4);
+    }
+
+    void Show(string window)
+    {
+        game.Do(() => GameWindows.Show(Library.Load<Template>("UI/" + window)!, true));
+        game.Frames(3);
+    }
+
+    void Ask(Action? yes = null)
+    {
+        game.Do(() => UIConfirmation.Ask("Question", "Really?", "Yes", yes, "No"));
+        game.Frames(3);
+    }
+
+    static string Open => string.Join(' ', new[]
+    {
+        UIConfirmation.instance != null ? "question" : "",
+        GameWindows.Find(Library.Load<Template>("UI/InventoryPreviewFin")!) != null ? "page" : "",
+        GameWindows.Find(Library.Load<Template>("UI/Inventory")!) != null ? "list" : "",
+        Entity.mainPlayer!.target != null ? "target" : "",
+    }.Where(it => it != ""));
+
+    [Theory]
+    [InlineData("escape")]
+    [InlineData("<Gamepad>/buttonEast")]
+    public void Each_press_of_cancel_closes_one_thing_and_the_target_comes_last(string cancel)
+    {
+        game.Enter();
+        var player = Entity.mainPlayer!;
+        game.Do(() => player.target = player);
+        Show("Inventory");
+        Show("InventoryPreviewFin");
+        Ask();
+        var steps = new List<string> { Open };
+        for (int i = 0; i < 3; i++)
+        {
+            Press(cancel);
+            steps.Add(Open);
+        }
+        Assert.Equal(["question page list target", "page list target", "list target", "target"], steps);
+        Press("escape");
+        Assert.Equal("", Open);
+    }
+
+    [Theory]
+    [InlineData("leftArrow", false)]                 // chooses an answer
+    [InlineData("a", true)]
+    public void A_key_that_chooses_an_answer_does_not_move_the_hero(string key, bool walks)
+    {
+        game.Enter();
+        var player = Entity.mainPlayer!;
+        Ask();
+        var from = player.eGO!.Transform.Position;
+        FakeDevices.Press(key);
+        game.Frames(10);
+        FakeDevices.Release(key);
         game.Frames(2);
+        Assert.Equal(walks, player.eGO!.Transform.Position != from);
     }
 
     [Fact]
-    public void Escape_closes_the_map_first_and_drops_the_target_only_when_pressed_again()
+    public void Enter_answers_a_question_or_opens_the_chat_but_not_both()
     {
         game.Enter();
-        game.Until(() => InputManager.InputEnabled, "the way to be free");
-        var player = Entity.mainPlayer!;
-        game.Do(() => player.target = player);
-        game.Do(() => UIMiniMenu.Instance!.OpenMap());
-        game.Until(() => GameInput.Instance!.AnyWindowOpen(), "the map");
-        game.Frames(5);
-        Escape();
-        Assert.False(GameInput.Instance!.AnyWindowOpen());
-        Assert.Same(player, player.target);
-        Escape();
-        Assert.Null(player.target);
+        int answers = 0;
+        Ask(() => answers++);
+        Press("enter");
+        Assert.Equal((1, false), (answers, TextInput.Active != null));
+        Press("enter");
+        Assert.Equal((1, true), (answers, TextInput.Active != null));
+        Press("enter");
+        Assert.Null(TextInput.Active);
     }
 }

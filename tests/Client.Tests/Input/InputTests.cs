@@ -206,11 +206,13 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void Shortcuts_behind_a_question_wait_until_it_is_answered()
     {
-        var (clicked, held) = (Shortcut("Player/Interact", false), Shortcut("Player/Interact", true));
+        var (clicked, held) = (Shortcut("Player/Interact", false), Shortcut("Player/QuestTracker", true));
         Tap("e");
+        Tap("q");
         Assert.Equal(("down up click ", "down up "), (clicked.Text, held.Text));
         Ask();
         Tap("<Gamepad>/buttonNorth");
+        Tap("<Gamepad>/dpad/down");
         Assert.Equal(("down up click ", "down up "), (clicked.Text, held.Text));
     }
 
@@ -275,7 +277,7 @@ public sealed class InputTests : IDisposable
         {
             input.RefreshUIGrace();
             Frames(1);
-            if (input.UIListDownRepeatThisFrame) steps.Add(i);
+            if (input.UIListDownRepeatThisFrame()) steps.Add(i);
         }
         Assert.Equal([0, 20, 26, 32], steps);    // 0.4 s, then every 0.12 s, at 50 frames a second
     }

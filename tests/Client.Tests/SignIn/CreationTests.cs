@@ -126,28 +126,18 @@ public sealed class CreationTests : IDisposable
     public void Names_are_checked_while_they_are_typed(string name, bool isFine) => Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
 
     [Fact]
-    public void A_late_answer_counts_only_for_its_own_name()
+    public void On_a_slow_connection_a_name_is_checked_and_not_refused()
     {
-        OpenPage();
+        OpenPage("Rowan");
         var taken = new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "login/noweverglow", Payload = [new("user", "Rowan")] });
         game.Until(() => taken.IsCompleted, "an account of that name");
-        game.Trouble("delay=1300");
-        game.Do(Book.TryShowAccount);
-        ExpectMessage("takes its time");
-        game.Do(() => Book.userInputField.Text = "Rowan");
-        game.Do(Book.TryShowAccount);
-        ExpectMessage("takes its time");
-        Assert.False(Book.accountWindow.IsActive);
-        game.Trouble("off=1");
+        game.Trouble("delay=2500");
         game.Do(Book.TryShowAccount);
         ExpectMessage("That name is taken");
-        // With a server that is always slow the second press succeeds.
-        game.Trouble("delay=1300");
         game.Do(() => Book.userInputField.Text = "Maren");
         game.Do(Book.TryShowAccount);
-        ExpectMessage("takes its time");
-        game.Do(Book.TryShowAccount);
-        game.Until(() => Book.accountWindow.IsActive, "the account page");
+        game.Until(() => Book.accountWindow.IsActive || Shown != null, "the account page");
+        Assert.Null(Shown);
     }
 
     [Fact]
@@ -213,16 +203,7 @@ public sealed class CreationTests : IDisposable
         OpenPage("Pippa");
         game.Do(Book.TryShowAccountGuest);
         game.Do(Book.TryShowAccountGuest);
-        game.Until(() =>
-        {
-            // On a busy machine the check of the name takes longer than the game waits; a player presses again.
-            if (Shown?.Contains("takes its time") == true)
-            {
-                game.Do(() => UIMessageBox.instance!.ClickOkay());
-                game.Do(Book.TryShowAccountGuest);
-            }
-            return GameRun.State == "CharSelect";
-        }, "the hero");
+        game.Until(() => GameRun.State == "CharSelect", "the hero");
         game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
         game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
     }
@@ -235,6 +216,23 @@ public sealed class CreationTests : IDisposable
         game.Until(() => UIConfirmation.instance != null, "the question");
         game.Do(UIConfirmation.instance!.ConfirmDefaultSelection);
         Assert.NotNull(UIConfirmation.instance);
+    }
+
+    [Fact]
+    public void A_guest_whose_sign_up_worked_unheard_gets_in_later_and_until_then_the_last_account_stays_remembered()
+    {
+        game.Expect("Webrequest error");
+        UILogin.Remember("Rowan", "lantern");
+        Change("signup", """{"status":""}""");
+        game.Trouble("status=500");
+        OpenPage("Pippa");
+        game.Do(Book.TryShowAccountGuest);
+        ExpectMessage("try the same name again");
+        Assert.Equal("lantern", Secrets.Current.Read("login_pass"));
+        game.Trouble("off=1");
+        game.Do(Book.TryShowAccountGuest);
+        game.Until(() => GameRun.State == "CharSelect", "the hero");
+        Assert.Equal("Pippa", SessionState.LoginData!.account!.chars![0].Name);
     }
 
     [Fact]

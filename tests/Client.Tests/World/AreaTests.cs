@@ -171,6 +171,21 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
+    public void A_player_who_is_let_in_late_may_stay()
+    {
+        run.Trouble("silent=1");
+        run.Do(() => Area.setupMap(Area.areaData!));
+        run.Until(() => sent.Exists(line => line.Contains("moveToCell")), "the first cell");
+        float asked = run.Host.Clock.Unscaled;
+        run.Until(() => run.Host.Clock.Unscaled > asked + 11, "the game to give up");
+        run.Do(static () => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn" }.Execute());
+        run.Until(() => run.Host.Clock.Unscaled > asked + 15, "the time of the way back");
+        Assert.Equal("Enter", Cell);
+        Assert.DoesNotContain(sent, static line => line.Contains("\"tfer\""));
+        Assert.Contains(run.TakeErrors(), static error => error.Contains("nobody let the player into"));
+    }
+
+    [Fact]
     public void A_map_with_missing_content_leads_back_with_a_message()
     {
         var town = Area.areaData!;

@@ -5,10 +5,22 @@ namespace Everglow.Entities;
 /// <summary>The direction in which a player wants to go.</summary>
 public abstract class MovementController : Component
 {
-    /// <summary>The direction, one unit long, and the one before it.</summary>
-    [CodeOnly] public Vector2 Direction, PrevDirection;
+    /// <summary>The direction, one unit long; zero while the player stands.</summary>
+    [CodeOnly]
+    public Vector2 Direction
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value != default) PrevDirection = value;
+        }
+    }
+
+    /// <summary>The last direction that was not zero. Dashes of a standing player use it.</summary>
+    [CodeOnly] public Vector2 PrevDirection;
 
     public bool IsMoving => Direction != default;
 
-    public virtual void Stop() => (PrevDirection, Direction) = (Direction, default);
+    public virtual void Stop() => Direction = default;
 }

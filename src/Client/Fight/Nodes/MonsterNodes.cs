@@ -94,6 +94,7 @@ static class NodeAimTelegraph
             if (!target.eGO.IsAlive() || PlaceholderTile.Spawn("RectTile", MathF.Max(length, 0.1f), width, true, duration) is not { } tile) continue;
             var bar = tile.Object.Add<AimBar>();
             (bar.caster, bar.target, bar.tile, bar.length, bar.width, bar.duration, bar.lockOn) = (caster, target, tile, length, width, duration, Math.Clamp(node.Read("LockOn", 1f), 0, 1));
+            bar.Aim();
         }
     }
 }

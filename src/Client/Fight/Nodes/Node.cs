@@ -106,6 +106,9 @@ public static class Node
 /// <summary>Reads the values of a node.</summary>
 public static class NodeKeys
 {
+    /// <summary>The answer to a question that makes no sense any more: it cancels the skill.</summary>
+    public static readonly List<string> Cancelled = [];
+
     /// <summary>A value that the node must have.</summary>
     public static T Need<T>(this JObject node, string key) => node[key] is { Type: not JTokenType.Null } value ? value.Value<T>()! : throw new FormatException($"\"{key}\" is missing");
 

@@ -78,7 +78,7 @@ static class NodeDamage
 
     public static void Show(Entity caster, Entity target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
     {
-        Combat.Instance?.PlayHitSound(caster, target, ticket.dType);
+        Combat.Instance?.PlayResultSound(caster, target, ticket.dType, ticket.damage);
         BattleTextBouncer.Dispense(caster, target, ticket, template, atFootprint);
     }
 

@@ -118,11 +118,7 @@ static class NodeDashToTarget
     {
         var (time, slot, context) = (node.Need<int>("Duration"), sendGai ? node.Read("slot", "0") : "0", sendGai ? node.Read("contextId", "") : "");
         if (NodeKeys.Find(node.Need<string>("Target")) is not { } target)
-        {
-            // The skill does not wait for a target that is gone.
-            if (sendGai) CombatMovement.SendNodeInput(slot, context, "DashToTarget");
-            return [];
-        }
+            return NodeKeys.Cancelled;
         var (way, exact, face) = (node.Read("OffsetX", 0f), node.Read("ExactStop", false), node.Read("Face", false));
         if (!exact && !node.Read("forceMovement", true) && Combat.isTargetInRange(caster, target, way, 0.5f))
         {

@@ -25,13 +25,13 @@ static class SkillKeys
         if (UISkillSlots.Instance is not { } bar || GameInput.Instance is not { } input) return;
         if (InputManager.InputEnabled)
         {
-            if (input.SkillSelectPrevPressedThisFrame)
+            if (input.SkillSelectPrevPressedThisFrame())
             {
                 combatMenuCloseTimerStart = Host.Current.Clock.Unscaled;
                 if (UISkillSlots.SelectionModeActive) bar.CloseSelectionMode();
                 else bar.OpenSelectionMode();
             }
-            if (input.ActivateSkillPressedThisFrame && !UISkillSlots.SelectionModeActive) bar.OpenAndCastFirstSkill();
+            if (!UISkillSlots.SelectionModeActive && input.ActivateSkillPressedThisFrame()) bar.OpenAndCastFirstSkill();
         }
         float now = Host.Current.Clock.Unscaled;
         if (!UISkillSlots.SelectionModeActive || Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Instance?.inCombatProcess() == true) combatMenuCloseTimerStart = now;

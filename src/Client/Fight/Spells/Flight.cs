@@ -16,6 +16,9 @@ public abstract class Flight : Component
     [CodeOnly] public AnimationData? animData;
     bool landed;
 
+    /// <summary>The angle at which a picture drawn to the right, or mirrored to the left, points along its way.</summary>
+    internal static float Tilt(Transform it, Vector3 way) => MathF.IEEERemainder(MathF.Atan2(way.Y, way.X) / Num.Radians + (it.Scale.X < 0 ? 180 : 0), 360);
+
     protected void Fly(Vector3 from, Vector3 to, Ease ease)
     {
         Transform.WorldPosition = from;
@@ -46,7 +49,7 @@ public abstract class Flight : Component
         (dt, auraNames) = (null, null);
         if (text.IsAlive())
         {
-            Combat.Instance?.PlayHitSound(eCaster, text.targetEntity, text.type);
+            Combat.Instance?.PlayResultSound(eCaster, text.targetEntity, text.type, text.damageAmount);
             text.Activate();
         }
         AuraNotifyMeta.Tell(auras, Target?.TargetString ?? "", eCaster);
@@ -81,6 +84,7 @@ public sealed class Projectile : Flight
         var aim = Target?.eGO.OrNull()?.Transform;
         var to = aim == null ? from : Combat.ResolveAttachTransform(aim, animData!.SpellAttach).WorldPosition;
         Combat.ScaleVFX(Object, aim == null ? eCaster?.eGO.OrNull() is { Transform.Scale.X: < 0 } : to.X < from.X);
+        if (aim != null) Transform.Angles = Transform.Angles with { Z = Tilt(Transform, to - from) };
         Fly(from, to with { Z = from.Z }, Ease.InCubic);
     }
 
@@ -233,8 +237,7 @@ sealed class Homing(Entity caster, Entity target, AnimationData data, BattleText
     static void Head(Transform missile, Vector3 way)
     {
         if (way.X * way.X + way.Y * way.Y < 1e-10f) return;
-        float aim = MathF.Atan2(way.Y, way.X) / Num.Radians + (missile.Scale.X < 0 ? 180 : 0);
-        float turn = MathF.IEEERemainder(aim - missile.Angles.Z, 360);
+        float turn = MathF.IEEERemainder(Flight.Tilt(missile, way) - missile.Angles.Z, 360);
         missile.Angles = missile.Angles with { Z = missile.Angles.Z + turn * Math.Clamp(TurnPace * Host.Current.Clock.Delta, 0, 1) };
     }
 
@@ -247,7 +250,7 @@ sealed class Homing(Entity caster, Entity target, AnimationData data, BattleText
         driver.PlayImpactSound(caster, data.SpellImpact);
         if (btb.IsAlive())
         {
-            driver.PlayHitSound(caster, btb.targetEntity, btb.type);
+            driver.PlayResultSound(caster, btb.targetEntity, btb.type, btb.damageAmount);
             btb.Activate();
         }
         AuraNotifyMeta.Tell(auras, target.TargetString, caster);

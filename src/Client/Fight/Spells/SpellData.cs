@@ -41,7 +41,7 @@ public abstract class SpellData(AnimationData data, Entity caster)
         (dt, auraNames) = (null, null);
         if (text.IsAlive())
         {
-            Combat.Instance?.PlayHitSound(entityCaster, text.targetEntity, text.type);
+            Combat.Instance?.PlayResultSound(entityCaster, text.targetEntity, text.type, text.damageAmount);
             text.Activate();
         }
         AuraNotifyMeta.Tell(auras, eTarget?.TargetString ?? "", entityCaster);

@@ -63,7 +63,6 @@ public sealed class AimBar : MonsterShow
     {
         base.OnStart();
         start = Clock.Now;
-        Aim();
     }
 
     protected override void OnUpdate()
@@ -73,7 +72,8 @@ public sealed class AimBar : MonsterShow
         else if (elapsed < lockOn * duration) Aim();
     }
 
-    void Aim()
+    /// <summary>Also called when the bar is made, because it is drawn before its first update.</summary>
+    internal void Aim()
     {
         Vector3 a = caster!.GetFootprintLocalPosition(), b = target!.GetFootprintLocalPosition();
         Transform.Position = a;

@@ -25,8 +25,8 @@ static class WindowKeys
         new(Action("FriendList"), static _ => ToggleFriendList(FriendListUI.Mode.Friends)),
         new(Action("Guild"), static _ => ToggleFriendList(FriendListUI.Mode.Guild)),
         new(Action("UsersInArea"), static _ => ToggleFriendList(FriendListUI.Mode.Area)),
-        new(static input => input.OpenCharacterPressedThisFrame, ToggleCharacter, true),
-        new(static input => input.PausePressedThisFrame, static menu => menu.OpenOptions(), true),
+        new(static input => input.OpenCharacterPressedThisFrame(), ToggleCharacter, true),
+        new(static input => input.PausePressedThisFrame(), static menu => menu.OpenOptions(), true),
     ];
 
     /// <summary>A key from the key bindings.</summary>
@@ -50,12 +50,13 @@ static class WindowKeys
         if (UIWindowManager.instance is { OptionsInstance: not null } or { newCharacterScreenInstance: not null }) input.EnableUIMap();
     }
 
-    static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance;
+    /// <summary>The sheet of a player or of a monster.</summary>
+    public static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance ?? GameWindows.Find<UIEnemyPanel>()?.Object;
 
     /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
     public static void Steer(GameInput input)
     {
-        if (InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey) && !InputManager.IsTextInputFocused && UIMiniMenu.Instance != null) ToggleOptions(input);
+        if (!InputManager.IsTextInputFocused && UIMiniMenu.Instance != null && InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey)) ToggleOptions(input);
         else if (input.IsPlayerMapActive) RunPlaying(input);
         else if (input.IsUIMapActive && !UIGamepadNav.AnyNavOpen) RunWindows(input);
     }
@@ -74,13 +75,8 @@ static class WindowKeys
 
     static void RunPlaying(GameInput input)
     {
-        if (input.UICancelControlPressedThisFrame() && input.IsAnyWindowOrPanelOpen())
-        {
-            input.TakeCancel();
-            CloseTopWindow();
-            return;
-        }
-        Open(input, true);
+        if (input.IsAnyWindowOrPanelOpen() && input.UICancelControlPressedThisFrame()) CloseTopWindow();
+        else Open(input, true);
     }
 
     static void ToggleCharacter(UIMiniMenu menu)
@@ -100,9 +96,8 @@ static class WindowKeys
             RunPlaying(input);
             OpenWindows();
         }
-        else if (isEscape || isOpen && input.UICancelPressedThisFrame)
+        else if (isEscape || isOpen && input.UICancelPressedThisFrame())
         {
-            input.TakeCancel();
             if (PagedWindow.Active?.TryStepBackToCategories() == true) return;
             if (CloseTopWindow() || isEscape) input.EnablePlayerMap();
         }

@@ -100,8 +100,8 @@ public sealed class UIInventory : UIWindow
         bool isCovered = GameWindows.Find<UILoot>() != null || PatternPreview.CoversList;
         if (tabs.Object.IsActive == isCovered) tabs.Object.IsActive = list.rows.Enabled = !isCovered;
         if (isCovered || UIGamepadNav.FocusedWindowNav != null || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
-        if (input.UIFocusLeftPressedThisFrame) StepPool(-1);
-        else if (input.UIFocusRightPressedThisFrame) StepPool(1);
+        if (input.UIFocusLeftPressedThisFrame()) StepPool(-1);
+        else if (input.UIFocusRightPressedThisFrame()) StepPool(1);
     }
 
     void StepPool(int by)

@@ -49,9 +49,9 @@ public sealed class UILoot : UIWindow
     {
         if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
         if (UIGamepadNav.FocusedWindowNav is { } owner && owner != footer) return;
-        if (input.UITabPrevPressedThisFrame) LeadTo(discardAllBtn);
-        else if (input.UITabNextPressedThisFrame) LeadTo(canLoot);
-        else if (input.UIListUpPressedThisFrame || input.UIListDownPressedThisFrame) LeaveFooter();
+        if (input.UITabPrevPressedThisFrame()) LeadTo(discardAllBtn);
+        else if (input.UITabNextPressedThisFrame()) LeadTo(canLoot);
+        else if (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame()) LeaveFooter();
     }
 
     void LeadTo(Button button)

@@ -9,7 +9,6 @@ namespace Everglow.SignIn;
 /// <summary>The hero's name, and the sign-up for an account.</summary>
 public sealed partial class CharCreateState
 {
-    const float NameCheckLimit = 1;
     static readonly string[] forbiddenWords = ["admin", "moderator", "staff"];
 
     /// <summary>The account service's answer to a sign-up.</summary>
@@ -31,7 +30,6 @@ public sealed partial class CharCreateState
 
     string EnteredUserName = "", userNamePlaceholder = "";
     string? nameProblem = ProblemOf("");
-    (string Name, Task<WebCom> Answer)? nameCheck;
 
     [Bindable]
     public void UpdatedUserName(string input)
@@ -73,21 +71,22 @@ public sealed partial class CharCreateState
 
     IEnumerator<Wait> ValidateNameOnServer(string name, bool asGuest)
     {
-        // After a slow answer the next press uses it, but only for the same name.
-        var answer = nameCheck is { } earlier && earlier.Name == name ? earlier.Answer
-            : new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName", Payload = [new("name", name)] });
-        nameCheck = (name, answer);
         SetBusy(true);
-        double end = Clock.Real + NameCheckLimit;
-        yield return Wait.Until(() => answer.IsCompleted || Clock.Real >= end);
-        SetBusy(false);
-        if (!answer.IsCompleted)
+        if (asGuest && UILogin.UnansweredGuest is var guest && guest.Name == name)
         {
-            Log.Warning("Server name validation timed out");
-            showMessage("The server takes its time. Please try again.", "Error");
-            yield break;
+            var earlier = CanSignIn(name, guest.Password);
+            yield return Wait.For(earlier);
+            if (earlier.Result)
+            {
+                SetBusy(false);
+                showSuccess(name, guest.Password, true);
+                yield break;
+            }
         }
-        nameCheck = null;
+        // On a slow connection this takes a while; the request itself gives up when there is none.
+        var answer = new WebCom().SendData(new WebComData { URI = Main.WebApiURL + "Login/NewUserValidateName", Payload = [new("name", name)] });
+        yield return Wait.For(answer);
+        SetBusy(false);
         string text = answer.Result.receivedText.ToLowerInvariant();
         if (text == "success")
         {
@@ -136,9 +135,7 @@ public sealed partial class CharCreateState
         // Blocks the screen until the answer arrives: if the player left now, the hero's password would be lost.
         SetBusy(true);
         int mine = visit;
-        // Kept before it is sent: if only the answer is lost, nobody else knows the guest's password.
-        var former = UILogin.Remembered;
-        if (asGuest) UILogin.Remember(name, password);
+        if (asGuest) UILogin.UnansweredGuest = (name, password);
         var reply = await new WebCom().SendData(new WebComData
         {
             URI = Main.AccountService + "GameSignup/Morv",
@@ -152,19 +149,17 @@ public sealed partial class CharCreateState
             ],
         });
         var answer = reply.Error == null ? reply.Read<APICreateResponse>() : null;
-        bool isUnknown = string.IsNullOrEmpty(answer?.status), exists = isUnknown && asGuest && await CanSignIn(name, password);
-        // A refused name must not replace the hero who played here before.
-        if (asGuest && !isUnknown && !IsSuccess(answer)) UILogin.Remember(former.Name, former.Password);
+        bool isUnknown = string.IsNullOrEmpty(answer?.status);
+        bool exists = isUnknown ? asGuest && await CanSignIn(name, password) : string.Equals(answer!.status, "success", StringComparison.OrdinalIgnoreCase);
+        if (asGuest && !isUnknown && !exists) UILogin.UnansweredGuest = ("", "");
         if (mine != visit) return;
         SetBusy(false);
         // The whole answer is not logged: a service may send the form back, with the password.
         Log.Info($"[CharCreate] onWebDataReceived: {answer?.status} {answer?.msg}");
-        if (exists || IsSuccess(answer)) showSuccess(name, password, asGuest);
-        else if (isUnknown) showMessage((reply.Error ?? "Invalid Response") + (asGuest ? "" : "\nYour hero may exist already. Please try to sign in first."), "Error");
-        else showMessage(string.IsNullOrEmpty(answer?.msg) ? "Invalid Response" : answer.msg, "Error");
+        if (exists) showSuccess(name, password, asGuest);
+        else if (isUnknown) showMessage($"{reply.Error ?? "Invalid Response"}\nYour hero may exist already. Please try {(asGuest ? "the same name again" : "to sign in first")}.", "Error");
+        else showMessage(string.IsNullOrEmpty(answer!.msg) ? "Invalid Response" : answer.msg, "Error");
     }
-
-    static bool IsSuccess(APICreateResponse? answer) => string.Equals(answer?.status, "success", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Whether a sign-up without an answer has made the hero.</summary>
     static async Task<bool> CanSignIn(string name, string password) =>
@@ -183,6 +178,7 @@ public sealed partial class CharCreateState
     void showSuccess(string name, string password, bool asGuest)
     {
         UILogin.SignInAs(name, password);
+        if (asGuest) UILogin.UnansweredGuest = ("", "");
         if (asGuest) UIManager.ChangeState("Login");
         else Open(windowCreateSuccess, successButton);
     }

@@ -13,10 +13,7 @@ public sealed class GuestReminder : Component
     {
         yield return Wait.Until(static () => InputManager.InputEnabled && !UIManager.IsAnyShown);
         if (Entity.myPlayerData.Info is not { IsGuest: true } || UILogin.IsRemembered) yield break;
-        (UIConfirmation.Title, UIConfirmation.YesText, UIConfirmation.NoText) = ("Keep your hero", "Yes", "No");
-        UIConfirmation.ConfirmationMessage = "This computer cannot keep a guest's password. When you close the game, your hero is lost. Would you like to create an account now?";
-        UIConfirmation.SetCallBack(static () => UIManager.ChangeState("GuestUpgrade"));
-        UIConfirmation.IsUnasked = true;
-        UIManager.ChangeState("Confirm");
+        UIConfirmation.Ask("Keep your hero", "This computer cannot keep a guest's password. When you close the game, your hero is lost. Would you like to create an account now?",
+            "Yes", static () => UIManager.ChangeState("GuestUpgrade"), "No", unexpected: true);
     }
 }

@@ -49,9 +49,7 @@ public sealed class UIGuestUpgrade : Component
 
     protected override void OnUpdate()
     {
-        if (GameInput.Instance is not { UICancelPressedThisFrame: true } input || InputManager.IsTextInputFocused && !LastUsedInputDevice.IsGamepad) return;
-        input.TakeCancel();
-        CloseClick();
+        if (GameInput.Instance?.UICancelPressedThisFrame() == true) CloseClick();
     }
 
     /// <summary>Marks the first missing field.</summary>

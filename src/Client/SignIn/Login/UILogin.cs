@@ -15,7 +15,7 @@ namespace Everglow.SignIn;
 /// <summary>The login screen.</summary>
 public sealed class UILogin : Component
 {
-    const string UserKey = "login_user", PasswordKey = "login_pass", ClearKey = "isClearCacheOnLogin";
+    const string UserKey = "login_user", PasswordKey = "login_pass", GuestKey = "guest_user", GuestPasswordKey = "guest_pass", ClearKey = "isClearCacheOnLogin";
     const string OutOfDate = "Your game version is out of date. Please Update and try again.";
 
     /// <summary>Signs in automatically once the screen is shown.</summary>
@@ -102,7 +102,16 @@ public sealed class UILogin : Component
         Secrets.Current.Write(PasswordKey, password);
     }
 
-    internal static (string Name, string Password) Remembered => (Store.GetText(UserKey) ?? "", Secrets.Current.Read(PasswordKey) ?? "");
+    /// <summary>A guest whose sign-up was not answered. Only the game knows the password, so it stays beside the remembered one until it is known to work.</summary>
+    internal static (string Name, string Password) UnansweredGuest
+    {
+        get => (Store.GetText(GuestKey) ?? "", Secrets.Current.Read(GuestPasswordKey) ?? "");
+        set
+        {
+            Store.SetText(GuestKey, value.Name);
+            Secrets.Current.Write(GuestPasswordKey, value.Password);
+        }
+    }
 
     /// <summary>Whether the player can sign in again after the game was closed, without knowing the password.</summary>
     public static bool IsRemembered => Secrets.Current.Lasts && !string.IsNullOrEmpty(Secrets.Current.Read(PasswordKey));
@@ -111,6 +120,7 @@ public sealed class UILogin : Component
     public void setText()
     {
         string name = Store.GetText(UserKey) ?? "", password = Secrets.Current.Read(PasswordKey) ?? "";
+        if (name == "") (name, password) = UnansweredGuest;
         if (name != "") InputUserName.Text = name;
         if (password != "") InputPassword.Text = password;
         if (name != "" || password != "") nameToggle.IsOn = true;
@@ -188,7 +198,7 @@ public sealed class UILogin : Component
         bool hasKeys = Object.Get<UIScreenKeys>() is { HasKeys: true };
         // The name comes first: Tab leaves its field only once it is filled in.
         if (hasKeys && InputManager.KeyPressedThisFrame(Key.Tab)) (InputUserName.IsEditing && InputUserName.Text != "" ? InputPassword : InputUserName).Activate();
-        bool enter = hasKeys && InputManager.KeyPressedThisFrame(Key.Enter) && UiEvents.Selected?.Get<Button>() == null;
+        bool enter = hasKeys && UiEvents.Selected?.Get<Button>() == null && InputManager.KeyPressedThisFrame(Key.Enter);
         if (enter && !enterPressed)
         {
             AudioManager.Play(UIButtonSound.ButtonSoundName);

@@ -51,27 +51,34 @@ public sealed partial class UIChat
         if (IsFocused) ReadKeys(isSent);
         else if (UiEvents.Selected == null && !UIConfirmation.instance.IsAlive())
         {
-            bool isSlash = SlashTyped();
-            if (isSlash || EnterPressed && !InputManager.ShiftHeld) Open(isSlash);
+            bool isSlash = TakeSlash();
+            if (isSlash || !InputManager.ShiftHeld && TakeEnter()) Open(isSlash);
         }
         wasEmpty = inputText.Text == "";
     }
 
-    static bool EnterPressed => InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
+    static bool TakeEnter() => InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
 
     /// <summary>On many keyboards the slash needs Shift or another key.</summary>
-    static bool SlashTyped()
+    static bool TakeSlash()
     {
         if (KeyBindings.IsListening) return false;
         var events = Devices.Keyboard.Events;
         for (int i = 0; i < events.Count; i++)
-            if (events[i] is { Kind: KeyEventKind.Down, Sign: '/' } or { Kind: KeyEventKind.Text, Text: "/" }) return true;
+            if (events[i] is { Kind: KeyEventKind.Text, Text: "/" } || events[i] is { Kind: KeyEventKind.Down, Sign: '/' } key && Devices.Keyboard[key.Text].Take()) return true;
         return false;
+    }
+
+    /// <summary>The line is sent in the next update; until then nobody else may act on the same Enter.</summary>
+    void OnSubmitted(string _)
+    {
+        isSubmitted = true;
+        TakeEnter();
     }
 
     void ReadKeys(bool isSent)
     {
-        if (InputManager.KeyPressedThisFrame(Key.Backspace) && wasEmpty && prompt != "") SetChatFilter(AreaFilter);
+        if (wasEmpty && prompt != "" && InputManager.KeyPressedThisFrame(Key.Backspace)) SetChatFilter(AreaFilter);
         else if (isSent && CannedOnly && !inputText.Text.StartsWith('/')) OpenCannedChat();
         else if (isSent) SendingChat();
         else if (!inputText.IsEditing) return;

@@ -49,7 +49,7 @@ public sealed partial class UIChat : Singleton<UIChat>
         Hear(SettingsManager.ChatTimestampsUpdated, RefreshChatLog);
         Hear(Tellum.Disconnected, _ => ResetInput());
         Hear(inputText.Changed, checkInput);
-        Hear(inputText.Submitted, _ => isSubmitted = true);
+        Hear(inputText.Submitted, OnSubmitted);
         Hear(inputText.Ended, OnLineEnded);
         if (sendButton != null) Hear(sendButton.Clicked, SendingChat);
         inputText.Limit = UIChatActions.maxChatCharacters;

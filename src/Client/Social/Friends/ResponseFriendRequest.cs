@@ -12,7 +12,7 @@ public sealed class ResponseFriendRequest : Response
     public override void Execute()
     {
         AudioManager.Play("SFX_Friend_Request");
-        UIConfirmation.Ask("Request", UIChatActions.NeutralizeTags($"Accept friend request from {unm}?"), "Yes", () => Answer(new RequestFriendAccept(unm ?? "")), "No", () => Answer(new RequestFriendDecline(unm ?? "")));
+        UIConfirmation.Ask("Request", UIChatActions.NeutralizeTags($"Accept friend request from {unm}?"), "Yes", () => Answer(new RequestFriendAccept(unm ?? "")), "No", () => Answer(new RequestFriendDecline(unm ?? "")), true);
     }
 
     static void Answer(Request answer)

@@ -13,7 +13,7 @@ public sealed class ResponseSummonInvite : Response
     public override void Execute()
     {
         UIConfirmation.Ask("Summon Request", UIChatActions.NeutralizeTags($"{summonerName} is requesting you. Travel to them?"),
-            "Travel", () => Answer(new RequestSummonAccept(summonerID)), "Decline", () => Answer(new RequestSummonDecline(summonerID)));
+            "Travel", () => Answer(new RequestSummonAccept(summonerID)), "Decline", () => Answer(new RequestSummonDecline(summonerID)), true);
     }
 
     static void Answer(Request answer) => Tellum.Instance?.sendRequest(answer);

@@ -15,7 +15,6 @@ public sealed class Apop : Component, IDialogPart
     /// <summary>Raised when a dialog or cutscene takes the screen, and with false when it gives it back.</summary>
     public static Signal<bool> TakesScreen { get; } = new();
 
-    protected override void OnCreated() => Object.Add<FreshAnswers>();
     protected override void OnStart() => Game.currentApop = this;
 
     protected override void OnDestroyed()
@@ -59,5 +58,6 @@ public sealed class Apop : Component, IDialogPart
     {
         var group = it.Get<CanvasGroup>() ?? it.Add<CanvasGroup>();
         (group.Alpha, group.BlocksPointer, group.Interactable) = (hidden ? 0 : 1, !hidden, !hidden);
+        if (!hidden && it.GetBelow<FreshAnswers>(true) is { } answers) answers.Object.IsActive = true;
     }
 }

@@ -9,7 +9,7 @@ public sealed class TabNavigationManager : Component
 {
     protected override void OnUpdate()
     {
-        if (!InputManager.KeyPressedThisFrame(Key.Tab) || UiEvents.Selected?.Get<Control>() is not { } from) return;
+        if (UiEvents.Selected?.Get<Control>() is not { } from || !InputManager.KeyPressedThisFrame(Key.Tab)) return;
         var next = InputManager.ShiftHeld ? from.Up.OrNull() ?? from.Left.OrNull() : from.Down.OrNull() ?? from.Right.OrNull();
         if (next is TextInput field) field.Activate();
         else if (next != null) UiEvents.Selected = next.Object;

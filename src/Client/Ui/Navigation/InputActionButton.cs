@@ -31,7 +31,7 @@ public sealed class InputActionButton : Component
         if (!IsHeld) LetGo();
         if (action is not { WentDown: true } || !targetButton.IsAlive() || !targetButton.IsActiveInScene || !IsHeard()) return;
         Log.Info($"[InputActionButton] '{Object.Name}' {(holdMode ? "DOWN" : "fired")} {action.Name} -> {targetButton.Name}");
-        if (action.Map.Name == GameInput.UIMapName) action.Take();
+        action.Take();
         UiEvents.Send<IPointerDown>(targetButton, pointer);
         held = targetButton;
         if (holdMode && action.IsDown) return;

@@ -7,8 +7,7 @@ namespace Everglow.Ui;
 /// <summary>The control that is selected first on a screen. The screen opened last decides.</summary>
 public sealed class UIDefaultButton : Component
 {
-    const float navDeadzone = 0.5f;
-
+    static readonly string[] directions = ["dpad/up", "dpad/down", "dpad/left", "dpad/right", "leftStick/up", "leftStick/down", "leftStick/left", "leftStick/right"];
     static readonly List<UIDefaultButton> stack = [];
     static SceneObject? lastLoggedSelection;
 
@@ -17,8 +16,6 @@ public sealed class UIDefaultButton : Component
     /// <summary>Restores a lost selection when the controller is moved.</summary>
     public bool reselectOnGamepadNav = true;
     public bool debugSelection;
-
-    bool navWasActuated;
 
     public static UIDefaultButton? Active
     {
@@ -53,7 +50,6 @@ public sealed class UIDefaultButton : Component
     protected override void OnEnabled()
     {
         stack.Add(this);
-        navWasActuated = false;
         Run(SelectSoon());
     }
 
@@ -77,11 +73,10 @@ public sealed class UIDefaultButton : Component
 
     void Reselect()
     {
-        bool isPushed = Devices.Gamepad is { } pad && (pad.LeftStick.Length() > navDeadzone
-            || pad["dpad/up"].IsDown || pad["dpad/down"].IsDown || pad["dpad/left"].IsDown || pad["dpad/right"].IsDown);
-        bool isNew = isPushed && !navWasActuated;
-        navWasActuated = isPushed;
-        if (isNew && UiEvents.Selected is not { IsActiveInScene: true }) SelectDefault();
+        if (UiEvents.Selected is { IsActiveInScene: true } || Devices.Gamepad is not { } pad) return;
+        bool isPushed = false;
+        foreach (string direction in directions) isPushed |= pad[direction].Take();
+        if (isPushed) SelectDefault();
     }
 
     static void LogSelection()

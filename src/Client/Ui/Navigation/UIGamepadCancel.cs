@@ -34,10 +34,8 @@ public sealed class UIGamepadCancel : Component
     protected override void OnUpdate()
     {
         if (Clock.Frame == openedFrame || Active != this || !cancelButton.IsAlive() || UIManager.IsDialogOpen || UIManager.IsShown("Loader")) return;
-        // Escape in a text field only leaves the field.
-        if ((!InputManager.KeyPressedThisFrame(Key.Escape) || InputManager.IsTextInputFocused) && Devices.Gamepad?["buttonEast"].WentDown != true) return;
         if (!cancelButton.Object.IsActiveInScene || !cancelButton.Interactable) return;
-        GameInput.Instance?.TakeCancel();
+        if (!InputManager.KeyPressedThisFrame(Key.Escape) && Devices.Gamepad?["buttonEast"].Take() != true) return;
         if (PagedWindow.Active is { } options && options.Object == Object && options.TryStepBackToCategories()) return;
         UIGamepadNav.Press(cancelButton);
         if (selectAfterCancel.IsAlive() && selectAfterCancel is { Interactable: true, Object.IsActiveInScene: true } && !UiEvents.IsSelecting) UiEvents.Selected = selectAfterCancel.Object;

@@ -16,21 +16,22 @@ public sealed partial class UIGamepadNav
 
     void RunSpatial(GameInput input)
     {
-        if (useBumpers && tabButtons.Length > 0 && (input.UITabPrevPressedThisFrame || input.UITabNextPressedThisFrame))
+        int tab = !useBumpers || tabButtons.Length == 0 ? 0 : input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
+        if (tab != 0)
         {
-            CycleTab(input.UITabPrevPressedThisFrame ? -1 : 1);
+            CycleTab(tab);
             return;
         }
         var way = Direction(input);
         if (way != Vector2.Zero) MoveSpatial(way);
-        if (!suppressSubmit && input.UISubmitPressedThisFrame && SpatialSelectionValid) Press(SpatialSelection);
+        if (!suppressSubmit && SpatialSelectionValid && input.UISubmitPressedThisFrame()) Press(SpatialSelection);
     }
 
     Vector2 Direction(GameInput input) =>
-        input.UIListUpPressedThisFrame ? Vector2.UnitY
-        : input.UIStickDownPressedThisFrame || dpadInSpatial && input.UIListDownPressedThisFrame ? -Vector2.UnitY
-        : input.UIFocusLeftPressedThisFrame || dpadInSpatial && input.UINavigateLeftPressedThisFrame ? -Vector2.UnitX
-        : input.UIFocusRightPressedThisFrame || dpadInSpatial && input.UINavigateRightPressedThisFrame ? Vector2.UnitX
+        input.UIListUpPressedThisFrame() ? Vector2.UnitY
+        : input.UIStickDownPressedThisFrame() || dpadInSpatial && input.UIListDownPressedThisFrame() ? -Vector2.UnitY
+        : input.UIFocusLeftPressedThisFrame() || dpadInSpatial && input.UINavigateLeftPressedThisFrame() ? -Vector2.UnitX
+        : input.UIFocusRightPressedThisFrame() || dpadInSpatial && input.UINavigateRightPressedThisFrame() ? Vector2.UnitX
         : Vector2.Zero;
 
     void GatherCandidates()

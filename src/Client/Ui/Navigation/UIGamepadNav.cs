@@ -112,27 +112,23 @@ public sealed partial class UIGamepadNav : Component
         if (!IsNavOpen)
         {
             if (!InputManager.InputEnabled) return;
-            if (input.MenuNavRightPressedThisFrame) OpenNav(input, true);
-            else if (input.MenuNavLeftPressedThisFrame) OpenNav(input, false);
+            if (input.MenuNavRightPressedThisFrame()) OpenNav(input, true);
+            else if (input.MenuNavLeftPressedThisFrame()) OpenNav(input, false);
             return;
         }
-        if (input.UINavigateLeftPressedThisFrame || input.UITabPrevPressedThisFrame || input.UIFocusLeftPressedThisFrame) MoveSelection(-1);
-        if (input.UINavigateRightPressedThisFrame || input.UITabNextPressedThisFrame || input.UIFocusRightPressedThisFrame) MoveSelection(1);
-        if (input.UISubmitPressedThisFrame) Submit(input);
-        else if (input.UICancelPressedThisFrame)
-        {
-            input.TakeCancel();
-            CloseNav(true);
-        }
+        if (input.UINavigateLeftPressedThisFrame() || input.UITabPrevPressedThisFrame() || input.UIFocusLeftPressedThisFrame()) MoveSelection(-1);
+        if (input.UINavigateRightPressedThisFrame() || input.UITabNextPressedThisFrame() || input.UIFocusRightPressedThisFrame()) MoveSelection(1);
+        if (input.UISubmitPressedThisFrame()) Submit(input);
+        else if (input.UICancelPressedThisFrame()) CloseNav(true);
     }
 
     void RunList(GameInput input)
     {
-        bool back = vertical ? input.UIListUpPressedThisFrame : input.UINavigateLeftPressedThisFrame || useBumpers && input.UITabPrevPressedThisFrame;
-        bool forward = vertical ? input.UIListDownPressedThisFrame : input.UINavigateRightPressedThisFrame || useBumpers && input.UITabNextPressedThisFrame;
+        bool back = vertical ? input.UIListUpPressedThisFrame() : input.UINavigateLeftPressedThisFrame() || useBumpers && input.UITabPrevPressedThisFrame();
+        bool forward = vertical ? input.UIListDownPressedThisFrame() : input.UINavigateRightPressedThisFrame() || useBumpers && input.UITabNextPressedThisFrame();
         if (back) MoveSelection(-1);
         if (forward) MoveSelection(1);
-        if (!suppressSubmit && input.UISubmitPressedThisFrame) Press(ButtonAt(CurrentIndex));
+        if (!suppressSubmit && ButtonAt(CurrentIndex) is { } chosen && input.UISubmitPressedThisFrame()) Press(chosen);
     }
 
     void OpenNav(GameInput input, bool fromRight)

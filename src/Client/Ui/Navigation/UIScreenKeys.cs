@@ -40,14 +40,14 @@ public sealed class UIScreenKeys : Component
         else if (isForm && InputManager.KeyPressedThisFrame(Key.Tab)) Step(InputManager.ShiftHeld ? -1 : 1);
         else if (UiEvents.Selected is { IsActiveInScene: true } selected)
         {
-            bool isEnter = InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter);
-            if (isForm && isTyping && isEnter) GoOn(selected);
             // On other screens Enter confirms the screen; it does not toggle its switches.
-            else if (Went("Submit") || isEnter && (isForm || selected.Get<Button>() != null) || isForm && !isTyping && InputManager.KeyPressedThisFrame(Key.Space)) Use(selected);
+            bool isEnter = (isForm || selected.Get<Button>() != null) && (InputManager.KeyPressedThisFrame(Key.Enter) || InputManager.KeyPressedThisFrame(Key.NumpadEnter));
+            if (isForm && isTyping && isEnter) GoOn(selected);
+            else if (isEnter || Went("Submit") || isForm && !isTyping && InputManager.KeyPressedThisFrame(Key.Space)) Use(selected);
         }
 
         bool Went(string action, Key key = Key.None) =>
-            actions.Get(action)!.AnyControlWentDown("Gamepad") || key != Key.None && InputManager.KeyPressedThisFrame(key);
+            GameInput.GamepadActionPressed(actions.Get(action)!) || key != Key.None && InputManager.KeyPressedThisFrame(key);
         bool Holds(string action, Key key) => actions.Get(action)!.IsDown || InputManager.KeyHeld(key);
     }
 

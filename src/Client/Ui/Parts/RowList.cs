@@ -172,9 +172,9 @@ public sealed class RowList : Component, IRectChanged
         up.Tick(isTyping && Devices.Keyboard[Key.UpArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
         down.Tick(isTyping && Devices.Keyboard[Key.DownArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
         bool isLed = input.IsUIMapActive && UIGamepadNav.FocusedWindowNav == null;
-        if (isLed && input.UIListDownRepeatThisFrame || isTyping && InputManager.KeyPressedThisFrame(Key.DownArrow) || down.IsStep) Walk(1);
-        else if (isLed && input.UIListUpRepeatThisFrame || isTyping && InputManager.KeyPressedThisFrame(Key.UpArrow) || up.IsStep) Walk(-1);
-        else if (isLed && input.UISubmitPressedThisFrame || isTyping && InputManager.KeyPressedThisFrame(Key.Enter))
+        if (isLed && input.UIListDownRepeatThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.DownArrow) || down.IsStep) Walk(1);
+        else if (isLed && input.UIListUpRepeatThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.UpArrow) || up.IsStep) Walk(-1);
+        else if (isLed && input.UISubmitPressedThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.Enter))
         {
             if (selected < 0) Walk(1);
             else Press(selected);

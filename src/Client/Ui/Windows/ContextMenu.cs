@@ -55,9 +55,7 @@ public sealed class ContextMenu : Component
     protected override void OnUpdate()
     {
         if (!isPlaced) Place();
-        if (GameInput.Instance is not { UICancelPressedThisFrame: true } input) return;
-        input.TakeCancel();
-        Close();
+        if (GameInput.Instance?.UICancelPressedThisFrame() == true) Close();
     }
 
     /// <summary>To the lower right of the pointer, and always whole on the screen.</summary>

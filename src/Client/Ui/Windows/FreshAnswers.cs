@@ -1,18 +1,16 @@
-using Everglow.Engine.Ui;
-
 namespace Everglow.Ui;
 
-/// <summary>Lets clicks through for a moment after answers have appeared: such a click was meant for what the player saw there before.</summary>
+/// <summary>Covers answers for a moment after they have appeared: a click at once was meant for what the player saw there before.</summary>
 public sealed class FreshAnswers : Component
 {
     const float Moment = 0.4f;
 
-    protected override void OnEnabled() => Run(LetThrough(Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>()));
+    protected override void OnEnabled() => Run(Uncover());
 
-    static IEnumerator<Wait> LetThrough(CanvasGroup group)
+    IEnumerator<Wait> Uncover()
     {
-        group.BlocksPointer = false;
+        yield return Wait.Until(static () => !Curtain.IsShut);
         yield return Wait.RealSeconds(Moment);
-        group.BlocksPointer = group.Alpha > 0;
+        Object.IsActive = false;
     }
 }

@@ -7,7 +7,8 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>A question with two answers.</summary>
+/// <summary>A question with two answers. It gets the keys before the player's hero.</summary>
+[RunOrder(-250)]
 public sealed class UIConfirmation : Component
 {
     public const string DefaultYesSound = "SFX_Interact_Yes", DefaultNoSound = "SFX_Interact_No";
@@ -23,8 +24,7 @@ public sealed class UIConfirmation : Component
     public static Action? Callback;
     public static Action? CallbackDecline;
     public static bool BlockScreen = true;
-    /// <summary>Whether the next question comes by itself. It has no answer selected, so that a key meant for something else gives none.</summary>
-    public static bool IsUnasked;
+    static bool nextIsUnexpected;
 
     /// <summary>The open question, or null.</summary>
     public static UIConfirmation? instance { get => field.OrNull(); private set; }
@@ -47,14 +47,15 @@ public sealed class UIConfirmation : Component
     int navIndex = -1, openedFrame;
 
     /// <summary>Asks the player a question. If it closes without an answer, that counts as no; another open question is declined now.</summary>
-    public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null)
+    /// <param name="unexpected">Whether the player has done nothing to be asked. Then no answer is selected, so that a key meant for something else gives none.</param>
+    public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null, bool unexpected = false)
     {
         if (UIManager.IsShown("Loader"))
         {
-            UIManager.Instance?.Run(AskLater(() => Ask(title, question, yes, onYes, no, onNo)));
+            UIManager.Instance?.Run(AskLater(() => Ask(title, question, yes, onYes, no, onNo, unexpected)));
             return;
         }
-        (Title, ConfirmationMessage, YesText, NoText, Callback, CallbackDecline) = (title, question, yes, no, onYes, onNo);
+        (Title, ConfirmationMessage, YesText, NoText, Callback, CallbackDecline, nextIsUnexpected) = (title, question, yes, no, onYes, onNo, unexpected);
         UIManager.ChangeState("Confirm");
     }
 
@@ -95,12 +96,8 @@ public sealed class UIConfirmation : Component
         (textHeader.Text, textMessage.Text, textYes.Text, textNo.Text) = (Title, ConfirmationMessage, YesText, NoText);
         (onYes, onNo, yesSound, noSound) = (Callback, CallbackDecline, YesSound, NoSound);
         ClearCallbacks();
-        (needsChoice, IsUnasked) = (IsUnasked, false);
-        if (needsChoice)
-        {
-            Object.Add<FreshAnswers>();
-            if (submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
-        }
+        (needsChoice, nextIsUnexpected) = (nextIsUnexpected, false);
+        if (needsChoice && submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
         (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
         GameInput.Instance?.EnablePlayerAndUIMaps();
         if (Object.Get<IDarkens>() is { } window) window.Darkens = BlockScreen;
@@ -118,8 +115,8 @@ public sealed class UIConfirmation : Component
         // Keys typed into a text field answer nothing.
         if (clickedAlready || interactionLocked || !ShortcutsArmed || InputManager.IsTextInputFocused) return;
         var input = GameInput.Instance;
-        if (input is { UINavigateLeftPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
-        else if (input is { UINavigateRightPressedThisFrame: true } || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
+        if (input?.UINavigateLeftPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.LeftArrow)) Highlight(-1);
+        else if (input?.UINavigateRightPressedThisFrame() == true || InputManager.KeyPressedThisFrame(Key.RightArrow)) Highlight(1);
         if (needsChoice) return;
         if (InputManager.KeyPressedThisFrame(Key.E)) ClickYes();
         if (InputManager.KeyPressedThisFrame(Key.X)) ClickNo();

@@ -82,10 +82,8 @@ public sealed class UIMessageBox : Component
 
     protected override void OnUpdate()
     {
-        if (closed || !dismissable || Clock.Frame == openedFrame) return;
-        if (GameInput.Instance is not { } input || !input.UISubmitPressedThisFrame && !input.UICancelPressedThisFrame) return;
-        input.TakeCancel();
-        UIGamepadNav.Press(ButtonOkay);
+        if (closed || !dismissable || Clock.Frame == openedFrame || GameInput.Instance is not { } input) return;
+        if (input.UISubmitPressedThisFrame() || input.UICancelPressedThisFrame()) UIGamepadNav.Press(ButtonOkay);
     }
 
     [Bindable]

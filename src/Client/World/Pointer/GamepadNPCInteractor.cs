@@ -48,7 +48,7 @@ public sealed class GamepadNPCInteractor : Component
             Select(FindBest(body.Transform.WorldPosition + new Vector3(0, selectionOriginYOffset, 0), body.Transform.Scale.X >= 0));
         }
         if (typing || current == null) return;
-        if (GameInput.Instance is { InteractPressedThisFrame: true }) TriggerInteract();
+        if (GameInput.Instance?.InteractPressedThisFrame() == true) TriggerInteract();
     }
 
     static bool IsCovered => InputManager.ControllerHasSkills || UIWindow.AnyOpen || GameInput.Instance?.IsAnyWindowOrPanelOpen() == true || UIConfirmation.instance.IsAlive() || UIMessageBox.instance.IsAlive();

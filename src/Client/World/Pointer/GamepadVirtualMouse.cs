@@ -61,7 +61,7 @@ public sealed class GamepadVirtualMouse : Component
         (cursor.Scale, cursor.WorldPosition) = (cursorBaseScale * ResolutionRatio, new(cursorScreenPos, 0));
         pointer.Run(cursorScreenPos, pressActive && isHeld, Clock.Unscaled);
         if (pressActive) pressActive = isHeld;
-        else if (trigger.WentDown || press.WentDown) BeginPress();
+        else if (trigger.Take() || press.Take()) BeginPress();
     }
 
     void Steer(Vector2 stick)

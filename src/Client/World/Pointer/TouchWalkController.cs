@@ -38,10 +38,11 @@ public sealed class TouchWalkController : Component
                 var finger = touch.Fingers[i];
                 isTouched |= finger.IsDown;
                 if (!finger.WentDown || !BeginWalkAt(finger.Position)) continue;
+                finger.Take();
                 (activeKind, walkTouchId) = (PointerKind.Touch, finger.Id);
                 return;
             }
-        if (!isTouched && Devices.Mouse.Left.WentDown && BeginWalkAt(Devices.Mouse.Position)) activeKind = PointerKind.Mouse;
+        if (!isTouched && Devices.Mouse.Left.WentDown && BeginWalkAt(Devices.Mouse.Position) && Devices.Mouse.Left.Take()) activeKind = PointerKind.Mouse;
     }
 
     void UpdateTouchWalk()

@@ -23,18 +23,21 @@ public sealed class WorldPointer : Component
             pressed.Held();
             pressed = null;
         }
-        if (Devices.Mouse.Left.WentDown) Press(Devices.Mouse.Position);
+        if (Devices.Mouse.Left.WentDown && Press(Devices.Mouse.Position)) Devices.Mouse.Left.Take();
         if (Devices.Touch is not { } touch) return;
         foreach (var finger in touch.Fingers)
-            if (finger.WentDown) Press(finger.Position);
+            if (finger.WentDown && Press(finger.Position)) finger.Take();
     }
 
-    static void Press(Vector2 screen)
+    /// <returns>Whether somebody or something was there.</returns>
+    static bool Press(Vector2 screen)
     {
-        if (!InputManager.InputEnabled || InputManager.IsPointerOverUI(screen.X, screen.Y) || !TryWorld(screen, out var world)) return;
-        if (PressThing(world) || Targetable.Of(Colliders.At(world, People)) is not { } body) return;
+        if (!InputManager.InputEnabled || InputManager.IsPointerOverUI(screen.X, screen.Y) || !TryWorld(screen, out var world)) return false;
+        if (PressThing(world)) return true;
+        if (Targetable.Of(Colliders.At(world, People)) is not { } body) return false;
         body.OnMouseDown();
         (InputManager.leftHeldDown, pressed, pressedAt) = (true, body, Host.Current.Clock.Unscaled);
+        return true;
     }
 
     /// <summary>The position in the world under a point of the screen.</summary>

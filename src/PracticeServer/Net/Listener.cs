@@ -2,19 +2,28 @@ using System.Net.Sockets;
 
 namespace Everglow.PracticeServer;
 
-/// <summary>Accepts game connections until it is disposed.</summary>
-sealed class GameListener : IDisposable
+interface IConnection
+{
+    /// <summary>Serves the client until one side closes the connection.</summary>
+    Task Run();
+
+    void Close();
+}
+
+/// <summary>Accepts connections until it is disposed, which closes them.</summary>
+sealed class Listener : IDisposable
 {
     const int MostConnections = 1000;
 
     readonly Socket socket;
-    readonly GameWorld world;
-    readonly HashSet<GameConnection> connections = [];
+    readonly Log log;
+    readonly Func<Socket, IConnection> connect;
+    readonly HashSet<IConnection> connections = [];
     bool ended;
 
-    public GameListener(Socket socket, GameWorld world)
+    public Listener(Socket socket, Log log, Func<Socket, IConnection> connect)
     {
-        (this.socket, this.world) = (socket, world);
+        (this.socket, this.log, this.connect) = (socket, log, connect);
         _ = Task.Run(Accept);
     }
 
@@ -27,7 +36,7 @@ sealed class GameListener : IDisposable
             catch (Exception e) when (e is SocketException or ObjectDisposedException)
             {
                 if (ended) return;
-                world.Log.Say($"A connection could not be taken: {e.Message}");
+                log.Say($"A connection could not be taken: {e.Message}");
                 await Task.Delay(50);
                 continue;
             }
@@ -35,7 +44,7 @@ sealed class GameListener : IDisposable
             lock (connections)
             {
                 if (ended || connections.Count >= MostConnections) { client.Dispose(); continue; }
-                var connection = new GameConnection(client, world);
+                var connection = connect(client);
                 connections.Add(connection);
                 _ = connection.Run().ContinueWith(_ => { lock (connections) connections.Remove(connection); }, TaskScheduler.Default);
             }

@@ -1,0 +1,62 @@
+using System.Net;
+using System.Text;
+using Newtonsoft.Json;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>A web request and its answer, which is sent when the request has been handled.</summary>
+sealed class Exchange
+{
+    readonly Dictionary<string, string> headers = new(StringComparer.OrdinalIgnoreCase);
+    readonly bool isOld;
+
+    /// <param name="head">The request line and the headers.</param>
+    /// <exception cref="FormatException">This is not HTTP.</exception>
+    public Exchange(string head)
+    {
+        var lines = head.Split("\r\n");
+        if (lines[0].Split(' ') is not [var method, ['/', ..] target, "HTTP/1.1" or "HTTP/1.0"]) throw new FormatException("not a request");
+        isOld = lines[0].EndsWith("1.0", StringComparison.Ordinal);
+        var parts = target.Split('?', 2);
+        (Method, Path, QueryText) = (method, Uri.UnescapeDataString(parts[0]), parts.ElementAtOrDefault(1) ?? "");
+        foreach (var line in lines.Skip(1))
+        {
+            var colon = line.IndexOf(':');
+            if (colon < 1 || !headers.TryAdd(line[..colon], line[(colon + 1)..].Trim()) && line.StartsWith("Content-Length", StringComparison.OrdinalIgnoreCase))
+                throw new FormatException("not a header");
+        }
+    }
+
+    public string Method { get; }
+    public string Path { get; }
+    public string QueryText { get; }
+
+    /// <summary>What follows the address of the service in the path.</summary>
+    public string Rest { get; set; } = "";
+
+    public string Body { get; set; } = "";
+    public IReadOnlyDictionary<string, string> Query => Fields.Read(QueryText);
+    public IReadOnlyDictionary<string, string> Form => Fields.Read(Body);
+    public string Authorization => Header("Authorization");
+
+    /// <summary>The length of the body; null if it is not told beforehand.</summary>
+    public long? Length => headers.ContainsKey("Transfer-Encoding") ? null
+        : Header("Content-Length") is not { Length: > 0 } text ? 0
+        : ulong.TryParse(text, out var length) ? (long)Math.Min(length, long.MaxValue) : throw new FormatException("not a length");
+
+    public bool IsLast => isOld || Header("Connection").Contains("close", StringComparison.OrdinalIgnoreCase);
+
+    public int Status { get; set; } = 200;
+    public string Type { get; private set; } = "text/plain";
+    public byte[] Answer { get; private set; } = [];
+
+    public void Json(JToken answer) => Text(answer.ToString(Formatting.None), "application/json");
+
+    public void Text(string answer, string type = "text/plain") => Bytes(Encoding.UTF8.GetBytes(answer), type + "; charset=utf-8");
+
+    public void Bytes(byte[] answer, string type) => (Answer, Type) = (answer, type);
+
+    public void Fail(HttpStatusCode status) => (Status, Answer) = ((int)status, []);
+
+    string Header(string name) => headers.GetValueOrDefault(name, "");
+}

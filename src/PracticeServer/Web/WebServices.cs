@@ -1,0 +1,78 @@
+using System.Net;
+
+namespace Everglow.PracticeServer;
+
+/// <summary>The addresses of the web API, the account service, the archives, the images and the trouble switches.</summary>
+sealed class WebServices
+{
+    readonly List<(string Method, string Path, Func<Exchange, Task> Handle)> all = [];
+    readonly GameWorld world;
+    readonly ArchiveStore archives;
+
+    public WebServices(GameWorld world, ArchiveStore archives)
+    {
+        (this.world, this.archives) = (world, archives);
+        new WebApi(world).Map(this);
+        new AccountService(world).Map(this);
+        new TroubleAddress(world).Map(this);
+        Get("/game/assetbundles/android/", SendArchive);
+        Get("/game/images/", SendImage);
+    }
+
+    /// <summary>A path that ends with a slash stands for everything below it.</summary>
+    public void Get(string path, Func<Exchange, Task> handle) => all.Add(("GET", path, handle));
+
+    public void Post(string path, Func<Exchange, Task> handle) => all.Add(("POST", path, handle));
+
+    public async Task Answer(Exchange exchange)
+    {
+        try
+        {
+            if (world.Trouble.Delay > 0 && !exchange.Path.Contains("/practice/")) await world.Clock.Wait(world.Trouble.Delay);
+            await Find(exchange)(exchange);
+        }
+        catch (Exception e)
+        {
+            world.Log.Say($"{exchange.Path} failed: {e.Message}");
+            exchange.Fail(HttpStatusCode.InternalServerError);
+        }
+    }
+
+    Func<Exchange, Task> Find(Exchange exchange)
+    {
+        var method = exchange.Method == "HEAD" ? "GET" : exchange.Method;
+        foreach (var (served, path, handle) in all)
+        {
+            if (served != method || !exchange.Path.StartsWith(path, StringComparison.OrdinalIgnoreCase)) continue;
+            exchange.Rest = exchange.Path[path.Length..];
+            if (exchange.Rest == "" || path.EndsWith('/')) return handle;
+        }
+        return Nothing;
+    }
+
+    static Task Nothing(Exchange exchange)
+    {
+        exchange.Fail(HttpStatusCode.NotFound);
+        return Task.CompletedTask;
+    }
+
+    async Task SendArchive(Exchange exchange)
+    {
+        if (await archives.Get(exchange.Rest) is { } zip) exchange.Bytes(zip, "application/zip");
+        else Miss(exchange, "archive");
+    }
+
+    async Task SendImage(Exchange exchange)
+    {
+        if (archives.Image(exchange.Rest) is { } file)
+            exchange.Bytes(await File.ReadAllBytesAsync(file),
+                file.EndsWith(".png", StringComparison.OrdinalIgnoreCase) ? "image/png" : "application/octet-stream");
+        else Miss(exchange, "picture");
+    }
+
+    void Miss(Exchange exchange, string what)
+    {
+        world.Log.Once($"There is no {what} {exchange.Rest}.");
+        exchange.Fail(HttpStatusCode.NotFound);
+    }
+}

@@ -1,0 +1,54 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Everglow.PracticeServer.Tests;
+
+/// <summary>What other clients than ours may send to the web services.</summary>
+public sealed class WebTests : IDisposable
+{
+    readonly PracticeHost host = PracticeHost.Start(new PracticeOptions());
+
+    [Theory]
+    [InlineData("GET /game/api/data/Servers HTTP/1.1\r\n\r\n", 200)]
+    [InlineData("GET /GAME/api/Data/servers?x=%zz HTTP/1.0\r\n\r\n", 200)]
+    [InlineData("POST /game/api/data/Servers HTTP/1.1\r\nContent-Length: 0\r\n\r\n", 404)]
+    [InlineData("GET /game/images/../places.json HTTP/1.1\r\n\r\n", 404)]
+    [InlineData("GET /game/images/%2e%2e%2fplaces.json HTTP/1.1\r\n\r\n", 404)]
+    [InlineData("GET /game/assetbundles/android/../../Practice/1/x HTTP/1.1\r\n\r\n", 404)]
+    [InlineData("Good evening\r\n\r\n", 400)]
+    [InlineData("POST /game/GameSignup/Morv HTTP/1.1\r\nContent-Length: -5\r\n\r\n", 400)]
+    [InlineData("POST /game/GameSignup/Morv HTTP/1.1\r\nContent-Length: 99999999999\r\n\r\n", 413)]
+    [InlineData("POST /game/GameSignup/Morv HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", 411)]
+    public async Task Only_sound_requests_reach_the_services(string request, int status) =>
+        Assert.StartsWith($"HTTP/1.1 {status} ", await Ask(request));
+
+    [Fact]
+    public async Task Requests_on_one_connection_are_answered_in_turn_however_they_are_cut()
+    {
+        const string Check = "POST /game/api/Login/NewUserValidateName HTTP/1.1\r\nContent-Length: 11\r\n";
+        var answers = await Ask(Check + "\r\nname=+%20++", Check + "Connec", "tion: close\r\n\r\nname=", "Nora+L");
+        Assert.Matches("(?s)^HTTP/1.1 200 .*Please type a name\\.HTTP/1.1 200 .*success$", answers);
+    }
+
+    [Fact]
+    public async Task Endless_headers_are_refused() =>
+        Assert.StartsWith("HTTP/1.1 431 ", await Ask("GET / HTTP/1.1\r\nX: ".PadRight((32 << 10) + 1, 'x')));
+
+    async Task<string> Ask(params string[] pieces)
+    {
+        using var client = new TcpClient { NoDelay = true };
+        await client.ConnectAsync(IPAddress.Loopback, host.Address.Port);
+        var stream = client.GetStream();
+        foreach (var piece in pieces)
+        {
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(piece));
+            await Task.Delay(20);
+        }
+        client.Client.Shutdown(SocketShutdown.Send);
+        using var reader = new StreamReader(stream);
+        return await reader.ReadToEndAsync();
+    }
+
+    public void Dispose() => host.Dispose();
+}
