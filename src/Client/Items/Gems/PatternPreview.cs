@@ -240,6 +240,12 @@ public sealed partial class PatternPreview : UIWindow
         else GameWindows.Close(Object);
     }
 
+    public override void closeClick()
+    {
+        if (Instance == this) Instance = null;     // an answer may come before the end of the frame
+        base.closeClick();
+    }
+
     /// <summary>Lets a controller begin with the most important button.</summary>
     void LeadIn()
     {
