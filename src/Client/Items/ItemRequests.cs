@@ -2,7 +2,7 @@ using Everglow.Entities;
 
 namespace Everglow.Items;
 
-// Shops, bank, equipment and gems.
+// Shops, bank, equipment and enhancements.
 
 public sealed class RequestLoadShop : Request<ResponseLoadShop>
 {
@@ -44,18 +44,6 @@ public sealed class RequestItemSponsors(int itemID) : Request<ResponseItemSponso
 {
     public override bool IsAnswer(ResponseItemSponsors response) => response.ItemID == itemID;
 }
-
-public sealed class RequestBuyGem(int shopID, int shopItemID, int charItemID) : Request("buyGem", shopID, shopItemID, charItemID);
-public sealed class RequestEquipPattern(int charItemID, int charPatternID, int lootID) : Request("equipPattern", charItemID, charPatternID, lootID);
-public sealed class RequestItemDefaultPattern(int itemID) : Request("itemdefaultpattern", itemID);
-public sealed class RequestUpgradePattern(int charItemID, int charPatternID) : Request("upgradePattern", charItemID, charPatternID);
-
-public sealed class RequestTransferPatternUpgrade(int fromItemID, int fromPatternID, int toItemID, int toPatternID)
-    : Request("transferPatternUpgrade", fromItemID, fromPatternID, toItemID, toPatternID);
-
-public sealed class RequestRerollPattern(int charItemID, int charPatternID) : Request<ResponseRerollPattern>("rerollPattern", charItemID, charPatternID);
-public sealed class RequestRerollPatternChoice(int charItemID, int charPatternID, bool takesCandidate) : Request("rerollPatternChoice", charItemID, charPatternID, takesCandidate);
-public sealed class RequestDustPattern(int charPatternID, int lootID) : Request<ResponseDust>("dustPattern", charPatternID, lootID);
 
 public sealed class RequestEquipEnh(RequestEquipEnh.enhType type, int target, int quantity) : Request("equipEnh", type, target, quantity)
 {

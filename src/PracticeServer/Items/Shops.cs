@@ -56,7 +56,7 @@ static class Shops
         var purse = world.Data.Items[offer.ID].Coins == true ? hero.Coins : hero.Gold;
         var problem = IsLocked(hero, shop, offerID) ? offer.RequireText ?? "Not yet."
             : offer.QuantityRemain == 0 ? "Sold out."
-            : offer.Cost > purse ? "You cannot afford that."
+            : Price(world, offer) > purse ? "You cannot afford that."
             : offer.Tokens.Any(t => Things.Count(hero, t.ID) < t.Quantity) ? "You do not have everything it takes."
             : null;
         return (offer, problem);
@@ -65,12 +65,16 @@ static class Shops
     /// <summary>Takes the price of an offer from the player; returns the amount of money.</summary>
     public static int Pay(GameWorld world, Hero hero, Offer offer)
     {
-        if (world.Data.Items[offer.ID].Coins == true) hero.Coins -= offer.Cost;
-        else hero.Gold -= offer.Cost;
+        var price = Price(world, offer);
+        if (world.Data.Items[offer.ID].Coins == true) hero.Coins -= price;
+        else hero.Gold -= price;
         if (offer.QuantityRemain > 0) offer.QuantityRemain--;
         if (offer.Tokens is { Length: > 0 } tokens) Things.Lose(hero, tokens);
-        return offer.Cost;
+        return price;
     }
+
+    /// <summary>The price in money. What a trait costs are slots of a gem.</summary>
+    static int Price(GameWorld world, Offer offer) => world.Data.Items[offer.ID].ItemType == ItemType.Trait ? 0 : offer.Cost;
 
     [Request("buyItem")]
     static void Buy(GameWorld world, Hero hero, Request request)

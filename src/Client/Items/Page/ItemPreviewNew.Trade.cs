@@ -37,6 +37,11 @@ public sealed partial class ItemPreviewNew
     void Buy()
     {
         if (item is not ShopItem offer) return;
+        if (offer.isTrait || offer.ItemType == iType.Pattern)
+        {
+            ChooseTarget(offer);
+            return;
+        }
         if (offer.isClass || HasPoolSpaceFor(offer))
         {
             BuyInBankWarning = InBankWarning;
@@ -44,6 +49,14 @@ public sealed partial class ItemPreviewNew
         }
         else UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);
         CloseClicked();
+    }
+
+    /// <summary>Lets the player choose what a gem or a trait is for, in place of this page.</summary>
+    static void ChooseTarget(ShopItem offer)
+    {
+        if (offer is { isTrait: true, Locked: true }) UIMessageBox.Show("Locked", "You haven't unlocked this trait yet.", Refused);
+        else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage(), Refused);
+        else PatternPreview.Open(offer);
     }
 
     /// <summary>Whether the player has room for one more of it.</summary>

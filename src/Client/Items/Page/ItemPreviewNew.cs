@@ -17,7 +17,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     public enum previewMode { ItemPreview, Buy, Sell }
 
     [Required] public TextLabel itemName = null!, Level = null!, Description = null!, SellbackNumber = null!, ButtonLabel = null!, quickslotLabel = null!;
-    [Required] public Button btnAction = null!, btnQuickslot = null!;
+    [Required] public Button btnAction = null!, btnQuickslot = null!, btnEnh = null!;
     [Required] public SceneObject DeleteButtonGO = null!, SellbackLabel = null!;
     [Required] public Image miniRarity = null!;
     [Required] public UiRect scrollArea = null!;
@@ -109,6 +109,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         DeleteButtonGO.Get<Button>()!.Interactable = !item.isEquipped();
         bool isOffer = item is ShopItem;
         gemPanel.Show(item, pMode == previewMode.Buy || pMode == previewMode.ItemPreview && !isOffer, pMode == previewMode.ItemPreview && !isOffer);
+        btnEnh.Object.IsActive = pMode == previewMode.ItemPreview && item is InventoryItem;
         RefreshQuickslotButton();
     }
 

@@ -35,6 +35,6 @@ public static class ItemWords
         return SessionState.LoginData?.account?.chars is not [{ } first, ..] || item.StatueCid is not { } owner || first.charid.ToString(CultureInfo.InvariantCulture) != owner;
     }
 
-    public static string Damage(Item item, Pattern gem) =>
-        item.getTabType() == TabType.Weapon ? Of($"{gem.GetMinWeaponRange()} - {gem.GetMaxWeaponRange()} DAMAGE") : Of($"{gem.Base} HEALTH");
+    public static string Damage(Pattern gem) =>
+        gem.EquipSpot == EquipSpots.Weapon ? Of($"{gem.GetMinWeaponRange()} - {gem.GetMaxWeaponRange()} DAMAGE") : Of($"{gem.Base} HEALTH");
 }
