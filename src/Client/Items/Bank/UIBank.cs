@@ -124,15 +124,15 @@ public sealed class UIBank : UIWindow
     void Steer(GameInput input)
     {
         var (here, other) = inventory.list.rows.IsLed ? (inventory, bank) : (bank, inventory);
-        if (input.UITabPrevPressedThisFrame) Turn(here, -1);
-        else if (input.UITabNextPressedThisFrame) Turn(here, 1);
-        else if (input.UIWestPressedThisFrame)
+        if (input.UITabPrevPressedThisFrame()) Turn(here, -1);
+        else if (input.UITabNextPressedThisFrame()) Turn(here, 1);
+        else if (input.UIWestPressedThisFrame())
         {
             other.list.tabs!.Choose(TabType.All);
             SwitchTo(other, here);
         }
-        else if (input.UINavigateLeftPressedThisFrame || input.UINavigateRightPressedThisFrame || input.UIFocusLeftPressedThisFrame || input.UIFocusRightPressedThisFrame) SwitchTo(other, here);
-        else if (input.UIListUpPressedThisFrame) LeaveFooter();
+        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchTo(other, here);
+        else if (input.UIListUpPressedThisFrame()) LeaveFooter();
     }
 
     void Turn(BankSide side, int by)

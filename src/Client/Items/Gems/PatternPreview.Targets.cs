@@ -101,9 +101,9 @@ public sealed partial class PatternPreview
     protected override void OnUpdate()
     {
         if (!isExtended || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
-        if (input.UITabPrevPressedThisFrame) StepTab(-1);
-        else if (input.UITabNextPressedThisFrame) StepTab(1);
-        else if (input.UIListUpPressedThisFrame || input.UIListDownPressedThisFrame) LeadToList();
+        if (input.UITabPrevPressedThisFrame()) StepTab(-1);
+        else if (input.UITabNextPressedThisFrame()) StepTab(1);
+        else if (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame()) LeadToList();
     }
 
     void StepTab(int by)
