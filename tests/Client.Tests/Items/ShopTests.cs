@@ -140,6 +140,6 @@ public sealed class ShopTests
         run.Frames(2);
         Assert.Equal(("More Items Required", "2/2 0/1"), (exchange.buy.Text, Counts()));
 
-        string Counts() => string.Join(' ', exchange.turninList.Content.Children.Where(static row => row.Object.IsActive).Select(static row => row.Object.Get<ItemTurninListItem>()!.Quantity.Text));
+        string Counts() => string.Join(' ', exchange.turninList.Content.Transform.Children.Where(static row => row.Object.IsActive).Select(static row => row.Object.Get<ItemTurninListItem>()!.Quantity.Text));
     }
 }

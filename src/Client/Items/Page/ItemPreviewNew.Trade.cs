@@ -12,6 +12,7 @@ public sealed partial class ItemPreviewNew
 
     [Required] public SceneObject requirementBox = null!, buttonLockIcon = null!;
     [Required] public TextLabel requirementMessage = null!;
+    [Required] public CurrencySign currency = null!;
     [Required] public ItemListTurnin requiredItems = null!;
 
     int SellValue => (item as InventoryItem)?.getSellValue() ?? -1;

@@ -85,6 +85,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         miniRarity.Color = Item.GetItemRarityColor(item);
         SellbackLabel.IsActive = mode != previewMode.ItemPreview;
         SellbackNumber.Text = mode == previewMode.Buy ? ItemWords.Price(item) : ItemWords.Sellback(item, SellValue);
+        currency.Show(item);
         traitPanelSlots?.Set(item.Cost, traitPanelSlots.dots.Length);
         pSprite.setup(item);
         bool isConverted = item.getCompatibility() != 0;

@@ -8,7 +8,7 @@ namespace Everglow.Items;
 public sealed class SponsorOption : Component
 {
     [Required] public TextLabel nameLabel = null!;
-    [Required] public Transform arrow = null!;
+    [Required] public SceneObject arrow = null!;
     [Required] public Button pageButton = null!, homeButton = null!;
 
     SponsorData sponsor = new("", false);
@@ -25,7 +25,7 @@ public sealed class SponsorOption : Component
     {
         expanded = on;
         (pageButton.Object.IsActive, homeButton.Object.IsActive) = (on, on && sponsor.HasHouse);
-        arrow.Angles = new(0, 0, on ? 180 : 0);
+        arrow.Transform.Angles = new(0, 0, on ? 180 : 0);
     }
 
     [Bindable] public void ToggleExpand() => SetExpanded(!expanded);

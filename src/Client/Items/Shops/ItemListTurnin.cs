@@ -5,14 +5,14 @@ namespace Everglow.Items;
 /// <summary>Lists what a trade takes from the player.</summary>
 public sealed class ItemListTurnin : Component
 {
-    [Required] public Transform Content = null!;
+    [Required] public SceneObject Content = null!;
     [Required] public Template row = null!;
 
     readonly List<ItemTurninListItem> rows = [];
 
     public void setList(IReadOnlyList<mergeItemTurnin> needed)
     {
-        while (rows.Count < needed.Count) rows.Add(row.Instantiate(Content).Get<ItemTurninListItem>()!);
+        while (rows.Count < needed.Count) rows.Add(row.Instantiate(Content.Transform).Get<ItemTurninListItem>()!);
         for (int i = 0; i < rows.Count; i++)
         {
             rows[i].Object.IsActive = i < needed.Count;

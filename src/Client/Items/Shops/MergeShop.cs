@@ -16,6 +16,7 @@ public sealed class MergeShop : ShopWindow
     /// <summary>What is shown of the selected item.</summary>
     [Required] public SceneObject prevWindow = null!;
     [Required] public PreviewSpriteImage previewImage = null!;
+    [Required] public CurrencySign currency = null!;
     [Required] public Button buy = null!;
 
     ShopItem? itemSelected;
@@ -45,6 +46,7 @@ public sealed class MergeShop : ShopWindow
         string[] details = [string.Create(CultureInfo.InvariantCulture, $"Lv. {offer.EffectiveLevel}"), offer.RarityText(), offer.ItemType.ToString()];
         itemDetails.Text = string.Join(", ", details.Where(static it => it != ""));
         previewImage.setup(offer);
+        currency.Show(offer);
         Refresh();
     }
 
