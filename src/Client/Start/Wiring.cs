@@ -4,6 +4,7 @@ using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Input;
+using Everglow.Items;
 using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Skills;
@@ -44,6 +45,7 @@ static class Wiring
         GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
+        SponsorsView.HouseWanted.Add(static name => Tellum.Instance?.sendRequest(new RequestHouse(name)));
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
 
         AnimationEvents.MakeListener = static relay => new OnAnimationExit(relay);

@@ -23,6 +23,11 @@ public sealed class ShopItem : Item, Requirement
 
     public override Pattern? GetPattern() => ItemPattern;
 
+    /// <summary>Whether the player has the money for it. What a trait costs are slots of a gem.</summary>
+    internal bool IsAffordable => isTrait || Entity.myPlayerData.Info?.hasMoney(this) != false;
+    internal bool HasToken => TokID > 0 && TokQty > 0;
+    internal string LockedText => string.IsNullOrEmpty(RequireText) ? "You haven't unlocked this item yet." : RequireText;
+
     public bool hasRequirement(Player? p)
     {
         fail = Refusal(Entity.myPlayerData.playerInventory);
@@ -32,10 +37,10 @@ public sealed class ShopItem : Item, Requirement
     public string failMessage() => fail ?? "";
 
     string? Refusal(Inventory owned) =>
-        Locked ? string.IsNullOrEmpty(RequireText) ? "You haven't unlocked this item yet." : RequireText
-        : !isTrait && Entity.myPlayerData.Info?.hasMoney(this) == false ? "You do not have enough money!"
-        : TokID > 0 && TokQty > 0 && owned.getTradeableQuantity(TokID) < TokQty
+        Locked ? LockedText
+        : !IsAffordable ? "You do not have enough money!"
+        : HasToken && owned.getTradeableQuantity(TokID) < TokQty
             ? owned.wornBlocksTrade(TokID, TokQty) ? $"Unequip your {TokName} to trade it." : $"You need {TokQty}x {TokName}."
-        : turnins?.Exists(part => owned.getTradeableQuantity(part.ItemID) < part.quantity) == true ? "Missing required items."
+        : turnins?.Exists(static part => !part.IsThere) == true ? "Missing required items."
         : null;
 }

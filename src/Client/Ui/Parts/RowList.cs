@@ -37,6 +37,15 @@ public sealed class RowList : Component, IRectChanged
 
     public int Count => source?.Count ?? 0;
 
+    /// <summary>Whether keys and controller lead through this list. Of several lists it is the one opened or used last.</summary>
+    public bool IsLed => running.FindLast(static list => list.Count > 0) == this;
+
+    /// <summary>Takes the keys from other lists.</summary>
+    public void Lead()
+    {
+        if (running.Remove(this)) running.Add(this);
+    }
+
     /// <summary>The selected row, or -1. The selection stays with its entry when the entries change.</summary>
     public int Selected
     {
@@ -138,7 +147,7 @@ public sealed class RowList : Component, IRectChanged
     /// <summary>Same as a click on the row.</summary>
     public void Press(int index)
     {
-        if (running.Remove(this)) running.Add(this);
+        Lead();
         Selected = index;
         if (selected >= 0) Pressed.Raise(selected);
     }
@@ -165,8 +174,7 @@ public sealed class RowList : Component, IRectChanged
 
     protected override void OnUpdate()
     {
-        // Of several lists, the one opened or used last gets the keys.
-        if (running.FindLast(static list => list.Count > 0) != this || Object.GetAbove<UIWindow>() is not { } window) return;
+        if (!IsLed || Object.GetAbove<UIWindow>() is not { } window) return;
         if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
         bool isTyping = TextInput.Active is { } field && field.Object.GetAbove<UIWindow>() == window;
         up.Tick(isTyping && Devices.Keyboard[Key.UpArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
