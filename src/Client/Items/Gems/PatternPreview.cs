@@ -208,6 +208,7 @@ public sealed partial class PatternPreview : UIWindow
     {
         if (!(IsLoose && charPatternID == item.ID || IsInItem && charItemID == item.ID)) return;
         (rerollCandidate, showMax) = (candidate, false);
+        if (isExtended) Shrink();
         SetUpgradeScreen(false);
         Refresh();
         LeadIn();
