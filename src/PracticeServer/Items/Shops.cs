@@ -116,7 +116,8 @@ static class Shops
     static void Sell(GameWorld world, Hero hero, Request request)
     {
         var (id, quantity) = (request.Int(0), request.Int(1, 1));
-        var answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = false, ["Message"] = "That cannot be sold." };
+        var answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = false,
+            ["Message"] = hero.Things.GetValueOrDefault(id)?.Equipped == true ? "Take it off first." : "That cannot be sold." };
         if (quantity > 0 && Things.Spare(hero, id) >= quantity && world.Data.Items[id] is var item && Value(item, hero.Things[id]) is { } value
             && !world.Data.Classes.ContainsKey(id) && item.Meta?.Contains("NoSell") != true)
         {

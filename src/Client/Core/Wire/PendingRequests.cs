@@ -42,7 +42,7 @@ public static class PendingRequests
     }
 
     /// <summary>Whether an answer was asked for and has not come before. It may be too late for the sender.</summary>
-    internal static bool IsAwaited(Response answer) => pending.Concat(givenUp).Any(one => one.Takes(answer));
+    internal static bool WasAskedFor(Response answer) => pending.Concat(givenUp).Any(one => one.Takes(answer));
 
     /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered.</summary>
     internal static void Answer(Response response)

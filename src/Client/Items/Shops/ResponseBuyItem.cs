@@ -46,5 +46,5 @@ public sealed class ResponseBuyItem : Response
     internal InventoryItem? Bought => houseItem ?? classItem ?? item;
 
     /// <summary>Whether the server tells the last purchase again; the player pays once.</summary>
-    bool IsRepeated => Bought != null && last?.Bought?.CharItemID == Bought.CharItemID && last.Cost == Cost && !IsDrop && !PendingRequests.IsAwaited(this);
+    bool IsRepeated => Bought != null && last?.Bought?.CharItemID == Bought.CharItemID && last.Cost == Cost && !IsDrop && !PendingRequests.WasAskedFor(this);
 }

@@ -30,5 +30,5 @@ public sealed class ResponseSellItem : Response
     }
 
     /// <summary>Whether the server tells the last sale again; it pays once.</summary>
-    bool IsRepeated => last?.CharItemID == CharItemID && last.Amount == Amount && !PendingRequests.IsAwaited(this);
+    bool IsRepeated => last?.CharItemID == CharItemID && last.Amount == Amount && !PendingRequests.WasAskedFor(this);
 }
