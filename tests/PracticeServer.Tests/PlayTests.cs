@@ -289,6 +289,17 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task More_of_what_lies_in_the_bank_brings_all_of_it_into_the_bag()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("bankFromInv", "1051");
+        await nora.Next("InvToBank");
+        nora.Send("cmd", "item", "1051", "2");
+        Assert.Equal(1051, (int)(await nora.Next("BankToInv"))["bankID"]!);
+        Assert.Equal(5, (int)(await nora.Next("addItems"))["items"]![0]!["Quantity"]!);
+    }
+
+    [Fact]
     public async Task A_house_is_bought_furnished_and_visited()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();

@@ -10,9 +10,9 @@ public sealed class BankSide : Component
     [Required] public ItemList list = null!;
     /// <summary>Opens the page of the marked item.</summary>
     [Required] public Button preview = null!;
-    /// <summary>The controller's button for it, which belongs to the side that the controller is in.</summary>
+    /// <summary>The controller's button for it, on the side that the controller is in.</summary>
     [Required] public SceneObject previewKey = null!;
-    /// <summary>Where the page stands, so that it leaves this side free.</summary>
+    /// <summary>Where the page stands, seen from the middle of the window, so that it leaves this side free.</summary>
     public float pageAt;
 
     int? chosen;
@@ -47,8 +47,8 @@ public sealed class BankSide : Component
         if (at >= 0 && list.rows.Selected < 0 && LastUsedInputDevice.IsGamepad) list.rows.Selected = Math.Min(at, list.rows.Count - 1);
     }
 
-    /// <summary>Lets the controller into this side, unless its list is empty.</summary>
-    public void Enter()
+    /// <summary>Leads the controller to the marked item, or to the first one.</summary>
+    public void Lead()
     {
         list.rows.Lead();
         if (list.rows.Selected < 0) list.rows.Walk(1);
@@ -59,13 +59,15 @@ public sealed class BankSide : Component
         if (Chosen == null) chosen = null;
         if (list.filter is { IsEditing: true }) list.rows.Lead();
         preview.Interactable = list.SelectedItem != null;
-        if (previewKey.IsActive != list.rows.IsLed) previewKey.IsActive = list.rows.IsLed;
     }
 
     void ShowPreview()
     {
         if (list.SelectedItem is not { } item) return;
         list.OpenPage(item);
-        if (ItemPreviewNew.current?.Transform is UiRect page) page.Place = new(pageAt, 0);
+        if (ItemPreviewNew.current?.Transform is not UiRect { Parent: UiRect screen } page || Object.GetAbove<UIBank>()?.Transform is not UiRect window) return;
+        // Beside a dialog the window stands on the right.
+        float middle = screen.ToLocal(window.ToWorld(window.Area.Center)).X, edge = MathF.Max(0, (screen.Size.X - page.Size.X) / 2);
+        page.Place = new(Math.Clamp(middle + pageAt, -edge, edge), 0);
     }
 }

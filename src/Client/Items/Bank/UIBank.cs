@@ -23,6 +23,8 @@ public sealed class UIBank : UIWindow
     [PerVisit] static bool isChecking;
 
     bool listRefreshPending, isRowPressed;
+    /// <summary>The side that the controller is in; its list may be empty.</summary>
+    BankSide here = null!;
 
     public ButtonMode Mode { get; private set; }
 
@@ -47,10 +49,18 @@ public sealed class UIBank : UIWindow
         var owned = Entity.myPlayerData.playerInventory;
         Hear(owned.itemUpdated, _ => listRefreshPending = true);
         Hear(owned.RefreshEquips, () => listRefreshPending = true);
-        foreach (var side in (BankSide[])[bank, inventory]) Hear(side.list.Chosen, _ => isRowPressed = true);
+        foreach (var side in (BankSide[])[bank, inventory])
+        {
+            Hear(side.list.Chosen, _ =>
+            {
+                isRowPressed = true;
+                Enter(side);
+            });
+        }
         foreach (var button in (Button[])[moveToInvButton, swapButton, moveToBankButton]) Hear(button.Clicked, MoveClicked);
         Refresh();
         ToggleButtons();
+        Enter(inventory);
         if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
     }
 
@@ -84,6 +94,20 @@ public sealed class UIBank : UIWindow
         if (answer == null && PendingRequests.Send(new RequestLoadBank(), static _ => isChecking = false)) isChecking = true;
     });
 
+    protected override void OnUpdate()
+    {
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen || UIGamepadNav.FocusedWindowNav != null && !IsInFooter) return;
+        if (input.UITabPrevPressedThisFrame()) Turn(-1);
+        else if (input.UITabNextPressedThisFrame()) Turn(1);
+        else if (input.UIWestPressedThisFrame())
+        {
+            OtherSide.list.tabs!.Choose(TabType.All);
+            SwitchSide();
+        }
+        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchSide();
+        else if (IsInFooter && input.UIListUpPressedThisFrame()) LeaveFooter();
+    }
+
     protected override void OnLateUpdate()
     {
         if (listRefreshPending) Refresh();
@@ -94,9 +118,6 @@ public sealed class UIBank : UIWindow
             ToggleButtons();
         }
         if (isRowPressed) JumpToMoveButton();
-        // After all others, so that no press counts both here and in a list.
-        if (GameInput.Instance is { Ready: true, IsUIMapActive: true } input && !UIManager.IsDialogOpen
-            && (UIGamepadNav.FocusedWindowNav == null || IsInFooter)) Steer(input);
     }
 
     void ToggleButtons()
@@ -121,8 +142,11 @@ public sealed class UIBank : UIWindow
         UIGamepadNav.ClearFocus(footer);
     }
 
-    void Steer(GameInput input)
+    BankSide OtherSide => here == bank ? inventory : bank;
+
+    void Enter(BankSide side)
     {
+<<<<<<< HEAD
         var (here, other) = inventory.list.rows.IsLed ? (inventory, bank) : (bank, inventory);
         if (input.UITabPrevPressedThisFrame()) Turn(here, -1);
         else if (input.UITabNextPressedThisFrame()) Turn(here, 1);
@@ -133,20 +157,24 @@ public sealed class UIBank : UIWindow
         }
         else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchTo(other, here);
         else if (input.UIListUpPressedThisFrame()) LeaveFooter();
+=======
+        here = side;
+        (bank.previewKey.IsActive, inventory.previewKey.IsActive) = (here == bank, here == inventory);
+>>>>>>> things
     }
 
-    void Turn(BankSide side, int by)
+    void Turn(int by)
     {
         LeaveFooter();
-        side.list.tabs!.Step(by);
+        here.list.tabs!.Step(by);
     }
 
-    void SwitchTo(BankSide side, BankSide former)
+    void SwitchSide()
     {
         LeaveFooter();
-        if (side.list.rows.Count == 0) return;
-        if (former.Chosen == null) former.list.rows.Selected = -1;
-        side.Enter();
+        if (here.Chosen == null) here.list.rows.Selected = -1;
+        Enter(OtherSide);
+        here.Lead();
     }
 
     public override void closeClick()

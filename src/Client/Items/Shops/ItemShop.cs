@@ -25,6 +25,13 @@ public sealed class ItemShop : ShopWindow
         ToggleWebEdit();
     }
 
+    protected override void OnUpdate()
+    {
+        // The list of items for a gem lies over the goods, and its keys are the same.
+        bool isCovered = PatternPreview.CoversList;
+        if (sides.Object.IsActive == isCovered) sides.Object.IsActive = list.tabs!.Object.IsActive = list.rows.Enabled = !isCovered;
+    }
+
     void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 
     public override void setupShop(shopData s)

@@ -37,9 +37,6 @@ public sealed class RowList : Component, IRectChanged
 
     public int Count => source?.Count ?? 0;
 
-    /// <summary>Whether keys and controller lead through this list. Of several lists it is the one opened or used last.</summary>
-    public bool IsLed => running.FindLast(static list => list.Count > 0) == this;
-
     /// <summary>Takes the keys from other lists.</summary>
     public void Lead()
     {
@@ -174,7 +171,8 @@ public sealed class RowList : Component, IRectChanged
 
     protected override void OnUpdate()
     {
-        if (!IsLed || Object.GetAbove<UIWindow>() is not { } window) return;
+        // Of several lists, the one opened or used last gets the keys.
+        if (running.FindLast(static list => list.Count > 0) != this || Object.GetAbove<UIWindow>() is not { } window) return;
         if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
         bool isTyping = TextInput.Active is { } field && field.Object.GetAbove<UIWindow>() == window;
         up.Tick(isTyping && Devices.Keyboard[Key.UpArrow].IsDown, Clock.Unscaled, input.listRepeatDelay, input.listRepeatInterval);
