@@ -164,9 +164,11 @@ public sealed class GemTests
     public void Gems_and_traits_are_bought_for_an_item()
     {
         const int EmberOffer = 120, MannersOffer = 123;
+        const string Token = "104072";
         using var run = new GameRun();
         run.Enter("StaffRowan");
         run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("gold", "500")));
+        run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("item", Token, "10")));
         run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("level", "10")));
         run.Until(() => Entity.mainPlayer!.Level == 10, "the level");
         shopData? shop = null;

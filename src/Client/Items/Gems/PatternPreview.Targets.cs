@@ -96,14 +96,14 @@ public sealed partial class PatternPreview
         ? target?.ItemPattern is { } taker ? $"Apply to \"{target.Name}\"  ({taker.SlotsUsed}/{taker.MaxSlots} slots used)" : "Choose a gem"
         : transferMode
             ? target?.ItemPattern is { } heir ? $"Move upgrades to \"{target.Name}\"  (becomes +{GemUpgrade.TransferResult(gem, heir)})" : "Choose a +0 gem of the same rarity and slot"
-            : $"Showing stats for \"{target?.Name ?? "None"}\"";
+            : $"Showing stats for \"{(target ?? (IsInItem ? item : null))?.Name ?? "None"}\"";
 
     protected override void OnUpdate()
     {
         if (!isExtended || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
         if (input.UITabPrevPressedThisFrame()) StepTab(-1);
         else if (input.UITabNextPressedThisFrame()) StepTab(1);
-        else if (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame()) LeadToList();
+        else if (UIGamepadNav.FocusedWindowNav == nav && (input.UIListUpPressedThisFrame() || input.UIListDownPressedThisFrame())) LeadToList();
     }
 
     void StepTab(int by)

@@ -131,6 +131,7 @@ public sealed partial class PatternPreview : UIWindow
         }
         (itemName.Text, itemName_gembox.Text, origItemName_gembox.Text) = (family + " Gem", gem.DisplayName + " Gem", GemWords.Details(gem));
         (Level.Text, rarity_gembox.Color) = ($"Apply this Gem to any of your {family}s", gem.GetColorCode());
+        Level.Object.IsActive = !IsInItem;
     }
 
     void Refresh()
@@ -207,6 +208,7 @@ public sealed partial class PatternPreview : UIWindow
     {
         if (!(IsLoose && charPatternID == item.ID || IsInItem && charItemID == item.ID)) return;
         (rerollCandidate, showMax) = (candidate, false);
+        if (isExtended) Shrink();
         SetUpgradeScreen(false);
         Refresh();
         LeadIn();
@@ -237,6 +239,12 @@ public sealed partial class PatternPreview : UIWindow
     {
         if (upgradeScreen.Object.IsActive) SetUpgradeScreen(false);
         else GameWindows.Close(Object);
+    }
+
+    public override void closeClick()
+    {
+        if (Instance == this) Instance = null;     // an answer may come before the end of the frame
+        base.closeClick();
     }
 
     /// <summary>Lets a controller begin with the most important button.</summary>

@@ -46,6 +46,12 @@ public abstract class ShopWindow : UIWindow
         textItemCap.Text = InventoryPool.All[0].CountText(TabType.All);
     }
 
+    // The tabs would stand out from under the window of a gem that is bought.
+    protected override void OnUpdate()
+    {
+        if (list.tabs.IsAlive()) list.tabs.Object.IsActive = !PatternPreview.CoversList;
+    }
+
     protected override void OnLateUpdate()
     {
         if (isRefreshPending) Refresh();
