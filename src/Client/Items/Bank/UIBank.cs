@@ -146,21 +146,8 @@ public sealed class UIBank : UIWindow
 
     void Enter(BankSide side)
     {
-<<<<<<< HEAD
-        var (here, other) = inventory.list.rows.IsLed ? (inventory, bank) : (bank, inventory);
-        if (input.UITabPrevPressedThisFrame()) Turn(here, -1);
-        else if (input.UITabNextPressedThisFrame()) Turn(here, 1);
-        else if (input.UIWestPressedThisFrame())
-        {
-            other.list.tabs!.Choose(TabType.All);
-            SwitchTo(other, here);
-        }
-        else if (input.UINavigateLeftPressedThisFrame() || input.UINavigateRightPressedThisFrame() || input.UIFocusLeftPressedThisFrame() || input.UIFocusRightPressedThisFrame()) SwitchTo(other, here);
-        else if (input.UIListUpPressedThisFrame()) LeaveFooter();
-=======
         here = side;
         (bank.previewKey.IsActive, inventory.previewKey.IsActive) = (here == bank, here == inventory);
->>>>>>> things
     }
 
     void Turn(int by)

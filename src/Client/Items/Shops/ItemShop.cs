@@ -25,11 +25,10 @@ public sealed class ItemShop : ShopWindow
         ToggleWebEdit();
     }
 
-    protected override void OnUpdate()
+    protected override void Cover(bool on)
     {
-        // The list of items for a gem lies over the goods, and its keys are the same.
-        bool isCovered = PatternPreview.CoversList;
-        if (sides.Object.IsActive == isCovered) sides.Object.IsActive = list.tabs!.Object.IsActive = list.rows.Enabled = !isCovered;
+        base.Cover(on);
+        sides.Object.IsActive = list.tabs!.Object.IsActive = !on;
     }
 
     void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
