@@ -108,6 +108,8 @@ public static class NodeKeys
 {
     /// <summary>The answer to a question that makes no sense any more: it cancels the skill.</summary>
     public static readonly List<string> Cancelled = [];
+    /// <summary>Dashes and animations send their one answer themselves, when they get there.</summary>
+    public static readonly List<string> Later = [];
 
     /// <summary>A value that the node must have.</summary>
     public static T Need<T>(this JObject node, string key) => node[key] is { Type: not JTokenType.Null } value ? value.Value<T>()! : throw new FormatException($"\"{key}\" is missing");

@@ -25,6 +25,12 @@ public sealed class ItemShop : ShopWindow
         ToggleWebEdit();
     }
 
+    protected override void Cover(bool on)
+    {
+        base.Cover(on);
+        sides.Object.IsActive = list.tabs!.Object.IsActive = !on;
+    }
+
     void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 
     public override void setupShop(shopData s)

@@ -46,11 +46,14 @@ public abstract class ShopWindow : UIWindow
         textItemCap.Text = InventoryPool.All[0].CountText(TabType.All);
     }
 
-    // The tabs would stand out from under the window of a gem that is bought.
     protected override void OnUpdate()
     {
-        if (list.tabs.IsAlive()) list.tabs.Object.IsActive = !PatternPreview.CoversList;
+        bool isCovered = PatternPreview.CoversList;
+        if (list.rows.Enabled == isCovered) Cover(isCovered);
     }
+
+    /// <summary>Hides what would stand out from under the list of items for a gem, or take its keys.</summary>
+    protected virtual void Cover(bool on) => list.rows.Enabled = !on;
 
     protected override void OnLateUpdate()
     {
