@@ -92,7 +92,7 @@ static class Gems
         if (!hero.Things.TryGetValue(request.Int(2), out var gear) || !Fits(world, gear, gem)) Fail(hero, "It does not fit.");
         else
         {
-            Sell(hero, gem, Shops.Pay(world, hero, offer));
+            hero.Send(new JObject { ["Cmd"] = "buyPattern", ["Success"] = true, ["Cost"] = Shops.Pay(world, hero, offer) });
             Set(world, hero, gear, gem);
         }
     }

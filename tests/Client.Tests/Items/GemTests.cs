@@ -181,6 +181,8 @@ public sealed class GemTests
             Assert.Null(ItemPreviewNew.current);
         }
 
+        // The answer comes twice, but the player pays once.
+        run.Trouble("twice=buyPattern");
         int gold = Entity.myPlayerData.Info!.Gold;
         Buy(EmberOffer);
         run.Do(Window.Button_ApplyToAnItem);
@@ -188,6 +190,7 @@ public sealed class GemTests
         Assert.Equal("Buy Bright Ember for 110 Gold and apply it to Plain Good Sword? Its stats are rolled when you buy.", UIConfirmation.instance!.textMessage.Text);
         SayYes(run);
         run.Until(() => Bag[Sword]!.ItemPattern!.Name == "Bright Ember", "the gem in the sword");
+        run.Frames(5);
         Assert.Equal((gold - 110, 0), (Entity.myPlayerData.Info.Gold, Bag.PatternCount));
 
         // What a trait costs are slots, never gold.
