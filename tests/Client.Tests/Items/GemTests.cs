@@ -110,6 +110,8 @@ public sealed class GemTests
         int id1 = Loose("Bright Ember").CharPatternID;
         Open(run, Loose("Bright Ember"));
         run.Do(Window.UpgradeClicked);
+        run.Do(() => new ResponseGemDustDiscount { Percent = 25 }.Execute());
+        Assert.Equal("75", Window.upgradeScreen.upDust.Text);
         run.Do(Window.UpgradeConfirmClicked);
         Assert.True(PendingRequests.IsPending("upgradePattern"));
         run.Until(() => !PendingRequests.IsPending("upgradePattern"), "the end of the wait");
