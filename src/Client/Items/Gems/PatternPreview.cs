@@ -114,7 +114,7 @@ public sealed partial class PatternPreview : UIWindow
         {
             var owned = Entity.myPlayerData.playerInventory;
             if (item is InventoryItem { LootID: >= 0 } found) return Loot.Bag.Find(found.ID, found.LootID);
-            if (!IsLoose) return owned[item.ID] ?? owned.getBankedItem(item.ID);
+            if (!IsLoose) return owned[item.ID];
             return owned.getPattern(item.ID) is { } loose ? new PatternInventoryItem(loose) : null;
         }
     }
