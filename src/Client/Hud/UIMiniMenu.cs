@@ -100,6 +100,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         windows.ShowNewCharacterScreen();
     }
 
+    [Bindable] public void OpenQuests() => Toggle(static windows => windows.QuestsInstance, static windows => windows.ShowQuest());
     [Bindable] public void OpenMap() => Toggle(static windows => windows.MapInstance, static windows => windows.ShowMap());
     [Bindable] public void OpenOptions() => Toggle(static windows => windows.OptionsInstance, static windows => windows.ShowOptions());
 

@@ -30,6 +30,9 @@ public static class PendingRequests
 
     public static bool IsPending(string cmd) => pending.Exists(one => one.Request.Cmd == cmd);
 
+    /// <summary>Whether a request waits for such an answer.</summary>
+    public static bool IsAwaited(Response answer) => pending.Exists(one => one.Takes(answer));
+
     /// <summary>Sends the request, unless the same one still waits for its answer.</summary>
     /// <param name="ended">Gets the answer after it was carried out, or null when none came.</param>
     public static bool Send<T>(Request<T> request, Action<T?>? ended = null) where T : Response
