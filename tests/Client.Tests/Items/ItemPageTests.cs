@@ -59,8 +59,11 @@ public sealed class ItemPageTests
             run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("level", "10")));
             foreach (int id in (int[])[1008, 1025, 1005, 1006, 1027]) Get(id);
 
-            // A second press must not undo the first.
+            // After a fight the refused press is repeated. A second press must not undo the first.
             Open(1027);
+            run.Do(static () => { Entity.mainPlayer!.currentState = Entity.State.Combat; Page.ActionClicked(); });
+            Assert.Equal((0, true), (Sent("equipItem"), UIManager.IsDialogOpen));
+            run.Do(static () => Entity.mainPlayer!.currentState = Entity.State.Alive);
             run.Do(() => { Page.ActionClicked(); Page.ActionClicked(); });
             run.Until(() => Page.ButtonLabel.Text == "Unequip", "the cape to be worn");
             Assert.Equal((1, 0, false), (Sent("equipItem"), Sent("unequipItem"), Page.DeleteButtonGO.Get<Button>()!.Interactable));
