@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Machines;
@@ -142,6 +143,18 @@ public sealed class MachineTests : IDisposable
         Assert.True(machine.IsReady);
         Entity.Killed.Raise(Entity.mainPlayer!);
         Assert.True(machine.IsUsed);
+    }
+
+    [Fact]
+    public void The_check_finds_machines_whose_animation_does_not_end_their_state()
+    {
+        var machine = Make(static _ => { });
+        Assert.Empty(EndlessStates.In(machine.Object));
+        var animator = machine.Object.Find("Using")!.Add<Animator>();
+        animator.Set = new("Lever", new AnimatorState("Pull", new Clip("pull", 1)));
+        Assert.Contains("lever/Using", Assert.Single(EndlessStates.In(machine.Object)));
+        animator.Set = new("Lever", new AnimatorState("Pull", new Clip("pull", 1) { Calls = [new(1, "TransitionalState.GoTransition", null)] }));
+        Assert.Empty(EndlessStates.In(machine.Object));
     }
 
     [Fact]
