@@ -31,6 +31,7 @@ public sealed class NPCToggleMachine : Component
     {
         if (npcEntity?.eGO.OrNull() is not { } body) return;
         bool isMet = Hold(DoneRequirements) || Hold(Requirements);
-        body.IsActive = isMet == (toggleType == ToggleType.SHOW);
+        bool isShown = isMet == (toggleType == ToggleType.SHOW);
+        if (body.IsActive != isShown) npcEntity.setActive(isShown);
     }
 }
