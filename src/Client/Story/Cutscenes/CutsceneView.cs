@@ -1,0 +1,28 @@
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Story;
+
+/// <summary>Shows what the camera of a cutscene sees. As a part of the interface it covers whatever the game shows meanwhile.</summary>
+public sealed class CutsceneView : Component
+{
+    [Required] public Camera eye = null!;
+    [Required] public RawImage image = null!;
+
+    Texture? picture;
+
+    protected override void OnEnabled() => Fit();
+    protected override void OnUpdate() => Fit();
+
+    void Fit()
+    {
+        int width = Math.Max(1, Screen.Width), height = Math.Max(1, Screen.Height);
+        if (picture != null && (picture.Width, picture.Height) == (width, height)) return;
+        picture?.Destroy();
+        eye.Target = image.Texture = picture = new(width, height);
+        if (Camera.Main is { } world) eye.Smoothing = world.Smoothing;
+    }
+
+    protected override void OnDestroyed() => picture?.Destroy();
+}
