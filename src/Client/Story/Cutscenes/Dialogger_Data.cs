@@ -19,7 +19,7 @@ public sealed class Dialogger_Data
             if (read?.frames is { Count: > 1 }) return read;
             Log.Warning("a cutscene has no pages");
         }
-        catch (Newtonsoft.Json.JsonException error) { Log.Warning($"a cutscene makes no sense: {error.Message}"); }
+        catch (Exception error) when (error is Newtonsoft.Json.JsonException or InvalidDataException) { Log.Warning($"a cutscene makes no sense: {error.Message}"); }
         return null;
     }
 }

@@ -34,6 +34,7 @@ public sealed partial class Dialogger_Manager
         // It stays for a moment once it was seen.
         for (float until = Clock.Unscaled + 2 * UILoader.LeastSeen; UIManager.IsShown(Loader) && Clock.Unscaled < until;) yield return Wait.NextFrame;
         AudioManager.MuteForCutsceneLoad = false;
+        skip.Begin();
         LoadPage(1);
     }
 

@@ -1,6 +1,7 @@
 using Everglow.Audio;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
@@ -100,6 +101,7 @@ public sealed partial class Dialogger_Manager : Component
         GiveScreenBack();
         ReturnMusic();
         Object.Destroy();
+        Entity.mainPlayer?.petGO.OrNull()?.Get<FollowerGameObject>()?.ForceTeleportFade();
         Tellum.Instance?.sendRequest(new RequestWatchCutscene(id));
         Cutscenes.Ended.Raise(id);
         afterwards?.Invoke();
@@ -131,6 +133,7 @@ public sealed partial class Dialogger_Manager : Component
         }
         if (index == 1) fader.FromBlack(FirstFade, true);
         choices.Hide();
+        pageTimer = null;
         RunPage(index);
     }
 
