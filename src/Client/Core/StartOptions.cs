@@ -69,6 +69,7 @@ public sealed record StartOptions
                 default: throw new FormatException($"there is no option '{args[i]}'; the README lists them");
             }
         }
+        if (options.Png == null && (options.Strip > 0 || options.Clip != null)) throw new FormatException("--strip and --clip write a picture and need --png FILE");
         return options;
     }
 
