@@ -136,6 +136,26 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
+    public void An_animated_film_waits_speaks_and_gives_the_game_back()
+    {
+        string before = Screen();
+        var film = new SceneObject("Film");
+        film.Add<Engine.Animation.Animator>();
+        var commands = film.Add<UICutsceneManager>();
+        run.Do(() => Templates.Make("Prefab/Cinematic", Game.Instance!.Transform)!.Get<Cinematic>()!.Begin(film, 901));
+        run.Do(() => commands.speechBubble("Evening, @name!"));
+        run.Do(commands.cutscenePause);
+        var shown = Cinematic.Instance!;
+        Assert.Equal((true, "Evening, Rowan!"), (shown.goOn.Object.IsActive, shown.bubbles.Object.GetBelow<Engine.Text.TextLabel>()!.Text));
+        run.Do(shown.goOn.Click);
+        Assert.Equal((false, 1f, 0), (shown.goOn.Object.IsActive, commands.anim!.Speed, shown.bubbles.Children.Count));
+        run.Do(commands.cutsceneEnd);
+        run.Frames(80);
+        Assert.Equal(before, Screen());
+        Assert.Equal([901], ended);
+    }
+
+    [Fact]
     public void Another_map_ends_the_story_on_the_screen()
     {
         bool isTalking = false;

@@ -58,12 +58,20 @@ public sealed class CutsceneActor : Component
             if (sprite.IsAlive()) sprite.Color = own * tint;
     }
 
-    /// <summary>Plays an animation; "n" keeps the present one.</summary>
+    /// <summary>Plays an animation; "n" keeps the present one. Behind a comma it may say at which share of it to begin.</summary>
     internal void Play(string state, float start)
     {
         state = state.Split('#')[0];
         if (state == "n" || state == lastState) return;
-        if (animator?.Has(state) != true) Log.Warning($"{Object.Name} has no animation '{state}'");
-        else animator.Play(lastState = state, start > 0 ? start : null);
+        string[] parts = state.Split(',');
+        if (parts.Length > 1 && float.TryParse(parts[1], CultureInfo.InvariantCulture, out float share)) start = share;
+        if (animator?.Has(parts[0]) != true)
+        {
+            Log.Warning($"{Object.Name} has no animation '{parts[0]}'");
+            return;
+        }
+        lastState = state;
+        animator.Speed = 1;
+        animator.Play(parts[0], start > 0 ? start : null);
     }
 }

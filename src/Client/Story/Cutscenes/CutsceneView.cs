@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
@@ -22,6 +23,13 @@ public sealed class CutsceneView : Component
         picture?.Destroy();
         eye.Target = image.Texture = picture = new(width, height);
         if (Camera.Main is { } world) eye.Smoothing = world.Smoothing;
+    }
+
+    /// <summary>Places a part of the interface over a point of the stage.</summary>
+    public void PutOver(SceneObject part, Transform point)
+    {
+        var at = eye.WorldToView(point.WorldPosition);
+        if (part.Transform is UiRect rect) rect.Place = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * image.Rect.Size;
     }
 
     protected override void OnDestroyed() => picture?.Destroy();

@@ -14,7 +14,7 @@ public static class Cutscenes
     public static Signal<int> Ended { get; } = new();
 
     /// <summary>Whether one has the screen, or loads behind it.</summary>
-    public static bool IsPlaying => Dialogger_Manager.Instance is { IsRunning: true };
+    public static bool IsPlaying => CutsceneScreen.IsTaken;
     /// <summary>Whether one is about to take the screen.</summary>
     public static bool IsComing => asked != null;
 
@@ -61,5 +61,6 @@ public static class Cutscenes
     {
         asked = null;
         Dialogger_Manager.Instance?.Cancel();
+        Cinematic.Instance?.EndPressed();
     }
 }

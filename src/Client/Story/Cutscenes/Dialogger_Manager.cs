@@ -1,7 +1,6 @@
 using Everglow.Audio;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
@@ -16,6 +15,7 @@ public sealed partial class Dialogger_Manager : Component
 
     static Dialogger_Manager? instance;
 
+    [Required] public CutsceneScreen screen = null!;
     /// <summary>Holds pictures and people; it moves and grows in place of the camera.</summary>
     [Required] public Dialogger_MovementTransform stage = null!;
     [Required] public Transform boxParent = null!;
@@ -26,11 +26,10 @@ public sealed partial class Dialogger_Manager : Component
 
     Dialogger_Data film = new();
     Action? afterwards;
-    Apop? suspendedApop;
     int id, depth;
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
     float? pageTimer;
-    bool isReplay, keepsMusic, hasScreen;
+    bool isReplay, keepsMusic;
 
     /// <summary>The one that plays, or null.</summary>
     public static Dialogger_Manager? Instance => instance.OrNull();
@@ -44,39 +43,12 @@ public sealed partial class Dialogger_Manager : Component
     public void Begin(Dialogger_Data data, int number, bool replay, Action? then)
     {
         (instance, film, id, isReplay, afterwards) = (this, data, number, replay, then);
-        TakeScreen();
+        screen.Take();
+        AudioManager.MuteForCutsceneLoad = true;
+        Music.Stop();
         fader.Cut(true);
         RunPage(0);
         Run(Open());
-    }
-
-    // --- the screen ---
-
-    void TakeScreen()
-    {
-        Curtain.Draw(Curtain.Slow);
-        hasScreen = true;
-        suspendedApop = Apop.Current;
-        GameWindows.CloseAll(true);
-        suspendedApop?.SuspendForCutscene();
-        Apop.TakesScreen.Raise(true);
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, true);
-        InputManager.SwitchedOff.Raise();
-        Entity.mainPlayer?.StopWalking();
-        Game.IsCutsceneRunning = AudioManager.MuteForCutsceneLoad = true;
-        Music.Stop();
-    }
-
-    void GiveScreenBack()
-    {
-        if (!hasScreen) return;
-        hasScreen = false;
-        if (instance == this) instance = null;
-        Game.IsCutsceneRunning = AudioManager.MuteForCutsceneLoad = false;
-        if (Page == 0 && UIManager.IsShown(Loader)) UIManager.Exit();
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, false);
-        Apop.TakesScreen.Raise(false);
-        suspendedApop.OrNull()?.ResumeAfterCutscene();
     }
 
     protected override void OnEnabled()
@@ -91,17 +63,13 @@ public sealed partial class Dialogger_Manager : Component
         });
     }
 
-    protected override void OnDisabled() => GiveScreenBack();
-
     /// <summary>Ends the cutscene, and tells the server that it was watched.</summary>
     public void EndPressed()
     {
-        if (!hasScreen) return;
-        Curtain.Draw(Curtain.Slow);
-        GiveScreenBack();
+        if (!screen.IsOwn) return;
+        if (Page == 0 && UIManager.IsShown(Loader)) UIManager.Exit();
+        screen.Leave();
         ReturnMusic();
-        Object.Destroy();
-        Entity.mainPlayer?.petGO.OrNull()?.Get<FollowerGameObject>()?.ForceTeleportFade();
         Tellum.Instance?.sendRequest(new RequestWatchCutscene(id));
         Cutscenes.Ended.Raise(id);
         afterwards?.Invoke();
@@ -143,7 +111,7 @@ public sealed partial class Dialogger_Manager : Component
         depth++;
         foreach (string line in Pages[index])
         {
-            if (!hasScreen) break;
+            if (!screen.IsOwn) break;
             try { RunCommand(Dialogger_Command.Create(line)); }
             catch (Exception error) { Log.Warning($"cutscene {id}, page {index}: '{line}' is left out: {error.Message}"); }
         }
