@@ -156,6 +156,18 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
+    public void A_place_tells_its_story_before_it_is_seen()
+    {
+        run.Do(() => new ResponseQuestData
+        {
+            quests = [new() { QuestID = 6, turnin = [new() { QOID = 62, Quantity = 1, Name = "Old Nib" }] }], questsCopmlete = [0], questsAccepted = [6],
+        }.Execute());
+        run.Do(() => Area.SendTransfer("wickworks", "", "End", "Spawn"));
+        run.Until(() => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+        Assert.Equal("wickworks", Area.currentArea?.mapName);
+    }
+
+    [Fact]
     public void Another_map_ends_the_story_on_the_screen()
     {
         bool isTalking = false;

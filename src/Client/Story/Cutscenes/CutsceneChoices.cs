@@ -31,7 +31,6 @@ public sealed class CutsceneChoices : Component
             buttonContainers[i].GetAllBelow(styles, true);
             foreach (var style in styles) style.button.Clicked.Add(() => Choose(choice));
         }
-        Hide();
     }
 
     void Choose(int choice)

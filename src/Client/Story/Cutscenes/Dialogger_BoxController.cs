@@ -18,16 +18,18 @@ public sealed class Dialogger_BoxController : Component
     public List<Sprite> skins = [];
 
     Vector2 usualSize;
-    float scale = 1, wanted = 1;
-    bool isVisible;
-
     /// <summary>Whether it vanishes for now.</summary>
-    [CodeOnly] public Func<bool> IsHeldBack { get; set; } = static () => false;
+    Func<bool> isHeldBack = static () => false;
+    float scale = 1, wanted = 1;
+    bool isUsed, isVisible;
 
-    protected override void OnCreated()
+    protected override void OnCreated() => usualSize = box.SizeDelta;
+
+    /// <summary>Hides it until a page needs it.</summary>
+    internal void Prepare(Func<bool> isHeldBack)
     {
-        usualSize = box.SizeDelta;
-        box.Object.IsActive = false;
+        (isUsed, this.isHeldBack) = (true, isHeldBack);
+        Apply();
     }
 
     internal void Show(Dialogger_Command line)
@@ -57,6 +59,7 @@ public sealed class Dialogger_BoxController : Component
 
     protected override void OnUpdate()
     {
+        if (!isUsed) return;
         scale += (wanted - scale) * MathF.Min(Clock.Delta * Swiftness, 1);
         Apply();
     }
@@ -64,7 +67,7 @@ public sealed class Dialogger_BoxController : Component
     void Apply()
     {
         scaler.Scale = new(scale, scale, 1);
-        bool isShown = isVisible && !IsHeldBack();
+        bool isShown = isVisible && !isHeldBack();
         if (box.Object.IsActive != isShown) box.Object.IsActive = isShown;
     }
 }

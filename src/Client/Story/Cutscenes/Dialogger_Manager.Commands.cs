@@ -63,7 +63,7 @@ public sealed partial class Dialogger_Manager
     void SpawnBox(int number)
     {
         if (boxes.ContainsKey(number) || Templates.Make("Box_Container", boxParent)?.Get<Dialogger_BoxController>() is not { } box) return;
-        box.IsHeldBack = () => hidesBoxes && stage.IsMoving;
+        box.Prepare(() => hidesBoxes && stage.IsMoving);
         boxes.Add(number, box);
     }
 

@@ -47,6 +47,8 @@ public sealed partial class Dialogger_Manager : Component
         AudioManager.MuteForCutsceneLoad = true;
         Music.Stop();
         fader.Cut(true);
+        choices.Hide();
+        skip.looks.Alpha = 0;
         RunPage(0);
         Run(Open());
     }

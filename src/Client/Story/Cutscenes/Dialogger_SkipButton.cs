@@ -24,8 +24,6 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
 
     static bool IsPhone => HUDManager.instance is { isMobile: true };
 
-    protected override void OnCreated() => looks.Alpha = 0;
-
     /// <summary>Shows itself for a moment at the beginning of the first page.</summary>
     public void Begin()
     {
