@@ -17,7 +17,7 @@ public sealed class CutsceneTests : IDisposable
         {"frames":[["SpawnBox{1}","CutToBlack"],
         ["Box{1|0|0|1|1|1|1|Marla|One|0|0|38|FFFFFFFF|FFFFFFFF|FFFFFFFF|000000FF|0|0|0}","Buttons{Left|Right||left|right||0|9|0|1||||0|0|0|}"],
         ["Label{left}","Box{1|0|0|1|1|1|1|Marla|Load FadeToBlack|0|0|38|FFFFFFFF|FFFFFFFF|FFFFFFFF|000000FF|0|0|0}"],["Redirect{end}"],
-        ["Label{right}","Nonsense{7","Object{9|x}","Timer{0.5}"],["Redirect{right}","Redirect{end}"],
+        ["Label{right}","Nonsense{7","Object{9|x}","Timer{0.5}"],["Redirect{round}"],["Label{round}","Redirect{round}","Redirect{round}"],
         ["Label{end}","Box{1|0|0|1|1|1|1||Bye|0|0|38|FFFFFFFF|FFFFFFFF|FFFFFFFF|000000FF|0|0|0}"]]}
         """;
 
@@ -81,7 +81,8 @@ public sealed class CutsceneTests : IDisposable
         run.Do(() => Choices()[1].Click());
         run.Do(() => Film.NextPage());
         Assert.Equal(4, Film.Page);             // the page turns by itself
-        run.Until(() => Text == "Bye", "the last page");
+        run.Until(() => Film.Page == 6, "the circle");
+        run.Do(() => Film.NextPage());
         run.Do(() => Film.NextPage());
         Assert.Equal([7, 7], ended);
     }

@@ -7,8 +7,10 @@ namespace Everglow.Story;
 /// <summary>Plays the films of the story.</summary>
 public static class Cutscenes
 {
+    sealed record Wish(int Id, bool IsReplay, Action? Then);
+
     /// <summary>The one that the server was asked for.</summary>
-    [PerVisit] static int? asked;
+    [PerVisit] static Wish? asked;
 
     /// <summary>Raised with a film that is over, also when it could not begin.</summary>
     public static Signal<int> Ended { get; } = new();
@@ -23,37 +25,31 @@ public static class Cutscenes
     /// <param name="then">Called when it has ended, or cannot begin. Not called when the player is elsewhere by then.</param>
     public static void Play(int id, bool isReplay = false, Action? then = null)
     {
-        if (asked == id) return;
+        if (asked?.Id == id) return;
         var former = asked;
-        asked = id > 0 ? id : null;
-        if (former is { } replaced) Ended.Raise(replaced);
-        if (asked == null)
-        {
-            Ended.Raise(id);
-            then?.Invoke();
-            return;
-        }
+        asked = new(id, isReplay, then);
+        if (former != null) Ended.Raise(former.Id);
         Entity.mainPlayer?.StopWalking();
-        PendingRequests.Send(new RequestGetDialog(id), answer =>
+        if (id <= 0) Begin(asked, null);
+        else PendingRequests.Send(new RequestGetDialog(id), answer =>
         {
             // Another film may be wanted by now, or the player may be on another map.
-            if (asked != id) return;
-            asked = null;
-            Begin(id, answer?.data?.JsonText, isReplay, then);
+            if (asked?.Id == id) Begin(asked, answer?.data?.JsonText);
         });
     }
 
-    static void Begin(int id, string? text, bool isReplay, Action? then)
+    static void Begin(Wish film, string? text)
     {
-        if (Game.Instance is not { } game || Dialogger_Data.Read(text) is not { } film)
+        asked = null;
+        if (text != null && Game.Instance is { } game && Dialogger_Data.Read(text) is { } data)
         {
-            if (text != null) ChatLines.Warn("This part of the story cannot be shown.");
-            Ended.Raise(id);
-            then?.Invoke();
+            End();
+            Templates.Make("Prefab/Cutscene", game.Transform)?.Get<Dialogger_Manager>()?.Begin(data, film.Id, film.IsReplay, film.Then);
             return;
         }
-        End();
-        Templates.Make("Prefab/Cutscene", game.Transform)?.Get<Dialogger_Manager>()?.Begin(film, id, isReplay, then);
+        if (text != null) ChatLines.Warn("This part of the story cannot be shown.");
+        Ended.Raise(film.Id);
+        film.Then?.Invoke();
     }
 
     /// <summary>Ends the present film. Nobody waits for one that has not begun.</summary>

@@ -12,6 +12,7 @@ public sealed partial class Dialogger_Manager : Component
 {
     const string Loader = "Loader";
     const float FirstFade = 0.5f, LastFade = 2;
+    const int MostTurns = 50;
 
     static Dialogger_Manager? instance;
 
@@ -26,7 +27,9 @@ public sealed partial class Dialogger_Manager : Component
 
     Dialogger_Data film = new();
     Action? afterwards;
-    int id, depth;
+    int id;
+    /// <summary>How many pages have been shown in this frame.</summary>
+    int turns, turnedIn;
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
     float? pageTimer;
     bool isReplay, keepsMusic;
@@ -96,11 +99,9 @@ public sealed partial class Dialogger_Manager : Component
 
     void LoadPage(int index)
     {
-        if (depth > Pages.Count)
-        {
-            Log.Warning($"cutscene {id} leads in a circle at page {index}");
-            return;
-        }
+        if (turnedIn != Clock.Frame) (turnedIn, turns) = (Clock.Frame, 0);
+        if (++turns == MostTurns) Log.Warning($"cutscene {id} leads in a circle at page {index}");
+        if (turns >= MostTurns) return;
         if (index == 1) fader.FromBlack(FirstFade, true);
         choices.Hide();
         pageTimer = null;
@@ -110,14 +111,12 @@ public sealed partial class Dialogger_Manager : Component
     void RunPage(int index)
     {
         Page = index;
-        depth++;
         foreach (string line in Pages[index])
         {
             if (!screen.IsOwn) break;
             try { RunCommand(Dialogger_Command.Create(line)); }
             catch (Exception error) { Log.Warning($"cutscene {id}, page {index}: '{line}' is left out: {error.Message}"); }
         }
-        depth--;
     }
 
     /// <summary>Turns the page, unless that waits for time or for an answer. After the last one the cutscene ends.</summary>
