@@ -1,4 +1,5 @@
 using Everglow.Audio;
+using Everglow.Engine.Graphics;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
@@ -13,6 +14,7 @@ public sealed class CutsceneScreen : Component
     static CutsceneScreen? taken;
 
     Apop? suspendedApop;
+    Camera? world;
 
     public static bool IsTaken => taken.IsAlive();
 
@@ -30,6 +32,8 @@ public sealed class CutsceneScreen : Component
         InputManager.SwitchedOff.Raise();
         Entity.mainPlayer?.StopWalking();
         Game.IsCutsceneRunning = true;
+        world = Camera.Main;
+        if (world != null) world.IsCovered = true;
     }
 
     /// <summary>Ends the cutscene in front of the player.</summary>
@@ -45,6 +49,7 @@ public sealed class CutsceneScreen : Component
     {
         if (!IsOwn) return;
         taken = null;
+        if (world.IsAlive()) world.IsCovered = false;
         Game.IsCutsceneRunning = AudioManager.MuteForCutsceneLoad = false;
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, false);
         Apop.TakesScreen.Raise(false);

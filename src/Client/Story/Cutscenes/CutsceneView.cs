@@ -8,6 +8,8 @@ namespace Everglow.Story;
 /// <summary>Shows what the camera of a cutscene sees. As a part of the interface it covers whatever the game shows meanwhile.</summary>
 public sealed class CutsceneView : Component
 {
+    const float Widest = 16 / 9f;
+
     [Required] public Camera eye = null!;
     [Required] public RawImage image = null!;
 
@@ -16,9 +18,11 @@ public sealed class CutsceneView : Component
     protected override void OnEnabled() => Fit();
     protected override void OnUpdate() => Fit();
 
+    /// <summary>On wider screens both sides stay black: cutscenes know nothing beyond their pictures.</summary>
     void Fit()
     {
-        int width = Math.Max(1, Screen.Width), height = Math.Max(1, Screen.Height);
+        int height = Math.Max(1, Screen.Height), width = Math.Clamp(Screen.Width, 1, (int)(height * Widest));
+        if (image.Transform.Parent is UiRect screen) image.Rect.SizeDelta = screen.Size with { X = screen.Size.Y * width / height };
         if (picture != null && (picture.Width, picture.Height) == (width, height)) return;
         picture?.Destroy();
         eye.Target = image.Texture = picture = new(width, height);
