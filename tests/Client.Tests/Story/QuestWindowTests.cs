@@ -149,7 +149,22 @@ public sealed class QuestWindowTests : IDisposable
         Fulfil(1);
         Assert.Contains("Talk to Marla", Text(tracker.item.Object, "Message"));
         game.Do(() => UIQuestTracker.CurrentQuest = null);
-        Assert.False(tracker.item.Object.IsActive);
-        Assert.True(Scenes.Find("MiniMenu/Quests/Badge") != null);
+        Assert.True(!tracker.item.Object.IsActive && Scenes.Find("MiniMenu/Quests/Badge") != null);
+    }
+
+    [Fact]
+    public void A_lost_connection_loses_nothing()
+    {
+        game.Enter("StaffNora");
+        Accept(8);
+        Accept(1);
+        Fulfil(8);
+        game.Trouble("close=StaffNora");
+        game.Until(() => GameRun.State == "Login", "the login");
+        Assert.True(UIQuestTracker.TrackedID == -1 && Mine.Accepted.Count == 0);
+        game.Do(() => Everglow.Ui.UIManager.Exit());
+        game.Enter("StaffNora");
+        Assert.True(Mine.GetQuest(8)!.IsReadyForTurnin() && UIQuestTracker.CurrentQuest!.QuestID == 1);
+        Assert.Equal("0/1 Ask Odo for a chair", Text(UIQuestTracker.Instance!.item.Object, "Message"));
     }
 }

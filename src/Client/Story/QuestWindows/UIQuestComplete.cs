@@ -7,7 +7,7 @@ namespace Everglow.Story;
 /// <summary>A ribbon that names a completed quest, and then the next one.</summary>
 public sealed class UIQuestComplete : Component
 {
-    const float Reading = 1.5f, ReadingNext = 2.3f;
+    const float Reading = 1.5f, ReadingNext = 2.3f, SizeOnHud = 0.8f;
 
     [Required] public TextLabel questStatusText = null!, questName = null!;
     [Required] public TweenPlayer TweenIntro = null!, TweenNextQuest = null!;
@@ -19,6 +19,7 @@ public sealed class UIQuestComplete : Component
     {
         if (Templates.Make("UI/QuestComplete 2026", place)?.Get<UIQuestComplete>() is not { } ribbon) return;
         (ribbon.quest, ribbon.questName.Text) = (quest, StringReplace.Replace(quest.Name));
+        ribbon.Transform.Scale *= SizeOnHud;
     }
 
     /// <summary>Accepts the quest that follows a completed one, and the same one again if it repeats.</summary>
@@ -32,18 +33,32 @@ public sealed class UIQuestComplete : Component
         return next;
     }
 
-    protected override void OnEnabled() => Hear(Area.OnChangeAreaStart, () => Object.Destroy());
-    protected override void OnStart() => Run(GoOn());
+    protected override void OnEnabled()
+    {
+        Hear(Area.OnChangeAreaStart, () => Object.Destroy());
+        Run(GoOn());
+    }
 
+    /// <summary>Begins again when a talk has hidden the ribbon meanwhile.</summary>
     IEnumerator<Wait> GoOn()
     {
-        yield return Wait.Seconds(Reading);
-        if (quest is { } done && AcceptNextQuestAfter(done) is { } next && next.isQuestAvailable())
+        yield return Wait.NextFrame;
+        if (quest is { } done)
         {
-            (questStatusText.Text, questName.Text) = ("NEW QUEST!", StringReplace.Replace(next.Name));
-            TweenNextQuest.Restart();
-            if (!done.AutoTurnIn && UIQuestDetail.Instance == null) UIQuestDetail.Open(next, QuestMode.Quest);
-            yield return Wait.Seconds(ReadingNext);
+            yield return Wait.Seconds(Reading);
+            quest = null;
+            if (AcceptNextQuestAfter(done) is { } next && next.isQuestAvailable())
+            {
+                if (!done.AutoTurnIn && UIQuestDetail.Instance == null)
+                {
+                    UIQuestDetail.Open(next, QuestMode.Quest);
+                    Object.Destroy();
+                    yield break;
+                }
+                (questStatusText.Text, questName.Text) = ("NEW QUEST!", StringReplace.Replace(next.Name));
+                TweenNextQuest.Restart();
+                yield return Wait.Seconds(ReadingNext);
+            }
         }
         TweenIntro.PlayBackwards();
         yield return Wait.Seconds(TweenIntro.Time);

@@ -104,8 +104,10 @@ public sealed partial class UIQuestDetail
     {
         if (!questObjectivesSection.IsActive) return;
         float width = objectivesLayout.Rect.Size.X, usable = width - 2 * objectivesSidePadding, widest = 0;
-        foreach (var child in questObjectivesParent.Transform.Children)
+        var rows = questObjectivesParent.Transform.Children;
+        for (int i = 0; i < rows.Count; i++)
         {
+            var child = rows[i];
             var text = child.Object.Get<UIRequiredItemTMP>()?.itemText ?? child.Object.Get<ItemRewardTMP>()?.itemName;
             if (text != null) widest = MathF.Max(widest, ((UiRect)child).Size.X - text.Rect.Size.X + text.PreferredWidth);
         }

@@ -66,6 +66,10 @@ public sealed partial class UIQuestDetail : UIWindow
         Hear(Game.Instance!.RefreshQuests, FollowProgress);
         Hear(PlayerQuestData.OnRemovedQuest, CloseIfShowing);
         Hear(Area.OnChangeAreaStart, () => Object.Destroy());
+        Hear(Entity.DeathStarted, it =>
+        {
+            if (it.isMainPlayer) Object.Destroy();
+        });
         Game.HideFakeUILayer(true);
         behind.IsActive = !Apop.IsActive;
         if (Apop.IsActive)
