@@ -14,9 +14,21 @@ public sealed class RequestLoadHairShop(string id) : Request<ResponseLoadHairSho
 public sealed class RequestBuyItem(int itemID, int shopID, int shopItemID) : Request<ResponseBuyItem>("buyItem", itemID, shopID, shopItemID);
 public sealed class RequestSellItem(int itemID, int quantity) : Request<ResponseSellItem>("sellItem", itemID, quantity);
 public sealed class RequestLoadBank() : Request<ResponseLoadBank>("loadBank");
-public sealed class RequestBankToInv(int itemID) : Request<ResponseBankToInv>("bankToInv", itemID);
-public sealed class RequestInvToBank(int itemID) : Request<ResponseInvToBank>("bankFromInv", itemID);
-public sealed class RequestBankSwap(int invID, int bankID) : Request<ResponseBankSwap>("bankSwapInv", invID, bankID);
+
+public sealed class RequestBankToInv(int itemID) : Request<ResponseBankToInv>("bankToInv", itemID)
+{
+    public override bool IsAnswer(ResponseBankToInv response) => response.bankID == itemID;
+}
+
+public sealed class RequestInvToBank(int itemID) : Request<ResponseInvToBank>("bankFromInv", itemID)
+{
+    public override bool IsAnswer(ResponseInvToBank response) => response.invID == itemID;
+}
+
+public sealed class RequestBankSwap(int invID, int bankID) : Request<ResponseBankSwap>("bankSwapInv", invID, bankID)
+{
+    public override bool IsAnswer(ResponseBankSwap response) => response.invID == invID && response.bankID == bankID;
+}
 
 public sealed class RequestEquipItem(int itemID) : Request<ResponseEquipItem>("equipItem", itemID)
 {

@@ -49,7 +49,9 @@ static class Things
         {
             var before = hero.Things.GetValueOrDefault(id)?.Quantity ?? 0;
             var thing = Own(world, hero, id, quantity);
-            if (thing.Banked) return;
+            if (thing.Banked && thing.Quantity == before) return;
+            // All of a kind lies in one place, so what was stored comes along.
+            if (thing.Banked) Bank.Fetch(hero, thing);
             var record = thing.Record(world.Data);
             var kind = Kind(world.Data, id);
             // The client adds up quantities of house items, but replaces those of other items.

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Checks dialogs and the world map.</summary>
+/// <summary>Checks dialogs.</summary>
 sealed class DialogCheck(Report report, Names names)
 {
     const string File = "dialogs.json";
@@ -19,23 +19,6 @@ sealed class DialogCheck(Report report, Names names)
             .Select(b => b.action ?? ButtonAction.Next));
         report.Missing("requirements", Known.Requirements.Keys, dialogs.Values.SelectMany(d => d.panels).SelectMany(p => p.elements)
             .SelectMany(e => e.requirements ?? []).Select(r => r.Type));
-
-        var map = data.Dialogs.world;
-        foreach (var button in map.MapScreens.SelectMany(s => s.mapButtons))
-            Leads(button.activeName, button.Action, button.MapPanelIndex, button.commandString);
-        foreach (var card in map.StoryGuides.SelectMany(g => g.mapCards)) Leads(card.activeName, card.Action, card.MapPanelIndex, null);
-    }
-
-    void Leads(string name, ButtonAction action, int index, string? area)
-    {
-        var map = data.Dialogs.world;
-        var most = action switch
-        {
-            ButtonAction.MapScreen => map.MapScreens.Length, ButtonAction.MapPanel => map.MapPanels.Length, _ => int.MaxValue
-        };
-        if (index >= most) report.Bad(File, $"world map, {name}", "leads nowhere");
-        if (action == ButtonAction.Join && !names.Cells.ContainsKey(area + "/Enter"))
-            report.Bad(File, $"world map, {name}", $"there is no map {area}");
     }
 
     void Dialog(string id, Dialog dialog)

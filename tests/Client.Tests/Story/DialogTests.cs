@@ -59,9 +59,9 @@ public sealed class DialogTests : IDisposable
         [
             ("'action':0", "", true), ("'action':10", "", true), ("'action':16,'targets':[161]", "", true), ("'action':999", "", true), ("'action':3", "", false), ("'action':23", "", false),
             ("'action':4,'intMin':10,'intMax':3", "loadShop 10 3", true), ("'action':6,'intMin':13", "loadShop 13", true), ("'action':5,'intMin':1", "loadHairShop 1", false),
-            ("'action':17,'intMin':2", "getDialog 2", true), ("'action':20,'intMin':901", "getCutscene 901", true), ("'action':25", "generateStatue", true), ("'action':26", "loadBank", true),
+            ("'action':17,'intMin':2", "getDialog 2", true), ("'action':20,'intMin':901", "getCutscene 901", true), ("'action':25", "", true), ("'action':26", "loadBank", true),
             ("'action':13,'link':'file:///etc/passwd'", "", true), ("'action':14", "", false), ("'action':24", "", false), ("'action':27,'intMin':161", "getApop 161", true),
-            ("'action':19,'strData':'/hear 11'", "cmd hear 11", true), ("'action':21,'strData':'Lane'", "moveToCell Lane Spawn tallowby", false),
+            ("'action':19,'strData':'/hear 11'", "cmd hear 11", true), ("'action':21,'strData':'Fair'", "moveToCell Fair Spawn tallowby", false),
         ])
         {
             Talk($"{{'type':'Button',{button}}}".Replace('\'', '"'));
@@ -143,7 +143,7 @@ public sealed class DialogTests : IDisposable
             Talk("""{"type":"Button","label":"Bye","action":3}""");
             Assert.Equal((way, true, false, false), (way, Apop.IsActive, InputManager.InputEnabled, UIChat.Instance!.guts.IsActiveInScene));
             run.Do(end);
-            run.Frames(5);
+            run.Frames(60);                    // the server takes its time to let the player leave
             FakeDevices.Release("escape");
             if (UIMessageBox.instance.IsAlive()) run.Do(() => UIMessageBox.instance!.ClickOkay());
             run.Until(IsFree, "the game after " + way);

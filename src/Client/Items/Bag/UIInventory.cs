@@ -51,7 +51,6 @@ public sealed class UIInventory : UIWindow
         Hear(bag.itemUpdated, _ => ShowListNoScrollReset());
         Hear(bag.patternItemUpdated, ShowListNoScrollReset);
         Hear(bag.RefreshEquips, ShowListNoScrollReset);
-        Hear(bag.BankChanged, ShowListNoScrollReset);
         Hear(tabs.Changed, _ => ShowCount());
         Hear(list.Chosen, item => list.OpenPage(item));
         ShowPool(pool);

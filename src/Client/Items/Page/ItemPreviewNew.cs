@@ -105,12 +105,15 @@ public sealed partial class ItemPreviewNew : UIWindow
     void Refresh()
     {
         ShowAction();
-        DeleteButtonGO.IsActive = pMode == previewMode.ItemPreview && item is InventoryItem and not HouseItem;
+        DeleteButtonGO.IsActive = pMode == previewMode.ItemPreview && IsAtHand && item is not HouseItem;
         DeleteButtonGO.Get<Button>()!.Interactable = !item.isEquipped();
         bool isOffer = item is ShopItem;
         gemPanel.Show(item, pMode == previewMode.Buy || pMode == previewMode.ItemPreview && !isOffer, pMode == previewMode.ItemPreview && !isOffer);
         RefreshQuickslotButton();
     }
+
+    /// <summary>Whether the player can use it; what lies in the bank can only be looked at.</summary>
+    bool IsAtHand => item is InventoryItem { Banked: false };
 
     void ShowAction()
     {
@@ -120,7 +123,7 @@ public sealed partial class ItemPreviewNew : UIWindow
             previewMode.Buy => BuyLabel,
             _ => OwnLabel,
         };
-        btnAction.Object.IsActive = pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : item is InventoryItem && item.EquipSpot != EquipSpots.HouseItem;
+        btnAction.Object.IsActive = pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : IsAtHand && item.EquipSpot != EquipSpots.HouseItem;
         btnAction.Interactable = isUsable;
         ButtonLabel.Text = label;
         ButtonLabel.AutoSize = ButtonLabel.AutoSize with { Y = label is "Get" or "Use" ? shortLabelFontSize : buttonLabelSize };
@@ -140,7 +143,7 @@ public sealed partial class ItemPreviewNew : UIWindow
 
     void RefreshQuickslotButton()
     {
-        bool isOn = pMode == previewMode.ItemPreview && !inLoot && item is InventoryItem { ItemType: iType.Spellstone };
+        bool isOn = pMode == previewMode.ItemPreview && !inLoot && IsAtHand && item.ItemType == iType.Spellstone;
         btnQuickslot.Object.IsActive = isOn;
         quickslotLabel.Text = IsOnQuickslot ? "Unequip" : "Equip to Quickslot";
         float height = isOn ? ((UiRect)btnQuickslot.Transform).Size.Y + RowGap : 0;

@@ -35,6 +35,17 @@ public sealed partial class Apop
         }
     }
 
+    /// <summary>Opens a dialog that belongs to a place instead of a person, as soon as it is known.</summary>
+    public static void Open(int apopID)
+    {
+        if (ApopData.GetApopData(apopID) is { } known) LoadApop(known, null);
+        else PendingRequests.Send(new RequestGetApop(apopID), _ =>
+        {
+            // The player may talk to somebody by now.
+            if (!IsActive && ApopData.GetApopData(apopID) is { } dialog) LoadApop(dialog, null);
+        });
+    }
+
     /// <summary>Opens another dialog in place of the present one, as soon as it is known.</summary>
     public static void LoadApopFromApop(int apopID)
     {

@@ -83,6 +83,15 @@ public sealed class ApopButton : Component
                 break;
             case ApopButtonActions.Reset: Apop.Current?.Reset(); break;
             case ApopButtonActions.LoadApop: Apop.LoadApopFromApop(data.intMin); break;
+            default: Do(data); break;
+        }
+    }
+
+    /// <summary>Does what needs no panel, also for places of the world map.</summary>
+    internal static void Do(ApopButtonData data)
+    {
+        switch (data.action)
+        {
             case ApopButtonActions.HairShop:
                 Apop.Close();
                 data.Execute(Npc);
@@ -90,11 +99,11 @@ public sealed class ApopButton : Component
             case ApopButtonActions.Join: Travel(data); break;
             case ApopButtonActions.MoveCell: Walk(data); break;
             case ApopButtonActions.Link: Desktop.Open(data.link ?? ""); break;
-            case ApopButtonActions.MapPanel: Leave("UI/Map"); break;
+            case ApopButtonActions.MapPanel: Leave("UI/Map 2023"); break;
             case ApopButtonActions.OpenHouseInventory: Leave("UI/HouseInventory"); break;
             case ApopButtonActions.OpenCutscene: Tellum.Instance?.sendRequest(new RequestGetDialog(data.intMin)); break;
             case ApopButtonActions.OpenCinematic: Tellum.Instance?.sendRequest(new RequestGetCutscene(data.intMin)); break;
-            case ApopButtonActions.StatueGenerate: Tellum.Instance?.sendRequest(new RequestGenerateStatue()); break;
+            case ApopButtonActions.StatueGenerate: StatueGenerator.Generate(); break;
             case ApopButtonActions.OpenBank: PendingRequests.Send(new RequestLoadBank()); break;
             default: data.Execute(Npc); break;
         }

@@ -26,11 +26,15 @@ static class QuestCommands
         ChatLines.Notice($"Accepting Quest : {id} : {Quests.Get(id)?.Name}");
     });
 
+    /// <summary>Raised when staff have a player's quests begin again.</summary>
+    public static Signal QuestsReset { get; } = new();
+
     [ChatCommand("qreset")]
     static void HandleQReset(string[] words) => WithQuest(words.ElementAtOrDefault(1), id =>
     {
         if (words.Length < 2) words = [words[0], id.ToString(CultureInfo.InvariantCulture)];
         Tellum.Instance?.sendRequest(new RequestCmd("qreset", words));
+        QuestsReset.Raise();
         if (id == 0) ChatLines.Warn("Bad Quest value sent.");
         else ChatLines.Notice($"Resetting Quest Chain starting at : {id} : {Quests.Get(id)?.Name}");
     });
