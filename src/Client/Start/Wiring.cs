@@ -44,6 +44,9 @@ static class Wiring
         GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
+        FriendListUI.Pressed.Add(static row => HUDCanvas.SpawnContextMenu(row.Mode == FriendListUI.Mode.Area ? HUDCanvas.ContextMenuTypes.AreaList : HUDCanvas.ContextMenuTypes.FriendList, row.Name));
+        UIPartyMemberSlot.Pressed.Add(static name => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.PartyMemberHead, name));
+        ChatNameLinks.Pressed.Add(static name => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.ChatName, name));
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
 
         AnimationEvents.MakeListener = static relay => new OnAnimationExit(relay);

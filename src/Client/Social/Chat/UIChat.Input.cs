@@ -80,6 +80,7 @@ public sealed partial class UIChat
     {
         if (wasEmpty && prompt != "" && InputManager.KeyPressedThisFrame(Key.Backspace)) SetChatFilter(AreaFilter);
         else if (isSent && CannedOnly && !inputText.Text.StartsWith('/')) OpenCannedChat();
+        else if (isSent && suggestions?.TakeSubmit() == true) Write();
         else if (isSent) SendingChat();
         else if (!inputText.IsEditing) return;
         else if (InputManager.KeyPressedThisFrame(Key.UpArrow)) Recall(UIChatActions.History.Back(UIChatActions.TakesSecret(CommandOf(inputText.Text)) ? "" : prompt + inputText.Text));
@@ -129,17 +130,28 @@ public sealed partial class UIChat
         // A loading screen takes the selection, but the player is still typing.
         isInterrupted = !inputText.WasCancelled && !isSubmitted && UILoader.Instance != null;
         if (!inputText.WasCancelled) return;
+        if (suggestions?.TakeCancel() == true)
+        {
+            Write();
+            return;
+        }
         if (PickingWhisperTarget) ResetInput();
         mobileController?.EndTyping();
         Leave();
     }
 
-    /// <summary>For accounts that may only send phrases from a list, which the game does not have yet.</summary>
+    /// <summary>For accounts that may only send phrases from a list.</summary>
     void OpenCannedChat()
     {
         mobileController?.EndTyping();
         Leave();
-        sendMessage("The quick replies are not there yet.", "server");
+        GameWindows.Open<QuickReplyMenu>();
+    }
+
+    /// <summary>Sends a phrase on the present channel; what the player is writing stays.</summary>
+    public void QuickReplySend(string phrase)
+    {
+        if (!IsRefused(phrase, "")) UIChatActions.SendChatMessage(prompt + phrase, chatCmd);
     }
 
     void SetField(string text)

@@ -28,6 +28,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     [Required] public SceneObject newer = null!;
     /// <summary>Position and height of the log in each size.</summary>
     public Vector2 regSettings = new(-5, 191), medSettings = new(130, 445), tallSettings = new(270, 700);
+    public ChatSuggestions? suggestions;
     /// <summary>Decides about the size on a phone.</summary>
     public MobileChatController? mobileController;
 
@@ -168,6 +169,14 @@ public sealed partial class UIChat : Singleton<UIChat>
         Layout.Now(scrollRect.Content!);
         scrollRect.Content!.Place += new Vector2(0, height - HeightOf(read));
         newer.IsActive = true;
+    }
+
+    /// <summary>The player whose name is at a point of the log.</summary>
+    public string? NameAt(Vector2 screen)
+    {
+        foreach (var row in rows)
+            if (row.LinkAt(screen) is { } name) return name;
+        return null;
     }
 
     /// <summary>Where a line is in the visible part of the log.</summary>

@@ -181,7 +181,7 @@ public sealed partial class UIChatActions
     }
 
     /// <summary>All known players that can get a whisper.</summary>
-    public static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Append(previousWhisper)
+    public static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Concat(FriendsList.All.Select(static friend => friend.Name ?? "")).Append(previousWhisper)
         .Concat(Entity.myPlayerData.Info?.guild?.Users.Values.Select(member => member.userName ?? "") ?? []).Where(name => name != "" && !IsMe(name));
 
     public static bool IsKnownPlayerName(string name) => KnownPlayerNames.Contains(name.Trim(), StringComparer.OrdinalIgnoreCase);
