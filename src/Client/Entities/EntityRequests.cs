@@ -3,7 +3,12 @@ namespace Everglow.Entities;
 public sealed class RequestLogin(string unm, string sToken) : Request("Login", SKEY, unm, sToken);
 public sealed class RequestEmote(string name) : Request("emotea", name);
 public sealed class RequestGetPlayerTitles() : Request("getPlayerTitles");
-public sealed class RequestSavePlayerTitle(string title) : Request("savePlayerTitle", title);
+
+public sealed class RequestSavePlayerTitle(string title) : Request<ResponseSavePlayerTitle>("savePlayerTitle", title)
+{
+    public override bool IsAnswer(ResponseSavePlayerTitle response) => response.IsOwn;
+}
+
 public sealed class RequestStartCharge(int slot, string targetString) : Request("startCharge", slot, targetString);
 public sealed class RequestCancelCharge(int slot) : Request("cancelCharge", slot);
 public sealed class RequestKillTarget(string targetString) : Request("tKill", targetString);

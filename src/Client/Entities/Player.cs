@@ -50,6 +50,7 @@ public sealed partial class Player : Entity
     public Signal<int> OnLevelUpdated { get; } = new();
     /// <summary>Any player has reached a new level.</summary>
     public static Signal<Player> LevelGained { get; } = new();
+    public Signal OnStatsUpdated { get; } = new();
 
     public Player(ComUserData user)
     {
@@ -115,6 +116,7 @@ public sealed partial class Player : Entity
     {
         if (s != null) Stats.sta = s;
         if (isMainPlayer) moveUpdater?.ApplyCellSpeed();
+        OnStatsUpdated.Raise();
     }
 
     /// <summary>Whether the player may travel; tells the player why not.</summary>
@@ -206,6 +208,7 @@ public sealed partial class Player : Entity
         }
         OnLevelUpdated.Raise(level);
         LevelGained.Raise(this);
+        OnStatsUpdated.Raise();
     }
 
     /// <summary>Walks to a position, unless it is only a step away.</summary>

@@ -7,10 +7,17 @@ public sealed class ResponseSavePlayerTitle : Response
 
     public ResponseSavePlayerTitle() => Cmd = "savePlayerTitle";
 
+    /// <summary>Raised when the player has another title.</summary>
+    public static Signal Saved { get; } = new();
+
+    public bool IsOwn => SessionState.LoginData?.account?.chars is [{ } first, ..] && first.charid == CharID;
+
     public override void Execute()
     {
         Log.Info($"[ResponseSavePlayerTitle] CharID={CharID} Title='{Title}'");
-        if (SessionState.LoginData?.account?.chars is [{ } first, ..] && first.charid == CharID && Entity.mainPlayer is { } player) player.Title = Title;
+        if (!IsOwn || Entity.mainPlayer is not { } player) return;
+        player.Title = Title;
+        Saved.Raise();
     }
 
     [ChatCommand("saveplayertitle", Access = 22)]

@@ -36,6 +36,12 @@ public sealed partial class HUDCanvas
         ContextMenu.Open(lines);
     }
 
+    /// <summary>Opens the menu about a monster, if there is something to know about it.</summary>
+    public static void SpawnContextMenu(Monster target)
+    {
+        if (UIEnemyPanel.CanInspect(target)) ContextMenu.Open([("Inspect", () => UIEnemyPanel.Open(target)), ("Close", static () => { })]);
+    }
+
     static void Send(Request request) => Tellum.Instance?.sendRequest(request);
 
     static void AddPlayerLines(Lines lines, ContextMenuTypes type, string name)
@@ -58,6 +64,7 @@ public sealed partial class HUDCanvas
             if (isListed || isMember) lines.Add(("Summon", () => Send(new RequestSummonInvite(name))));
         }
         if (UIChatActions.IsMe(name)) return;
+        if (player != null) lines.Add(("Inspect Player", () => UICharacterCanvas.Inspect(player)));
         if (friend != null) lines.Add(("Remove Friend", () => Send(new RequestFriendDelete(friend))));
         else if (!isListed) lines.Add(("Add Friend", () => Send(new RequestFriendInvite(name))));
         if (!isListed) lines.Add(("Report", () => FriendCommands.Report(name)));

@@ -5,28 +5,31 @@ using Everglow.Entities;
 
 namespace Everglow.Hud;
 
-/// <summary>The progress to the next level.</summary>
+/// <summary>The progress to the next level, and to the next rank of the player's class.</summary>
 public sealed class UIXPManager : Singleton<UIXPManager>
 {
-    [Required] public TextLabel levelString = null!;
+    [Required] public TextLabel levelString = null!, rankString = null!;
     /// <summary>The bar that fills with the experience of the level.</summary>
     [Required] public Image RankFill = null!;
-    /// <summary>A glow at the end of the bar when it has moved.</summary>
-    public UiRect? RankShine;
-    public TweenPlayer? RankShineTween;
+    /// <summary>The bar that fills with the points of the class, from the right.</summary>
+    [Required] public Image XPFill = null!;
+    /// <summary>A glow at the end of a bar when it has moved.</summary>
+    public UiRect? RankShine, XPShine;
+    public TweenPlayer? RankShineTween, XPShineTween;
     public float markerOffset;
 
     (int, int) shown = (-1, -1);
+    (InventoryItem? Class, int Points) shownRank;
 
-    protected override void OnEnabled()
-    {
-        Hear(PlayerInfo.MoneyUpdated, RefreshAll);
-        RefreshAll();
-    }
+    protected override void OnEnabled() => RefreshAll();
+
+    /// <summary>Levels, rewards, a change of class and a sign-in all change what is shown.</summary>
+    protected override void OnUpdate() => RefreshAll();
 
     public void RefreshAll()
     {
         if (Entity.myPlayerData.Info is { } info) UpdateLevelXPBar(info.Exp, info.ExpToLevel);
+        UpdateRankXPBar();
     }
 
     public void UpdateLevelXPBar(int num, int max)
@@ -37,9 +40,25 @@ public sealed class UIXPManager : Singleton<UIXPManager>
         levelString.Text = string.Create(CultureInfo.InvariantCulture, $"{num:N0} / {max:N0} XP");
         RankFill.FillAmount = max == 0 ? 0 : (float)num / max;
         MoveEdgeShine(RankFill, RankShine, true);
-        if (isFirst || RankShineTween == null) return;
-        RankShineTween.Object.IsActive = true;
-        RankShineTween.Restart();
+        if (!isFirst) Shine(RankShineTween);
+    }
+
+    public void UpdateRankXPBar()
+    {
+        if (Entity.myPlayerData.playerInventory.Class is not { classRank: { } rank } job || shownRank == (job, rank.rawValue)) return;
+        bool isFirst = shownRank.Class == null;
+        shownRank = (job, rank.rawValue);
+        rankString.Text = $"{job.Name}, {rank.getProgressToRank()}";
+        XPFill.FillAmount = rank.getProgressPercent();
+        MoveEdgeShine(XPFill, XPShine, false);
+        if (!isFirst) Shine(XPShineTween);
+    }
+
+    static void Shine(TweenPlayer? glow)
+    {
+        if (glow == null) return;
+        glow.Object.IsActive = true;
+        glow.Restart();
     }
 
     /// <summary>Moves the glow to the end of a bar.</summary>

@@ -35,13 +35,8 @@ public sealed class ResponseGetMonDrops : Response
 
     static void PrintMonDrops(Monster monster, List<MonDropItem> drops)
     {
-        var lines = drops.Where(static drop => drop is { ItemData: not null, Hide: false }).Select(static drop =>
-        {
-            string quantity = drop.Quantity < drop.QtyMax ? $" x{drop.Quantity}-{drop.QtyMax}"
-                : drop.Quantity >= 2 ? $" x{drop.Quantity}" : "";
-            string rate = CanSeeDropRates ? string.Create(CultureInfo.InvariantCulture, $"  {drop.Rate * 100:0.##}%") : "";
-            return $"\n    {drop.ItemData!.Name}{quantity}{rate}";
-        });
+        var lines = drops.Where(static drop => drop.IsShown)
+            .Select(static drop => $"\n    {drop.ItemData!.Name}{drop.QuantityText}{(CanSeeDropRates ? $"  {drop.RateText}" : "")}");
         ChatLines.Notice($"Drops for {monster.Name}:{string.Concat(lines.DefaultIfEmpty(" none"))}");
     }
 }
@@ -54,6 +49,10 @@ public sealed class MonDropItem
     public double Rate;
     public Item? ItemData;
     public bool Hide;
+
+    public bool IsShown => this is { ItemData: not null, Hide: false };
+    public string QuantityText => Quantity < QtyMax ? $" x{Quantity}-{QtyMax}" : Quantity > 1 ? $" x{Quantity}" : "";
+    public string RateText => string.Create(CultureInfo.InvariantCulture, $"{Rate * 100:0.##}%");
 }
 
 public sealed class MonDropQuest

@@ -88,4 +88,12 @@ public sealed class RequestFriendInvite(string name) : Request("requestFriend", 
 public sealed class RequestFriendAccept(string name) : Request("addFriend", name);
 public sealed class RequestFriendDecline(string name) : Request("declineFriend", name);
 public sealed class RequestFriendDelete(FriendObject friend) : Request("deleteFriend", friend.ID);
-public sealed class RequestInspectPlayer(int id) : Request("inspectPlayer", id);
+
+public sealed class RequestInspectPlayer(int id) : Request<ResponseInspectPlayer>(Command, id)
+{
+    public const string Command = "inspectPlayer";
+
+    /// <summary>A late answer may be about somebody else, and names nobody. But all can see what a player wears.</summary>
+    public override bool IsAnswer(ResponseInspectPlayer response) =>
+        Entity.getPlayer(id) is { } player && response.items?.Exists(item => item.HasAsset() && player.equips?.GetValueOrDefault(item.EquipSpot) is { } seen && seen.ID != item.ID) != true;
+}

@@ -34,7 +34,7 @@ static class Wiring
         GameInput.Steering.Add(static input => WindowKeys.Steer(input));
         GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
         GameInput.DialogIsOpen = static () => UIManager.IsDialogOpen;
-        GameInput.PanelIsOpen = static () => UIWindowManager.instance?.newCharacterScreenInstance != null;
+        GameInput.PanelIsOpen = static () => WindowKeys.CharacterPanel != null;
 
         DeviceThermalWatch.Overheated.Add(static () => UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));
         UILoader.IsInGame = static () => Game.Instance != null;

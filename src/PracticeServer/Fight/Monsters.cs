@@ -197,7 +197,8 @@ static class Monsters
             ["Cmd"] = "getMonDrops", ["monID"] = kind.ID,
             ["ItemDrops"] = new JArray(kind.Drops.Where(d => d.ID is not null).Select(d => new JObject
             {
-                ["itemID"] = d.ID, ["Quantity"] = d.qty, ["Rate"] = d.rate, ["ItemData"] = world.Data.ItemRecord(d.ID ?? 0)
+                ["itemID"] = d.ID, ["Quantity"] = d.qty ?? 1, ["QtyMax"] = d.qty ?? 1, ["Rate"] = d.rate,
+                ["ItemData"] = world.Data.ItemRecord(d.ID ?? 0)
             }))
         });
     }

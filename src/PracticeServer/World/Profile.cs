@@ -32,8 +32,8 @@ static class Profile
     [Request("savePlayerTitle")]
     static void SaveTitle(GameWorld world, Hero hero, Request request)
     {
-        if (request.Text(0) != "" && !Earned(world, hero).Contains(request.Text(0))) return;
-        hero.Title = request.Text(0);
+        if (request.Text(0) == "" || Earned(world, hero).Contains(request.Text(0))) hero.Title = request.Text(0);
+        else Talking.Warn(hero, "That title is not yours yet.");
         hero.Send(new JObject { ["Cmd"] = "savePlayerTitle", ["CharID"] = hero.Uid, ["Title"] = hero.Title });
     }
 

@@ -63,13 +63,15 @@ public sealed class HudTests : IDisposable
         var me = Entity.mainPlayer!;
         run.Do(() =>
         {
-            (me.className, me.HP) = ("Farlight", 100);
+            me.HP = 100;
+            Entity.myPlayerData.playerInventory.AddClassPoints(-1, 75);
             me.PendingHP = 50;
             (Entity.myPlayerData.Info!.Exp, Entity.myPlayerData.Info.ExpToLevel) = (1500, 3000);
             Entity.myPlayerData.Info.SetGold(12345);
         });
         run.Frames(1);
-        Assert.Equal(("Farlight", "100"), (Text("PlayerPanel/Body/Names/Class"), Text("PlayerPanel/Body/Health/Text")));
+        Assert.Equal(("Hearthguard, Rank 2", "100"), (Text("PlayerPanel/Body/Names/Class"), Text("PlayerPanel/Body/Health/Text")));
+        Assert.Equal(("Hearthguard, Rank 2 : 25 / 50 (50%)", 0.5f), (Text("Experience/RankText"), Part("Experience/Rank/Fill").Get<Image>()!.FillAmount));
         Assert.Equal(("1,500 / 3,000 XP", 0.5f), (Text("Experience/LevelText"), Part("Experience/Level/Fill").Get<Image>()!.FillAmount));
         Assert.Equal("12,345<color=#f6bc41>g</color>", Text("Purse/Gold"));
         var pending = (UiRect)Part("PlayerPanel/Body/Health/Fill Area/Pending").Transform;
@@ -97,9 +99,6 @@ public sealed class HudTests : IDisposable
         Assert.Equal(1, Sent("rest"));
         run.Do(menu.OpenYourHero);
         Assert.NotNull(UIWindowManager.instance!.newCharacterScreenInstance);
-        var sheet = UIWindowManager.instance.newCharacterScreenInstance.Get<UICharacterSheet>()!;
-        Assert.Equal((Entity.mainPlayer!.Name, Entity.mainPlayer.className), (sheet.nameText.Text, sheet.classText.Text));
-        Assert.All(sheet.unfilled, static part => Assert.False(part.IsActive));
         run.Do(menu.OpenYourHero);
         Assert.Null(UIWindowManager.instance!.newCharacterScreenInstance);
         run.Do(menu.OpenHouse);

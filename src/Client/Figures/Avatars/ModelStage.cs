@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -9,6 +10,7 @@ namespace Everglow.Figures;
 public sealed class ModelStage : IDisposable
 {
     const string Layer = "RenderTextures";
+    const int MostPixels = 2048;
     const float Margin = 0.9f, Smallest = 0.15f, FarAway = 4000, Spacing = 100;
 
     static readonly HashSet<int> taken = [];
@@ -16,26 +18,49 @@ public sealed class ModelStage : IDisposable
     readonly SceneObject ground = new("Stage");
     readonly RawImage image;
     readonly Camera camera;
-    readonly Texture picture;
     readonly int place;
+    Texture? picture;
+    Vector2 lastSize;
     SceneObject? model;
     Player? person;
 
     /// <param name="image">Is hidden while the stage is empty.</param>
     /// <param name="size">Half the height that the camera sees, in world units.</param>
-    /// <param name="sharpness">Pixels for each unit of the image.</param>
-    public ModelStage(RawImage image, float size, float sharpness)
+    /// <param name="sharpness">Pixels for each unit of the image; without it, <see cref="FitPicture"/> decides.</param>
+    public ModelStage(RawImage image, float size, float? sharpness = null)
     {
         while (!taken.Add(place)) place++;
         ground.Transform.Position = new(FarAway, FarAway + place * Spacing, 0);
         var eye = new SceneObject("Camera", ground.Transform);
         eye.Transform.Position = new(0, 0, -10);
-        var pixels = image.Rect.Size * sharpness;
-        picture = new((int)pixels.X, (int)pixels.Y);
-        camera = eye.Add<Camera>();
-        (camera.Size, camera.Mask, camera.Background, camera.Target, camera.Smoothing) = (size, Layers.Mask(Layer), Color.Clear, picture, 2);
-        (this.image, image.Texture) = (image, picture);
+        (this.image, camera) = (image, eye.Add<Camera>());
+        (camera.Size, camera.Mask, camera.Background, camera.Smoothing) = (size, Layers.Mask(Layer), Color.Clear, 2);
+        MakePicture(sharpness is { } pixels ? image.Rect.Size * pixels : lastSize = SizeOnScreen());
         Show(false);
+    }
+
+    /// <summary>Gives the picture as many pixels as the image has on the screen, once its window has stopped growing.</summary>
+    public void FitPicture()
+    {
+        var size = SizeOnScreen();
+        if (size == lastSize) MakePicture(size);
+        lastSize = size;
+    }
+
+    Vector2 SizeOnScreen()
+    {
+        var (rect, area) = (image.Rect, image.Rect.Area);
+        if (rect.RootCanvas is not { } canvas) return area.Size;
+        var size = Vector2.Abs(canvas.WorldToScreen(rect.ToWorld(area.Max)) - canvas.WorldToScreen(rect.ToWorld(area.Min)));
+        return size * MathF.Min(1, MostPixels / MathF.Max(1, MathF.Max(size.X, size.Y)));
+    }
+
+    void MakePicture(Vector2 size)
+    {
+        int width = Math.Max(1, (int)MathF.Round(size.X)), height = Math.Max(1, (int)MathF.Round(size.Y));
+        if (picture != null && (picture.Width, picture.Height) == (width, height)) return;
+        picture?.Destroy();
+        camera.Target = image.Texture = picture = new(width, height);
     }
 
     void Show(bool on)
@@ -62,19 +87,50 @@ public sealed class ModelStage : IDisposable
         Clear();
         model = template.Instantiate(ground.Transform);
         prepare?.Invoke(model);
+        (model.Transform.Scale, model.Transform.Position) = (Vector3.One, default);
         Util.SetLayerRecursively(model, Layers.Find(Layer));
-        Fit(model, most);
+        Fit(model, Measure(model), Margin, most);
         Show(true);
     }
 
-    void Fit(SceneObject it, float most)
+    /// <summary>Shows a figure that is built already, with space for all poses in which it stands idle.</summary>
+    /// <param name="figure">The figure, which now belongs to the stage.</param>
+    /// <param name="fill">The share of the view's height, or width, that it takes.</param>
+    public void ShowFigure(SceneObject figure, float fill)
     {
-        (it.Transform.Scale, it.Transform.Position) = (Vector3.One, default);
-        var (origin, bounds) = (ground.Transform.WorldPosition, Measure(it));
-        float height = 2 * camera.Size, fit = MathF.Min(height * camera.Aspect / MathF.Max(bounds.Width, 0.001f), height / MathF.Max(bounds.Height, 0.001f)) * Margin;
+        Clear();
+        model = figure;
+        figure.Transform.SetParent(ground.Transform, false);
+        figure.Transform.Position = default;
+        Util.SetLayerRecursively(figure, Layers.Find(Layer));
+        Fit(figure, MeasureIdle(figure), fill, float.PositiveInfinity);
+        ParticleDisablerOnMapSwitch.AttachTo(figure)!.HoldUntilSettled();
+        Show(true);
+    }
+
+    void Fit(SceneObject it, Rect bounds, float fill, float most)
+    {
+        var origin = ground.Transform.WorldPosition;
+        float height = 2 * camera.Size, fit = MathF.Min(height * camera.Aspect / MathF.Max(bounds.Width, 0.001f), height / MathF.Max(bounds.Height, 0.001f)) * fill;
         float scale = MathF.Max(Smallest, MathF.Min(fit, most));
         it.Transform.Scale = new(scale, scale, scale);
         it.Transform.Position = new((origin.X - bounds.Center.X) * scale, (origin.Y - bounds.Center.Y) * scale, 1);
+    }
+
+    static Rect MeasureIdle(SceneObject it)
+    {
+        const string Idle = "Idle";
+        const int Samples = 8;
+        if (it.GetBelow<Animator>() is not { } animator || !animator.Has(Idle)) return Measure(it);
+        Rect? all = null;
+        for (float i = 0; i < Samples; i++)
+        {
+            animator.Play(Idle, i / Samples);
+            animator.Advance(0);
+            all = Join(all, Measure(it));
+        }
+        animator.Play(Idle, 0);
+        return all!.Value;
     }
 
     static Rect Measure(SceneObject it)
@@ -83,17 +139,18 @@ public sealed class ModelStage : IDisposable
         it.GetAllBelow(sprites);
         Rect? all = null;
         foreach (var sprite in sprites)
-            if (sprite is { Enabled: true, Sprite: not null })
-                all = all is { } before ? Rect.FromCorners(Vector2.Min(before.Min, sprite.Bounds.Min), Vector2.Max(before.Max, sprite.Bounds.Max)) : sprite.Bounds;
+            if (sprite is { Enabled: true, Sprite: not null, Color.A: > 0.01f }) all = Join(all, sprite.Bounds);
         var at = it.Transform.WorldPosition;
         return all ?? new(at.X - 0.5f, at.Y - 0.5f, 1, 1);
     }
+
+    static Rect Join(Rect? all, Rect next) => all is { } before ? Rect.FromCorners(Vector2.Min(before.Min, next.Min), Vector2.Max(before.Max, next.Max)) : next;
 
     /// <summary>Shows a player in other clothes. The world does not know the copy.</summary>
     public void ShowPlayer(Player player, Dictionary<EquipSpots, EquipItem> worn, float scale, Vector2 at)
     {
         Clear();
-        var copy = person = new Player(player, worn, ground.Transform) { hideFlame = true };
+        var copy = person = new Player(player, worn, ground.Transform) { hideFlame = true, isMainPlayerStandIn = player.isMainPlayer };
         copy.eGO!.Add<SortingGroup>();
         (copy.eGO.Transform.Scale, copy.eGO.Transform.Position) = (new(scale, scale, 1), new(at, 1));
         copy.OnGameObjectLoaded.Add(figure =>
@@ -110,6 +167,6 @@ public sealed class ModelStage : IDisposable
         Clear();
         taken.Remove(place);
         ground.Destroy();
-        picture.Destroy();
+        picture?.Destroy();
     }
 }

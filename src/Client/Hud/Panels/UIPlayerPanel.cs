@@ -29,6 +29,7 @@ public sealed class UIPlayerPanel : Component
     Sprite? usualHP;
     Color usualRP, usualName;
     (int HP, int MaxHP, int RP, int MaxRP, int Level) shown;
+    (InventoryItem? Class, int? Rank, string Text) shownClass = (null, null, "");
 
     [CodeOnly] public Entity? target { get; private set; }
     /// <summary>The frame of the shown player; a <see cref="NameplatePortraitFixer"/> draws it.</summary>
@@ -106,7 +107,9 @@ public sealed class UIPlayerPanel : Component
     void Refresh(Entity it)
     {
         nameText.Text = it.Name;
-        classText.Text = it is Player player ? string.IsNullOrEmpty(player.className) ? "No Class" : player.className : it.isHostile ? "Enemy" : "NPC";
+        classText.Text = it is not Player player ? it.isHostile ? "Enemy" : "NPC"
+            : player.isMainPlayer ? OwnClass
+            : string.IsNullOrEmpty(player.className) ? "No Class" : player.className;
         if (isTarget)
         {
             nameText.Color = it.isHostile ? usualName : friendlyName;
@@ -122,6 +125,18 @@ public sealed class UIPlayerPanel : Component
         Fill(sliderRP, sliderRPText, it.RP, it.MaxRP);
         // Not every entity has energy.
         sliderRP.Object.IsActive = sliderRPText.Object.IsActive = it.MaxRP > 0;
+    }
+
+    /// <summary>The player's class with its rank.</summary>
+    string OwnClass
+    {
+        get
+        {
+            var job = Entity.myPlayerData.playerInventory.Class;
+            if (shownClass.Text == "" || shownClass.Class != job || shownClass.Rank != job?.classRank?.rankVal)
+                shownClass = (job, job?.classRank?.rankVal, job == null ? "No Class" : job.classRank == null ? job.Name ?? "" : job.Name + job.getRankQuantity());
+            return shownClass.Text;
+        }
     }
 
     /// <summary>Energy gets another colour from a certain amount on.</summary>
@@ -149,6 +164,7 @@ public sealed class UIPlayerPanel : Component
     {
         if (!isTarget) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.OwnCharacter, target?.Name ?? "");
         else if (target is Player { Name: { } name }) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.TargetPlayer, name);
+        else if (target is Monster monster) HUDCanvas.SpawnContextMenu(monster);
     }
 
     [Bindable] public void ClearApops() => UIMiniMenu.Instance?.ClearApops();

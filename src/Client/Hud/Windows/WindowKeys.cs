@@ -49,7 +49,8 @@ static class WindowKeys
         if (UIWindowManager.instance is { OptionsInstance: not null } or { newCharacterScreenInstance: not null }) input.EnableUIMap();
     }
 
-    static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance;
+    /// <summary>The sheet of a player or of a monster.</summary>
+    public static SceneObject? CharacterPanel => UIWindowManager.instance?.newCharacterScreenInstance ?? GameWindows.Find<UIEnemyPanel>()?.Object;
 
     /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
     public static void Steer(GameInput input)

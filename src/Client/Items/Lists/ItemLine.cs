@@ -40,7 +40,8 @@ public sealed class ItemLine
         return item is ShopItem { Locked: true } ? $"<color=#828282>{name}</color>" : name;
     }
 
-    static Sprite? IconOf(Item item) => item.isTrait
+    /// <summary>The sign of its kind.</summary>
+    public static Sprite? IconOf(Item item) => item.isTrait
         ? Library.Load<Sprite>("UI/Traits/Trait01") ?? ListTab.LoadIcon(TabType.All)
         : ListTab.LoadIcon(item.ItemType == iType.Pattern && item.GetPattern() is { } gem ? Pattern.TabOf(gem.EquipSpot) : item.getTabType());
 }

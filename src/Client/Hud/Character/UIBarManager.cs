@@ -1,6 +1,6 @@
 using Everglow.Entities;
 
-namespace Everglow.Toolbox;
+namespace Everglow.Hud;
 
 /// <summary>Moves a mark between two points, by the share of a value.</summary>
 public sealed class UIBarManager : Component
