@@ -8,7 +8,6 @@ public sealed class ChatMenu : Component
 {
     static readonly Color Active = new(0.9647059f, 0.7372549f, 0.254902f, 1), Disabled = new(0.66f, 0.66f, 0.66f, 1);
 
-    [Required] public UIChat chat = null!;
     /// <summary>Area, party and guild; small, medium, large and hidden.</summary>
     public List<Button> channels = [], sizes = [];
 
@@ -22,6 +21,7 @@ public sealed class ChatMenu : Component
 
     void Paint()
     {
+        if (UIChat.Instance is not { } chat) return;
         var now = (chat.ChatFilterIndex, chat.CurrentSize, UIChat.FilterAvailable(UIChat.PartyFilter), UIChat.FilterAvailable(UIChat.GuildFilter));
         if (now == painted) return;
         painted = now;
@@ -38,13 +38,13 @@ public sealed class ChatMenu : Component
         if (button.Object.GetBelow<TextLabel>(true) is { } label) label.Color = !button.Interactable ? Disabled : isChosen ? chosen : Color.White;
     }
 
-    [Bindable] public void SetChannel(int index) => chat.SetChatFilter(index);
+    [Bindable] public void SetChannel(int index) => UIChat.Instance?.SetChatFilter(index);
 
     [Bindable]
     public void SetSize(int size)
     {
-        chat.SetSize((ChatSize)size);
-        if (chat.CurrentSize == ChatSize.Hidden) Close();
+        UIChat.Instance?.SetSize((ChatSize)size);
+        if (size == (int)ChatSize.Hidden) Close();
     }
 
     [Bindable]
