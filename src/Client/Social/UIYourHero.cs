@@ -35,7 +35,7 @@ public sealed class UIYourHero : Component
             if (list.IsAlive()) list.Object.IsActive = false;
             return;
         }
-        list = list.OrNull() ?? Templates.Make("UI/FriendListUI", Transform)?.Get<FriendListUI>();
+        list = list.OrNull() ?? Templates.Make("UI/Parts/PeopleBook", Transform)?.Get<FriendListUI>();
         if (list?.Transform is not UiRect rect) return;
         (rect.AnchorMin, rect.AnchorMax, rect.OffsetMin, rect.OffsetMax) = (new(0.1f, 0.05f), new(1, 0.97f), default, default);
         list.Object.IsActive = true;

@@ -42,6 +42,7 @@ static class Wiring
         UILoader.GivenUp.Add(static () => CharacterSelect.instance.OrNull()?.GoBack());
         UILoader.GivenUp.Add(static () => Scenes.First<CharCreateState>()?.Leave());
         GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
+        GameWindows.Cleared.Add(static () => UIChat.Fold());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
         FriendListUI.Pressed.Add(static row => HUDCanvas.SpawnContextMenu(row.Mode == FriendListUI.Mode.Area ? HUDCanvas.ContextMenuTypes.AreaList : HUDCanvas.ContextMenuTypes.FriendList, row.Name));

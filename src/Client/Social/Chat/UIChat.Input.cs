@@ -15,7 +15,7 @@ namespace Everglow.Social;
 // The line that the player writes.
 public sealed partial class UIChat
 {
-    const float NormalShare = 0.75f, WidestPrompt = 0.6f, PromptGap = 6;
+    const float NormalShare = 0.75f, WidestPrompt = 0.6f, PromptGap = 6, BlankWidth = 0.3f;
 
     static readonly Color CommandTextColor = Color.Parse("#FFBE00"), FillingColor = new(1, 235 / 255f, 4 / 255f), FullColor = new(1, 0, 0);
 
@@ -321,6 +321,8 @@ public sealed partial class UIChat
         if (paramHint.Text == "") return;
         var label = (UiRect)inputText.Label!.Transform;
         var hint = (UiRect)paramHint.Transform;
-        (hint.OffsetMin, hint.OffsetMax) = (label.OffsetMin with { X = label.OffsetMin.X + inputText.Label.PreferredWidth }, label.OffsetMax);
+        // A blank at the end of a text has no width.
+        float written = inputText.Label.PreferredWidth + (inputText.Text.EndsWith(' ') ? inputText.Label.Size * BlankWidth : 0);
+        (hint.OffsetMin, hint.OffsetMax) = (label.OffsetMin with { X = label.OffsetMin.X + written }, label.OffsetMax);
     }
 }

@@ -4,6 +4,7 @@ using Everglow.Engine.Ui;
 using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Ui;
+using Screen = Everglow.Engine.Platform.Screen;
 
 namespace Everglow.Social;
 
@@ -188,13 +189,16 @@ public sealed class ChatSuggestions : Component
         Fit(list);
     }
 
-    /// <summary>The panel grows upwards with its list, up to its full height.</summary>
+    /// <summary>The panel grows upwards with its list, up to its full height or the upper edge of the screen.</summary>
     void Fit(RowList list)
     {
         var rect = (UiRect)panel.Transform;
+        var parent = (UiRect)rect.Parent!;
+        parent.ScreenToLocal(Screen.Size, out var corner);
+        float room = corner.Y - parent.ToLocal(rect.ToWorld(rect.Area.Min)).Y;
         var view = list.Object.Get<ScrollView>()!;
         if (chrome < 0) (tallest, chrome) = (rect.Size.Y, rect.Size.Y - view.Viewport!.Size.Y);
-        rect.SetSize(1, MathF.Min(tallest, view.Content!.Size.Y + chrome));
+        rect.SetSize(1, MathF.Min(MathF.Min(tallest, room), view.Content!.Size.Y + chrome));
         list.ScrollTo(0);
     }
 
