@@ -106,7 +106,7 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     public void Shift()
     {
         isShifted = !isShifted;
-        foreach (var key in letters) key.Text = isShifted ? key.Object.Name.ToUpperInvariant() : key.Object.Name;
+        foreach (var key in letters) key.Text = isShifted ? key.Text!.ToUpperInvariant() : key.Text!.ToLowerInvariant();
     }
 
     [Bindable] public void Space() => Type(" ");
