@@ -67,11 +67,16 @@ public sealed class CompanyTests : IDisposable
     [Fact]
     public void A_party_closes_all_invitations()
     {
+        var above = new SceneObject("GameAssets").Transform;
+        foreach (string name in new[] { "StateManager", "Game", "WindowList" }) above = new SceneObject(name, above).Transform;
         new ResponsePartyInvite { leaderName = "wren", ownerID = 8 }.Execute();
         new ResponsePartyInvite { leaderName = "odo", ownerID = 9 }.Execute();
+        new ResponsePartyInvite { leaderName = "odo", ownerID = 9 }.Execute();
+        room.Frames();
+        Assert.Equal(2, above.Children.Count);
         Found("wren", "wren");
         room.Frames();
-        Assert.Null(Scenes.First<UIPartyInvitePopup>());
+        Assert.Empty(above.Children);
     }
 
     [Fact]
