@@ -5,19 +5,21 @@ using Everglow.Ui;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Opening and scrolling a bag with a thousand items in the town.</summary>
+/// <summary>Opening and scrolling a bag with a thousand items in the town, and a bank with as many more.</summary>
 static class ListBenchmark
 {
     const int Things = 1000, Times = 10, Frames = 200;
+    static readonly iType[] kinds = [iType.Sword, iType.Helm, iType.Cape, iType.Resource, iType.Spellstone];
 
     public static void Run()
     {
         using var town = new Town();
-        iType[] kinds = [iType.Sword, iType.Helm, iType.Cape, iType.Resource, iType.Spellstone];
-        Entity.myPlayerData.playerInventory = new(Enumerable.Range(1, Things).Select(i => new InventoryItem
+        static IEnumerable<InventoryItem> Make(int first) => Enumerable.Range(first, Things).Select(static i => new InventoryItem
         {
             ID = i, CharItemID = i, Name = $"Ember of Evening {i}", Level = i % 50, Rarity = 10 + i % 20, StackSize = 1 + i % 3, Quantity = 1 + i % 7, ItemType = kinds[i % kinds.Length],
-        }));
+        });
+        Entity.myPlayerData.playerInventory = new(Make(1));
+        Entity.myPlayerData.playerInventory.setupBank(Make(1 + Things));
         double Frame(Action? work = null)
         {
             if (work != null) town.Host.Post(work);
@@ -26,22 +28,26 @@ static class ListBenchmark
             return Town.Worked - before;
         }
 
-        RowList list = null!;
-        double first = 0, usual = double.MaxValue;
-        for (int i = 0; i < Times; i++)
+        void Opening<T>(string what) where T : UIWindow
         {
-            double opening = Frame(() => list = GameWindows.Open<UIInventory>()!.list.rows);
-            // It is drawn one frame later.
-            opening = Math.Max(opening, Frame());
-            if (i == 0) first = opening;
-            usual = Math.Min(usual, opening);
-            if (i == Times - 1) break;
-            Frame(() => GameWindows.CloseAll());
-            Frame();
+            double first = 0, usual = double.MaxValue;
+            for (int i = 0; i < Times; i++)
+            {
+                Frame(static () => GameWindows.CloseAll());
+                Frame();
+                double opening = Frame(static () => GameWindows.Open<T>());
+                // It is drawn one frame later.
+                opening = Math.Max(opening, Frame());
+                if (i == 0) first = opening;
+                usual = Math.Min(usual, opening);
+            }
+            Table.Add($"the slowest frame while {what} of {Things:N0} things opens", first, 50);
+            Table.Add("the same when it opens again", usual, 50);
         }
-        Table.Add($"the slowest frame while a bag of {Things:N0} things opens", first, 50);
-        Table.Add("the same when it opens again", usual, 50);
+        Opening<UIBank>("a bank");
+        Opening<UIInventory>("a bag");
 
+        var list = GameWindows.Find<UIInventory>()!.list.rows;
         var content = list.Object.Get<ScrollView>()!.Content!;
         double Scroll()
         {

@@ -24,10 +24,10 @@ public sealed partial class DirectionTests
                       from use in type.Dependencies
                       let ranks = (From: areas.IndexOf(AreaOf(type)), To: areas.IndexOf(AreaOf(use.Target)))
                       where ranks.From >= 0 && ranks.From < ranks.To
-                      select $"{areas[ranks.From]}.{type.Name} uses {areas[ranks.To]}").Distinct();
+                      select $"{areas[ranks.From]}.{type.Name} uses {areas[ranks.To]}.{use.Target.Name}").Distinct();
         Assert.Empty(upward);
     }
 
     /// <summary>The area in its namespace; empty for classes that are not the client's.</summary>
-    static string AreaOf(IType type) => type.Namespace?.FullName.Split('.') is ["Everglow", var area] && area != "PracticeServer" ? area : "";
+    static string AreaOf(IType type) => type is GenericParameter ? "" : type.Namespace?.FullName.Split('.') is ["Everglow", var area] && area != "PracticeServer" ? area : "";
 }

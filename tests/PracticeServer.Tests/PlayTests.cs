@@ -167,8 +167,27 @@ public sealed class PlayTests : IDisposable
         // The run ends beside the player, so the client never reports that the player has left its area.
         nora.Send("gmah", wolf, "TileMove");
         static bool Hurts(JObject message) => (string?)message["Cmd"] == "Attack" && message["Nodes"]!.Any(n => (string?)n["Name"] == "InstantDamage");
-        Assert.InRange((await nora.Within(4500)).Count(Hurts), 5, 9);
+        await nora.Next("Attack", Hurts);
+        Assert.InRange((await nora.Within(4500)).Count(Hurts), 4, 8);
         Assert.DoesNotContain(await nora.Within(1200), Hurts);
+    }
+
+    [Theory, InlineData(0, true), InlineData(4, false)]
+    public async Task Who_steps_off_the_bar_before_the_blow_falls_is_not_hit(int aside, bool isHit)
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var web = new HttpClient();
+        await web.GetAsync(new Uri(host.Address, "/practice/trouble?spar=104&player=Nora"));
+        string warden = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
+        nora.Send("mv", "0", "-10", "0", "0", "1");
+        await web.GetAsync(new Uri(host.Address, "/practice/trouble?strike=Measured Blow&player=Nora"));
+        await nora.Next("MonReq");
+        nora.Send("gmai", warden, "MonsterRetreat", "4", "-10", "0", "-10");
+        await nora.Next("Attack", a => a["Nodes"]!.Any(n => (string?)n["Name"] == "AimTelegraph"));
+        await nora.Within(1300);
+        nora.Send("mv", "0", $"{-10 + aside}", "0", "0", "1");
+        var blow = (await nora.Next("Attack"))["Nodes"]!.First(n => (string?)n["Name"] == "InstantDamage");
+        Assert.Equal(isHit, blow["Targets"]!.Any());
     }
 
     [Fact]
@@ -289,6 +308,17 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task More_of_what_lies_in_the_bank_brings_all_of_it_into_the_bag()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("bankFromInv", "1051");
+        await nora.Next("InvToBank");
+        nora.Send("cmd", "item", "1051", "2");
+        Assert.Equal(1051, (int)(await nora.Next("BankToInv"))["bankID"]!);
+        Assert.Equal(5, (int)(await nora.Next("addItems"))["items"]![0]!["Quantity"]!);
+    }
+
+    [Fact]
     public async Task A_house_is_bought_furnished_and_visited()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
@@ -319,13 +349,13 @@ public sealed class PlayTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("cmd", "item", "1002");
-        var sword = (await nora.Next("addItems"))["items"]![0]!["CharItemID"]!.ToString();
+        await nora.Next("addItems");
         nora.Send("cmd", "item", "1095");
         var gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
-        nora.Send("equipPattern", sword, gem, "-1");
+        nora.Send("equipPattern", "1002", gem, "-1");
         Assert.Equal("Bright Ember", (string?)(await nora.Next("UpdatePattern"))["pattern"]!["Name"]);
-        nora.Send("upgradePattern", sword, gem);
-        Assert.False((bool)(await nora.Next("UpdatePattern"))["Success"]!);
+        nora.Send("upgradePattern", "1002", "-1");
+        Assert.Equal("You need more dust, or more gold.", (string?)(await nora.Next("UpdatePattern"))["errorMessage"]);
         nora.Send("itemdefaultpattern", "1002");
         Assert.Equal("Dull Ember", (string?)(await nora.Next("UpdatePattern"))["pattern"]!["Name"]);
         nora.Send("dustPattern", gem, "-1");

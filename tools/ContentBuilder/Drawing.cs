@@ -30,7 +30,7 @@ public sealed partial class Drawing
     {
         (string name, string file, string[] colours) = source;
         (Name, File) = (name, file);
-        string text = System.IO.File.ReadAllText(file);
+        string text = Collage.Read(file);
         // All in one step, so that a colour that was just inserted is not replaced again.
         if (colours.Length > 0) text = ColourPattern().Replace(text, colour => Array.IndexOf(colours, colour.Value.ToLowerInvariant()) is var at && at >= 0 && at % 2 == 0 ? colours[at + 1] : colour.Value);
         var size = SizePattern().Match(text);

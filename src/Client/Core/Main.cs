@@ -12,6 +12,8 @@ public sealed class Main : Component
     public static Dictionary<BuildEnvironment, string> Hosts { get; } = [];
     /// <summary>The account service of the game's operator, ending in a slash; set at start.</summary>
     public static string AccountService { get; set; } = "";
+    /// <summary>The folder with the pictures of players as statues, ending in a slash; set at start.</summary>
+    public static string StatueURL { get; set; } = "";
     /// <summary>A web API on a developer's own machine.</summary>
     public static string LocalWebApi { get; set; } = "http://localhost:5000/api/";
 

@@ -5,6 +5,7 @@ public sealed record StartOptions
 {
     public string? Server { get; private set; }
     public string? Account { get; private set; }
+    public string? Statues { get; private set; }
     public string? Platform { get; private set; }
     public string? Gallery { get; private set; }
     public string? Png { get; private set; }
@@ -45,6 +46,7 @@ public sealed record StartOptions
             {
                 case "--server": options.Server = Next(); break;
                 case "--account": options.Account = Next(); break;
+                case "--statues": options.Statues = Next(); break;
                 case "--platform": options.Platform = Next(); break;
                 case "--gallery": options.Gallery = Next(); break;
                 case "--png": options.Png = Next(); break;
@@ -67,6 +69,7 @@ public sealed record StartOptions
                 default: throw new FormatException($"there is no option '{args[i]}'; the README lists them");
             }
         }
+        if (options.Png == null && (options.Strip > 0 || options.Clip != null)) throw new FormatException("--strip and --clip write a picture and need --png FILE");
         return options;
     }
 

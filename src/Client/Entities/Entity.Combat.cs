@@ -43,6 +43,9 @@ public abstract partial class Entity
         Vanishing.Raise(this);
     }
 
+    /// <summary>The living enemy that it fights.</summary>
+    public Entity? Foe => currentState == State.Combat && target is { isHostile: true, currentState: not State.Dead } enemy ? enemy : null;
+
     /// <summary>Changes the target and marks it.</summary>
     public void setTarget(Entity? t)
     {

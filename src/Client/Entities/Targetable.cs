@@ -114,6 +114,7 @@ public sealed class Targetable : Component
     {
         if (target == null || Entity.mainPlayer is not { } player) return;
         if (DevMode.IsOn) Engine.Platform.Desktop.Clipboard = target.MetaData;
+        Object.GetBelow<IWorkedWithTarget>()?.Press();
         if (Devices.Keyboard.Modifiers.HasFlag(Modifiers.Ctrl) && player.isStaff())
         {
             Tellum.Instance?.sendRequest(new RequestKillTarget(target.TargetString));
@@ -141,4 +142,10 @@ public sealed class Targetable : Component
         float way = to.WorldPosition.X - Transform.WorldPosition.X;
         if (way < 0 == Transform.Scale.X > 0 && way != 0) Transform.Scale = Transform.Scale with { X = -Transform.Scale.X };
     }
+}
+
+/// <summary>Something that an entity carries and that a click on the entity works, too.</summary>
+public interface IWorkedWithTarget
+{
+    void Press();
 }

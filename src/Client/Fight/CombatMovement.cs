@@ -71,11 +71,14 @@ public static class CombatMovement
 
     static Vector2 GetDashDirection(Entity caster, SceneObject own)
     {
+        var control = own.Get<MovementController>();
+        var before = control?.PrevDirection ?? default;
+        bool isSteered = control is { IsMoving: true } || caster.isMainPlayer && ClientMovementController.IsSteered;
+        // Standing fighters turn to their enemy a moment after their last step, which is not the same moment on every client.
+        if (!isSteered && caster.Foe != null) own.Get<EntityMovementUpdater>()?.TurnToTarget();
         var facing = new Vector2(own.Transform.Scale.X < 0 ? -1 : 1, 0);
-        if (caster is not Player || own.Get<MovementController>() is not { PrevDirection: var before } control || before == default) return facing;
-        // A player who stands may have turned since, to attack somebody behind him.
-        bool isSteered = control.IsMoving || caster.isMainPlayer && ClientMovementController.IsSteered;
-        return !isSteered && before.X * facing.X < 0 ? facing : Vector2.Normalize(before);
+        bool hasTurned = !isSteered && (caster.Foe != null || before.X * facing.X < 0);
+        return hasTurned || before == default ? facing : Vector2.Normalize(before);
     }
 
     public static void BeginDashToTarget(Entity caster, string slot, string contextId, Entity target, float xoffset, int duration, bool face, bool exact, bool sendGai) =>

@@ -133,7 +133,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             SendInputCancel(slot, contextId);
             return;
         }
-        if (returnType == ReturnTypes.manual) return;
+        if (returnType == ReturnTypes.manual || found == NodeKeys.Later) return;
         if (returnType == ReturnTypes.always || found.Count > 0)
         {
             Combat.Instance?.StampCombatSend();

@@ -1,5 +1,8 @@
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Fight;
+using Everglow.Social;
+using Everglow.World;
 
 namespace Everglow.Hud;
 
@@ -14,8 +17,15 @@ public sealed partial class HUDCanvas
     /// <summary>A dialog or cutscene takes the screen, or gives it back.</summary>
     static void MakeRoom(bool isTaken)
     {
-        if (isTaken) HideUIObjects(false);
-        else ShowUIObjects();
+        if (NameLabelManager.Instance?.Object is { } names) (names.Get<CanvasGroup>() ?? names.Add<CanvasGroup>()).Alpha = isTaken ? 0 : 1;
+        if (!isTaken) ShowGameAgain();
+        else
+        {
+            HideUIObjects(false);
+            UIChat.Show(false);
+            foreach (var part in Landmarks.HudArea?.Transform.Children ?? [])
+                if (part.Object.Get<UIBubbleTrack>() != null) part.Object.Destroy();
+        }
     }
 
     /// <param name="chatToo">Whether the chat and the names are hidden too.</param>
@@ -30,6 +40,7 @@ public sealed partial class HUDCanvas
             part.IsActive = false;
         }
         UISkillSlots.SetVisible(false);
+        Game.ShowQuestTracker.Raise(false);
         if (chatToo) hud.SetDistance(Behind);
     }
 
@@ -40,6 +51,7 @@ public sealed partial class HUDCanvas
             if (part.IsAlive()) part.IsActive = true;
         hud.hidden.Clear();
         UISkillSlots.SetVisible(true);
+        Game.ShowQuestTracker.Raise(true);
         hud.SetDistance(Before);
     }
 

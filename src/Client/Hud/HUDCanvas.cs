@@ -149,14 +149,14 @@ public sealed partial class HUDCanvas : Component
 
     public static void CloseAllApopWindows()
     {
-        Scenes.Find("ApopScreen(Clone)")?.Destroy();
-        if (Landmarks.WindowBand is { } band) Util.DestroyChildren(band.Transform);
+        Game.currentApop.OrNull()?.Object.Destroy();
         ShowGameAgain();
     }
 
-    /// <summary>Shows again what windows and dialogs have hidden.</summary>
+    /// <summary>Shows again what windows and dialogs have hidden; during a talk, its end does that.</summary>
     public static void ShowGameAgain()
     {
+        if (Apop.HoldsGame) return;
         ShowUIObjects();
         UIChat.Show(true);
         Game.HideEntitiesLayer(false);

@@ -9,7 +9,7 @@ namespace Everglow.Hud;
 /// <summary>Effects for big events: respawning, and a new level.</summary>
 public sealed class Moments : Component
 {
-    const float WayToRespawn = 0.4f;
+    const float LongestWay = 2;
 
     Player? player;
     bool hasFallen;
@@ -46,12 +46,16 @@ public sealed class Moments : Component
         if (hero is { currentState: Entity.State.Alive }) ShowRise(hero);
     }
 
-    /// <summary>Another player first goes to the respawn point, which may lie in another cell.</summary>
-    static IEnumerator<Wait> RiseOfOther(Player other)
+    /// <summary>Another player may respawn in this cell after dying in another one, and then appears a moment later.</summary>
+    IEnumerator<Wait> RiseOfOther(Player other)
     {
-        yield return Wait.Seconds(WayToRespawn);
-        if (other is { currentState: Entity.State.Alive } && other.inSameFrame() && other.eGO.IsAlive()) ShowRise(other);
+        float latest = Clock.Now + LongestWay;
+        do yield return Wait.NextFrame;
+        while (!IsHere(other) && Clock.Now < latest);
+        if (IsHere(other) && other.currentState == Entity.State.Alive) ShowRise(other);
     }
+
+    static bool IsHere(Player other) => other.inSameFrame() && other.animation.IsAlive() && !other.IsDressing;
 
     static void ShowRise(Player hero)
     {

@@ -63,6 +63,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         AudioManager.Play("SFX_Inventory_Open");
     });
 
+    [Bindable] public void OpenPatterns() => Toggle(static windows => windows.PatternsInstance, static windows => windows.ShowPatterns());
+
     /// <summary>Opens the loot bag with the inventory, or closes what is open of them.</summary>
     [Bindable]
     public void OpenInventoryLoot()
@@ -92,6 +94,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         windows.ShowNewCharacterScreen();
     }
 
+    [Bindable] public void OpenQuests() => Toggle(static windows => windows.QuestsInstance, static windows => windows.ShowQuest());
     [Bindable] public void OpenMap() => Toggle(static windows => windows.MapInstance, static windows => windows.ShowMap());
     [Bindable] public void OpenOptions() => Toggle(static windows => windows.OptionsInstance, static windows => windows.ShowOptions());
 

@@ -18,11 +18,13 @@ public static class Launch
     /// <param name="server">The base address of the game's services.</param>
     /// <param name="proof">The login key that the server expects from its clients; a secret.</param>
     /// <param name="account">The operator's account service, if it is not the server itself.</param>
-    public static void PointAt(string server, string proof, string? account = null)
+    /// <param name="statues">The folder with the pictures of players as statues, if it is not on the server.</param>
+    public static void PointAt(string server, string proof, string? account = null, string? statues = null)
     {
         server = server.TrimEnd('/') + "/";
         foreach (var environment in Enum.GetValues<BuildEnvironment>()) Main.Hosts[environment] = server;
         Main.AccountService = account == null ? server : account.TrimEnd('/') + "/";
+        Main.StatueURL = statues == null ? server + "statues/" : statues.TrimEnd('/') + "/";
         Request.SKEY = proof;
     }
 
@@ -32,13 +34,13 @@ public static class Launch
         Platform.Pretend(options.Platform);
         if (options.Server != null)
         {
-            PointAt(options.Server, StartOptions.Key, options.Account);
+            PointAt(options.Server, StartOptions.Key, options.Account, options.Statues);
             return;
         }
         var practice = PracticeHost.Start(new PracticeOptions { ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", Log = _ => { } });
         host.Quitting.Add(practice.Dispose);
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));
-        PointAt(practice.Address.ToString(), practice.Key, options.Account);
+        PointAt(practice.Address.ToString(), practice.Key, options.Account, options.Statues);
     }
 }

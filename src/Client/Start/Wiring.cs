@@ -4,6 +4,7 @@ using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Input;
+using Everglow.Items;
 using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Skills;
@@ -24,7 +25,7 @@ static class Wiring
         Main.Opened.Add(static _ => SettingsManager.Init());
         Main.Opened.Add(static main => TextureCompositor.Init(main.Transform));
 
-        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead };
+        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !Apop.HoldsGame;
         InputManager.QuestionIsOpen = static () => UIConfirmation.instance != null;
         InputManager.SwitchedOff.Add(static () => JoystickScript.Recenter());
         InputManager.Updating.Add(static () => SkillKeys.Update());
@@ -34,6 +35,7 @@ static class Wiring
         GameInput.Steering.Add(static input => WindowKeys.Steer(input));
         GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
         GameInput.DialogIsOpen = static () => UIManager.IsDialogOpen;
+        UIGamepadNav.OpenBelow = static () => UIQuestTracker.OpenTrackedQuest();
         GameInput.PanelIsOpen = static () => WindowKeys.CharacterPanel != null;
 
         DeviceThermalWatch.Overheated.Add(static () => UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));
@@ -48,6 +50,7 @@ static class Wiring
         FriendListUI.Pressed.Add(static row => HUDCanvas.SpawnContextMenu(row.Mode == FriendListUI.Mode.Area ? HUDCanvas.ContextMenuTypes.AreaList : HUDCanvas.ContextMenuTypes.FriendList, row.Name));
         UIPartyMemberSlot.Pressed.Add(static name => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.PartyMemberHead, name));
         ChatNameLinks.Pressed.Add(static name => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.ChatName, name));
+        SponsorsView.HouseWanted.Add(static name => Tellum.Instance?.sendRequest(new RequestHouse(name)));
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
 
         AnimationEvents.MakeListener = static relay => new OnAnimationExit(relay);
@@ -76,7 +79,7 @@ static class Wiring
         AuraLooks.Faded.Add(static it => AuraOpacityFader.Ensure(it));
         Monster.Appearing.Add(static it =>
         {
-            if (!it.StaffOnly || Game.IsStaffServer) it.Figure.Appear(it);
+            if ((!it.StaffOnly || Game.IsStaffServer) && it.HasRequirements()) it.Figure.Appear(it);
         });
         Monster.Appeared.Add(static it => it.Figure.Animate());
         Entity.DeathStarted.Add(static it => it.Figure.Shape.RemoveMonTransform(true));
@@ -104,8 +107,19 @@ static class Wiring
         Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
         Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
+        Area.Opening.Add(static area => area.Run(area.WatchPeople()));
+        ParticleToggle.IsHeld = static () => Game.IsTalking || Game.IsCutsceneRunning;
+        Apop.TakesScreen.Add(static isTaken =>
+        {
+            if (!isTaken) ParticleToggle.CatchUp();
+        });
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;
-        Area.AboutQuest = static id => (Quests.isQuestComplete(id), Quests.Get(id)?.Name);
+        ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
+        ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));
+        ResponseTurnIn.Done.Add(static told => QuestItems.AfterTurnIn(told));
+        // A new level opens quests and answers.
+        Visit.Began.Add(static () => Entity.mainPlayer?.OnLevelUpdated.Add(static _ => PlayerQuestData.Refresh()));
+        Area.AboutQuest = static id => (PlayerQuestData.Mine.isQuestComplete(id), Quests.Get(id)?.Name);
         MapChangeArea.Refused.Add(static why => Combat.Instance?.DisplayCombatMessage(why, true));
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));
     }

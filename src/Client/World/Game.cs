@@ -47,6 +47,8 @@ public sealed class Game : Singleton<Game>
     /// <summary>Whether the player can use the map; cutscenes and editors switch it off.</summary>
     public bool canInteractWithMap = true;
 
+    /// <summary>Raised when the followed quest gets or loses its place on the screen.</summary>
+    [field: PerVisit] public static Signal<bool> ShowQuestTracker { get; } = new();
     public Signal RefreshQuests { get; } = new();
     public Signal<(int Quest, int Objective)> questObjectiveDropped { get; } = new();
 
@@ -269,6 +271,9 @@ public sealed class Game : Singleton<Game>
     public static void HideUILayer(bool hide) => HideLayers(HUDManager.instance?.UICamera, 1u << 5, hide);
 
     public void questObjective(int questID, int objID) => questObjectiveDropped.Raise((questID, objID));
+
+    /// <summary>Closes all windows, dialogs too.</summary>
+    public static void CloseAllUIAndApopWindows() => GameWindows.CloseAll();
 
     public static void ShowError(Exception e)
     {

@@ -15,8 +15,8 @@ public sealed class MapCell : Component
     public enum bookEndOptions { Normal, NeverShow, AlwaysShow }
 
     const float LongestWait = 3, SettleTime = 0.2f;
-    /// <summary>The distance between arriving players, in units of entities.</summary>
-    const float Apart = 3;
+    /// <summary>The distance between arriving players, in units of entities: as wide as a long name.</summary>
+    const float Apart = 4;
 
     /// <summary>The name of the cell that was entered last.</summary>
     [field: PerVisit] public static string? CurrentCell { get; private set; }
@@ -138,22 +138,22 @@ public sealed class MapCell : Component
         if (!player.eGO.IsAlive()) game.createPlayerGO(player);
         if (spawn != null) player.setMapCellPosition(spawn);
         else player.setLocalPosition(player.X, player.Y);
-        if (spawn != null) StandApart(player);
+        StandApart(player);
         if (player.eGO.IsAlive() && player.petGO.IsAlive()) player.petGO.Transform.WorldPosition = player.eGO.Transform.WorldPosition;
         if (Camera.Main?.Object.Get<CameraFollow>() is { } follow) follow.DelayLerp();
     }
 
-    /// <summary>If other players stand on the pad, the arriving player takes a free position beside them, and reports it.</summary>
+    /// <summary>If other players stand where the player arrives, he takes a free position beside them, and reports it.</summary>
     void StandApart(Player player)
     {
         if (player.eGO?.Transform is not { Parent: { } entities } body) return;
         var others = new List<Vector2>();
         foreach (var other in Area.currentArea?.allEntities ?? [])
             if (other != player && other.Frame == player.Frame && other.currentState != Entity.State.Dead) others.Add(entities.ToWorld(new(other.X, other.Y)));
-        var pad = new Vector2(body.WorldPosition.X, body.WorldPosition.Y);
-        // Exits are at the edges.
-        var middle = ConfinerCollider.OrNull()?.Bounds.Center ?? pad;
-        if (!FreeGround.TryFind(pad, middle, out var place, others, Apart * entities.WorldScale.Y) || place == pad) return;
+        var wanted = new Vector2(body.WorldPosition.X, body.WorldPosition.Y);
+        // Side by side, so that nobody hides another, and away from the exits at the edges.
+        var middle = wanted with { X = ConfinerCollider.OrNull()?.Bounds.Center.X ?? wanted.X };
+        if (!FreeGround.TryFind(wanted, middle, out var place, others, Apart * entities.WorldScale.Y) || place == wanted) return;
         var here = entities.ToLocal(place);
         var own = body.Object.Get<ClientMovementController>();
         own?.IsPlaced();

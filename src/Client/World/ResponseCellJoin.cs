@@ -58,7 +58,7 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
             area.removeEntity(monster);
         }
         foreach (var branch in monsterSpawns ?? [])
-            if (branch.intState != 0 && !area.Monsters.ContainsKey(branch.MonMapID)) area.addNewMonster(branch);
+            if (branch.intState != 0 && !area.Monsters.ContainsKey(branch.MonMapID) && !CellRandomizer.IsSuppressed(branch.MonMapID)) area.addNewMonster(branch);
     }
 }
 

@@ -36,15 +36,20 @@ public sealed class RequestSummonDecline(int summonerID) : RequestSummon("sd", s
 public sealed class RequestHouse(params List<string> p) : Request("house", p);
 public sealed class RequestHouseSave(int houseID, string cell, string data) : Request("housesave", houseID, cell, data);
 public sealed class RequestMapCapture(string geometry, string footprint) : Request("mapCapture", geometry, footprint);
-public sealed class RequestGenerateStatue() : Request("generateStatue", new List<string>());
+public sealed class RequestGenerateStatue() : Request<ResponseGenerateStatue>("generateStatue", []);
 
-public sealed class RequestRandomStatues : Request
+public sealed class RequestRandomStatues : Request<ResponseRandomStatues>
 {
+    readonly int generation;
+
     public RequestRandomStatues(int generation, IReadOnlyCollection<string> specs, IEnumerable<int> excluded) : base("getRandomStatues", generation, specs.Count)
     {
+        this.generation = generation;
         Params!.AddRange(specs);
         foreach (int id in excluded) Params.Add(Text(id));
     }
+
+    public override bool IsAnswer(ResponseRandomStatues response) => response.Gen == generation;
 }
 
 public sealed class RequestJoin(params List<string> p) : Request("cmd", p);

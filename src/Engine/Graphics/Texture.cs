@@ -248,6 +248,17 @@ public sealed unsafe class Texture : Lifetime
         return pixels;
     }
 
+    /// <summary>How opaque each pixel of a picture file is, the lowest row first. On any thread.</summary>
+    public static byte[] ReadOpacity(byte[] file, out int width, out int height)
+    {
+        (width, height) = SizeOf(file);
+        if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large.");
+        using var pixels = new Texture(width, height).ReadPixels(file);
+        byte[] opacity = new byte[width * height];
+        for (int i = 0; i < opacity.Length; i++) opacity[i] = pixels.Bytes[i * 4 + 3];
+        return opacity;
+    }
+
     static void TurnOver(Span<byte> pixels, int row)
     {
         byte[] spare = new byte[row];

@@ -3,10 +3,10 @@ namespace Everglow.PracticeServer;
 /// <summary>Plays skills of players, from the key press through all questions to the client.</summary>
 static class Casts
 {
-    const int LongestHold = 12_000, ChargeMs = 12_000;
+    const int LongestHold = 12_000, ChargeMs = 12_000, Dazed = 300;
 
     // How far targets are thrown, in units of the client's world, which are larger than the server's.
-    const float Nearest = 6, Farthest = 12, WorldScale = 0.62f;
+    const float Nearest = 11, Farthest = 18, WorldScale = 0.62f;
 
     /// <summary>The key of a skill slot was pressed or, for held skills, released.</summary>
     [Request("gar")]
@@ -69,6 +69,16 @@ static class Casts
             if (step.igai is { } question)
             {
                 Ask(world, hero, cast, question);
+                return;
+            }
+            if (step.afterMs is { } wait)
+            {
+                world.Clock.After(wait, () =>
+                {
+                    if (hero.Area is null || hero.Condition == Condition.Dead) return;
+                    Perform(world, hero, cast, step);
+                    Advance(world, hero, cast);
+                });
                 return;
             }
             Perform(world, hero, cast, step);
@@ -218,7 +228,10 @@ static class Casts
                     break;
                 case "MoveTargets" when hero.Area is { } area:
                     foreach (var creature in Hits.Victims(hero, area, ((string)node["Targets"]!).Split(',')))
+                    {
                         (creature.X, creature.Y) = Monsters.OnGround(hero.X + hero.Facing * (float)node["OffsetX"]! / WorldScale, hero.Y);
+                        creature.NextStep = Math.Max(creature.NextStep, now + (int)node["Duration"]! + Dazed);
+                    }
                     break;
                 case "PlayerHitStream": book.Zone = (cast, now + (int)node["Duration"]! + 500, 0); break;
                 case "MonTransform" when cast.Skill.end is not null && node["Linkage"] is not null:

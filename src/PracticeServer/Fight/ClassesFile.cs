@@ -36,7 +36,7 @@ sealed record Skill(int id, SkillAction act, string nam, string icon, string des
     int regMana, int charges, int cd, bool cdFlat) : Entry;
 
 /// <summary>A question to the player's client, or an attack that all clients show, together with its hit.</summary>
-sealed record SkillStep(Question? igai, Attack? Attack, Hit? hit);
+sealed record SkillStep(Question? igai, Attack? Attack, Hit? hit, int? afterMs);
 sealed record Question(JObject Response, int ReturnType, bool HoldMove)
 {
     public string Name => (string)Response["Name"]!;

@@ -69,7 +69,8 @@ static class MonsterAttacks
     {
         public Dictionary<string, JToken> Words { get; } = [];
         public (float X, float Y) Aim { get; set; } = (Prey.X, Prey.Y);
-        public (float X, float Y) From { get; } = (By.X, By.Y);
+        /// <summary>Of the bar on the ground that shows where it will hit.</summary>
+        public float Length { get; set; }
         public List<(float X, float Y)> Spots { get; } = [];
         public bool Over => By.Condition == Condition.Dead || By.StunnedUntil > WorldClock.Now;
     }
@@ -88,6 +89,7 @@ static class MonsterAttacks
             {
                 case null: Show(assault, step); break;
                 case StepWait.afterMs:
+                    assault.By.NextStep = Math.Max(assault.By.NextStep, WorldClock.Now + step.afterMs ?? 0);
                     assault.World.Clock.After(step.afterMs ?? 0, () => { if (!assault.Over) Show(assault, step); });
                     return;
                 case StepWait.hit: Fly(assault, step); return;
@@ -149,7 +151,13 @@ static class MonsterAttacks
     static void Show(Assault assault, MonsterStep step)
     {
         var (area, creature) = (assault.Area, assault.By);
-        assault.Aim = (assault.Prey.X, assault.Prey.Y);
+        // The bar on the ground no longer follows a player who steps aside.
+        if (step.hit?.who != HitTarget.bar) assault.Aim = (assault.Prey.X, assault.Prey.Y);
+        foreach (var bar in step.Attack!.Nodes.Where(n => (string?)n["Name"] == "AimTelegraph"))
+        {
+            assault.Length = (float)bar["Length"]!;
+            assault.World.Clock.After((float)bar["Duration"]! * (float)bar["LockOn"]!, () => assault.Aim = (assault.Prey.X, assault.Prey.Y));
+        }
         assault.Words["$target"] = assault.Prey.Target;
         assault.Words["$face"] = creature.Direction;
         assault.Words["$unixms"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
@@ -165,7 +173,7 @@ static class MonsterAttacks
         return step.hit?.who switch
         {
             HitTarget.target or HitTarget.touched => [assault.Prey],
-            HitTarget.bar => near.Where(h => ToLine(assault.From, assault.Aim, (h.X, h.Y)) < 1.6f),
+            HitTarget.bar => near.Where(h => ToLine((assault.By.X, assault.By.Y), assault.Aim, (h.X, h.Y), assault.Length) < 1.4f),
             HitTarget.spots => near.Where(h => assault.Spots.Any(s => MathF.Abs(h.X - s.X) < 2.6f && MathF.Abs(h.Y - s.Y) < 1.6f)),
             _ => []
         };
@@ -226,12 +234,12 @@ static class MonsterAttacks
         assault.Words["$spots"] = new JArray(assault.Spots.SelectMany(s => new[] { s.X, s.Y }));
     }
 
-    static float ToLine((float X, float Y) from, (float X, float Y) through, (float X, float Y) point)
+    static float ToLine((float X, float Y) from, (float X, float Y) through, (float X, float Y) point, float length)
     {
         var (dx, dy) = (through.X - from.X, through.Y - from.Y);
-        var length = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
-        var along = ((point.X - from.X) * dx + (point.Y - from.Y) * dy) / length;
-        return along is < 0 or > 13 ? float.MaxValue : MathF.Abs((point.X - from.X) * dy - (point.Y - from.Y) * dx) / length;
+        var way = Math.Max(0.1f, MathF.Sqrt(dx * dx + dy * dy));
+        var along = ((point.X - from.X) * dx + (point.Y - from.Y) * dy) / way;
+        return along < 0 || along > length ? float.MaxValue : MathF.Abs((point.X - from.X) * dy - (point.Y - from.Y) * dx) / way;
     }
 
     static Creature? Of(Hero hero, string target) =>

@@ -32,9 +32,9 @@ sealed class StepCheck(Report report, Names names)
             report.Bad(file, entry, $"Damage must stand before the {steps[show]} that shows it");
         if (steps.Contains("MoveTargets") && attack.StatusCode != StepStatus.Header)
             report.Bad(file, entry, "MoveTargets must follow in a step with StatusCode 3, so that the hit comes before the push");
-        foreach (var shot in attack.Nodes.Where(n => (string?)n["FX"] is "Projectile" or "Homing"))
-            if ((string?)shot["Animation"] is { Length: > 0 } pose && !names.Shoots(pose))
-                report.Bad(file, entry, $"the clip of {pose} has no mark ShowSpellGraphic, which sends the projectile");
+        foreach (var spell in attack.Nodes.Where(n => (string?)n["Name"] == "SpellAnimation"))
+            if ((string?)spell["Animation"] is { Length: > 0 } pose && !names.Shoots(pose))
+                report.Bad(file, entry, $"the clip of {pose} has no mark ShowSpellGraphic, which sends the spell");
         if (steps.Count(s => s is "PlayerAnimation" or "SpellAnimation") > 1) report.Bad(file, entry, "has two animations in one list");
     }
 

@@ -11,7 +11,12 @@ static class Bank
     [Request("bankToInv")]
     static void Take(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Things.TryGetValue(request.Int(0), out var thing) || !thing.Banked) return;
+        if (hero.Things.TryGetValue(request.Int(0), out var thing) && thing.Banked) Fetch(hero, thing);
+    }
+
+    /// <summary>Moves a stored item into the bag.</summary>
+    public static void Fetch(Hero hero, Thing thing)
+    {
         thing.Banked = false;
         hero.Send(new JObject { ["Cmd"] = "BankToInv", ["bankID"] = thing.ID });
     }

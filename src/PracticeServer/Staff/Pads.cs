@@ -15,6 +15,25 @@ static class Pads
         hero.Send(new JObject { ["Cmd"] = "MapPadData", ["padData"] = new JObject(pads) });
     }
 
+    /// <summary>Asks the client what its map looks like.</summary>
+    [Command("mapgen")]
+    static void AskForMap(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Access >= Editor) hero.Send(new JObject { ["Cmd"] = "mapGen" });
+    }
+
+    [Request("mapCapture")]
+    static void TakeMap(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Access < Editor) return;
+        try
+        {
+            var (map, footprints) = (JObject.Parse(request.Text(0)), JArray.Parse(request.Text(1)));
+            Talking.Notice(hero, $"{map["mapName"]} has {map["cells"]?.Count()} cells and {footprints.Count} kinds of monsters and people.");
+        }
+        catch (JsonException) { Talking.Warn(hero, "The map cannot be read."); }
+    }
+
     static JObject Pad(Area area, Creature creature)
     {
         var (kind, monster) = (creature.Kind.Being, creature.Kind.Monster);

@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>Checks dialogs and the world map.</summary>
+/// <summary>Checks dialogs.</summary>
 sealed class DialogCheck(Report report, Names names)
 {
     const string File = "dialogs.json";
@@ -19,29 +19,17 @@ sealed class DialogCheck(Report report, Names names)
             .Select(b => b.action ?? ButtonAction.Next));
         report.Missing("requirements", Known.Requirements.Keys, dialogs.Values.SelectMany(d => d.panels).SelectMany(p => p.elements)
             .SelectMany(e => e.requirements ?? []).Select(r => r.Type));
-
-        var map = data.Dialogs.world;
-        foreach (var button in map.MapScreens.SelectMany(s => s.mapButtons))
-            Leads(button.activeName, button.Action, button.MapPanelIndex, button.commandString);
-        foreach (var card in map.StoryGuides.SelectMany(g => g.mapCards)) Leads(card.activeName, card.Action, card.MapPanelIndex, null);
-    }
-
-    void Leads(string name, ButtonAction action, int index, string? area)
-    {
-        var map = data.Dialogs.world;
-        var most = action switch
-        {
-            ButtonAction.MapScreen => map.MapScreens.Length, ButtonAction.MapPanel => map.MapPanels.Length, _ => int.MaxValue
-        };
-        if (index >= most) report.Bad(File, $"world map, {name}", "leads nowhere");
-        if (action == ButtonAction.Join && !names.Cells.ContainsKey(area + "/Enter"))
-            report.Bad(File, $"world map, {name}", $"there is no map {area}");
     }
 
     void Dialog(string id, Dialog dialog)
     {
         report.Unique(File, id, dialog.panels.SelectMany(p => p.elements).Select(e => e.ID));
         if (!data.Kinds.ContainsKey(dialog.actors[0].npcid)) report.Bad(File, id, "nobody speaks it");
+        if (dialog.IsSingleAction == true)
+        {
+            // The first number is a position here, not a panel's name.
+            if (dialog.startingPanels is not [var at, ..] || at >= dialog.panels.Length) report.Bad(File, id, "its action is in no panel");
+        }
         var opened = dialog.startingPanels.Concat(dialog.Buttons.Where(b => b.action == ButtonAction.ApopList)
             .SelectMany(b => b.targets ?? [])).ToHashSet();
         foreach (var panel in dialog.panels)
@@ -60,7 +48,7 @@ sealed class DialogCheck(Report report, Names names)
                 if (Problem(button, dialog) is { } problem) report.Bad(File, $"{entry}, '{button.label}'", problem);
             }
         }
-        foreach (var panel in dialog.panels.Select(p => p.PID).Except(opened)) report.Bad(File, id, $"nobody opens panel {panel}");
+        foreach (var panel in dialog.panels.Select(p => p.PID).Except(opened).Where(_ => dialog.IsSingleAction != true)) report.Bad(File, id, $"nobody opens panel {panel}");
     }
 
     string? Problem(DialogElement button, Dialog dialog)

@@ -20,8 +20,9 @@ static class Dialogs
     {
         Quests.Advance(world, hero, ObjectiveKind.Dialog, request.Text(0));
         Tasks.Progress(world, hero, TaskKind.OpenApop, request.Int(0));
-        // If the request names a monster or NPC, the client opens the dialog only when told to.
-        if (request.Count == 3) hero.Send(new JObject { ["Cmd"] = "OpenApop", ["ApopID"] = request.Int(0), ["MonMapID"] = request.Int(1) });
+        // The client opens the dialog only when told to.
+        if (world.Data.Dialogs.dialogs.ContainsKey(request.Text(0)))
+            hero.Send(new JObject { ["Cmd"] = "OpenApop", ["ApopID"] = request.Int(0), ["MonMapID"] = request.Int(1) });
     }
 
     /// <summary>A cutscene as JSON text, with escaped angle brackets.</summary>

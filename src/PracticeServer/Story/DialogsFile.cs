@@ -8,7 +8,7 @@ enum ButtonAction
 }
 
 /// <summary>All of "dialogs.json".</summary>
-sealed record DialogsFile(string about, Dictionary<string, Dialog> dialogs, WorldMap world) : Entry;
+sealed record DialogsFile(string about, Dictionary<string, Dialog> dialogs) : Entry;
 
 sealed record Dialog(int ID, string name, int[] startingPanels, Speaker[] actors, Panel[] panels, int nextElementId, bool? IsSingleAction,
     int? freezeClient, string? bgImage, float? bgImageScale) : Entry
@@ -21,18 +21,8 @@ sealed record Panel(int PID, int panelPosition, DialogElement[] elements, int? a
 sealed record DialogElement(int ID, string type, string? text, Requirement[]? requirements, string? color, ButtonAction? action,
     string? label, int[]? targets, int? intMin, string? lockedLabel, int? lockedMode, string? lockedMsg, bool? staffed, string? sfxString,
     string? subtitle, bool? hideLead, string? changeNameplate, bool? addNameplate, string? link, float? scale, int? intMax, string? strData,
-    string? changeBoxColor, string? nameplateBoxColor, string? nameplateTextColor, string? changeSubtitle);
+    string? changeBoxColor, string? nameplateBoxColor, string? nameplateTextColor, string? changeSubtitle, string? iconOverride);
 
 /// <summary>A condition for showing an element of a dialog, an NPC or an offer.</summary>
 sealed record Requirement(string Type, int? ID, int? ItemID, int? Qty, JToken? Operator, int? QOID, string? Val, bool? Flag, int? Index,
     int? Rank, int? Level, string? FailMessage, int? QuestID) : Entry;
-
-sealed record WorldMap(int MapDataID, MapScreen[] MapScreens, MapPanel[] MapPanels, StoryGuide[] StoryGuides);
-sealed record MapScreen(int MapDescription, string backgroundImage, float backgroundScale, MapButton[] mapButtons);
-sealed record MapButton(int ID, int xpos, int ypos, string activeName, string lockedName, string completeName, ButtonAction Action,
-    int MapPanelIndex, string? commandString);
-sealed record MapPanel(string activeName, string lockedName, string completeName, string activeDescription, string lockedDescription,
-    string completeDescription, bool progressBar, bool reqTargetIsNode, int reqTarget, JToken[] mapListButtons);
-sealed record StoryGuide(int GuideDescription, MapCard[] mapCards);
-sealed record MapCard(int ID, string activeName, string lockedName, string completeName, string levelDetails, string storyImage,
-    float storyImageScale, ButtonAction Action, int MapPanelIndex);

@@ -3,13 +3,17 @@ namespace Everglow.PracticeServer;
 /// <summary>Objects on a map that players can use, such as levers, chests and signs.</summary>
 static class Machines
 {
+    /// <summary>How long after leaving a cell a machine there can still report: it tells only when it has stopped moving.</summary>
+    const int Grace = 3000;
+
     /// <summary>The number of an objective, which may be 0, and the name of the machine.</summary>
     [Request("machineInteract")]
     static void Use(GameWorld world, Hero hero, Request request)
     {
         var name = request.Text(1);
         if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine)) return;
-        if (machine.map != area.Map.name || machine.Frame != hero.Frame) return;
+        if (machine.map != area.Map.name) return;
+        if (machine.Frame != hero.Frame && (machine.Frame != hero.LeftFrame || WorldClock.Now - hero.LeftAt > Grace)) return;
 
         Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
         if (machine.gives is not [var item, var quantity]) return;

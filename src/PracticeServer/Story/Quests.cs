@@ -30,15 +30,24 @@ static class Quests
     static void Accept(GameWorld world, Hero hero, Request request)
     {
         var id = request.Int(0);
-        if (!world.Data.Quests.TryGetValue(id, out var quest) || hero.Quests.Accepted.ContainsKey(id)) return;
+        if (!world.Data.Quests.TryGetValue(id, out var quest)) return;
+        if (hero.Quests.Accepted.ContainsKey(id))
+        {
+            // The client does not know yet, or it would not ask. By now the quest may have come further.
+            hero.Send(Accepted(world, id));
+            hero.Send(hero.Quests.Record(world.Data));
+            return;
+        }
         if (Problem(world, hero, quest) is { } problem) { Talking.Warn(hero, problem); return; }
 
         hero.Quests.Accepted[id] = [];
         hero.Quests.Tracked = id;
         hero.Quests.Used.RemoveWhere(u => quest.turnin.Any(o => o.QOID == u.Objective));
-        hero.Send(new JObject { ["Cmd"] = "QuestAccept", ["QuestID"] = id, ["quest"] = Record(world.Data, id) });
+        hero.Send(Accepted(world, id));
         world.Companions.SawQuest(hero, id, false);
     }
+
+    static JObject Accepted(GameWorld world, int id) => new() { ["Cmd"] = "QuestAccept", ["QuestID"] = id, ["quest"] = Record(world.Data, id) };
 
     static string? Problem(GameWorld world, Hero hero, Quest quest)
     {
@@ -84,12 +93,19 @@ static class Quests
     static void TurnIn(GameWorld world, Hero hero, Request request)
     {
         var (id, choice) = (request.Int(0), request.Int(1));
-        if (!hero.Quests.Accepted.TryGetValue(id, out var counts)) return;
+        if (!hero.Quests.Accepted.TryGetValue(id, out var counts))
+        {
+            // The answer to the first request may have been lost.
+            if (hero.Quests.Finished.ContainsKey(id)) TellComplete(hero, world.Data.Quests[id]);
+            return;
+        }
         var quest = world.Data.Quests[id];
         if (quest.turnin.Any(o => Have(hero, o, counts) < o.Quantity)
             || quest.Rewards.TryGetValue(RewardKind.Chosen, out var choices) && choices.All(r => r.ID != choice))
         {
             hero.Send(new JObject { ["Cmd"] = "QComp", ["ID"] = id, ["Success"] = false });
+            // The client may have counted wrongly.
+            hero.Send(hero.Quests.Record(world.Data));
             return;
         }
 
@@ -99,18 +115,23 @@ static class Quests
         hero.Quests.Complete.Add(id);
         hero.Quests.Finished[id] = DateTime.UtcNow;
         if (hero.Quests.Tracked == id) hero.Quests.Tracked = 0;
-        hero.Send(new JObject
-        {
-            ["Cmd"] = "QComp", ["ID"] = id, ["Success"] = true, ["Title"] = quest.Name, ["Message"] = quest.EndText,
-            ["IndexType"] = quest.IndexType, ["NotificationType"] = quest.NotificationType
-        });
-        hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = id });
+        TellComplete(hero, quest);
 
         Growth.Earn(world, hero, quest.Exp, quest.Gold, 0);
         foreach (var (item, quantity) in Rewards(quest, choice)) Things.Give(world, hero, item, quantity);
         Tasks.Progress(world, hero, TaskKind.CompleteQuest, id);
         Achievements.Earn(world, hero, feat => feat.quest, id);
         world.Companions.SawQuest(hero, id, true);
+    }
+
+    static void TellComplete(Hero hero, Quest quest)
+    {
+        hero.Send(new JObject
+        {
+            ["Cmd"] = "QComp", ["ID"] = quest.QuestID, ["Success"] = true, ["Title"] = quest.Name, ["Message"] = quest.EndText,
+            ["IndexType"] = quest.IndexType, ["NotificationType"] = quest.NotificationType
+        });
+        hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = quest.QuestID });
     }
 
     static IEnumerable<(int ID, int Quantity)> Rewards(Quest quest, int choice)

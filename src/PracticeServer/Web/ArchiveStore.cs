@@ -18,10 +18,12 @@ sealed class ArchiveStore
         (this.trouble, this.clock) = (trouble, clock);
         root = Path.Combine(contentFolder, "Archives");
         drawn = Path.Combine(contentFolder, ".baked", "Archives");
-        var pictures = Path.Combine(contentFolder, "Practice", "images");
+        var pictures = Path.Combine(contentFolder, ".baked", "Practice", "images");
         if (Directory.Exists(pictures))
-            foreach (var file in Directory.EnumerateFiles(pictures, "*", SearchOption.AllDirectories))
-                images[Path.GetRelativePath(pictures, file).Replace('\\', '/')] = file;
+            foreach (var file in Directory.EnumerateFiles(pictures, "*.png")) images[Path.GetFileName(file)] = file;
+        var painted = Path.Combine(contentFolder, "Practice", "images");
+        foreach (var file in Directory.Exists(painted) ? Directory.GetFiles(painted, "*.png", SearchOption.AllDirectories) : [])
+            images[Path.GetRelativePath(painted, file).Replace('\\', '/')] = file;
     }
 
     /// <summary>The path of an image, only if it is one of the existing files.</summary>

@@ -5,6 +5,9 @@ namespace Everglow.PracticeServer;
 /// <summary>The addresses of the web API, the account service, the archives, the images and the trouble switches.</summary>
 sealed class WebServices
 {
+    /// <summary>How many pictures of statues there are.</summary>
+    const int Statues = 5;
+
     readonly List<(string Method, string Path, Func<Exchange, Task> Handle)> all = [];
     readonly GameWorld world;
     readonly ArchiveStore archives;
@@ -17,6 +20,7 @@ sealed class WebServices
         new TroubleAddress(world).Map(this);
         Get("/game/assetbundles/android/", SendArchive);
         Get("/game/images/", SendImage);
+        Get("/game/statues/", SendStatue);
     }
 
     /// <summary>A path that ends with a slash stands for everything below it.</summary>
@@ -60,6 +64,14 @@ sealed class WebServices
     {
         if (await archives.Get(exchange.Rest) is { } zip) exchange.Bytes(zip, "application/zip");
         else Miss(exchange, "archive");
+    }
+
+    /// <summary>The practice server has no sculptor: a few statues stand for everybody.</summary>
+    Task SendStatue(Exchange exchange)
+    {
+        var id = int.TryParse(Path.GetFileNameWithoutExtension(exchange.Rest), out var character) ? character : 0;
+        exchange.Rest = $"statues/{1 + Math.Abs(id % Statues)}.png";
+        return SendImage(exchange);
     }
 
     async Task SendImage(Exchange exchange)

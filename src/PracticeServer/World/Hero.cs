@@ -30,6 +30,10 @@ sealed class Hero(int uid, string name)
     public Area? Area { get; set; }
     public string Frame { get; set; } = "Enter";
     public string Pad { get; set; } = "Spawn";
+
+    /// <summary>The cell that the hero has left last, and when.</summary>
+    public string LeftFrame { get; set; } = "";
+    public long LeftAt { get; set; }
     public float X { get; set; }
     public float Y { get; set; }
     public float DirectionX { get; set; }

@@ -3,7 +3,7 @@ namespace Everglow.PracticeServer;
 /// <summary>Movement: steps, cells, maps, and teleporting to other players.</summary>
 static class Walking
 {
-    const float RushPace = 2.5f, CompanionPace = 0.67f, Elbow = 3;
+    const float RushPace = 2.5f, CompanionPace = 0.67f, Elbow = 4;
     const int AtOnce = 200;
 
     /// <summary>Position, direction, footprint on maps that measure it, and the direction that the figure faces.</summary>
@@ -66,6 +66,7 @@ static class Walking
         var area = hero.Area!;
         Casts.Interrupt(hero);
         foreach (var creature in area.Creatures.Values) Monsters.Forget(creature, hero);
+        if (cell != hero.Frame) (hero.LeftFrame, hero.LeftAt) = (hero.Frame, WorldClock.Now);
         (hero.Frame, hero.Pad, hero.X, hero.Y, hero.DirectionX, hero.DirectionY, hero.Settled) = (cell, pad, at.X, at.Y, 0, 0,
             hero.IsCompanion);
 
@@ -125,22 +126,10 @@ static class Walking
     static void Join(GameWorld world, Hero hero, Hero other)
     {
         var area = other.Area!;
-        var at = Beside(other, hero);
-        if (hero.Area == area) Place(world, hero, other.Frame, other.Pad, at, true);
-        else world.Enter(hero, area.Map, other.Frame, other.Pad, at, area.Owner);
-    }
-
-    /// <summary>A place beside a player where nobody else stands, towards the middle of the cell's entrance: walls are behind him.</summary>
-    static (float X, float Y) Beside(Hero other, Hero guest)
-    {
-        var area = other.Area!;
-        float side = area.Map.Pad(other.Frame, "Spawn").X < other.X ? -Elbow : Elbow;
-        foreach (float steps in (float[])[1, -1, 2, -2])
-        {
-            float x = other.X + side * steps;
-            if (!area.In(other.Frame).Any(h => h != guest && MathF.Abs(h.X - x) < Elbow / 2 && MathF.Abs(h.Y - other.Y) < 1)) return (x, other.Y);
-        }
-        return (other.X + side, other.Y);
+        // Players step aside by themselves, because their clients know where the walls are.
+        float aside = !hero.IsCompanion ? 0 : other.X < 0 ? Elbow : -Elbow;
+        if (hero.Area == area) Place(world, hero, other.Frame, other.Pad, (other.X + aside, other.Y), true);
+        else world.Enter(hero, area.Map, other.Frame, other.Pad, (other.X + aside, other.Y), area.Owner);
     }
 
     [Request("si")]

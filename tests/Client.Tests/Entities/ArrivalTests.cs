@@ -43,7 +43,7 @@ public sealed class ArrivalTests
     }
 
     [Fact]
-    public void Players_arrive_three_units_apart_and_the_server_is_told_where()
+    public void Players_arrive_apart_and_the_server_is_told_where()
     {
         using var run = new GameRun();
         run.Enter();
@@ -55,17 +55,23 @@ public sealed class ArrivalTests
         var sent = new List<string>();
         Action<string> hear = line => { if (line.Contains("\"mv\"")) sent.Add(line); };
         Tellum.RawRequestSent.Add(hear);
-        // The second time the player has been there before.
-        for (int arrivals = 1; arrivals <= 2; arrivals++)
+        // The second time the player has been there before; the third time he travels to a person.
+        foreach (bool isGoTo in (bool[])[false, false, true])
         {
-            run.Do(() => area.prefab!.changeCell(me.Frame, "Spawn"));
+            sent.Clear();
+            run.Do(() => new ResponseCellJoin { Frame = me.Frame, Pad = "Spawn", isGoTo = isGoTo, x = pad.X, y = pad.Y }.Execute());
             run.Frames(10);
-            Assert.Equal(arrivals, sent.Count);
+            Assert.Single(sent);
+            CheckPlace();
         }
         Tellum.RawRequestSent.Remove(hear);
-        var here = Flat(me.eGO!.Transform.Position);
-        Assert.All(others, other => Assert.True(Vector2.Distance(new(other.X, other.Y), here) > 2.99f, other.Name));
-        Assert.InRange(Vector2.Distance(pad, here), 2.99f, 6);
+
+        void CheckPlace()
+        {
+            var here = Flat(me.eGO!.Transform.Position);
+            Assert.All(others, other => Assert.True(Vector2.Distance(new(other.X, other.Y), here) > 3.99f, other.Name));
+            Assert.InRange(Vector2.Distance(pad, here), 3.99f, 7);
+        }
     }
 
     static Vector2 Flat(Vector3 at) => new(at.X, at.Y);

@@ -51,17 +51,24 @@ public sealed class ReachTests : IDisposable
         return basin.X;
     }
 
-    [Theory, InlineData(ReturnTypes.auto), InlineData(ReturnTypes.manual), InlineData(ReturnTypes.always)]
-    public void A_dash_towards_somebody_who_is_gone_is_cancelled_once(ReturnTypes type)
+    [Theory]
+    [InlineData("'Name':'DashToTarget','Target':'m:4711'", CombatPlayer.CANCEL_INPUT)]
+    [InlineData("'Name':'DashToTarget','Target':'m:900','OffsetX':9,'forceMovement':false", "true")]
+    [InlineData("'Name':'DashToTarget','Target':'m:900','OffsetX':1", "true")]
+    [InlineData("'Name':'Dash','OffsetX':3", "true")]
+    public void A_dash_is_answered_once_however_the_server_asks(string dash, string answer)
     {
-        arena.Sent.Clear();
-        Ask("{'Name':'DashToTarget','slot':1,'Target':'m:4711','Duration':300}", type);
-        arena.Run.Frames(5);
-        Assert.Contains(CombatPlayer.CANCEL_INPUT, Assert.Single(arena.Sent, static line => line.Contains("\"gai\"")));
+        foreach (var type in Enum.GetValues<ReturnTypes>())
+        {
+            arena.Sent.Clear();
+            Ask($"{{'slot':1,'Duration':100,{dash}}}", type);
+            arena.Run.Frames(20);
+            Assert.EndsWith($"\"{answer}\"]}}", Assert.Single(arena.Sent, static line => line.Contains("\"gai\"")));
+        }
     }
 
-    [Theory, InlineData(1, 1, -1), InlineData(-1, -1, 1), InlineData(1, -1, 1)]
-    public void A_leap_backwards_leads_away_from_where_the_player_last_walked_or_has_turned_since(int walked, int faces, int leaps)
+    [Theory, InlineData(1, 1, false, -1), InlineData(-1, -1, false, 1), InlineData(1, -1, false, 1), InlineData(-1, -1, true, -1)]
+    public void A_leap_backwards_leads_away_from_the_enemy_or_from_where_the_player_looks(int walked, int faces, bool fights, int leaps)
     {
         arena.Run.Do(() =>
         {
@@ -69,8 +76,8 @@ public sealed class ReachTests : IDisposable
             control.Direction = new(walked, 0);
             control.Direction = default;
             Player.direction = faces > 0 ? Entity.Direction.Right : Entity.Direction.Left;
+            if (fights) Player.currentState = Entity.State.Combat;
         });
-        arena.Run.Frames(3);
         float before = Player.eGO!.Transform.WorldPosition.X;
         Ask("{'Name':'Dash','slot':1,'OffsetX':-4,'Duration':200}", ReturnTypes.manual);
         Told("gai");

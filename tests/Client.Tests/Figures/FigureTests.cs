@@ -2,6 +2,7 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Figures;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Figures;
@@ -46,5 +47,24 @@ public sealed class FigureTests
             .SelectMany(it => ((string)it.Value!).Split(',')).Where(name => name is not ("None" or "Hit-Word"));
         Assert.All(emotes.Concat(skills), name => Assert.True(moves.Find(name) != null, name));
         Assert.True(emotes.Count() >= 10);
+    }
+
+    [Theory]
+    [InlineData("hair/topknot")]
+    [InlineData("hair/bob")]
+    [InlineData("hair/ponytail")]
+    [InlineData("items/dawnhelm")]
+    public void Nothing_of_the_former_hairstyle_stays(string next)
+    {
+        int[] Wear(params string[] styles)
+        {
+            var figure = Load<Template>("characters", "CustomizableCharacter").Instantiate().Get<CustomizableCharacter>()!;
+            figure.SkipComposite = true;
+            figure.Init();
+            foreach (string style in styles) figure.setupHelm(Load<Template>(style, "HelmGO"));
+            return [.. new[] { "HeadBone/head/helm", "HeadBone/head/fronthair", "BackHairBone/backhair" }.Select(place => figure.Object.Find("Bones/" + place)!.Transform.Children.Count)];
+        }
+        Assert.Equal([0, 1, 1], Wear("hair/braid"));
+        Assert.Equal(Wear(next), Wear("hair/braid", next));
     }
 }

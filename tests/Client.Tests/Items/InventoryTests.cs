@@ -61,8 +61,11 @@ public sealed class InventoryTests
         bag.BankSwap(2, 9);                        // the same answer once more
         bag.InvToBank(3);
         bag.bankToInv(77);
-        Assert.Equal("1 9, 2 3", string.Join(' ', bag.Select(static item => item.ID).Order()) + ", " + string.Join(' ', bag.getBankedItems().Select(static item => item.ID).Order()));
+        Assert.Equal("1 9, 2 3", Places());
         Assert.Equal((false, true), (bag[9]!.Banked, bag.getBankedItem(2)!.Banked));
+        bag.setupBank([Copy(Weapon(2)), Copy(Soup)]);           // two answers were lost
+        Assert.Equal("3 9, 1 2", Places());
+        string Places() => string.Join(' ', bag.Select(static item => item.ID).Order()) + ", " + string.Join(' ', bag.getBankedItems().Select(static item => item.ID).Order());
     }
 
     [Fact]

@@ -43,6 +43,8 @@ public sealed class ChatCommandTests
         ("/charedit", Refused),
         ("/qabandon 7", "qabandon [7]"),
         ("/qabandon seven", "warning: 'seven' is not valid for <questID> - expected a whole number."),
+        ("/questinfo", "warning: Please track a quest to see Quest Info."),
+        ("/sagainfo", "warning: No Saga for current quest."),
         ("/sagarestart 3", "server: Resetting saga: 3; resetsaga [3]"),
         ("/die", "tKill [p:7]"),
         ("/music 12.5", "warning: '12.5' is not valid for <trackID> - expected a whole number."),
@@ -58,6 +60,7 @@ public sealed class ChatCommandTests
         ("/saveplayertitle Lamp Keeper", Refused),
         ("/dance", "emotea [Em_Dance]"),
         ("/Fly high", "warning: Unknown command: /fly. Type /help to see available commands."),
+        ("/bank", "warning: Unknown command: /bank. Type /help to see available commands."),
         ("/shop 1", "warning: Unknown command: /shop. Type /help to see available commands."),
         ("/cls", ""),
         ("/logout", ""),
@@ -74,6 +77,12 @@ public sealed class ChatCommandTests
         ("/mondropinfo", "getMonDrops [4]"),
         ("/qaccept 5", "acceptQuest [5]; server: Accepting Quest : 5 : Lamps"),
         ("/qreset 5", "cmd [qreset,5]; server: Resetting Quest Chain starting at : 5 : Lamps"),
+        ("/qreset", "cmd [qreset,6]; server: Resetting Quest Chain starting at : 6 : Oil"),
+        ("/qaccept", "acceptQuest [6]; server: Accepting Quest : 6 : Oil"),
+        ("/objective", "qobjective [6]"),
+        ("/questinfo", "getQuests [5,6,7]; server: Quest Info:\n    Quest ID: 6\n    Quest Name: Oil ID: 6\n    Quest Saga ID: 2\n    Quest Saga Name: Light"
+            + "\n    First(5)\n    Next (Waiting for Data)\n    Previous (5)"),
+        ("/sagainfo", "server: Saga Info:\n    Saga Name: Light; server:     Quest 1: ID: 5 Lamps; server:     Quest 2: ID: 6 Oil; server:     Quest 3: ID: 7 Waiting for data...; getQuests [5,6,7]"),
         ("/kill", "tKill [m:9]"),
         ("/dialog 1", "cmd [dialog,1]"),
         ("/cutscene 1", "cmd [cutscene,1]"),
@@ -84,11 +93,13 @@ public sealed class ChatCommandTests
         ("/cells", "server: All map cells:\n"),
         ("/mapinfo", ""),
         ("/info", $"server: Info:\n    Game Version: {Main.Version}\n    Platform: {Platform.Name}"),
+        ("/bank", "loadBank []"),
         ("/shop 3", "server: Opening Shop ID#3.; loadShop [3]"),
         ("/shop abc", "warning: 'abc' is not valid for <shopID> - expected a whole number."),
         ("/shop 99999999999", "warning: '99999999999' is not a whole number."),
         ("/anim Em_Dance", ""),
         ("/completetask x", "warning: 'x' is not valid for <taskID> - expected a whole number."),
+        ("/dailies", "getTasks []"),
         ("/completetask 3", "warning: No task with id 3. Tasks only exist while /dailies is open."),
         ("/clearcache", ""),
         ("/npcedit 2", "cmd [npcedit,2]"),
@@ -122,7 +133,11 @@ public sealed class ChatCommandTests
     {
         using var room = new ChatRoom(100);
         ChatCommandCatalog.AddServerCommands([new() { name = "dbgold", prms = [null!, new() { name = "amount" }] }]);
-        Quests.Add([new() { QuestID = 5, Name = "Lamps" }]);
+        Quest followed = new() { QuestID = 6, Name = "Oil", prevQuest = 5, StorylineID = 2, storylineData = new() { Name = "Light", FirstQuestID = 5, QuestIDs = [5, 6, 7] } };
+        Quests.Add([new() { QuestID = 5, Name = "Lamps" }, followed]);
+        PlayerQuestData.Mine.ConfirmedQuestAccept(followed);
+        UIQuestTracker.CurrentQuest = followed;
+        room.Told();
         Entity.mainPlayer!.target = new Monster(9, new() { MonID = 4, intState = 1 }, true);
         Check(room, staff, [.. ChatCommandCatalog.Commands.Values.Where(spec => spec.Category == "Staff").Select(spec => spec.Name)]);
     }

@@ -14,7 +14,7 @@ public sealed class WaysOnTests
 {
     [Theory]
     [InlineData("linux", 1280, 720, 1024, 768, 1680, 720)]
-    [InlineData("android", 1600, 720, 1440, 720, 1024, 768)]
+    [InlineData("android", 1600, 720, 1440, 720, 1280, 720, 1024, 768)]
     public void No_part_of_the_HUD_covers_an_arrow(string system, params int[] sizes)
     {
         Platform.Pretend(system);

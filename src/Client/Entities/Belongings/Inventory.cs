@@ -13,7 +13,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     /// <summary>Takes no slot of the bag.</summary>
     const int TakesNoSlot = 104072;
 
-    readonly Dictionary<int, InventoryItem> items = [], bankedItems = [], classItems = [];
+    readonly Dictionary<int, InventoryItem> items = [], classItems = [];
+    Dictionary<int, InventoryItem> bankedItems = [];
     readonly Dictionary<int, PatternItem> patternItems = [];
     readonly Dictionary<int, Dictionary<int, ResponseActions.SkillData>> classSkillsByItem = [];
     readonly Dictionary<int, List<ClassPassive>> classPassivesByItem = [];
@@ -34,19 +35,18 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public ItemEquips equippedItems { get; } = new();
     /// <summary>The ids of the classes, as <see cref="Item.ClassID"/> tells them.</summary>
     public HashSet<int> ClassesOwned { get; } = [];
+    /// <summary>Whether the server has told what lies in the bank.</summary>
     public bool BankLoaded { get; private set; }
     /// <summary>The item of the sixth skill slot; 0 for none.</summary>
     public int QuickslotSpellstoneID { get; private set; }
 
-    /// <summary>Raised with an item that was added, changed or removed; with null when any of them may have changed.</summary>
+    /// <summary>Raised with an item that was added, changed, moved or removed; with null when any of them may have changed.</summary>
     public Signal<InventoryItem?> itemUpdated { get; } = new();
     /// <summary>Raised when the loose gems have changed.</summary>
     public Signal patternItemUpdated { get; } = new();
     /// <summary>Raised when something was put on or taken off.</summary>
     public Signal RefreshEquips { get; } = new();
     public Signal QuickslotChanged { get; } = new();
-    /// <summary>Raised when something moved between bag and bank.</summary>
-    public Signal BankChanged { get; } = new();
 
     // --- what is there ---
 
@@ -88,6 +88,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public IEnumerable<InventoryItem> GetBagItems() => items.Values.Where(static item => !item.isMiscPool);
     public IEnumerable<InventoryItem> GetMiscItems() => items.Values.Where(static item => item.isMiscPool);
     public IEnumerable<InventoryItem> GetClassItems() => classItems.Values;
+    public PatternItem? getPattern(int charPatternID) => patternItems.GetValueOrDefault(charPatternID);
     public IEnumerable<PatternItem> GetPatterns() => patternItems.Values;
     public IEnumerable<PatternInventoryItem> GetPatternInventoryItems() => patternItems.Values.Select(static gem => new PatternInventoryItem(gem));
     public IEnumerable<InventoryItem> GetItemsWithPatterns() => items.Values.Concat(GetPatternInventoryItems());
@@ -225,30 +226,42 @@ public sealed class Inventory : IEnumerable<InventoryItem>
 
     // --- the bank ---
 
+    /// <summary>Takes what lies in the bank.</summary>
     public void setupBank(IEnumerable<InventoryItem>? banked)
     {
-        bankedItems.Clear();
-        foreach (var item in banked ?? []) bankedItems[item.ID] = item;
-        BankLoaded = true;
-        BankChanged.Raise();
+        var stored = new Dictionary<int, InventoryItem>();
+        foreach (var item in banked ?? [])
+        {
+            item.Banked = true;
+            stored[item.ID] = item;
+        }
+        if (BankLoaded) CatchUp(stored);
+        (bankedItems, BankLoaded) = (stored, true);
+        itemUpdated.Raise(null);
     }
 
-    public void bankToInv(int id) => Move(id, bankedItems, items);
-    public void InvToBank(int id) => Move(id, items, bankedItems);
-
-    public void BankSwap(int invID, int bankID)
+    /// <summary>What lies elsewhere than before was moved by a request whose answer got lost.</summary>
+    void CatchUp(Dictionary<int, InventoryItem> stored)
     {
-        if (!items.ContainsKey(invID) || !bankedItems.ContainsKey(bankID)) return;
-        InvToBank(invID);
-        bankToInv(bankID);
+        foreach (int id in bankedItems.Keys.Except(stored.Keys).ToList()) bankToInv(id);
+        foreach (int id in stored.Keys.Except(bankedItems.Keys)) items.Remove(id);
     }
 
-    void Move(int id, Dictionary<int, InventoryItem> from, Dictionary<int, InventoryItem> to)
+    /// <returns>Whether it was in the bank.</returns>
+    public bool bankToInv(int id) => Move(id, bankedItems, items);
+    /// <returns>Whether it was in the bag.</returns>
+    public bool InvToBank(int id) => Move(id, items, bankedItems);
+    /// <returns>Whether both were there.</returns>
+    public bool BankSwap(int invID, int bankID) => items.ContainsKey(invID) && bankedItems.ContainsKey(bankID) && InvToBank(invID) && bankToInv(bankID);
+
+    bool Move(int id, Dictionary<int, InventoryItem> from, Dictionary<int, InventoryItem> to)
     {
-        if (!from.Remove(id, out var item)) return;
+        if (!from.Remove(id, out var item)) return false;
+        if (item.StackSize > 1 && to.TryGetValue(id, out var there)) item.addQuantity(there.Quantity);
         item.Banked = to == bankedItems;
         to[id] = item;
-        BankChanged.Raise();
+        itemUpdated.Raise(item);
+        return true;
     }
 
     // --- the sixth skill slot ---

@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Numerics;
+using Everglow.Audio;
 using Everglow.Entities;
 using Everglow.Items;
 using Everglow.Story;
@@ -48,6 +49,7 @@ public sealed class ResponseRewardPlayer : Response
         if (fallen is { currentState: not Entity.State.Dead }) fallen.rewardPlayer = ShowDeferredPopups;
         else ShowDeferredPopups();
         PlayerInfo.RaiseMoneyUpdated();
+        if (questObjectives is { Count: > 0 }) Advance(questObjectives);
         Loot.Bag.RemoveAll(autoDiscarded);
         Loot.Bag.AddItems(items);
         if (items is not { Length: > 0 }) return;
@@ -58,6 +60,20 @@ public sealed class ResponseRewardPlayer : Response
         }
         foreach (var item in items) CombatLootDrop.SpawnLootDrop(item, place);
         CombatLootDrop.PlayDropSound(items);
+    }
+
+    /// <summary>Brings the player's quests further, and lets the most important news be heard.</summary>
+    static void Advance(List<QuestObj> objectives)
+    {
+        var before = PlayerQuestData.Mine.Remember();
+        bool isAny = false;
+        foreach (var objective in objectives)
+        {
+            if (PlayerQuestData.Mine.updateObjective(objective) is not { } quest) continue;
+            isAny = true;
+            UIQuestTracker.NotifyQuest(quest, objective);
+        }
+        if ((before.NewSound ?? (isAny ? "SFX_Quest_Objective" : null)) is { } sound) AudioManager.Play(sound);
     }
 
     /// <summary>Shows the rewards over the place where the monster died.</summary>

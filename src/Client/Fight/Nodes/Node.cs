@@ -108,11 +108,8 @@ public static class NodeKeys
 {
     /// <summary>The answer to a question that makes no sense any more: it cancels the skill.</summary>
     public static readonly List<string> Cancelled = [];
-
-    /// <summary>A value that the node must have.</summary>
-    public static T Need<T>(this JObject node, string key) => node[key] is { Type: not JTokenType.Null } value ? value.Value<T>()! : throw new FormatException($"\"{key}\" is missing");
-
-    public static T Read<T>(this JToken node, string key, T otherwise) => node[key] is { Type: not JTokenType.Null } value ? value.Value<T>()! : otherwise;
+    /// <summary>Dashes and animations send their one answer themselves, when they get there.</summary>
+    public static readonly List<string> Later = [];
 
     public static List<string> Texts(this JObject node, string key) =>
         node[key] is JArray list ? [.. list.Select(static it => (string?)it ?? "")] : throw new FormatException($"\"{key}\" is no list");

@@ -81,7 +81,7 @@ static class NodeAnimationHitbox
             X = request.Need<float>("X"), Y = request.Need<float>("Y"), Width = request.Need<float>("Width"), Height = request.Need<float>("Height"), Slot = slot, ContextId = context,
         };
         control.queuedAnimations.Enqueue(new HitboxRegisterAnimation(state, request.Read("Speed", 1f)) { Slot = slot, ContextId = context });
-        return [];
+        return NodeKeys.Later;
     }
 }
 
@@ -100,7 +100,7 @@ static class NodeDash
     {
         var (slot, context, way, time) = (request.Need<string>("slot"), request.Read("contextId", ""), request.Need<float>("OffsetX"), request.Read("Duration", UsualTime));
         CombatMovement.WhenPlayed(caster, request.Read("Animation", "None"), () => CombatMovement.BeginDash(caster, slot, context, way, time, true));
-        return [];
+        return NodeKeys.Later;
     }
 }
 
@@ -117,15 +117,14 @@ static class NodeDashToTarget
     static List<string> StartDash(Entity caster, JObject node, bool sendGai)
     {
         var (time, slot, context) = (node.Need<int>("Duration"), sendGai ? node.Read("slot", "0") : "0", sendGai ? node.Read("contextId", "") : "");
-        if (NodeKeys.Find(node.Need<string>("Target")) is not { } target)
-            return NodeKeys.Cancelled;
+        if (NodeKeys.Find(node.Need<string>("Target")) is not { } target) return NodeKeys.Cancelled;
         var (way, exact, face) = (node.Read("OffsetX", 0f), node.Read("ExactStop", false), node.Read("Face", false));
         if (!exact && !node.Read("forceMovement", true) && Combat.isTargetInRange(caster, target, way, 0.5f))
         {
             if (sendGai) CombatMovement.SendNodeInput(slot, context, "DashToTarget");
-            return [];
+            return NodeKeys.Later;
         }
         CombatMovement.WhenPlayed(caster, node.Read("Animation", "None"), () => CombatMovement.BeginDashToTarget(caster, slot, context, target, way, time, face, exact, sendGai));
-        return [];
+        return NodeKeys.Later;
     }
 }

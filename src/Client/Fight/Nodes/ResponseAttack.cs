@@ -1,5 +1,6 @@
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Story;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -56,13 +57,18 @@ public sealed class ResponseAttack : Response
     void ShowError(Combat driver)
     {
         if (string.IsNullOrEmpty(Error)) return;
+        if (Slot is < 0 or > LastSlot)
+        {
+            UIQuestTracker.Notify(Error);
+            return;
+        }
         string text = Error;
-        if (Slot is >= 0 and <= LastSlot && text.Contains("Not enough Mana!"))
+        if (text.Contains("Not enough Mana!"))
         {
             string[] parts = text.Split(',');
             if (parts.Length > 1 && int.TryParse(parts[1], NumberStyles.Integer, CultureInfo.InvariantCulture, out int needed)) driver.getSlot(Slot)?.RequireMana(needed);
             text = parts[0];
         }
-        driver.DisplayCombatMessage(text, Slot is < 0 or > LastSlot);
+        driver.DisplayCombatMessage(text);
     }
 }

@@ -433,7 +433,7 @@ public abstract class EntityAnimationControl : Component
         {
             RawAnimatorPlay(IsArcher ? "Aim" : Rest.animationState, Rest == idleAnimation ? calm : 1, null);
             // In a fight the figure faces its target; right after a step it still faces where it walked.
-            if (Clock.Now - walkedAt > TurnAfter && character is { currentState: Entity.State.Combat, target: { isHostile: true, currentState: not Entity.State.Dead } }) emu.OrNull()?.TurnToTarget();
+            if (Clock.Now - walkedAt > TurnAfter && character!.Foe != null) emu.OrNull()?.TurnToTarget();
             return;
         }
         walkedAt = Clock.Now;

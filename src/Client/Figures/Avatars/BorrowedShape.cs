@@ -21,6 +21,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
     public static Signal<(Entity It, MonsterShape Shape, SceneObject Body)> Shown { get; } = new();
 
     public bool isMonTransformed => shape != null;
+    public MonsterShape? Present => shape;
 
     /// <summary>Takes a monster's shape; the entity's own figure is hidden until it ends.</summary>
     /// <param name="sfx">The sound when it begins, and when it ends.</param>

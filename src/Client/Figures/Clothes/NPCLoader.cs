@@ -78,6 +78,9 @@ public sealed class NPCLoader : IDisposable
         foreach (var it in all) it.Destroy();
     }
 
+    /// <summary>The record of a kind of monster, if it was fetched.</summary>
+    public static Monbranch? Known(int id) => mobData.Find(record => record.ID == id);
+
     /// <summary>Fetches a record before it is needed.</summary>
     public static async void EnsureMonsterData(int id)
     {

@@ -10,15 +10,21 @@ public sealed class ParticleToggle : Component
 
     public List<SceneObject> ChildParticles = [];
 
+    /// <summary>Whether the scenery must not change now, because a talk or a cutscene is shown.</summary>
+    public static Func<bool> IsHeld { get; set; } = static () => false;
+
     public static bool ShowParticles
     {
         get => _showParticles;
         set
         {
             _showParticles = value;
-            ToggleParticles.Raise();
+            CatchUp();
         }
     }
+
+    /// <summary>Follows the setting, also if it was changed while the scenery was held.</summary>
+    public static void CatchUp() => ToggleParticles.Raise();
 
     protected override void OnEnabled()
     {
@@ -32,6 +38,7 @@ public sealed class ParticleToggle : Component
 
     void toggle()
     {
+        if (IsHeld()) return;
         foreach (var particles in ChildParticles)
             if (particles.IsAlive()) particles.IsActive = ShowParticles;
     }

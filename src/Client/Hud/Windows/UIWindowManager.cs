@@ -33,11 +33,10 @@ public sealed class UIWindowManager : Component
     public SceneObject? MiniOptionsInstance => GameWindows.Find(MiniOptions);
     public SceneObject? HouseInventoryInstance => GameWindows.Find(HouseInventory);
     public SceneObject? ClassInventoryInstance => GameWindows.Find(ClassInventory);
-    public SceneObject? QuestsInstance => GameWindows.Find(Quests);
+    public SceneObject? QuestsInstance => UIQuests.Instance?.Object;
     public UIWindow? ForgeInstance => GameWindows.Find(Forge)?.Get<UIWindow>();
     public FriendListUI? FriendListInstance => GameWindows.Find<FriendListUI>();
 
-    static Template Quests => Library.Load<Template>("UI/Quests")!;
     static Template Forge => Library.Load<Template>("UI/SkillForge")!;
 
     /// <summary>The rectangle and the canvas of the window list.</summary>
@@ -81,7 +80,15 @@ public sealed class UIWindowManager : Component
     [Bindable] public void ShowHouseInventory() => Show(HouseInventory);
     [Bindable] public void ShowClassInventory() => Show(ClassInventory);
     [Bindable] public void ShowNewCharacterScreen() => Show(newCharacterScreen, "SFX_Character_Open");
-    [Bindable] public void ShowQuest() => Show(Quests, "SFX_Quest_Open");
+
+    /// <summary>Shows the quests that the player has accepted.</summary>
+    [Bindable]
+    public void ShowQuest()
+    {
+        AudioManager.Play("SFX_Quest_Open");
+        UIQuests.ShowQuestUI([], QuestMode.Log);
+    }
+
     [Bindable] public void ShowForge() => Show(Forge);
     public void ShowInventory(SceneObject? oldUIToDestroy = null) => GameWindows.Replace(oldUIToDestroy, Inventory);
     public void ShowPatterns(SceneObject? oldUIToDestroy = null) => GameWindows.Replace(oldUIToDestroy, Patterns);

@@ -1,6 +1,8 @@
 using Everglow.Figures;
 using Everglow.Input;
+using Everglow.Items;
 using Everglow.Social;
+using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -20,7 +22,8 @@ static class WindowKeys
         new(Key(InputAction.UI_Toggle_Inventory), static menu => menu.OpenInventory()),
         new(Key(InputAction.UI_Toggle_Map), static menu => menu.OpenMap()),
         new(Key(InputAction.Rest), static menu => menu.OpenRest()),
-        new(Action("QuestLog"), static _ => ToggleQuestLog()),
+        new(static input => (InputManager.InputEnabled || QuestPageTakesKeys) && input.PlayerActionPressedThisFrame("QuestLog"), ToggleQuestLog),
+        new(Action("QuestTracker"), static _ => UIQuestTracker.OpenTrackedQuest()),
         new(Action("FriendList"), static _ => ToggleFriendList(FriendListUI.Mode.Friends)),
         new(Action("Guild"), static _ => ToggleFriendList(FriendListUI.Mode.Guild)),
         new(Action("UsersInArea"), static _ => ToggleFriendList(FriendListUI.Mode.Area)),
@@ -103,11 +106,21 @@ static class WindowKeys
         else if (!isOpen && !input.AwaitsWindows) input.EnablePlayerMap();
     }
 
-    /// <summary>Closes the window that was opened from a list, else all windows.</summary>
+    /// <summary>Closes a gem, else the window that was opened from a list, else all windows.</summary>
     /// <returns>Whether all windows are closed.</returns>
     static bool CloseTopWindow()
     {
+        if (PatternPreview.Instance is { } gem)
+        {
+            gem.CloseClicked();
+            return false;
+        }
         if (GameWindows.CloseChosen()) return false;
+        if (UIQuestDetail.Instance is { } page)
+        {
+            page.CloseInstant();
+            return false;
+        }
         GameWindows.CloseAll();
         return true;
     }
@@ -122,11 +135,13 @@ static class WindowKeys
             if (input.PlayerActionPressedThisFrame(Game.CustomEmoteActionNames[i])) EmoteManager.PlayCustomEmoteSlot(i + 1);
     }
 
-    static void ToggleQuestLog()
+    /// <summary>The page of a quest stops all keys but the one that opened it.</summary>
+    static bool QuestPageTakesKeys => UIQuestDetail.Instance != null && !Apop.IsActive && !InputManager.IsTextInputFocused;
+
+    static void ToggleQuestLog(UIMiniMenu menu)
     {
-        bool isOpen = UIWindowManager.instance?.QuestsInstance != null;
-        GameWindows.CloseAll();
-        if (!isOpen) UIWindowManager.instance?.ShowQuest();
+        if (UIQuestDetail.Instance is { } page) page.closeClick();
+        else menu.OpenQuests();
     }
 
     static void ToggleFriendList(FriendListUI.Mode mode)

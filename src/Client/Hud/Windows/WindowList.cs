@@ -42,13 +42,15 @@ public sealed class WindowList : Component
             if (IsGone(covering) || !apop.IsAlive()) hiddenApopFor.Remove(covering);
         if (!windows.Add(window)) return;
         if (Object.Find("SafeArea") is { } safeArea) window.setParent(safeArea.Transform);
-        if (window is UIWindow { CentreOnScreen: true }) return;
+        // The page of a quest, and that of an item beside it, are part of the talk.
+        if (window is UIWindow { CentreOnScreen: true } || UIQuestDetail.Instance != null && window is UIWindow { place: WindowPlace.Right }) return;
         if (Game.currentApop.OrNull() is Apop open)
         {
             hiddenApopFor[window] = open;
             open.SuspendForWindow(window);
         }
-        if (window is Component { Transform: UiRect rect } && Landmarks.WindowBand != null && !Slides(rect.Object)) PinRight(rect);
+        // A list leaves the space to its right to the page of what is chosen in it.
+        if (!IsList(window) && window is Component { Transform: UiRect rect } && Landmarks.WindowBand != null && !Slides(rect.Object)) PinRight(rect);
     }
 
     static bool Slides(SceneObject it) => it.Get<UIMovementTransform>() is { Enabled: true, disabled: false };

@@ -12,7 +12,6 @@ public sealed class ResponseBankSwap : Response
 
     public override void Execute()
     {
-        Entity.myPlayerData.playerInventory.BankSwap(invID, bankID);
-        AudioManager.Play("SFX_Bank_Swap");
+        if (Entity.myPlayerData.playerInventory.BankSwap(invID, bankID)) AudioManager.Play("SFX_Bank_Swap");
     }
 }

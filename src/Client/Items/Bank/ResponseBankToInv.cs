@@ -11,7 +11,6 @@ public sealed class ResponseBankToInv : Response
 
     public override void Execute()
     {
-        Entity.myPlayerData.playerInventory.bankToInv(bankID);
-        AudioManager.Play("SFX_Bank_Move");
+        if (Entity.myPlayerData.playerInventory.bankToInv(bankID)) AudioManager.Play("SFX_Bank_Move");
     }
 }

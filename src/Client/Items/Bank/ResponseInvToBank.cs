@@ -11,7 +11,6 @@ public sealed class ResponseInvToBank : Response
 
     public override void Execute()
     {
-        Entity.myPlayerData.playerInventory.InvToBank(invID);
-        AudioManager.Play("SFX_Bank_Move");
+        if (Entity.myPlayerData.playerInventory.InvToBank(invID)) AudioManager.Play("SFX_Bank_Move");
     }
 }

@@ -7,4 +7,10 @@ public sealed class ResponseLoadBank : Response
     public List<InventoryItem>? items;
 
     public ResponseLoadBank() => Cmd = "LoadBank";
+
+    public override void Execute()
+    {
+        Entity.myPlayerData.playerInventory.setupBank(items);
+        UIBank.ShowAsked();
+    }
 }

@@ -39,7 +39,19 @@ public sealed class ListTabs : Component
         }
     }
 
-    void Choose(TabType type)
+    /// <summary>Selects the next or the previous one, as far as there is one.</summary>
+    public void Step(int by)
+    {
+        for (int i = tabs.FindIndex(tab => tab.Type == Selected) + by; i >= 0 && i < tabs.Count; i += by)
+        {
+            if (!tabs[i].Object.IsActive) continue;
+            Choose(tabs[i].Type);
+            return;
+        }
+    }
+
+    /// <summary>Selects a tab as a click on it does.</summary>
+    public void Choose(TabType type)
     {
         Entity.mainPlayer?.StopWalking();
         if (type == Selected) return;

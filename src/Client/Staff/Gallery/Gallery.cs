@@ -225,16 +225,17 @@ public sealed class Gallery
     int StripFight(FightPage fights, string file)
     {
         const float Beat = 0.1f;
-        Live(() => fights.IsReady);
+        if (!Live(() => fights.IsReady)) return Stuck(file);
         string[] wanted = options.Clip?.Split(',', StringSplitOptions.TrimEntries) ?? [.. fights.Attacks];
         foreach (string attack in wanted)
         {
             if (!fights.Choose(attack)) return Missing(attack);
-            Live(() => fights.IsStriking);
+            if (!Live(() => fights.IsStriking)) return Stuck(file);
             var moments = new List<byte[]>();
             while (fights.IsStriking)
             {
                 moments.Add(Screen.ReadPixels());
+                if (moments.Count * Beat > Patience) return Stuck(file);
                 float end = host.Clock.Now + Beat;
                 Live(() => host.Clock.Now >= end);
             }
@@ -245,15 +246,28 @@ public sealed class Gallery
         return 0;
     }
 
-    /// <summary>Runs frames in real time, so that messages arrive as in a game.</summary>
-    void Live(Func<bool> holds)
+    const float Patience = 60;
+
+    /// <summary>Saves what the player sees instead of the strip.</summary>
+    static int Stuck(string file)
     {
-        while (!holds())
+        string picture = Path.ChangeExtension(file, ".stuck.png");
+        File.WriteAllBytes(picture, Screen.Capture());
+        Console.Error.WriteLine($"the fight does not go on; see {picture}");
+        return 1;
+    }
+
+    /// <summary>Runs frames in real time, so that messages arrive as in a game; returns false if it takes too long.</summary>
+    bool Live(Func<bool> holds)
+    {
+        for (double end = host.Clock.ExactUnscaled + Patience; !holds();)
         {
+            if (host.Clock.ExactUnscaled > end) return false;
             var watch = System.Diagnostics.Stopwatch.StartNew();
             host.RunFrame(Step);
             if (TimeSpan.FromSeconds(Step) - watch.Elapsed is var left && left > TimeSpan.Zero) Thread.Sleep(left);
         }
+        return true;
     }
 
     /// <summary>Arranges the images in as many rows as fit a readable file; pixel rows are counted from below.</summary>

@@ -1,26 +1,172 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Story;
 
-/// <summary>The dialog popup (apop) of an NPC. It is hidden while windows cover it.</summary>
-public sealed class Apop : Component, IDialogPart
+/// <summary>The dialog popup (apop) of an NPC: the NPC, and beside him a row of panels with texts and answers. It is hidden while windows cover it.</summary>
+public sealed partial class Apop : Component, IDialogPart
 {
+    const int InFront = 9999;
+
+    /// <summary>The place for the speaker's head.</summary>
+    public SceneObject? NPCHolder;
+    /// <summary>The row of panels.</summary>
+    public UiRect? WindowBand;
+    public UIApopImageGetter? BGImage;
+    /// <summary>Everything that covers the game, the speaker too; hidden if the game goes on during the talk.</summary>
+    public SceneObject[] covers = [];
+    /// <summary>What is no part of the interface, and has to be hidden by itself.</summary>
+    public SceneObject[] worldly = [];
+    /// <summary>Lets keys and controllers choose an answer.</summary>
+    public UIScreenKeys? keys;
+
     readonly HashSet<VynWindow> windowsCoveringMe = [];
+    NPCLoader? npcloader;
+    int IDNPC = -1;
+    bool isHidden;
 
-    /// <summary>Whether a popup is open, hidden or not.</summary>
-    public static bool IsActive => Game.IsTalking;
+    [CodeOnly] public ApopData? apopData { get; private set; }
+    [CodeOnly] public Monster? CurrentNPC { get; private set; }
 
-    /// <summary>Raised when a dialog or cutscene takes the screen, and with false when it gives it back.</summary>
-    public static Signal<bool> TakesScreen { get; } = new();
+    /// <summary>Whether the game stands still for this talk.</summary>
+    bool guardRails;
 
-    protected override void OnStart() => Game.currentApop = this;
-
-    protected override void OnDestroyed()
+    protected override void OnEnabled()
     {
-        if (Game.currentApop == this) Game.currentApop = null;
+        Game.currentApop = this;
+        Hear(Entity.DeathStarted, static dead =>
+        {
+            if (dead.isMainPlayer) GameWindows.CloseAll();
+        });
+        if (apopData != null) Hold(apopData.freezeClient == 1);
     }
+
+    protected override void OnDisabled()
+    {
+        // First, because others ask whether there is a talk when they come back.
+        if (Game.currentApop == this) Game.currentApop = null;
+        Hold(false);
+    }
+
+    protected override void OnDestroyed() => npcloader?.Dispose();
+
+    /// <summary>Stops the game for the talk, or lets it go on. The player cannot act meanwhile; see <see cref="HoldsGame"/>.</summary>
+    void Hold(bool on)
+    {
+        // Whatever closes the dialog, the game comes back smoothly.
+        if (guardRails && !on && !Curtain.IsDrawn) Curtain.Draw();
+        foreach (var cover in covers) cover.IsActive = on;
+        if (guardRails == on) return;
+        guardRails = on;
+        if (Game.Instance is not { } game) return;
+        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Apop, on);
+        Game.HideFakeUILayer(on);
+        game.SetApopIconsVisible(!on);
+        TakesScreen.Raise(on);
+        if (!on) return;
+        InputManager.SwitchedOff.Raise();
+        Entity.mainPlayer?.StopWalking();
+        if (Entity.mainPlayer is { target: not null } player) player.target = null;
+    }
+
+    /// <summary>Shows a dialog, also in place of the one that is shown.</summary>
+    public void InitData(ApopData data, Monster? npc)
+    {
+        (apopData, CurrentNPC) = (data, npc ?? CurrentNPC);
+        Hold(data.freezeClient == 1);
+        DrawSpeaker(data.Speaker);
+        CloseAllApopPanels();
+        var taken = new HashSet<int>();
+        foreach (int pid in data.startingPanels ?? [])
+            if (data.panels?.Find(panel => panel.PID == pid) is not { } panel) Log.Warning($"Apop.SpawnPanel: no panel with PID {pid} in this apop's data.");
+            else if (taken.Add(panel.panelPosition)) FillPanel(panel);
+        if (BGImage != null) BGImage.GetImage(data.bgImage, data.bgImageScale);
+        if (CurrentNPC == null || data.PriorityQuest(CurrentNPC.ID) is not { } first) return;
+        UIQuests.ShowQuestUI([first.Quest.QuestID], CurrentNPC);
+        if (first.IsAll && !first.Quest.IsReadyForTurnin()) UIQuestDetail.KillApopOnClose = true;
+    }
+
+    [Bindable]
+    public void Reset()
+    {
+        if (apopData != null) InitData(apopData, CurrentNPC);
+    }
+
+    /// <summary>Opens a panel of the dialog; it takes the place of the one in its column.</summary>
+    public void SpawnPanel(int pid)
+    {
+        if (apopData?.panels?.FindLast(panel => panel.PID == pid) is { } panel) FillPanel(panel);
+        else Log.Warning($"UIApopButtonList: no panel with PID {pid} in this apop's data.");
+    }
+
+    void FillPanel(ApopPanelData panel)
+    {
+        if (Templates.Make("UI/UIApopList", WindowBand)?.Get<UIApopListManager>() is not { } made || !made.Fill(this, panel)) return;
+        int place = 0;
+        foreach (var other in Panels())
+            if (other == made) continue;
+            else if (other.panelPosition == made.panelPosition) other.CloseThis();
+            else if (other.panelPosition < made.panelPosition) place = other.Transform.Index + 1;
+        made.Transform.Index = place;
+        if (keys.OrNull()?.Object.Get<UIDefaultButton>() is { } first && made.FirstButton is { } answer)
+        {
+            first.defaultButton = answer;
+            first.SelectDefault();
+        }
+        GameInput.Instance?.EnableUIMapForGamepad();
+    }
+
+    /// <summary>The open panels, from left to right, also while the page of a quest hides them.</summary>
+    internal List<UIApopListManager> Panels()
+    {
+        var open = new List<UIApopListManager>();
+        if (WindowBand.IsAlive()) WindowBand.Object.GetAllBelow(open, true);
+        open.RemoveAll(static panel => panel.IsClosed);
+        return open;
+    }
+
+    bool ShowsPanels()
+    {
+        for (int i = 0; i < WindowBand?.Children.Count; i++)
+            if (WindowBand.Children[i].Object.IsActive) return true;
+        return false;
+    }
+
+    // --- the speaker ---
+
+    void DrawSpeaker(ApopActorData? actor)
+    {
+        if (NPCHolder == null || actor != null && actor.npcid == IDNPC) return;
+        Util.DestroyChildren(NPCHolder.Transform);
+        npcloader?.Dispose();
+        (npcloader, IDNPC) = (null, actor?.npcid ?? -1);
+        if (actor == null) return;
+        npcloader = new();
+        npcloader.OnAssetLoaded += asset => OnActorSpawnready(asset, actor);
+        npcloader.LoadFailed += why => Log.Warning($"{actor.name} is not seen in the dialog: {why}");
+        npcloader.LoadNPCByID(actor.npcid);
+    }
+
+    void OnActorSpawnready(SceneObject? asset, ApopActorData actor)
+    {
+        if (asset == null || !NPCHolder.IsAlive()) return;
+        var group = asset.Get<SortingGroup>() ?? asset.Add<SortingGroup>();
+        (group.Enabled, group.SortingLayer, group.Order) = (true, "UI", InFront);
+        Util.SetLayerRecursively(asset, Layers.Find("UI"));
+        var place = asset.Transform;
+        place.SetParent(NPCHolder.Transform, false);
+        (place.Position, place.Scale) = (default, new(actor.scale > 0 ? actor.scale : 1));
+        if (asset.Find("CameraFocus") is { } face) place.WorldPosition += NPCHolder.Transform.WorldPosition - face.Transform.WorldPosition;
+        place.Position += new Vector3(actor.xOffset, actor.yOffset, 0);
+    }
+
+    // --- windows and cutscenes over it ---
 
     public void SuspendForWindow(VynWindow? window)
     {
@@ -35,9 +181,18 @@ public sealed class Apop : Component, IDialogPart
         ShowWhenFree();
     }
 
+    protected override void OnUpdate()
+    {
+        if (keys == null || GameInput.Instance is not { } input) return;
+        // If the game goes on during the talk, its keys and the stick are for walking until a controller has chosen the dialog.
+        bool hasKeys = !isHidden && ShowsPanels() && !InputManager.IsTextInputFocused && (guardRails || input.IsUIMapActive);
+        if (keys.Enabled != hasKeys) keys.Enabled = hasKeys;
+    }
+
     protected override void OnLateUpdate()
     {
         if (windowsCoveringMe.Count > 0) ShowWhenFree();
+        ArrangePanels();
     }
 
     void ShowWhenFree()
@@ -48,16 +203,17 @@ public sealed class Apop : Component, IDialogPart
 
     void SetApopHidden(bool hidden)
     {
-        Hide(Object, hidden);
-        if (Landmarks.WindowBand is not { } band) return;
-        foreach (var panel in band.Transform.Children)
-            if (panel.Object.Get<UIApopListManager>() != null) Hide(panel.Object, hidden);
+        var group = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+        (group.Alpha, group.BlocksPointer, group.Interactable) = (hidden ? 0 : 1, !hidden, !hidden);
+        isHidden = hidden;
+        foreach (var thing in worldly) thing.IsActive = !hidden;
+        if (hidden) return;
+        var answers = new List<FreshAnswers>();
+        Object.GetAllBelow(answers, true);
+        foreach (var panel in answers) panel.Object.IsActive = true;
     }
 
-    static void Hide(SceneObject it, bool hidden)
-    {
-        var group = it.Get<CanvasGroup>() ?? it.Add<CanvasGroup>();
-        (group.Alpha, group.BlocksPointer, group.Interactable) = (hidden ? 0 : 1, !hidden, !hidden);
-        if (!hidden && it.GetBelow<FreshAnswers>(true) is { } answers) answers.Object.IsActive = true;
-    }
+    /// <summary>Makes room for a cutscene that begins; <see cref="ResumeAfterCutscene"/> continues the talk.</summary>
+    public void SuspendForCutscene() => Object.IsActive = false;
+    public void ResumeAfterCutscene() => Object.IsActive = true;
 }

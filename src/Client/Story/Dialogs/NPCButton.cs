@@ -24,10 +24,16 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public SceneObject? ApopGO;
     /// <summary>Its children are the icons.</summary>
     public StateMachine? stateMachine;
+    /// <summary>Shown while a quest can be turned in here.</summary>
+    public SceneObject? TurnInParticle;
     public SceneObject? highlightVisual;
     public SceneObject? inputActionIcon;
+    /// <summary>Takes the presses.</summary>
+    public Collider? area;
 
     float grown;
+    string icon = "";
+    bool apopRequested;
 
     [CodeOnly] public int ApopID { get; private set; }
     [CodeOnly] public Monster? npc { get; private set; }
@@ -56,26 +62,59 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         template.Instantiate(place.Transform).Get<NPCButton>()?.InitForPlayer(shape.ButtonApopID, player, shape.ButtonIcon);
     }
 
+    ApopData? Dialog => ApopData.GetApopData(ApopID);
+    /// <summary>The kind of the NPC, by which quests name him.</summary>
+    int NpcID => npc?.ID ?? 0;
+
     public void Init(int apopID, Monster owner)
     {
         (ApopID, npc) = (apopID, owner);
-        SetButtonState(QuestState.ChatBubble);
+        LoadButton();
     }
 
     /// <summary>For a player in the shape of an NPC; he cannot start his own dialog with the interact key.</summary>
     /// <param name="icon">The name of a quest state; others show the exclamation mark.</param>
     public void InitForPlayer(int apopID, Player speaker, string? icon)
     {
-        (ApopID, owner) = (apopID, speaker);
+        (ApopID, owner, this.icon) = (apopID, speaker, icon ?? "");
         if (speaker.isMainPlayer) GamepadNPCInteractor.Active.Remove(this);
-        SetButtonState(Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation);
+        LoadButton();
     }
+
+    /// <summary>Appears while there is something to talk about, with the icon for the player's quests.</summary>
+    public void LoadButton()
+    {
+        if (ApopID < 1) return;
+        if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID));
+        bool isOpen = Dialog?.IsAvailable(NpcID) == true;
+        if (ApopGO.IsAlive()) ApopGO.IsActive = isOpen;
+        if (area.IsAlive()) area.Enabled = isOpen;
+        if (isOpen) SetButtonState();
+    }
+
+    void SetButtonState()
+    {
+        var quests = Dialog?.GetAllQuests(NpcID) ?? [];
+        bool isReady = owner == null && quests.Exists(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted && quest.IsReadyForTurnin());
+        if (TurnInParticle.IsAlive()) TurnInParticle.IsActive = isReady;
+        stateMachine.OrNull()?.Change((owner != null ? Enum.TryParse<QuestState>(icon, out var known) ? known : QuestState.Exclamation
+            : PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || isReady ? QuestState.QuestionMark
+            : quests.Exists(quest => quest.TurnInNPCID == NpcID && quest.IsAccepted) ? QuestState.QuestionMarkGray
+            : quests.Exists(static quest => quest is { prevQuest: <= 0, IsMainStoryline: true } && IsNew(quest)) ? QuestState.SagaStart
+            : quests.Exists(IsNew) ? QuestState.Exclamation : QuestState.ChatBubble).ToString());
+    }
+
+    static bool IsNew(Quest quest) => !quest.IsAccepted && quest.isQuestAvailable();
 
     protected override void OnEnabled()
     {
         grown = 0;
         SetSelected(false);
         if (owner is not { isMainPlayer: true }) GamepadNPCInteractor.Active.Add(this);
+        if (Game.Instance is { } game) Hear(game.RefreshQuests, LoadButton);
+        Hear(ApopData.OnApopDataUpdated, LoadButton);
+        Hear(Quests.OnQuestUpdated, LoadButton);
+        LoadButton();
     }
 
     protected override void OnDisabled()
@@ -90,18 +129,20 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (inputActionIcon.IsAlive()) inputActionIcon.IsActive = on;
     }
 
-    public void SetButtonState(QuestState state) => stateMachine.OrNull()?.Change(state.ToString());
-
     public void OnWorldPress(Vector2 world) => Interact();
 
-    /// <summary>Asks the server for the dialog.</summary>
+    /// <summary>Starts the talk.</summary>
     public void Interact()
     {
         if (Game.Instance is not { canInteractWithMap: true } || Clock.Now - lastInteraction is >= 0 and < interactCooldown) return;
         lastInteraction = Clock.Now;
+        if (Dialog is not { } dialog || Apop.IsCoolingDown) return;
         GamepadNPCInteractor.PlayInteractSound(null);
-        Tellum.Instance?.sendRequest(owner == null ? new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0) : new RequestOpenApopQO(ApopID, 0, owner.ID));
-        ApopGreeting.Open(ApopID);
+        // The server opens the dialogs of players, those that a quest asks for, and all during a fight.
+        if (owner != null) Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, 0, owner.ID));
+        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || Entity.mainPlayer is { currentState: Entity.State.Combat })
+            Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0));
+        else Apop.LoadApop(dialog, npc);
     }
 
     /// <summary>The NPC that the interact key would use; it changes only when another one is clearly nearer.</summary>
@@ -115,7 +156,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         nearest = null;
         foreach (var thing in GamepadNPCInteractor.Active)
         {
-            if (thing is not NPCButton it) continue;
+            if (thing is not NPCButton { IsAvailable: true } it) continue;
             // The one that the controller has marked comes first.
             if (it.highlightVisual is { IsActive: true }) return nearest = it;
             float away = Vector3.Distance(it.Transform.WorldPosition with { Y = it.FeetY, Z = 0 }, here with { Z = 0 }) - (it == former ? Lead : 0);

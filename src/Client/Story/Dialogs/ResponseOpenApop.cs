@@ -1,3 +1,5 @@
+using Everglow.World;
+
 namespace Everglow.Story;
 
 public sealed class ResponseOpenApop : Response
@@ -6,4 +8,10 @@ public sealed class ResponseOpenApop : Response
     public int MonMapID;
 
     public ResponseOpenApop() => Cmd = "OpenApop";
+
+    public override void Execute()
+    {
+        // The answer may come twice; the talk must not start again.
+        if (ApopData.GetApopData(ApopID) is { } dialog && Apop.Current?.apopData != dialog) Apop.LoadApop(dialog, Area.currentArea?.getMonsterByMonMapID(MonMapID));
+    }
 }

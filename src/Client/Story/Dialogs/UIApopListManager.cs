@@ -1,10 +1,161 @@
+using System.Numerics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
 namespace Everglow.Story;
 
-/// <summary>A panel with choices in a dialog popup.</summary>
+/// <summary>A panel of a dialog: a column of texts, pictures and answers that is as high as its content, and scrolls if the screen has no room for it.</summary>
 public sealed class UIApopListManager : Component
 {
     /// <summary>Its column among the panels; 2 and above are on the right.</summary>
     public int panelPosition = 1;
     /// <summary>The pointer line is shown only between these two.</summary>
     public SceneObject? leadRangeTop, leadRangeBottom;
+    /// <summary>Holds the texts and answers, in a part of the panel that may be higher than the panel.</summary>
+    public UiRect? spawnParent, viewport;
+    /// <summary>The plate with the name, and its texts.</summary>
+    public SceneObject? headerGM;
+    public TextLabel? headerText, headerSubtitleText;
+    /// <summary>The space above the first entry, with a name that no speech bubble is tucked under, and without.</summary>
+    public float namePlateTopPadding = 48, noNamePlateTopPadding = 14;
+    /// <summary>The space below the last one, if all of it is seen; the template's own is for lists that scroll.</summary>
+    public float fittedBottomPadding = 28;
+    public float minApopListHeight = 350, maxApopListHeight = 1034;
+    /// <summary>The space between the panel and the lower edge of the screen.</summary>
+    public float bottomScreenPadding = 94;
+
+    readonly List<ApopButton> localButtons = [];
+    Apop apop = null!;
+    float authoredBottomPadding, authoredMaskSoftness;
+
+    /// <summary>Its first answer.</summary>
+    internal Button? FirstButton => localButtons.Find(static one => one.Object.IsActive)?.button;
+
+    /// <summary>Shows the entries of a panel that concern the player.</summary>
+    /// <returns>False if there are none; the panel then goes away.</returns>
+    internal bool Fill(Apop popup, ApopPanelData data)
+    {
+        (apop, panelPosition) = (popup, data.panelPosition);
+        bool hasBubble = false, isMain = panelPosition == 1, hasHeader = false;
+        int count = 0;
+        foreach (var element in data.elements ?? [])
+        {
+            switch (element)
+            {
+                case ApopButtonData button: SpawnButton(button); break;
+                case ApopBubbleData bubble when bubble.IsAvailable(0):
+                    Make("UI/UIApopList_SpeechBubble 2023")?.Get<UIApopBubbleObjects>()?.Show(bubble, apop.apopData?.Speaker);
+                    hasBubble = true;
+                    break;
+                case ApopImageData { link: not (null or "") } image: Make("UI/UIApopList_Image")?.Get<UIApopImageGetter>()?.GetImage(image.link, image.scale * UIApopImageGetter.InPanel); break;
+                case ApopHeaderData header when !isMain:
+                    ShowHeader(header.text, header.subtitle);
+                    hasHeader = true;
+                    continue;
+                default: continue;
+            }
+            count++;
+        }
+        if (count == 0 && !hasHeader)
+        {
+            Object.DestroyNow();
+            return false;
+        }
+        if (isMain && apop.apopData?.Speaker is { } speaker && !string.IsNullOrEmpty(speaker.name + speaker.subtitle)) ShowHeader(speaker.name, speaker.subtitle);
+        ReadTemplate(hasBubble);
+        AutoButton(data.autoButton);
+        return true;
+    }
+
+    SceneObject? Make(string template) => Templates.Make(template, spawnParent);
+
+    void SpawnButton(ApopButtonData data)
+    {
+        if (Make("UI/UIApopList_Button")?.Get<ApopButton>() is not { } made) return;
+        made.Show(data, this);
+        localButtons.Add(made);
+    }
+
+    void ShowHeader(string? name, string? subtitle)
+    {
+        if (headerGM == null) return;
+        headerGM.IsActive = true;
+        Write(headerText, name);
+        Write(headerSubtitleText, subtitle);
+    }
+
+    static void Write(TextLabel? label, string? text)
+    {
+        if (label == null) return;
+        label.Text = StringReplace.Replace(text);
+        label.Object.IsActive = label.Text != "";
+    }
+
+    /// <summary>Presses a button by itself, for panels that are an answer already.</summary>
+    void AutoButton(int id)
+    {
+        foreach (var one in localButtons)
+            if (one.apopButtonData.ID == id) one.ClickAction();
+    }
+
+    void ReadTemplate(bool hasBubble)
+    {
+        if (spawnParent?.Object.Get<VerticalGroup>() is not { } column) return;
+        authoredBottomPadding = column.Padding.W;
+        authoredMaskSoftness = viewport?.Object.Get<RectMask>()?.Softness.Y ?? 0;
+        if (headerGM is { IsActive: true, Transform: UiRect plate })
+        {
+            // A long name gets smaller letters.
+            Layout.Now(plate);
+            plate.Scale = new(MathF.Min(1, (Width - plate.Place.X) / plate.Size.X));
+        }
+        column.Padding = column.Padding with { Z = headerGM is { IsActive: true } && !hasBubble ? namePlateTopPadding : noNamePlateTopPadding };
+        Layout.Now(spawnParent);
+        ApplyAutoHeight();
+    }
+
+    protected override void OnLateUpdate() => ApplyAutoHeight();
+
+    /// <summary>Fits its height to the content and to the screen. The layout keeps the size of the content, so this only compares numbers.</summary>
+    void ApplyAutoHeight()
+    {
+        if (spawnParent == null || viewport == null || spawnParent.Object.Get<VerticalGroup>() is not { } column) return;
+        var panel = (UiRect)Transform;
+        // The visible part may reach beyond the panel.
+        float beyond = viewport.Size.Y - panel.Size.Y, content = spawnParent.Size.Y - column.Padding.W - beyond;
+        float cap = MathF.Max(minApopListHeight, MathF.Min(maxApopListHeight, Room(panel)));
+        bool isTooHigh = content + fittedBottomPadding > cap;
+        float bottom = isTooHigh ? authoredBottomPadding : fittedBottomPadding;
+        if (column.Padding.W != bottom) column.Padding = column.Padding with { W = bottom };
+        if (viewport.Object.Get<RectMask>() is { } mask && mask.Softness.Y != (isTooHigh ? authoredMaskSoftness : 0)) mask.Softness = new(mask.Softness.X, isTooHigh ? authoredMaskSoftness : 0);
+        float height = isTooHigh ? cap : Math.Clamp(content + bottom, minApopListHeight, cap);
+        if (MathF.Abs(panel.Size.Y - height) >= 0.5f) panel.SetSize(1, height);
+    }
+
+    /// <summary>The space from its upper edge down to the margin of the screen.</summary>
+    float Room(UiRect panel)
+    {
+        if (panel.Parent is not UiRect { Parent: UiRect screen } band) return maxApopListHeight;
+        float top = screen.ToLocal(band.ToWorld(band.Area.Max)).Y, room = (top - screen.Area.Min.Y - bottomScreenPadding) / band.Scale.Y;
+        return room > 0 ? room : maxApopListHeight;
+    }
+
+    internal float Width => ((UiRect)Transform).Size.X;
+
+    /// <summary>Takes it out of the row while another panel needs the room.</summary>
+    internal void Fold(bool on)
+    {
+        var (place, group) = (Object.Get<LayoutElement>() ?? Object.Add<LayoutElement>(), Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>());
+        if (place.Ignore == on) return;
+        (place.Ignore, group.Alpha, group.BlocksPointer, group.Interactable) = (on, on ? 0 : 1, !on, !on);
+    }
+
+    internal bool IsClosed { get; private set; }
+
+    public void CloseThis()
+    {
+        IsClosed = true;
+        Object.IsActive = false;
+        Object.Destroy();
+    }
 }

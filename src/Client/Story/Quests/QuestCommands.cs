@@ -15,7 +15,7 @@ static class QuestCommands
     }
 
     [ChatCommand("qaccept", Access = 40, Refusal = "")]
-    static void HandleQAccept(string word) => WithQuest(word, static id =>
+    static void HandleQAccept(string[] words) => WithQuest(words.ElementAtOrDefault(1), static id =>
     {
         if (id < 1)
         {
@@ -26,37 +26,67 @@ static class QuestCommands
         ChatLines.Notice($"Accepting Quest : {id} : {Quests.Get(id)?.Name}");
     });
 
+    /// <summary>Raised when staff have a player's quests begin again.</summary>
+    public static Signal QuestsReset { get; } = new();
+
     [ChatCommand("qreset")]
     static void HandleQReset(string[] words) => WithQuest(words.ElementAtOrDefault(1), id =>
     {
+        if (words.Length < 2) words = [words[0], id.ToString(CultureInfo.InvariantCulture)];
         Tellum.Instance?.sendRequest(new RequestCmd("qreset", words));
+        QuestsReset.Raise();
         if (id == 0) ChatLines.Warn("Bad Quest value sent.");
         else ChatLines.Notice($"Resetting Quest Chain starting at : {id} : {Quests.Get(id)?.Name}");
     });
 
-    /// <summary>Runs the action once the quest is loaded; an unknown quest is requested first.</summary>
+    /// <summary>Without a number it is about the quest that the player follows.</summary>
     static void WithQuest(string? word, Action<int> act)
     {
-        if (!int.TryParse(word, CultureInfo.InvariantCulture, out int id)) return;
-        if (Quests.Get(id) != null)
-        {
-            act(id);
-            return;
-        }
-        Quests.OnQuestUpdated.Add(Loaded);
-        Tellum.Instance?.sendRequest(new RequestGetQuests([id]));
-
-        void Loaded()
-        {
-            Quests.OnQuestUpdated.Remove(Loaded);
-            act(id);
-        }
+        if (string.IsNullOrEmpty(word) && UIQuestTracker.CurrentQuest is { } followed) act(followed.QuestID);
+        else if (int.TryParse(word, CultureInfo.InvariantCulture, out int id)) Quests.With(id, _ => act(id));
     }
 
-    [ChatCommand("completetask", Access = 100)]
-    static void HandleCompleteTask(string[] words)
+    /// <summary>Lets staff complete the next objective of the followed quest.</summary>
+    [ChatCommand("objective", Access = 40, Refusal = "")]
+    static void HandleObjective()
     {
-        bool isNumber = int.TryParse(words.ElementAtOrDefault(1), CultureInfo.InvariantCulture, out int id);
-        ChatLines.Warn(isNumber ? $"No task with id {id}. Tasks only exist while /dailies is open." : "Usage: /completetask <id>");
+        if (UIQuestTracker.CurrentQuest is { } quest) Tellum.Instance?.sendRequest(new RequestObjective(quest.QuestID.ToString(CultureInfo.InvariantCulture)));
+    }
+
+    [ChatCommand("questinfo")]
+    static void HandleQuestInfo()
+    {
+        if (UIQuestTracker.CurrentQuest is not { } quest)
+        {
+            ChatLines.Warn("Please track a quest to see Quest Info.");
+            return;
+        }
+        string none = LoadSaga(quest.storylineData) ? "Waiting for Data" : "None";
+        string Number(int? id) => id?.ToString(CultureInfo.InvariantCulture) ?? none;
+        ChatLines.Notice(string.Create(CultureInfo.InvariantCulture, $"Quest Info:\n    Quest ID: {quest.QuestID}\n    Quest Name: {quest.Name} ID: {quest.QuestID}")
+            + string.Create(CultureInfo.InvariantCulture, $"\n    Quest Saga ID: {quest.StorylineID}\n    Quest Saga Name: {quest.storylineData?.Name ?? "None"}\n    First({quest.storylineData?.FirstQuestID ?? 0})")
+            + $"\n    Next ({Number(Quests.GetNextQuest(quest)?.QuestID)})\n    Previous ({Number(Quests.Get(quest.prevQuest)?.QuestID)})");
+    }
+
+    [ChatCommand("sagainfo")]
+    static void HandleSagaInfo()
+    {
+        if (UIQuestTracker.CurrentQuest?.storylineData is not { } saga)
+        {
+            ChatLines.Warn("No Saga for current quest.");
+            return;
+        }
+        ChatLines.Notice("Saga Info:\n    Saga Name: " + saga.Name);
+        int n = 0;
+        foreach (int id in saga.QuestIDs ?? []) ChatLines.Notice(string.Create(CultureInfo.InvariantCulture, $"    Quest {++n}: ID: {id} {Quests.Get(id)?.Name ?? "Waiting for data..."}"));
+        LoadSaga(saga);
+    }
+
+    /// <summary>Requests the quests of a saga, unless all are known.</summary>
+    static bool LoadSaga(Storyline? saga)
+    {
+        if (saga?.QuestIDs is not { } ids || ids.TrueForAll(static id => Quests.Get(id) != null)) return false;
+        Tellum.Instance?.sendRequest(new RequestGetQuests(ids));
+        return true;
     }
 }

@@ -2,19 +2,29 @@ namespace Everglow.Story;
 
 // Quests, tasks, dialogs and cutscenes.
 
-public sealed class RequestGetQuests : Request
+public sealed class RequestGetQuests : Request<ResponseGetQuests>
 {
     public RequestGetQuests(IEnumerable<int> ids) => (Cmd, Params) = ("getQuests", [.. ids.Select(id => Text(id))]);
 }
 
-public sealed class RequestQuestAccept(int questID) : Request("acceptQuest", questID);
-
-public sealed class RequestTryQuestComplete : Request
+public sealed class RequestQuestAccept(int questID) : Request<ResponseQuestAccept>("acceptQuest", questID)
 {
+    public override bool IsAnswer(ResponseQuestAccept response) => response.QuestID == questID;
+}
+
+
+public sealed class RequestTryQuestComplete : Request<ResponseQuestComplete>
+{
+    readonly int id;
+
+
     public RequestTryQuestComplete(int questID, int choice = -1) : base("tryQuestComplete", questID)
     {
+        id = questID;
         if (choice >= 0) Params!.Add(Text(choice));
     }
+
+    public override bool IsAnswer(ResponseQuestComplete response) => response.ID == id;
 }
 
 public sealed class RequestAbandonQuest(string questID) : Request("qabandon", questID);
@@ -30,11 +40,7 @@ public sealed class RequestObjective : Request
 
 public sealed class RequestResetSaga(string sagaID) : Request("resetsaga", sagaID);
 
-public sealed class RequestGetApop : Request
-{
-    public RequestGetApop(int id) : base("getApop", id) { }
-    public RequestGetApop(IEnumerable<int> ids) : base("getApop", string.Join(",", ids)) { }
-}
+public sealed class RequestGetApop(params IEnumerable<int> ids) : Request<ResponseGetApop>("getApop", string.Join(",", ids));
 
 public sealed class RequestOpenApopQO : Request
 {
@@ -49,4 +55,8 @@ public sealed class RequestGetDialog(int id) : Request("getDialog", id);
 public sealed class RequestGetCutscene(int id) : Request("getCutscene", id);
 public sealed class RequestWatchCutscene(int id) : Request("watchCutscene", id);
 public sealed class RequestGetTasks() : Request("getTasks", new List<string>());
-public sealed class RequestClaimTask(int taskID) : Request("claimTask", taskID);
+
+public sealed class RequestClaimTask(int taskID) : Request<ResponseTaskClaim>("claimTask", taskID)
+{
+    public override bool IsAnswer(ResponseTaskClaim response) => response.TaskID == taskID;
+}

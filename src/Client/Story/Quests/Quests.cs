@@ -3,26 +3,61 @@ namespace Everglow.Story;
 /// <summary>The loaded quests, by their number.</summary>
 public static class Quests
 {
-    [PerVisit] static readonly Dictionary<int, QuestData> questsLoaded = [];
-    /// <summary>One bit for each completed quest, counted from the end.</summary>
-    [PerVisit] static List<byte> questsComplete = [];
+    [PerVisit] static readonly Dictionary<int, Quest> questsLoaded = [];
 
     /// <summary>Raised when quests have been loaded.</summary>
     [field: PerVisit] public static Signal OnQuestUpdated { get; } = new();
 
-    public static QuestData? Get(int id) => questsLoaded.GetValueOrDefault(id);
+    public static IReadOnlyCollection<Quest> All => questsLoaded.Values;
+    public static Quest? Get(int id) => questsLoaded.GetValueOrDefault(id);
 
-    public static void SetComplete(List<byte>? bits) => questsComplete = bits ?? [];
-
-    public static bool isQuestComplete(int id)
-    {
-        int at = questsComplete.Count - 1 - (id >> 3);
-        return id >= 0 && at >= 0 && (questsComplete[at] >> (id & 7) & 1) == 1;
-    }
-
-    public static void Add(IEnumerable<QuestData> quests)
+    public static void Add(IEnumerable<Quest> quests)
     {
         foreach (var quest in quests) questsLoaded[quest.QuestID] = quest;
         OnQuestUpdated.Raise();
+    }
+
+    public static void Clear() => questsLoaded.Clear();
+
+    /// <summary>The next quest of a chain. One that can be done only once is passed over when it is done.</summary>
+    public static Quest? GetNextQuest(Quest q) =>
+        questsLoaded.Values.FirstOrDefault(next => next.IsNextQuest(q) && (next.IsRepeatable || !PlayerQuestData.Mine.isQuestComplete(next.QuestID)));
+
+    /// <summary>Does something once quests are loaded. Unknown ones are requested; those that the server does not know either are left out.</summary>
+    public static void With(IReadOnlyCollection<int> ids, Action act)
+    {
+        int[] missing = [.. ids.Distinct().Where(static id => Get(id) == null)];
+        if (missing.Length == 0)
+        {
+            act();
+            return;
+        }
+        OnQuestUpdated.Add(Loaded);
+        Tellum.Instance?.sendRequest(new RequestGetQuests(missing));
+
+        void Loaded()
+        {
+            OnQuestUpdated.Remove(Loaded);
+            act();
+        }
+    }
+
+    /// <summary>Does something once a quest is loaded; it is requested if it is unknown.</summary>
+    public static void With(int id, Action<Quest> act)
+    {
+        if (Get(id) is { } known)
+        {
+            act(known);
+            return;
+        }
+        OnQuestUpdated.Add(Loaded);
+        Tellum.Instance?.sendRequest(new RequestGetQuests([id]));
+
+        void Loaded()
+        {
+            if (Get(id) is not { } quest) return;
+            OnQuestUpdated.Remove(Loaded);
+            act(quest);
+        }
     }
 }

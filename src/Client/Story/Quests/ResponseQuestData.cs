@@ -12,13 +12,18 @@ public sealed class ResponseQuestData : Response
     public List<byte>? questsCompleteMonthly;
     public DateTime nextMonthlyReset;
     public int TrackedID;
-    public List<QuestData>? quests;
+    public List<Quest>? quests;
 
     public ResponseQuestData() => Cmd = "questData";
 
+    /// <summary>Raised with the quest that the player follows.</summary>
+    public static Signal<Quest> Tracked { get; } = new();
+
     public override void Execute()
     {
-        Quests.SetComplete(questsCopmlete);
         Quests.Add(quests ?? []);
+        PlayerQuestData.Load(this);
+        if (TrackedID > 0 && Quests.Get(TrackedID) is { } tracked) Tracked.Raise(tracked);
+        PlayerQuestData.Refresh();
     }
 }

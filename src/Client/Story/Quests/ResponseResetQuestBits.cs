@@ -11,4 +11,10 @@ public sealed class ResponseResetQuestBits : Response
     public DateTime nextMonthlyReset;
 
     public ResponseResetQuestBits() => Cmd = "updateQuestBits";
+
+    public override void Execute()
+    {
+        PlayerQuestData.Mine.UpdateQuestBits(this);
+        PlayerQuestData.Refresh();
+    }
 }

@@ -30,6 +30,10 @@ public sealed partial class UIGamepadNav : Component
     UIGamepadNav? previousFocus;
     bool selectionInitialized;
 
+    /// <summary>Opens what the button below a menu bar is for.</summary>
+    /// <returns>False when there is nothing to open.</returns>
+    public static Func<bool> OpenBelow { get; set; } = static () => false;
+
     /// <summary>Raised with the index of the newly highlighted button.</summary>
     public Signal<int> SelectionChanged { get; } = new();
     public bool IsNavOpen { get; private set; }
@@ -118,7 +122,12 @@ public sealed partial class UIGamepadNav : Component
         }
         if (input.UINavigateLeftPressedThisFrame() || input.UITabPrevPressedThisFrame() || input.UIFocusLeftPressedThisFrame()) MoveSelection(-1);
         if (input.UINavigateRightPressedThisFrame() || input.UITabNextPressedThisFrame() || input.UIFocusRightPressedThisFrame()) MoveSelection(1);
-        if (input.UISubmitPressedThisFrame()) Submit(input);
+        if ((input.UIListDownPressedThisFrame() || input.QuestTrackerControlPressedThisFrame()) && OpenBelow())
+        {
+            input.RefreshUIGrace();
+            CloseNav(false);
+        }
+        else if (input.UISubmitPressedThisFrame()) Submit(input);
         else if (input.UICancelPressedThisFrame()) CloseNav(true);
     }
 
@@ -242,6 +251,7 @@ public sealed partial class UIGamepadNav : Component
         if (!button.IsAlive()) return;
         if (on) UiEvents.Send<IPointerEnter>(button.Object, new());
         else UiEvents.Send<IPointerExit>(button.Object, new());
+        if (button.Object.Get<ControlParts>() is { } parts) parts.IsLed = on && LastUsedInputDevice.IsGamepad;
     }
 
     /// <summary>Clicks a control.</summary>

@@ -65,8 +65,7 @@ public sealed class UIScreenKeys : Component
         Gather();
         if (UiEvents.Selected?.Get<Control>() is not { IsUsable: true } from)
         {
-            isLed = true;
-            UIDefaultButton.Active?.SelectDefault();
+            if (UIDefaultButton.Active?.defaultButton is { IsUsable: true } first) Select(first);
             return;
         }
         var linked = way.Y > 0 ? from.Up : way.Y < 0 ? from.Down : way.X < 0 ? from.Left : from.Right;

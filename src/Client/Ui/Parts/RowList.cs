@@ -37,6 +37,12 @@ public sealed class RowList : Component, IRectChanged
 
     public int Count => source?.Count ?? 0;
 
+    /// <summary>Takes the keys from other lists.</summary>
+    public void Lead()
+    {
+        if (running.Remove(this)) running.Add(this);
+    }
+
     /// <summary>The selected row, or -1. The selection stays with its entry when the entries change.</summary>
     public int Selected
     {
@@ -138,7 +144,7 @@ public sealed class RowList : Component, IRectChanged
     /// <summary>Same as a click on the row.</summary>
     public void Press(int index)
     {
-        if (running.Remove(this)) running.Add(this);
+        Lead();
         Selected = index;
         if (selected >= 0) Pressed.Raise(selected);
     }

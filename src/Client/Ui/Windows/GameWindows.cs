@@ -34,8 +34,9 @@ public static class GameWindows
     /// <summary>Raised when all windows have closed, so that what they covered can be shown again.</summary>
     public static Signal Cleared { get; } = new();
 
-    /// <summary>Opens a window after closing those that it replaces; one that is already open is shown again.</summary>
-    public static T? Open<T>() where T : Component => Library.Load<Template>(PathOf<T>.Is) is { } kind ? Show(kind, true).Get<T>() : null;
+    /// <summary>Opens a window; one that is already open is shown again.</summary>
+    /// <param name="takesPlace">Whether those that it replaces close first.</param>
+    public static T? Open<T>(bool takesPlace = true) where T : Component => Library.Load<Template>(PathOf<T>.Is) is { } kind ? Show(kind, takesPlace).Get<T>() : null;
 
     public static T? Find<T>() where T : Component => open.GetValueOrDefault(PathOf<T>.Name).OrNull()?.Get<T>();
     public static SceneObject? Find(Template kind) => open.GetValueOrDefault(kind.Name).OrNull();
@@ -91,15 +92,16 @@ public static class GameWindows
     /// <returns>Whether one was open.</returns>
     public static bool CloseChosen()
     {
-        bool isAny = false;
-        foreach (var child in Landmarks.WindowArea?.Transform.Children ?? [])
-        {
-            if (child.Object.Get<UIWindow>() is not { place: WindowPlace.Right }) continue;
-            Close(child.Object);
-            isAny = true;
-        }
-        return isAny;
+        var chosen = At(WindowPlace.Right).ToList();
+        chosen.ForEach(Close);
+        return chosen.Count > 0;
     }
+
+    /// <summary>Whether a window is open that would close for any other.</summary>
+    public static bool IsAnyAlone => At(WindowPlace.Middle).Any();
+
+    static IEnumerable<SceneObject> At(WindowPlace place) =>
+        (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(it => it.IsAlive() && it.Get<UIWindow>()?.place == place);
 
     static void MakeRoom(WindowPlace place, bool keepDialog, SceneObject? newcomer = null)
     {

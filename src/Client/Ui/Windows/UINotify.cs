@@ -36,6 +36,13 @@ public sealed class UINotify : Component
         return true;
     }
 
+    /// <summary>Changes the text of the notice that is shown, or shows it for a moment.</summary>
+    public static void Update(string message)
+    {
+        if (Instance.OrNull() is { VisibleGameObject.IsActive: true } && messageText.IsAlive()) messageText.Text = message;
+        else Show(message, 1);
+    }
+
     public static void ShowSuccess(string message, int timeout = -1)
     {
         if (Show(message, timeout)) AudioManager.Play("SFX_Success");

@@ -13,7 +13,7 @@ public sealed class ResponseRespawnMon : Response
 
     public override void Execute()
     {
-        if (Area.currentArea is not { } area) return;
+        if (Area.currentArea is not { } area || CellRandomizer.RefuseRespawn(monMapID)) return;
         var old = area.getMonsterByMonMapID(monMapID);
         if (old?.ID == monID)
         {

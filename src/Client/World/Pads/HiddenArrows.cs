@@ -32,6 +32,8 @@ public static class HiddenArrows
         var (arrows, things) = (new List<MapArrow>(), new List<SortingGroup>());
         cell.Object.GetAllBelow(arrows, true);
         cell.Object.GetAllBelow(things, true);
+        // A wall replaces the arrow.
+        things.RemoveAll(static thing => thing.Object.Name.StartsWith("PathWall", StringComparison.Ordinal));
         foreach (var arrow in arrows)
         {
             arrow.Apply();

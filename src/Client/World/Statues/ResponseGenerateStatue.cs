@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.World;
 
 public sealed class ResponseGenerateStatue : Response
@@ -8,4 +10,12 @@ public sealed class ResponseGenerateStatue : Response
     public int CooldownRemainingMs;
 
     public ResponseGenerateStatue() => Cmd = "generateStatue";
+
+    public override void Execute()
+    {
+        StatueGenerator.OnResult(Success, Message ?? "", CooldownRemainingMs);
+        // The old picture is shown until somebody asks for a newer one.
+        if (Success && SessionState.LoginData?.account?.chars is [{ uid: var first }, ..] && StatuePictures.VersionOf(first) < 0)
+            StatuePictures.SetVersion(first, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
+    }
 }

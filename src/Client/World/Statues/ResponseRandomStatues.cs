@@ -7,4 +7,7 @@ public sealed class ResponseRandomStatues : Response
     public List<string>? Names;
 
     public ResponseRandomStatues() => Cmd = "getRandomStatues";
+
+    /// <summary>Only the map that asked for them uses them.</summary>
+    public override void Execute() { }
 }

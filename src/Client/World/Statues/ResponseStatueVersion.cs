@@ -6,4 +6,6 @@ public sealed class ResponseStatueVersion : Response
     public long version;
 
     public ResponseStatueVersion() => Cmd = "statueVersion";
+
+    public override void Execute() => StatuePictures.SetVersion(cid, version);
 }

@@ -1,0 +1,72 @@
+using Everglow.Story;
+using Everglow.Ui;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Machines;
+
+public enum InteractionType { CLICK, COLLIDE }
+
+/// <summary>What a machine from the server asks and does.</summary>
+public sealed class MachineData
+{
+    /// <summary>Whether it is removed once it has done everything.</summary>
+    public bool KillOnComplete;
+    public InteractionType interactionType;
+    public List<RequirementData> Requirements = [];
+    [JsonIgnore] public List<MAction> Actions { get; private set; } = [];
+
+    /// <summary>Reads the JSON; actions of unknown kinds are left out.</summary>
+    public static MachineData? Create(string json)
+    {
+        try
+        {
+            var text = JObject.Parse(json);
+            var data = text.ToObject<MachineData>()!;
+            foreach (var entry in text["Actions"] as JArray ?? []) if (MAction.Read(entry) is { } action) data.Actions.Add(action);
+            return data;
+        }
+        catch (JsonException error)
+        {
+            Log.Error($"a machine of the server cannot be read: {error.Message}");
+            return null;
+        }
+    }
+}
+
+/// <summary>One thing that a machine from the server does.</summary>
+public abstract class MAction
+{
+    public string Message = "";
+
+    public virtual bool ActionComplete => true;
+    public abstract void Execute();
+
+    /// <summary>Makes an action of one of the known kinds: a text from outside must not choose any other class.</summary>
+    internal static MAction? Read(JToken entry)
+    {
+        string kind = ((string?)entry["$type"] ?? "").Split(',')[0].Split('.')[^1];
+        switch (kind)
+        {
+            case nameof(MANotify): return entry.ToObject<MANotify>();
+            case nameof(MAKillMonsters): return entry.ToObject<MAKillMonsters>();
+            default:
+                Log.Warning($"a machine of the server wants '{kind}', which is unknown");
+                return null;
+        }
+    }
+}
+
+public sealed class MANotify : MAction
+{
+    public override void Execute() => UINotify.Show(Message, 3);
+}
+
+public sealed class MAKillMonsters : MAction
+{
+    public string FailMessage = "You haven't slain enough foes!";
+    public int TotalKills, currentKills;
+
+    public override bool ActionComplete => currentKills >= TotalKills;
+    public override void Execute() => UINotify.Update(ActionComplete ? Message : FailMessage);
+}

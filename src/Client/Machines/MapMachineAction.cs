@@ -1,0 +1,177 @@
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Items;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Machines;
+
+public enum MapMachineActionType
+{
+    StartCutscene, CompleteQuest, OpenApop, TransferToMap, GotoCell, OpenShop, PlayAnimation, PlayerSay, OtherPlayersSay, KillMonsters, Notify, QuestObjective,
+    ShowDialog, ShowQuests, PlaySFX_Value, PlayBackgroundMusic_ValueID, NoAction, TransferToMapNoPopUp,
+}
+
+/// <summary>One thing that a machine of a map does.</summary>
+public sealed class MapMachineAction
+{
+    const string Remaining = "@remaining";
+
+    public MapMachineActionType ActionType;
+    /// <summary>What it is about; its meaning depends on the type.</summary>
+    public string Value = "";
+    /// <summary>How many must die.</summary>
+    public int Quantity;
+    public string Message = "";
+    /// <summary>What is shown until enough have died.</summary>
+    public string FailMessage = "";
+    /// <summary>Whether it is done only once, until the machine starts again.</summary>
+    public bool OneTime = true;
+
+    MapMachine? machine;
+    int currentKills;
+    bool isCounting, waitsForServer;
+
+    public bool IsComplete { get; private set; }
+
+    int Number => ValueParser.GetInt(Value);
+    bool IsReached => currentKills >= Quantity;
+
+    /// <summary>Called each time its machine becomes ready.</summary>
+    public void Prepare(MapMachine owner)
+    {
+        machine = owner;
+        if (ActionType != MapMachineActionType.KillMonsters) return;
+        if (!isCounting) Entity.Killed.Add(Count);
+        isCounting = true;
+        ShowKills();
+    }
+
+    public void Reset() => (IsComplete, currentKills) = (false, 0);
+
+    /// <summary>Stops listening.</summary>
+    public void Dispose()
+    {
+        if (isCounting) Entity.Killed.Remove(Count);
+        isCounting = false;
+        Cutscenes.Ended.Remove(CompleteQuestAfterwards);
+        Game.Instance?.RefreshQuests.Remove(Confirmed);
+    }
+
+    public void Execute()
+    {
+        if (!OneTime || !IsComplete) IsComplete = Do();
+    }
+
+    /// <returns>Whether that was all.</returns>
+    bool Do()
+    {
+        switch (ActionType)
+        {
+            case MapMachineActionType.StartCutscene: return Play(static id => Tellum.Instance?.sendRequest(new RequestGetCutscene(id)));
+            case MapMachineActionType.ShowDialog: return Play(Cutscenes.Play);
+            case MapMachineActionType.CompleteQuest:
+                if (!PlayerQuestData.Mine.isQuestComplete(Number)) PendingRequests.Send(new RequestTryQuestComplete(Number));
+                return true;
+            case MapMachineActionType.OpenApop:
+                if (Combat.Instance?.inCombat() == true)
+                {
+                    Combat.Instance.DisplayCombatMessage("Please exit combat before performing this action", true);
+                    return false;
+                }
+                Apop.Open(Number);
+                return true;
+            case MapMachineActionType.TransferToMap:
+                UIConfirmation.Ask("Go to Area", Message != "" ? Message : $"Do you want to go to {Value}?", "Go", () => Area.moveToArea(Value), "Not Now");
+                return true;
+            case MapMachineActionType.TransferToMapNoPopUp:
+                Area.moveToArea(Value);
+                return true;
+            case MapMachineActionType.GotoCell:
+                if (ValueParser.GetStringList(Value) is [var cell, var pad, ..]) Area.currentArea?.GoToCell(cell, pad);
+                return true;
+            case MapMachineActionType.OpenShop:
+                PendingRequests.Send(new RequestLoadShop(Number));
+                return true;
+            case MapMachineActionType.PlayAnimation: return false;
+            case MapMachineActionType.PlayerSay:
+                if (Entity.mainPlayer?.Name is { } me) UIChatActions.SpawnBubble(me, Message);
+                return true;
+            case MapMachineActionType.OtherPlayersSay:
+                foreach (var other in Entity.AllPlayers())
+                    if (!other.isMainPlayer && other.inSameFrame()) UIChatActions.SpawnBubble(other.Name ?? "", Message);
+                return true;
+            case MapMachineActionType.KillMonsters: return IsReached;
+            case MapMachineActionType.Notify:
+                UINotify.Show(Message, 3);
+                return true;
+            case MapMachineActionType.ShowQuests:
+                UIQuests.ShowQuestUI(ValueParser.GetIntList(Value), null);
+                return true;
+            case MapMachineActionType.PlaySFX_Value:
+                AudioManager.Play(Value);
+                return true;
+            case MapMachineActionType.PlayBackgroundMusic_ValueID:
+                if (Number >= 0) Music.Play(Number, asAreaMusic: true);
+                return true;
+            default: return true;
+        }
+    }
+
+    // --- films, and the quest that one of them completes ---
+
+    bool Play(Action<int> play)
+    {
+        var ids = ValueParser.GetIntList(Value);
+        bool waits = ids is [_, > 0, ..];
+        if (waits) Cutscenes.Ended.Add(CompleteQuestAfterwards);
+        play(ids.Count > 0 ? ids[0] : -1);
+        return !waits || IsComplete;
+    }
+
+    void CompleteQuestAfterwards(int cutscene)
+    {
+        if (ValueParser.GetIntList(Value) is not [var own, var quest, ..] || own != cutscene) return;
+        Cutscenes.Ended.Remove(CompleteQuestAfterwards);
+        PendingRequests.Send(new RequestTryQuestComplete(quest));
+        IsComplete = true;
+    }
+
+    // --- the objective of a quest ---
+
+    /// <summary>Called when the machine has been used.</summary>
+    public void Finish()
+    {
+        if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || waitsForServer || machine == null) return;
+        Tellum.Instance?.queueMachineInteraction(Number, machine.Object.Name);
+        (waitsForServer, IsComplete) = (true, false);
+        Game.Instance?.RefreshQuests.Add(Confirmed);
+    }
+
+    void Confirmed()
+    {
+        Game.Instance?.RefreshQuests.Remove(Confirmed);
+        (waitsForServer, IsComplete) = (false, true);
+    }
+
+    // --- monsters that must die ---
+
+    void Count(Entity dead)
+    {
+        if (IsReached || !ValueParser.GetIntList(Value).Exists(id => id == -1 || id == dead.ID)) return;
+        currentKills++;
+        ShowKills();
+    }
+
+    void ShowKills()
+    {
+        string text = IsReached ? Message : FailMessage.Replace(Remaining, (Quantity - currentKills).ToString(CultureInfo.InvariantCulture));
+        if (text != "") UINotify.Update(text);
+        if (!IsReached) return;
+        IsComplete = true;
+        machine?.ChangeToState(machine.UsedState);
+    }
+}

@@ -1,0 +1,36 @@
+using Everglow.Entities;
+using Everglow.Story;
+using Everglow.World;
+
+namespace Everglow.Machines;
+
+/// <summary>Shows or hides an NPC of the map, depending on the player's quests.</summary>
+public sealed class NPCToggleMachine : Component
+{
+    public enum ToggleType { HIDE, SHOW }
+
+    public List<MapMachineRequirement> Requirements = [], DoneRequirements = [];
+    public int NPCMapID;
+    public ToggleType toggleType = ToggleType.SHOW;
+
+    Entity? npcEntity;
+
+    protected override void OnEnabled()
+    {
+        npcEntity = Area.currentArea?.getMonsterByMonMapID(NPCMapID);
+        if (npcEntity == null) return;
+        Hear(npcEntity.OnGameObjectLoaded, _ => ToggleCheck());
+        Hear(PlayerQuestData.OnQuestObjectiveUpdated, _ => ToggleCheck());
+        if (Game.Instance is { } game) Hear(game.RefreshQuests, ToggleCheck);
+        ToggleCheck();
+    }
+
+    static bool Hold(List<MapMachineRequirement> all) => all.TrueForAll(static one => one.IsMet());
+
+    void ToggleCheck()
+    {
+        if (npcEntity?.eGO.OrNull() is not { } body) return;
+        bool isMet = Hold(DoneRequirements) || Hold(Requirements);
+        body.IsActive = isMet == (toggleType == ToggleType.SHOW);
+    }
+}

@@ -1,0 +1,101 @@
+using Everglow.Entities;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+// Opens and closes dialogs.
+public sealed partial class Apop
+{
+    const float apopCooldown = 0.4f;
+
+    static float closedAt = float.NegativeInfinity;
+
+    /// <summary>The open one, or null.</summary>
+    public static Apop? Current => Game.currentApop.OrNull() as Apop;
+    /// <summary>Whether a popup is open, hidden or not.</summary>
+    public static bool IsActive => Game.IsTalking;
+    /// <summary>Whether the game stands still for a talk, so that the player cannot act in it.</summary>
+    public static bool HoldsGame => Current is { guardRails: true };
+    /// <summary>Whether an answer has just closed a dialog. Its press must not open the next one.</summary>
+    public static bool IsCoolingDown => Host.Current.Clock.Now - closedAt is >= 0 and < apopCooldown;
+
+    /// <summary>Raised when a dialog or cutscene takes the screen, and with false when it gives it back.</summary>
+    public static Signal<bool> TakesScreen { get; } = new();
+
+    /// <summary>Opens a dialog in place of another one, or does what it says if it has a single action.</summary>
+    public static void LoadApop(ApopData apopdata, Monster? npc)
+    {
+        if (apopdata.IsSingleAction) DoSingleAction(apopdata, npc);
+        else if (Landmarks.WindowArea is { } area)
+        {
+            Curtain.Draw();
+            Current?.Object.DestroyNow();
+            Show(Templates.Make("UI/ApopScreen", area.Transform)?.Get<Apop>(), apopdata, npc);
+        }
+    }
+
+    /// <summary>Opens a dialog that belongs to a place instead of a person, as soon as it is known.</summary>
+    public static void Open(int apopID)
+    {
+        if (ApopData.GetApopData(apopID) is { } known) LoadApop(known, null);
+        else PendingRequests.Send(new RequestGetApop(apopID), _ =>
+        {
+            // The player may talk to somebody by now.
+            if (!IsActive && ApopData.GetApopData(apopID) is { } dialog) LoadApop(dialog, null);
+        });
+    }
+
+    /// <summary>Opens another dialog in place of the present one, as soon as it is known.</summary>
+    public static void LoadApopFromApop(int apopID)
+    {
+        if (Current is not { } open) return;
+        if (ApopData.GetApopData(apopID) is { } known) Change(known);
+        else PendingRequests.Send(new RequestGetApop(apopID), _ =>
+        {
+            // The player may have left the talk meanwhile.
+            if (open.IsAlive() && ApopData.GetApopData(apopID) is { } dialog) Change(dialog);
+        });
+
+        void Change(ApopData dialog)
+        {
+            if (dialog.IsSingleAction) DoSingleAction(dialog, null);
+            else Show(open, dialog, null);
+        }
+    }
+
+    static void DoSingleAction(ApopData dialog, Monster? npc)
+    {
+        if (dialog.FirstButton is { } button && button.IsAvailable(npc?.ID ?? 0)) button.Execute(npc);
+    }
+
+    static void Show(Apop? popup, ApopData dialog, Monster? npc)
+    {
+        if (popup == null) return;
+        try
+        {
+            popup.InitData(dialog, npc);
+            // Nobody could answer, or leave.
+            if (popup.Panels().Count == 0) throw new InvalidDataException($"dialog {dialog.ID} shows nothing");
+        }
+        catch (Exception error)
+        {
+            Log.Error($"a dialog does not open: {error}");
+            popup.Object.DestroyNow();
+            Game.ShowError(error);
+        }
+    }
+
+    /// <summary>Closes all panels of the open dialog.</summary>
+    public static void CloseAllApopPanels()
+    {
+        foreach (var panel in Current?.Panels() ?? []) panel.CloseThis();
+    }
+
+    /// <summary>Ends the talk after an answer.</summary>
+    public static void Close()
+    {
+        closedAt = Host.Current.Clock.Now;
+        GameWindows.CloseAll();
+    }
+}

@@ -1,0 +1,64 @@
+using System.Numerics;
+using Everglow.Engine.Animation;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Story;
+
+/// <summary>Loads a picture from the web and fades it in.</summary>
+public sealed class UIApopImageGetter : Component
+{
+    const float FadeTime = 0.25f;
+    /// <summary>Pictures in panels are drawn this much smaller.</summary>
+    internal const float InPanel = 0.15f;
+
+    [Required] public Image ImageTarget = null!;
+    /// <summary>Whether it is enlarged until it fills the screen.</summary>
+    public bool covers;
+
+    Texture? LoadedTexture;
+    Vector2 size;
+    string wanted = "";
+
+    /// <summary>Shows a picture in place of the present one. A missing one leaves its place free.</summary>
+    /// <param name="link">Its whole address; nothing for none.</param>
+    /// <param name="scale">Its scale, where a pixel is one unit.</param>
+    public async void GetImage(string? link, float scale)
+    {
+        wanted = link ?? "";
+        if (wanted == "")
+        {
+            Object.IsActive = false;
+            return;
+        }
+        var reply = await Http.Get(wanted);
+        if (!this.IsAlive() || wanted != link) return;
+        if (reply.Outcome != HttpOutcome.Ok) Log.Warning($"the picture {link} does not appear: {reply.Error}");
+        else
+            try { Show(Texture.Decode(reply.Body, mipmaps: true), scale); }
+            catch (FormatException error) { Log.Warning($"the picture {link} does not appear: {error.Message}"); }
+        if (LoadedTexture == null) Object.IsActive = false;
+    }
+
+    void Show(Texture texture, float scale)
+    {
+        LoadedTexture?.Destroy();
+        LoadedTexture = texture;
+        ImageTarget.Sprite = new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f));
+        size = new Vector2(texture.Width, texture.Height) * scale;
+        (ImageTarget.Rect.SizeDelta, ImageTarget.Color) = (size, Color.White.WithAlpha(0));
+        ImageTarget.Object.IsActive = Object.IsActive = true;
+        if (Object.Get<LayoutElement>() is { } place) place.PreferredHeight = size.Y;
+        Tween.To(() => 0f, alpha => ImageTarget.Color = Color.White.WithAlpha(alpha), 1, FadeTime).Bind(this);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!covers || LoadedTexture == null || ImageTarget.Transform.Parent is not UiRect screen) return;
+        float missing = MathF.Max(screen.Size.X / size.X, screen.Size.Y / size.Y), scale = MathF.Max(missing, 1);
+        if (ImageTarget.Rect.SizeDelta != size * scale) ImageTarget.Rect.SizeDelta = size * scale;
+    }
+
+    protected override void OnDestroyed() => LoadedTexture?.Destroy();
+}

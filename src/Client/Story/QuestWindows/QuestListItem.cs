@@ -1,0 +1,40 @@
+using Everglow.Engine.Text;
+using Everglow.Ui;
+
+namespace Everglow.Story;
+
+/// <summary>A quest in a list; its icon says how far the player is.</summary>
+public sealed class QuestListItem : Component
+{
+    [Required] public TextLabel questName = null!;
+    /// <summary>Its children are named after <see cref="NPCButton.QuestState"/>.</summary>
+    [Required] public StateMachine IconState = null!;
+    [Required] public WebEditButton _webEdit = null!;
+
+    Quest? quest;
+
+    internal Signal<Quest> Pressed { get; } = new();
+
+    protected override void OnEnabled()
+    {
+        Hear(DevMode.Changed, ToggleWebEdit);
+        ToggleWebEdit();
+    }
+
+    void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
+
+    public void setQuestData(Quest q)
+    {
+        quest = q;
+        questName.Text = q.isQuestAvailable() ? q.Name ?? "" : $"<color=#A02C1C>{q.Name}</color>";
+        (_webEdit.AddURL, _webEdit.AddParam) = ("Everglow/QuestEdit", string.Create(CultureInfo.InvariantCulture, $"?ID={q.QuestID}"));
+        bool isAccepted = PlayerQuestData.Mine.isQuestAccepted(q.QuestID);
+        IconState.Change((!isAccepted ? NPCButton.QuestState.Exclamation : q.IsReadyForTurnin() ? NPCButton.QuestState.QuestionMark : NPCButton.QuestState.QuestionMarkGray).ToString());
+    }
+
+    [Bindable]
+    public void Press()
+    {
+        if (quest != null) Pressed.Raise(quest);
+    }
+}

@@ -1,0 +1,165 @@
+using Everglow.Engine.Text;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+/// <summary>Keeps the quest that the player follows on the screen, folds down to the others, and lets short notices rise.</summary>
+public sealed class UIQuestTracker : Singleton<UIQuestTracker>
+{
+    const float NoticeTime = 2.4f, NoticeGap = 0.6f;
+    const int Shown = 0, Hidden = 1;
+
+    [PerVisit] static int lastObjectiveID = -1;
+
+    [Required] public UIQuestTrackerListItem item = null!;
+    [Required] public UIMovementTransform listMover = null!;
+    /// <summary>Where notices rise.</summary>
+    public SceneObject? RewardTextPanel;
+    [Required] public SceneObject buttonShowMulti = null!, buttonHideMulti = null!, multiGroup = null!;
+    [Required] public TextLabel multiQuestString = null!;
+
+    readonly Queue<string> notices = new();
+    float nextNotice;
+    bool multiQuestsShown;
+
+    /// <summary>The followed quest as last told to the server; -1 is none.</summary>
+    [field: PerVisit] public static int TrackedID { get; private set; } = -1;
+
+    /// <summary>Raised when another quest is followed, or none.</summary>
+    public static Signal TrackedQuestChanged { get; } = new();
+
+    /// <summary>The quest that the player follows. The server remembers it for the next visit.</summary>
+    public static Quest? CurrentQuest
+    {
+        get => PlayerQuestData.Mine.GetQuest(TrackedID);
+        set
+        {
+            int id = value?.QuestID ?? -1;
+            if (id == TrackedID) return;
+            Follow(id);
+            Tellum.Instance?.sendRequest(new RequestTrackQuest(Math.Max(id, 0)));
+        }
+    }
+
+    static void Follow(int id)
+    {
+        (TrackedID, lastObjectiveID) = (id, -1);
+        Instance?.PopUpQuestTracker();
+        TrackedQuestChanged.Raise();
+    }
+
+    protected override void OnEnabled()
+    {
+        Hear(Game.ShowQuestTracker, ToggleVisibility);
+        Hear(Game.Instance!.questObjectiveDropped, questObjectiveUpdate);
+        Hear(Game.Instance!.RefreshQuests, PopUpQuestTracker);
+        Hear(PlayerQuestData.OnRemovedQuest, static id =>
+        {
+            // The server forgets it too.
+            if (id == TrackedID) Follow(-1);
+        });
+        Hear(ResponseQuestData.Tracked, static quest => CurrentQuest = quest);
+        PopUpQuestTracker();
+    }
+
+    void ToggleVisibility(bool visible) => listMover.MakeMoveIndex(visible && !Apop.IsActive ? Shown : Hidden);
+
+    void questObjectiveUpdate((int Quest, int Objective) news)
+    {
+        if (news.Quest != TrackedID) return;
+        lastObjectiveID = news.Objective;
+        PopUpQuestTracker();
+    }
+
+    void PopUpQuestTracker()
+    {
+        var quest = CurrentQuest;
+        item.Object.IsActive = quest != null;
+        if (quest != null) item.Show(quest, GetReadyToTurnInText(quest) ?? StringReplace.Replace(OpenObjective(quest)?.DisplayMessage ?? quest.Description));
+        ShowOthers(quest);
+    }
+
+    /// <summary>The objective that came further last, or the first open one.</summary>
+    static QuestTurninItem? OpenObjective(Quest quest)
+    {
+        QuestTurninItem? first = null;
+        foreach (var objective in quest.Turnins)
+        {
+            if (objective.IsDone) continue;
+            if (objective.QOID == lastObjectiveID) return objective;
+            first ??= objective;
+        }
+        return first;
+    }
+
+    static string? GetReadyToTurnInText(Quest quest) => !quest.IsReadyForTurnin() ? null
+        : $"<color=yellow><size=19>{(quest.TurnInType == Quest.TurnInTypes.NPC ? "Talk to " + quest.TurnInNPCName : "Ready to turn in!")}</size></color>";
+
+    // --- all accepted quests ---
+
+    void ShowOthers(Quest? followed)
+    {
+        multiGroup.IsActive = followed != null && multiQuestsShown;
+        (buttonShowMulti.IsActive, buttonHideMulti.IsActive) = (followed != null && !multiQuestsShown, followed != null && multiQuestsShown);
+        if (multiGroup.IsActive) multiQuestString.Text = string.Concat(PlayerQuestData.Mine.Accepted.OrderBy(quest => quest != followed).Select(QuestToString));
+    }
+
+    static string QuestToString(Quest quest) => $"<color=#00FF00>{StringReplace.Replace(quest.Name)}</color>\n   {OpenObjective(quest)?.DisplayMessage ?? "Ready for turn in"}\n";
+
+    [Bindable] public void Button_ShowMultiQuests() => Fold(true);
+    [Bindable] public void Button_HideMultiQuests() => Fold(false);
+
+    void Fold(bool down)
+    {
+        multiQuestsShown = down;
+        ShowOthers(CurrentQuest);
+    }
+
+    // --- notices ---
+
+    /// <summary>Tells how far an objective is now. A quest that turns itself in has its own news.</summary>
+    public static void NotifyQuest(Quest quest, QuestObj told)
+    {
+        if (quest.AutoTurnIn && quest.IsReadyForTurnin()) return;
+        foreach (var objective in quest.Turnins)
+            if (objective.QOID == told.ID) Notify(objective.DisplayMessage);
+    }
+
+    /// <summary>Lets a short text rise over the world.</summary>
+    public static void Notify(string message) => Instance?.notices.Enqueue(message);
+
+    /// <summary>One after the other; those that come during a talk wait for its end.</summary>
+    protected override void OnUpdate()
+    {
+        if (notices.Count == 0 || Clock.Now < nextNotice || RewardTextPanel is not { IsActiveInScene: true } place) return;
+        nextNotice = Clock.Now + NoticeGap;
+        string words = notices.Dequeue();
+        if (Templates.Make("UI/QuestRewardText", place.Transform) is not { } notice) return;
+        notice.Destroy(NoticeTime);
+        if (notice.GetBelow<TextLabel>(true) is { } text) text.Text = words;
+    }
+
+    // --- the page of a quest ---
+
+    /// <summary>Opens the page of the followed quest.</summary>
+    /// <returns>False when there is none.</returns>
+    public static bool OpenTrackedQuest()
+    {
+        if (Instance == null || CurrentQuest is not { } quest || UIQuestDetail.Instance != null) return false;
+        UIQuestDetail.Open(quest, QuestMode.Log);
+        return true;
+    }
+
+    /// <summary>Opens the page of a quest for a map script.</summary>
+    public static bool ShowQuest(int questID)
+    {
+        string? problem = questID < 0 ? "ShowQuest() called with questID not defined."
+            : Quests.Get(questID) is not { } quest ? $"Quest with ID {questID} does not exist!"
+            : !quest.isQuestAvailable() ? $"Quest {questID} is not available to accept!"
+            : UIQuestDetail.Instance != null ? $"Quest {questID} cannot be shown because another quest is already showing" : null;
+        if (problem != null) Log.Error(problem);
+        else UIQuestDetail.Open(Quests.Get(questID)!, QuestMode.Log);
+        return problem == null;
+    }
+}

@@ -1,9 +1,0 @@
-namespace Everglow.Story;
-
-public sealed class ResponseDailyTasks : Response
-{
-    public int RewardItemID;
-    public List<DailyTaskInfo>? tasks;
-
-    public ResponseDailyTasks() => Cmd = "dailyTasks";
-}

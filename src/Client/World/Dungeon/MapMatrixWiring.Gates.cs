@@ -1,0 +1,45 @@
+namespace Everglow.World;
+
+// Closing the exits of cells whose enemies are still alive.
+public sealed partial class MapMatrixWiring
+{
+    const string PathBlockerName = "PathBlocker";
+
+    public bool GateExits = true;
+    /// <summary>What stands in a closed exit; by default the object "PathBlocker" of the map.</summary>
+    public SceneObject? PathBlockerTemplate;
+    public float GateCheckInterval = 0.5f;
+
+    void GateCellExits()
+    {
+        var old = new List<CellExitGate>();
+        Object.GetAllBelow(old, true);
+        foreach (var gate in old) gate.Object.Destroy();
+        var gated = new List<string>();
+        foreach (var way in Connections)
+        {
+            if (way.Pad is not { Object.IsActive: true } pad || Cells.Find(cell => cell.Name == way.FromCell) is not { } from) continue;
+            if (Own<CellRandomizer>(from.Cell).LastOrDefault()?.KeptEnemyPads is not { Count: > 0 } enemies) continue;
+            if (BuildBlocker(way, pad) is not { } blocker) return;
+            gated.Add($"{way.FromCell} -> {way.ToCell}");
+            pad.Object.IsActive = false;
+            blocker.Add<CellExitGate>().Watch(pad.Object, enemies, GateCheckInterval);
+        }
+        Log.Info($"MapMatrixWiring: {gated.Count} exit(s) gated{(gated.Count > 0 ? " - " + string.Join(", ", gated) : "")}.");
+    }
+
+    SceneObject? BuildBlocker(Connection way, MapGoToCell pad)
+    {
+        var model = PathBlockerTemplate.OrNull() ?? Object.Find(PathBlockerName) ?? Object.FindDeep(PathBlockerName);
+        if (model == null)
+        {
+            Log.Error("MapMatrixWiring: no object called \"PathBlocker\" to copy, so the exits are left open rather than shut with nothing to show for it. Point Path Blocker Template at one.");
+            return null;
+        }
+        var blocker = model.Clone(pad.Transform.Parent);
+        blocker.Name = $"PathBlocker (gate to {way.ToCell})";
+        blocker.Transform.Position = pad.Transform.Position;
+        blocker.IsActive = true;
+        return blocker;
+    }
+}

@@ -1,6 +1,0 @@
-namespace Everglow.World;
-
-public sealed class ResponseMapGen : Response
-{
-    public ResponseMapGen() => Cmd = "mapGen";
-}

@@ -1,0 +1,141 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Text;
+using Everglow.Figures;
+using Everglow.Items;
+
+namespace Everglow.World;
+
+/// <summary>A statue of a player, which is replaced as soon as the player has a newer picture. A click opens the shop for it.</summary>
+public sealed class DynamicStatue : Component, IWorldPress
+{
+    const int StatueShopID = 2744;
+    const float ShopClickCooldown = 0.5f;
+    /// <summary>Pictures are larger than people by this much.</summary>
+    const float PictureScale = 0.34f;
+    /// <summary>Where the name plate is in the picture, and how large its text can be.</summary>
+    const float PlateY = 1.1f;
+    const float PlateWidth = 1.4f, LargestText = 0.5f;
+    static readonly Color PlateColor = new(0.72f, 0.72f, 0.72f, 1);
+
+    [PerVisit] static float nextShopClickAt;
+
+    /// <summary>The player that the map sets; 0 for none.</summary>
+    public int charID;
+    public float scale = 1;
+    public bool flip;
+    /// <summary>Shown until the picture is loaded.</summary>
+    public Sprite? placeholder;
+    public Font? plateFont;
+
+    CancellationTokenSource? loading;
+    Sprite? loaded;
+    long loadedVersion = -1;
+    string plateName = "";
+    WorldText? plate;
+    SceneObject? flame;
+
+    protected override void OnEnabled()
+    {
+        if (Game.Instance == null) return;
+        Hear(StatuePictures.Changed, changed =>
+        {
+            if (changed == charID) Load();
+        });
+        if (loaded == null || loadedVersion != StatuePictures.VersionOf(charID)) Load();
+        else Fit();
+    }
+
+    protected override void OnDisabled() => loading?.Cancel();
+    protected override void OnDestroyed() => loaded?.Texture.Destroy();
+
+    /// <summary>Makes it the statue of another player.</summary>
+    public void SetCid(int character, string name)
+    {
+        plateName = name;
+        if (character == charID && loaded != null) WritePlate();
+        else
+        {
+            charID = character;
+            Load();
+        }
+    }
+
+    async void Load()
+    {
+        if (charID < 1 || !IsRunning) return;
+        loading?.Cancel();
+        var own = loading = new();
+        if (loaded == null) ShowWaiting();
+        long version = StatuePictures.VersionOf(charID);
+        var picture = await StatuePictures.Load(charID, true, own.Token);
+        if (loading != own || own.IsCancellationRequested)
+        {
+            picture?.Texture.Destroy();
+            return;
+        }
+        flame?.Destroy();
+        if (picture == null) return;
+        loaded?.Texture.Destroy();
+        (loaded, loadedVersion) = (picture, version);
+        Show(picture);
+        WritePlate();
+    }
+
+    /// <summary>Shows the placeholder, or a flame.</summary>
+    public void ShowWaiting()
+    {
+        if (placeholder != null) Show(placeholder);
+        else if (!flame.IsAlive()) flame = Library.Load<Template>("LoadingFlame/LoadingFlame")?.Instantiate(Transform);
+    }
+
+    /// <summary>Shows another picture, for a pedestal that nobody gets.</summary>
+    public void ShowFallback(Sprite? other)
+    {
+        flame?.Destroy();
+        if (other != null) Show(other);
+    }
+
+    void Show(Sprite picture)
+    {
+        var renderer = Object.Get<SpriteRenderer>() ?? Object.Add<SpriteRenderer>();
+        (renderer.Sprite, renderer.FlipX) = (picture, flip);
+        if (Object.Get<SortingGroup>() == null) Object.Add<SortingGroup>();
+        if (Object.Get<ZOffset>() == null) Object.Add<ZOffset>();
+        Fit();
+    }
+
+    /// <summary>Gives it the size of the people in this cell, and the area that can be clicked.</summary>
+    void Fit()
+    {
+        float size = scale * (Object.GetAbove<MapCell>()?.entityScale ?? 1) * PictureScale;
+        Transform.Scale = new(size, size, 1);
+        if (loaded == null) return;
+        var area = Object.Get<SpriteRenderer>()!.LocalBounds;
+        Object.Layer = Layers.Find("FakeUI");
+        var touch = Object.Get<BoxCollider>() ?? Object.Add<BoxCollider>();
+        (touch.IsTrigger, touch.Size) = (true, new(area.Width * 0.25f, area.Height * 0.9f));
+        touch.Offset = new(0, area.Y + 0.5f + touch.Size.Y / 2);
+    }
+
+    void WritePlate()
+    {
+        if (plate == null)
+        {
+            plate = new SceneObject("StatueName", Transform).Add<WorldText>();
+            plate.Transform.Position = new(0, PlateY, 0);
+            (plate.Order, plate.Wrap, plate.Color) = (1, false, PlateColor);
+            if (plateFont != null) plate.Font = plateFont;
+        }
+        (plate.Text, plate.Size) = (plateName.ToUpper(CultureInfo.CurrentCulture), 1);
+        plate.Size = MathF.Min(LargestText, PlateWidth / MathF.Max(0.1f, plate.Measure().X));
+    }
+
+    public void OnWorldPress(Vector2 world)
+    {
+        if (charID < 1 || Game.Instance is not { canInteractWithMap: true } || Clock.Now < nextShopClickAt) return;
+        nextShopClickAt = Clock.Now + ShopClickCooldown;
+        PendingRequests.Send(new RequestLoadShop(StatueShopID, charID));
+    }
+}

@@ -1,0 +1,55 @@
+using Everglow.Entities;
+using Everglow.Ui;
+
+namespace Everglow.World;
+
+/// <summary>Lets players have a statue made of themselves.</summary>
+public static class StatueGenerator
+{
+    const string Achievement = "ip25", Waiting = "Please wait statue generating", NoAnswer = "Nobody has answered. Your statue may be done all the same.";
+    const int FirstBit = 6, LastBit = 10;
+
+    static float nextAllowedAt;
+
+    public static void Generate()
+    {
+        float left = nextAllowedAt - Host.Current.Clock.Unscaled;
+        if (!IsEligible()) ShowMessage("Whoops!", "You are not eligible to generate a statue.");
+        else if (left > 0) ShowMessage("Statue", CooldownText(left));
+        else if (PendingRequests.Send(new RequestGenerateStatue(), static answer =>
+                 {
+                     if (answer == null) UIMessageBox.instance?.Resolve("Statue", NoAnswer);
+                 }))
+        {
+            UIMessageBox.AllowDismiss = false;
+            ShowMessage("Generating Statue", Waiting);
+        }
+    }
+
+    static bool IsEligible()
+    {
+        for (int bit = FirstBit; bit <= LastBit; bit++)
+            if (Entity.myPlayerData.Info?.hasAchievement(Achievement, bit) == true) return true;
+        return false;
+    }
+
+    internal static string CooldownText(float secondsRemaining)
+    {
+        int seconds = (int)MathF.Ceiling(secondsRemaining);
+        return $"You can generate another statue in {seconds / 60}m {seconds % 60}s.";
+    }
+
+    internal static void OnResult(bool success, string message, int cooldownRemainingMs)
+    {
+        if (cooldownRemainingMs > 0) nextAllowedAt = Host.Current.Clock.Unscaled + cooldownRemainingMs / 1000f;
+        string title = success || cooldownRemainingMs > 0 ? "Statue" : "Whoops!";
+        if (PendingRequests.IsPending("generateStatue") && UIMessageBox.instance is { } box) box.Resolve(title, message);
+        else ShowMessage(title, message);
+    }
+
+    static void ShowMessage(string title, string message)
+    {
+        (UIMessageBox.Title, UIMessageBox.Message) = (title, message);
+        UIManager.ChangeState("MessageOverlay");
+    }
+}

@@ -1,0 +1,106 @@
+using Everglow.Core;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Machines;
+using Everglow.Story;
+using Everglow.Ui;
+using Type = Everglow.Machines.MapMachineActionType;
+
+namespace Everglow.Client.Tests.Machines;
+
+public sealed class MachineTests : IDisposable
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly List<string> sent = [];
+
+    public MachineTests()
+    {
+        Quests.Clear();
+        Entity.myPlayerData = new();
+        Player.createMainPlayer(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 2 });
+        new SceneObject("Server").Add<Tellum>();
+        Tellum.RawRequestSent.Add(sent.Add);
+    }
+
+    public void Dispose() => Tellum.RawRequestSent.Remove(sent.Add);
+
+    static MapMachine Make(Action<MapMachine> set, params MapMachineAction[] actions)
+    {
+        var it = new SceneObject("lever") { IsActive = false };
+        foreach (string state in new[] { "NotReady", "Ready", "Using", "Used" }) new SceneObject(state, it.Transform);
+        it.Find("Using")!.Add<TransitionalState>();
+        var machine = it.Add<MapMachine>();
+        machine.Actions = [.. actions];
+        set(machine);
+        it.IsActive = true;
+        return machine;
+    }
+
+    void Frames(int count)
+    {
+        for (int i = 0; i < count; i++) host.RunFrame();
+    }
+
+    static void Accept(int quest) => new ResponseQuestData
+    {
+        quests = [new() { QuestID = quest, turnin = [new() { QOID = 81, Quantity = 1, Name = "Lamps" }] }], questsCopmlete = [0], questsAccepted = [quest],
+    }.Execute();
+
+    [Theory]
+    [InlineData(Type.CompleteQuest, "4", "tryQuestComplete")]
+    [InlineData(Type.OpenShop, "2744", "loadShop")]
+    [InlineData(Type.StartCutscene, "3", "getCutscene")]
+    [InlineData(Type.GotoCell, "Fair,Spawn", "")]
+    [InlineData(Type.NoAction, "", "")]
+    [InlineData(Type.PlayAnimation, "", null)]
+    [InlineData(Type.KillMonsters, "103", null)]
+    public void Actions_ask_the_server_and_say_whether_they_are_complete(Type type, string value, string? request)
+    {
+        var machine = Make(static _ => { }, new MapMachineAction { ActionType = type, Value = value, Quantity = 2 });
+        Assert.True(machine.IsReady);
+        machine.Interact();
+        if (request == null) Assert.True(machine.IsReady);
+        else
+        {
+            Assert.True(machine.IsUsing);
+            if (request != "") Assert.Contains(sent, line => line.Contains(request, StringComparison.OrdinalIgnoreCase));
+        }
+    }
+
+    [Fact]
+    public void A_machine_waits_for_its_quest_and_tells_the_server_when_it_has_moved()
+    {
+        var machine = Make(static it => it.Requirements = [new() { RequirementType = MapMachineRequirementType.OnQuest, Value = "8" }], new MapMachineAction { ActionType = Type.QuestObjective, Value = "81" });
+        Assert.Equal("NotReady", machine.CurrentStateName);
+        Accept(8);
+        machine.SetState();
+        Assert.True(machine.IsReady);
+        machine.Interact();
+        Frames(60);
+        Assert.True(machine.IsUsed);
+        Assert.Contains(sent, static line => line.Contains("machineInteract") && line.Contains("lever"));
+    }
+
+    [Fact]
+    public void Who_leaves_while_it_moves_has_used_it_and_it_comes_back_after_its_time()
+    {
+        var machine = Make(static it => it.Respawn = new() { minTime = 2, maxTime = 2 }, new MapMachineAction { ActionType = Type.QuestObjective, Value = "111" });
+        machine.Interact();
+        machine.Object.IsActive = false;
+        Frames(1);
+        machine.Object.IsActive = true;
+        machine.SetState();
+        Assert.True(machine.IsUsed);
+        Assert.Single(sent, static line => line.Contains("machineInteract"));
+        Frames(150);
+        Assert.True(machine.IsReady);
+    }
+
+    [Fact]
+    public void Machines_of_the_server_do_only_what_is_known()
+    {
+        var data = MachineData.Create("""{"interactionType":1,"KillOnComplete":true,"Actions":[{"$type":"X.MANotify, Game","Message":"Click."},{"$type":"System.IO.FileInfo, System"}]}""")!;
+        Assert.Equal((InteractionType.COLLIDE, true, "Click."), (data.interactionType, data.KillOnComplete, Assert.Single(data.Actions).Message));
+        Assert.Null(MachineData.Create("{"));
+    }
+}

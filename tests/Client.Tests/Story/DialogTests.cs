@@ -1,0 +1,241 @@
+using Everglow.Core;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
+using Newtonsoft.Json;
+
+namespace Everglow.Client.Tests.Story;
+
+public sealed class DialogTests : IDisposable
+{
+    readonly GameRun run = new();
+    readonly List<string> sent = [];
+
+    public DialogTests()
+    {
+        run.Enter();
+        Tellum.RawRequestSent.Add(sent.Add);
+    }
+
+    public void Dispose()
+    {
+        Tellum.RawRequestSent.Remove(sent.Add);
+        run.Dispose();
+    }
+
+    static Dictionary<int, ApopData> Read(string dialog) => ApopData.Read(new Dictionary<int, string> { [900] = dialog });
+
+    static string Dialog(string elements, string more = "") =>
+        $$"""{"ID":900,"startingPanels":[1],"actors":[{"npcid":202,"name":"Odo"}],"panels":[{"PID":1,"panelPosition":1,"elements":[{{elements}}]}{{more}}]}""";
+
+    /// <summary>Opens a dialog with these entries.</summary>
+    void Talk(string elements, string more = "")
+    {
+        ApopData.AddApopData(Read(Dialog(elements, more)));
+        run.Do(() => Apop.LoadApop(ApopData.GetApopData(900)!, null));
+        run.Frames(3);
+    }
+
+    static List<ApopButton> Answers()
+    {
+        var all = new List<ApopButton>();
+        Apop.Current!.Object.GetAllBelow(all);
+        return all;
+    }
+
+    static string Labels => string.Join(", ", Answers().Select(static answer => answer.label.Text));
+
+    [Fact]
+    public void Every_answer_sends_its_request_and_only_those_that_lead_away_end_the_talk()
+    {
+        foreach (var (button, request, staysOpen) in ((string, string, bool)[])
+        [
+            ("'action':0", "", true), ("'action':10", "", true), ("'action':16,'targets':[161]", "", true), ("'action':999", "", true), ("'action':3", "", false), ("'action':23", "", false),
+            ("'action':4,'intMin':10,'intMax':3", "loadShop 10 3", true), ("'action':6,'intMin':13", "loadShop 13", true), ("'action':5,'intMin':1", "loadHairShop 1", false),
+            ("'action':17,'intMin':2", "getDialog 2", true), ("'action':20,'intMin':901", "getCutscene 901", true), ("'action':25", "", true), ("'action':26", "loadBank", true),
+            ("'action':13,'link':'file:///etc/passwd'", "", true), ("'action':14", "", false), ("'action':24", "", false), ("'action':27,'intMin':161", "getApop 161", true),
+            ("'action':19,'strData':'/hear 11'", "cmd hear 11", true), ("'action':21,'strData':'Fair'", "moveToCell Fair Spawn tallowby", false),
+        ])
+        {
+            Talk($"{{'type':'Button',{button}}}".Replace('\'', '"'));
+            sent.Clear();
+            run.Do(() => Answers()[0].button.Click());
+            run.Frames(3);
+            string told = string.Join("; ", sent.Where(static line => !line.Contains("\"mv\"") && !line.Contains("MoveOK")).Select(static line => JsonConvert.DeserializeObject<Request>(line)!).Select(static it => string.Join(' ', [it.Cmd!, .. it.Params ?? []])));
+            Assert.Equal((button, request, staysOpen), (button, told, Apop.IsActive));
+            run.Do(() => GameWindows.CloseAll());
+            run.Frames(3);
+        }
+    }
+
+    [Fact]
+    public void A_locked_answer_says_why_and_opens_when_the_requirement_is_met()
+    {
+        const string locked = "\"type\":\"Button\",\"action\":3,\"requirements\":[{\"Type\":\"Equipped\",\"ItemID\":77}]";
+        Talk($$"""
+            {{{locked}},"label":"Go"}, {{{locked}},"label":"Go","lockedLabel":"Shut","lockedMsg":"Not without a hat."}, {{{locked}},"label":"Gray","lockedMode":2},
+            {{{locked}},"label":"Hidden","lockedMode":1}, {"type":"Button","label":"Staff","staffed":true}, {"type":"Button","label":"Bye","action":3}, {"type":"button"}
+            """);
+        Assert.Equal("Go, Shut, Gray, Bye", Labels);
+        run.Do(() => Answers()[1].button.Click());
+        run.Frames(2);
+        Assert.Equal((true, "Not without a hat."), (Apop.IsActive, UIMessageBox.instance?.TextMessage.Text));
+
+        run.Do(() => Entity.myPlayerData.playerInventory.addItem(new() { ID = 77, Quantity = 1, Equipped = true, EquipSpot = EquipSpots.Head }));
+        run.Do(() => Game.Instance!.RefreshQuests.Raise());
+        Assert.Equal("Go, Go, Gray, Bye", Labels);
+    }
+
+    [Fact]
+    public void A_panel_takes_the_place_of_the_one_in_its_column_and_closes_before_the_talk()
+    {
+        Talk("""{"type":"Button","label":"More","action":12,"targets":[2]}, {"type":"Button","label":"Bye","action":3}""", """
+            ,{"PID":2,"panelPosition":2,"elements":[{"type":"Header","text":"On chairs"},{"type":"Button","label":"Next","action":12,"targets":[3,99]}]},
+            {"PID":3,"panelPosition":2,"autoButton":8,"elements":[{"ID":8,"type":"Button","label":"Noted","action":19,"strData":"/hear 11","staffed":true},{"type":"Button","label":"Back","action":3}]}
+            """);
+        run.Do(() => Answers()[0].button.Click());
+        Assert.Equal("More, Bye, Next", Labels);
+        // Guests cannot chat, but they can listen.
+        Entity.myPlayerData.Info!.IsGuest = true;
+        run.Do(() => Answers()[2].button.Click());
+        Assert.Equal("More, Bye, Back", Labels);
+        Assert.Contains(sent, static line => line.Contains("hear"));
+        run.Do(() => Answers()[2].button.Click());
+        run.Frames(2);
+        Assert.Equal("More, Bye", Labels);
+        run.Do(() => Answers()[1].button.Click());
+        run.Frames(2);
+        Assert.False(Apop.IsActive);
+    }
+
+    [Fact]
+    public void Whatever_ends_a_talk_gives_the_game_back()
+    {
+        run.Expect("a dialog does not open");
+        bool IsFree() => !Apop.IsActive && InputManager.InputEnabled && UIChat.Instance!.guts.IsActiveInScene && Scenes.Find("MiniMenu") != null;
+        foreach (var (way, end) in ((string, Action)[])
+        [
+            ("an answer", static () => Answers()[0].button.Click()),
+            ("Escape", static () => FakeDevices.Press("escape")),
+            ("a dialog without anything to say", static () => Apop.LoadApop(Read(Dialog(""))[900], null)),
+            ("another cell", static () => Area.currentArea!.GoToCell("Lane", "Spawn")),
+            ("another map", static () => Area.SendTransfer("mumblewood", "", "Enter", "Spawn")),
+            ("death", static () => UIChat.sendCommand("/die")),
+        ])
+        {
+            Talk("""{"type":"Button","label":"Bye","action":3}""");
+            Assert.Equal((way, true, false, false), (way, Apop.IsActive, InputManager.InputEnabled, UIChat.Instance!.guts.IsActiveInScene));
+            run.Do(end);
+            run.Frames(60);                    // the server takes its time to let the player leave
+            FakeDevices.Release("escape");
+            if (UIMessageBox.instance.IsAlive()) run.Do(() => UIMessageBox.instance!.ClickOkay());
+            run.Until(IsFree, "the game after " + way);
+        }
+    }
+
+    [Fact]
+    public void A_window_over_the_talk_hides_it_and_an_answer_that_comes_twice_does_not_start_it_again()
+    {
+        Talk("""{"type":"Button","label":"Bye","action":3}""");
+        var popup = Apop.Current!;
+        run.Do(() => GameWindows.Show(Library("UI/Inventory"), true));
+        run.Frames(3);
+        Assert.Equal((0f, false), (popup.Object.Get<CanvasGroup>()!.Alpha, Scenes.Find("MiniMenu") != null));
+        run.Do(() => GameWindows.Close(GameWindows.Find(Library("UI/Inventory"))));
+        run.Frames(30);
+        Assert.Equal(1, popup.Object.Get<CanvasGroup>()!.Alpha);
+        run.Do(() => new ResponseOpenApop { ApopID = 900 }.Execute());
+        Assert.Same(popup, Apop.Current);
+    }
+
+    static Engine.Resources.Template Library(string path) => Engine.Resources.Library.Load<Engine.Resources.Template>(path)!;
+
+    [Fact]
+    public void Marks_over_people_follow_the_players_quests()
+    {
+        string Mark(int npc)
+        {
+            var mark = Area.currentArea!.getMonsterByMonMapID(npc)!.eGO!.GetBelow<NPCButton>(true)!;
+            return mark.IsAvailable ? mark.stateMachine!.Current!.Name : "";
+        }
+        string All() => string.Join(' ', new[] { 1, 2, 4, 5 }.Select(Mark));
+
+        run.Until(() => Area.currentArea!.getMonsterByMonMapID(5)?.eGO?.GetBelow<NPCButton>(true) != null, "the fox");
+        run.Frames(5);
+        Assert.Equal("SagaStart ChatBubble Exclamation ", All());
+        run.Do(() => PlayerQuestData.Mine.acceptQuest(Quests.Get(1)));
+        run.Until(() => PlayerQuestData.Mine.isQuestAccepted(1), "the quest");
+        Assert.Equal("QuestionMarkGray ChatBubble Exclamation ", All());
+        run.Do(() => Game.Instance!.SetApopIconsVisible(false));
+        run.Do(() =>
+        {
+            foreach (var objective in Quests.Get(1)!.Turnins) PlayerQuestData.Mine.updateObjective(new() { ID = objective.QOID, QuestID = 1, Quantity = objective.Quantity });
+        });
+        Assert.Equal("   ", All());
+        run.Do(() => Game.Instance!.SetApopIconsVisible(true));
+        Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+    }
+
+    [Fact]
+    public void The_server_opens_dialogs_that_a_quest_asks_for_and_those_of_players()
+    {
+        NPCButton MarkOf(Entity it) => it.eGO!.GetBelow<NPCButton>(true)!;
+        void Press(NPCButton mark, string request)
+        {
+            sent.Clear();
+            run.Frames(30);
+            run.Do(mark.Interact);
+            Assert.Contains(sent, line => line.Contains("openApopQO") && line.Contains(request));
+            run.Until(() => Apop.IsActive, "the dialog");
+            run.Do(() => GameWindows.CloseAll());
+            run.Frames(2);
+        }
+
+        var odo = Area.currentArea!.getMonsterByMonMapID(2)!;
+        run.Do(() => new ResponseQuestAccept { QuestID = 950, quest = new() { QuestID = 950, turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "202" }] } }.Execute());
+        Press(MarkOf(odo), "[\"202\",\"2\"]");
+
+        var friend = Entity.getPlayer("Wrenna")!;
+        run.Do(() => Library("Prefab/NPCButton").Instantiate(friend.eGO!.Transform).Get<NPCButton>()!.InitForPlayer(211, friend, "no such icon"));
+        run.Until(() => MarkOf(friend).IsAvailable, "the mark");
+        Assert.Equal("Exclamation", MarkOf(friend).stateMachine!.Current!.Name);
+        Press(MarkOf(friend), $"[\"211\",\"0\",\"{friend.ID}\"]");
+    }
+
+    [Fact]
+    public void People_come_and_go_with_their_requirements()
+    {
+        bool IsHere() => Area.currentArea!.getMonsterByMonMapID(8)?.eGO.IsAlive() == true;
+
+        run.Do(() => Area.currentArea!.GoToCell("Lamp", "Spawn"));
+        run.Until(() => Area.currentArea?.CurrentCell?.Object.Name == "Lamp" && InputManager.InputEnabled, "the lamp room");
+        run.Frames(100);
+        Assert.False(IsHere());
+        run.Do(() => PlayerQuestData.Mine.setQuestComplete(7));
+        run.Frames(60);
+        Assert.True(IsHere());
+        run.Do(() => PlayerQuestData.Mine.UpdateQuestBits(new() { qComplete = [0] }));
+        run.Frames(60);
+        Assert.False(IsHere());
+    }
+
+    [Fact]
+    public void A_broken_dialog_is_left_out_and_the_others_arrive()
+    {
+        run.Expect("dialog 901 cannot be read");
+        int updates = 0;
+        ApopData.OnApopDataUpdated.Add(() => updates++);
+        string text = JsonConvert.SerializeObject(new { Cmd = "getApop", apopData = new Dictionary<int, string> { [901] = "{", [902] = """{"ID":5,"panels":[{"elements":[{"type":"Button"}]}]}""" } });
+        run.Trouble("send=" + Uri.EscapeDataString(text));
+        run.Until(() => ApopData.GetApopData(902) != null, "the whole one");
+        var panel = ApopData.GetApopData(902)!.panels![0];
+        Assert.Equal((1, 1, -1, "none", -1), (updates, ApopData.GetApopData(902)!.freezeClient, panel.autoButton, ((ApopButtonData)panel.elements![0]).iconOverride, ((ApopButtonData)panel.elements[0]).musicID));
+        Assert.Null(ApopData.GetApopData(901));
+    }
+}

@@ -1,0 +1,170 @@
+using Everglow.Core;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Story;
+
+namespace Everglow.Client.Tests.Story;
+
+/// <summary>Quests from the first word to the reward, as the player sees them.</summary>
+public sealed class QuestWindowTests : IDisposable
+{
+    readonly GameRun game = new();
+
+    public void Dispose() => game.Dispose();
+
+    static PlayerQuestData Mine => PlayerQuestData.Mine;
+    static UIQuestDetail Page => UIQuestDetail.Instance!;
+    static string Text(SceneObject it, string name) => it.FindDeep(name)!.GetBelow<TextLabel>(true)!.Text;
+    static bool Shows(string name) => Page.Object.FindDeep(name)!.IsActiveInScene;
+
+    void Key(string key)
+    {
+        FakeDevices.Press(key);
+        game.Frames(2);
+        FakeDevices.Release(key);
+        game.Frames(2);
+    }
+
+    void Accept(int id)
+    {
+        game.Do(() => Quests.With(id, quest => Mine.acceptQuest(quest)));
+        game.Until(() => Mine.isQuestAccepted(id), $"quest {id}");
+    }
+
+    /// <summary>Completes all objectives of the followed quest by the staff's command.</summary>
+    void Fulfil(int id)
+    {
+        while (Mine.GetQuest(id) is { } quest && !quest.IsReadyForTurnin())
+        {
+            int open = quest.Turnins.Count(static one => !one.IsDone);
+            game.Do(() => Tellum.Instance!.sendRequest(new RequestObjective(id.ToString())));
+            game.Until(() => Mine.GetQuest(id) is not { } now || now.Turnins.Count(static one => !one.IsDone) < open, "an objective");
+        }
+    }
+
+    [Theory]
+    [InlineData("off")]
+    [InlineData("lose=QComp")]
+    [InlineData("late=QComp")]
+    [InlineData("twice=QComp")]
+    [InlineData("lose=QuestAccept")]
+    [InlineData("late=QuestAccept")]
+    [InlineData("twice=QuestAccept")]
+    public void A_quest_leads_to_the_next_whatever_happens_to_the_answers(string trouble)
+    {
+        game.Enter("StaffNora");
+        Accept(1);
+        Assert.Equal(1, UIQuestTracker.CurrentQuest?.QuestID);
+        Fulfil(1);
+        Key("q");
+        game.Do(() => Page.TurnInQuest());                 // no reward is chosen yet
+        Assert.False(PendingRequests.IsPending("tryQuestComplete"));
+        game.Do(() => Everglow.Ui.UIManager.Exit());
+        game.Do(() => Page.selectCallback(1004));
+        game.Trouble(trouble);
+        game.Do(() =>
+        {
+            Page.TurnInQuest();
+            Page.TurnInQuest();
+        });
+        game.Until(() => Page.ShowingQuestComplete, "the celebration");
+        game.Frames(30);
+        Key("escape");                                     // means the same as "Continue"
+        Key("escape");                                     // and the second press still means the first
+        Assert.True(Page.IsShowing(2));
+        game.Until(() => Mine.isQuestAccepted(2), "the next quest");
+        game.Frames(400);                                  // late answers change nothing any more
+        Assert.True(Page.IsShowing(2) && !Page.ShowingQuestComplete);
+        Assert.Equal((true, false, true, 2), (Mine.isQuestComplete(1), Mine.isQuestAccepted(1), Mine.isQuestAccepted(2), UIQuestTracker.CurrentQuest?.QuestID));
+        Assert.Equal(1, Entity.myPlayerData.playerInventory.getItemQuantity(1004));
+        Key("escape");
+        Assert.True(UIQuestDetail.Instance == null && InputManager.InputEnabled);
+    }
+
+    [Fact]
+    public void The_whole_story_can_be_played_by_the_staffs_command()
+    {
+        game.Enter("StaffNora");
+        game.Do(() => Tellum.Instance!.sendRequest(new RequestCmd("level", ["", "9"])));
+        game.Until(() => Entity.mainPlayer!.Level == 9, "the level");
+        game.Do(static () => Quests.With([2, 3, 4, 5, 6, 7], static () => { }));           // else the maps on the way load them
+        Accept(1);
+        for (int id = 1; id <= 7; id++)
+        {
+            game.Until(() => Mine.isQuestAccepted(id), $"quest {id}");
+            Fulfil(id);
+            // The fifth turns itself in, and a ribbon leads on.
+            if (id == 5) continue;
+            game.Do(() => UIQuestDetail.Open(Mine.GetQuest(id)!, QuestMode.Quest, new Monster(Mine.GetQuest(id)!.TurnInNPCID, new(), false)));
+            if (Mine.GetQuest(id)!.Rewards!.GetValueOrDefault(QuestRewardType.Choose) is { } choices) game.Do(() => Page.selectCallback(choices[0].ID));
+            game.Do(() => Page.TurnInQuest());
+            game.Until(() => Page.ShowingQuestComplete, $"the end of quest {id}");
+            game.Frames(30);
+            game.Do(() => Page.ContinueAfterComplete());
+            game.Frames(30);
+            game.Do(static () => UIQuestDetail.Instance?.closeClick());
+        }
+        Assert.True(Mine.isQuestComplete(7) && UIQuestDetail.Instance == null && UIQuestTracker.CurrentQuest == null);
+    }
+
+    [Fact]
+    public void A_list_hides_under_a_page_and_comes_back()
+    {
+        game.Enter("StaffNora");
+        Key("l");
+        Assert.True(UIQuests.Instance!.Object.FindDeep("Nothing")!.IsActiveInScene);
+        Key("l");
+        Assert.Null(UIQuests.Instance);
+        Accept(8);
+        Key("l");                                          // a single quest opens at once
+        Assert.True(UIQuests.Instance == null && Page.IsShowing(8));
+        Key("l");
+        Assert.Null(UIQuestDetail.Instance);
+
+        Accept(1);
+        game.Do(static () => UIQuests.ShowQuestUI([1, 8, 3], null));          // the third is not shown before its turn
+        game.Until(() => UIQuests.Instance != null, "the list");
+        game.Do(() => UIQuestDetail.Open(Mine.GetQuest(1)!, QuestMode.Quest));
+        Assert.False(UIQuests.Instance!.Object.IsActive);
+        Assert.True(Shows("Back"));
+        Key("escape");
+        Assert.True(UIQuests.Instance!.Object.IsActive && UIQuestDetail.Instance == null);
+        Key("escape");
+        Assert.Null(UIQuests.Instance);
+    }
+
+    [Fact]
+    public void The_tracker_names_the_objective_that_came_further_last()
+    {
+        game.Enter("StaffNora");
+        Accept(1);
+        var tracker = UIQuestTracker.Instance!;
+        Assert.Equal(("Everybody Stands", "0/1 Ask Odo for a chair"), (Text(tracker.item.Object, "Title"), Text(tracker.item.Object, "Message")));
+        game.Do(() => Tellum.Instance!.sendRequest(new RequestCmd("hear", ["", "12"])));
+        game.Until(() => Mine.getObjectiveQuantity(12) == 1, "a word with Nettie");
+        Assert.Equal("0/1 Ask Odo for a chair", Text(tracker.item.Object, "Message"));
+        Fulfil(1);
+        Assert.Contains("Talk to Marla", Text(tracker.item.Object, "Message"));
+        game.Do(() => UIQuestTracker.CurrentQuest = null);
+        Assert.True(!tracker.item.Object.IsActive && Scenes.Find("MiniMenu/Quests/Badge") != null);
+    }
+
+    [Fact]
+    public void A_lost_connection_loses_nothing()
+    {
+        game.Enter("StaffNora");
+        Accept(8);
+        Accept(1);
+        Fulfil(8);
+        game.Trouble("close=StaffNora");
+        game.Until(() => GameRun.State == "Login", "the login");
+        Assert.True(UIQuestTracker.TrackedID == -1 && Mine.Accepted.Count == 0);
+        game.Do(() => Everglow.Ui.UIManager.Exit());
+        game.Enter("StaffNora");
+        Assert.True(Mine.GetQuest(8)!.IsReadyForTurnin() && UIQuestTracker.CurrentQuest!.QuestID == 1);
+        Assert.Equal("0/1 Ask Odo for a chair", Text(UIQuestTracker.Instance!.item.Object, "Message"));
+    }
+}

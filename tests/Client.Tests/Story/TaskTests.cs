@@ -1,0 +1,39 @@
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
+
+namespace Everglow.Client.Tests.Story;
+
+public sealed class TaskTests : IDisposable
+{
+    const int Login = 1;
+    readonly GameRun game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData("off")]
+    [InlineData("twice=taskClaim")]
+    [InlineData("lose=taskClaim")]
+    public void A_reward_is_paid_once_and_its_row_always_says_so(string trouble)
+    {
+        game.Enter("Staff Rowan");
+        game.Do(() => UIChat.sendCommand("/dailies"));
+        game.Until(() => DailyTaskState.Tasks.Count > 0, "the tasks");
+        game.Trouble(trouble);
+        int gold = Entity.myPlayerData.Info!.Gold;
+        game.Do(() => FindRow(Login)!.claimButton.Click());
+        game.Do(() => FindRow(Login)!.claimButton.Click());
+        game.Frames(500);
+        Assert.Equal((gold + 10, true, false), (Entity.myPlayerData.Info.Gold, FindRow(Login)!.claimedLabel!.IsActive, FindRow(Login)!.claimButton.Object.IsActive));
+    }
+
+    static TaskSlot? FindRow(int id)
+    {
+        var rows = new List<TaskSlot>();
+        GameWindows.Find<DailyWeeklyTasksMenu>()!.Object.GetAllBelow(rows, true);
+        return rows.Find(row => row.TaskId == id);
+    }
+}
