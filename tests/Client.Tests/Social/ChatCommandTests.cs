@@ -24,6 +24,7 @@ public sealed class ChatCommandTests
         ("/gc", ""),
         ("/gi \"Old Oak\" now", "gi [old oak]"),
         ("/fi Old Oak", "requestFriend [old oak]"),
+        ("/fd Wren", "warning: wren is not on your friends list."),
         ("/ignore ROWAN", "warning: You can not ignore yourself."),
         ("/ignore \"Old Oak\"", "server: Ignored player: old oak"),
         ("/ignore old oak", "warning: old oak is already on your ignore list."),
