@@ -5,6 +5,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Social;
+using Everglow.Staff;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
@@ -115,6 +116,16 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void A_dialog_that_answers_itself_without_end_is_stopped()
+    {
+        run.Expect("answers itself without end");
+        Talk("""{"type":"Button","label":"More","action":12,"targets":[2]}""", """,{"PID":2,"panelPosition":2,"autoButton":8,"elements":[{"ID":8,"type":"Button","label":"Again","action":12,"targets":[2]}]}""");
+        run.Do(() => Answers()[0].button.Click());
+        run.Frames(2);
+        Assert.Equal("More, Again", Labels);
+    }
+
+    [Fact]
     public void Whatever_ends_a_talk_gives_the_game_back()
     {
         run.Expect("a dialog does not open");
@@ -180,6 +191,14 @@ public sealed class DialogTests : IDisposable
         Assert.Equal("   ", All());
         run.Do(() => Game.Instance!.SetApopIconsVisible(true));
         Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+
+        // Staff has changed the dialogs, or the quests.
+        foreach (string kind in new[] { "apop", "quest" })
+        {
+            run.Do(() => new ResponseCacheReloaded { rType = kind }.Execute());
+            run.Until(() => ApopData.GetApopData(201) != null && Quests.Get(8) != null, "the new " + kind);
+            Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+        }
     }
 
     [Fact]
