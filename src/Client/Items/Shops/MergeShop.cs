@@ -1,0 +1,85 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+/// <summary>An exchange shop, which takes things for things.</summary>
+[Window("UI/MergeShop 2026")]
+public sealed class MergeShop : ShopWindow
+{
+    const int LongestName = 18;
+
+    [Required] public ItemListTurnin turninList = null!;
+    [Required] public TextLabel selectedItemName = null!, itemDetails = null!, itemCost = null!;
+    /// <summary>What is shown of the selected item.</summary>
+    [Required] public SceneObject prevWindow = null!;
+    [Required] public PreviewSpriteImage previewImage = null!;
+    [Required] public CurrencySign currency = null!;
+    [Required] public Button buy = null!;
+
+    ShopItem? itemSelected;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Hear(buy.Clicked, onBuyClicked);
+    }
+
+    public override void setupShop(shopData s)
+    {
+        base.setupShop(s);
+        if (shopName.Text.Length > LongestName) shopName.Text = shopName.Text[..LongestName];
+        list.SetTheList(s.items ?? []);
+        list.SelectedItem ??= s.items?.FirstOrDefault();
+        prevWindow.IsActive = s.items is [_, ..];
+        Follow();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        Follow();
+        base.OnLateUpdate();
+    }
+
+    /// <summary>Shows what is selected, by a click or with keys. What a search hides stays.</summary>
+    void Follow()
+    {
+        if (list.SelectedItem is ShopItem offer && offer != itemSelected) ItemSelected(offer);
+    }
+
+    void ItemSelected(ShopItem offer)
+    {
+        itemSelected = offer;
+        selectedItemName.Text = offer.Name ?? "";
+        string[] details = [string.Create(CultureInfo.InvariantCulture, $"Lv. {offer.EffectiveLevel}"), offer.RarityText(), offer.ItemType.ToString()];
+        itemDetails.Text = string.Join(", ", details.Where(static it => it != ""));
+        previewImage.setup(offer);
+        currency.Show(offer);
+        Refresh();
+    }
+
+    protected override void Refresh()
+    {
+        base.Refresh();
+        if (itemSelected is not { } offer) return;
+        itemCost.Text = offer.Cost.ToString("N0", CultureInfo.InvariantCulture) + Token(offer);
+        turninList.setList(offer.turnins ?? []);
+        var state = OfferState.Of(offer);
+        buy.Text = state.Label;
+        buy.Interactable = !state.IsBlocked || offer.Locked;           // a press on a locked one tells why it is locked
+    }
+
+    static string Token(ShopItem offer)
+    {
+        if (!offer.HasToken) return "";
+        var token = new mergeItemTurnin { ItemID = offer.TokID, quantity = offer.TokQty };
+        return $"\n<color={(token.IsThere ? "#66FF66" : "#FF6666")}>Requires {offer.TokQty}x {offer.TokName}{(token.IsWorn ? " (unequip to trade)" : "")}</color>";
+    }
+
+    void onBuyClicked()
+    {
+        if (itemSelected is { } offer) Shop.Buy(offer);
+    }
+}
