@@ -55,6 +55,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Every_answer_sends_its_request_and_only_those_that_lead_away_end_the_talk()
     {
+        run.Trouble("lose=getDialog");         // a film would hide the talk
         foreach (var (button, request, staysOpen) in ((string, string, bool)[])
         [
             ("'action':0", "", true), ("'action':10", "", true), ("'action':16,'targets':[161]", "", true), ("'action':999", "", true), ("'action':3", "", false), ("'action':23", "", false),
@@ -70,6 +71,7 @@ public sealed class DialogTests : IDisposable
             run.Frames(3);
             string told = string.Join("; ", sent.Where(static line => !line.Contains("\"mv\"") && !line.Contains("MoveOK")).Select(static line => JsonConvert.DeserializeObject<Request>(line)!).Select(static it => string.Join(' ', [it.Cmd!, .. it.Params ?? []])));
             Assert.Equal((button, request, staysOpen), (button, told, Apop.IsActive));
+            run.Until(() => !PendingRequests.IsPending(request.Split(' ')[0]), "the answer");      // else its window covers the next talk
             run.Do(() => GameWindows.CloseAll());
             run.Frames(3);
         }
@@ -237,8 +239,7 @@ public sealed class DialogTests : IDisposable
         run.Frames(100);
         Assert.False(IsHere());
         run.Do(() => PlayerQuestData.Mine.setQuestComplete(7));
-        run.Frames(60);
-        Assert.True(IsHere());
+        run.Until(IsHere, "somebody who waits for a quest");
         run.Do(() => PlayerQuestData.Mine.UpdateQuestBits(new() { qComplete = [0] }));
         run.Frames(60);
         Assert.False(IsHere());
