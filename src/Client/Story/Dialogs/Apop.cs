@@ -120,6 +120,7 @@ public sealed partial class Apop : Component, IDialogPart
             first.SelectDefault();
         }
         GameInput.Instance?.EnableUIMapForGamepad();
+        made.AutoButton(panel.autoButton);
     }
 
     /// <summary>The open panels, from left to right, also while the page of a quest hides them.</summary>
@@ -215,5 +216,9 @@ public sealed partial class Apop : Component, IDialogPart
 
     /// <summary>Makes room for a cutscene that begins; <see cref="ResumeAfterCutscene"/> continues the talk.</summary>
     public void SuspendForCutscene() => Object.IsActive = false;
-    public void ResumeAfterCutscene() => Object.IsActive = true;
+    public void ResumeAfterCutscene()
+    {
+        Object.IsActive = true;
+        ShowWhenFree();
+    }
 }
