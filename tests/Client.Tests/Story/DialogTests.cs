@@ -246,6 +246,22 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void Somebody_who_is_away_leaves_no_name_behind()
+    {
+        run.Do(() => Area.moveToArea("mumblewood", "Ring", "Spawn"));
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.Object.Name: "Ring" } && InputManager.InputEnabled, "the ring of stones");
+        run.Frames(100);
+        var shadow = Area.currentArea!.getMonsterByMonMapID(17)!;
+        Assert.Equal((false, false), (shadow.eGO!.IsActive, shadow.nameTag!.IsActive));
+        run.Do(() =>
+        {
+            PlayerQuestData.Mine.ConfirmedQuestAccept(new() { QuestID = 3 });
+            PlayerQuestData.Refresh();
+        });
+        Assert.Equal((true, true), (shadow.eGO.IsActive, shadow.nameTag.IsActive));
+    }
+
+    [Fact]
     public void A_broken_dialog_is_left_out_and_the_others_arrive()
     {
         run.Expect("dialog 901 cannot be read");
