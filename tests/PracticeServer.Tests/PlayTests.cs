@@ -349,13 +349,13 @@ public sealed class PlayTests : IDisposable
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();
         nora.Send("cmd", "item", "1002");
-        var sword = (await nora.Next("addItems"))["items"]![0]!["CharItemID"]!.ToString();
+        await nora.Next("addItems");
         nora.Send("cmd", "item", "1095");
         var gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
-        nora.Send("equipPattern", sword, gem, "-1");
+        nora.Send("equipPattern", "1002", gem, "-1");
         Assert.Equal("Bright Ember", (string?)(await nora.Next("UpdatePattern"))["pattern"]!["Name"]);
-        nora.Send("upgradePattern", sword, gem);
-        Assert.False((bool)(await nora.Next("UpdatePattern"))["Success"]!);
+        nora.Send("upgradePattern", "1002", "-1");
+        Assert.Equal("You need more dust, or more gold.", (string?)(await nora.Next("UpdatePattern"))["errorMessage"]);
         nora.Send("itemdefaultpattern", "1002");
         Assert.Equal("Dull Ember", (string?)(await nora.Next("UpdatePattern"))["pattern"]!["Name"]);
         nora.Send("dustPattern", gem, "-1");

@@ -38,8 +38,6 @@ public sealed class RequestPlayerHit : Request
 }
 
 public sealed class RequestSetSpellstoneQuickslot(int itemID) : Request("setSpellstoneQuickslot", itemID);
-public sealed class RequestApplyTrait(int shopID, int shopItemID, int charItemID, int charPatternID) : Request("applyTrait", shopID, shopItemID, charItemID, charPatternID);
-public sealed class RequestRemoveTrait(int traitItemID, int charItemID, int charPatternID) : Request("removeTrait", traitItemID, charItemID, charPatternID);
 public sealed class RequestHitboxes() : Request("hitboxes", new List<string>());
 public sealed class RequestHate(bool on) : Request("hate", on);
 public sealed class RequestResPlayerTimed(int playerID) : Request("resPlayerTimed", playerID);

@@ -69,6 +69,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         AudioManager.Play("SFX_Inventory_Open");
     });
 
+    [Bindable] public void OpenPatterns() => Toggle(static windows => windows.PatternsInstance, static windows => windows.ShowPatterns());
+
     /// <summary>Opens the loot bag with the inventory, or closes what is open of them.</summary>
     [Bindable]
     public void OpenInventoryLoot()

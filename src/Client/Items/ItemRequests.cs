@@ -2,16 +2,26 @@ using Everglow.Entities;
 
 namespace Everglow.Items;
 
-// Shops, bank, equipment and gems.
+// Shops, bank, equipment and enhancements.
 
 public sealed class RequestLoadShop : Request<ResponseLoadShop>
 {
-    public RequestLoadShop(int id) : base("loadShop", id) { }
-    public RequestLoadShop(int id, int filter) : base("loadShop", id, filter) { }
+    readonly int id;
+
+    public RequestLoadShop(int id) : base("loadShop", id) => this.id = id;
+    public RequestLoadShop(int id, int filter) : base("loadShop", id, filter) => this.id = id;
+
+    public override bool IsAnswer(ResponseLoadShop response) => response.shop?.shopID == id;
 }
 
 public sealed class RequestLoadHairShop(string id) : Request<ResponseLoadHairShop>("loadHairShop", id);
-public sealed class RequestBuyItem(int itemID, int shopID, int shopItemID) : Request<ResponseBuyItem>("buyItem", itemID, shopID, shopItemID);
+
+public sealed class RequestBuyItem(int itemID, int shopID, int shopItemID) : Request<ResponseBuyItem>("buyItem", itemID, shopID, shopItemID)
+{
+    /// <summary>A refusal names no item.</summary>
+    public override bool IsAnswer(ResponseBuyItem response) => !response.IsDrop && (response.Bought?.ID ?? itemID) == itemID;
+}
+
 public sealed class RequestSellItem(int itemID, int quantity) : Request<ResponseSellItem>("sellItem", itemID, quantity);
 public sealed class RequestLoadBank() : Request<ResponseLoadBank>("loadBank");
 
@@ -56,18 +66,6 @@ public sealed class RequestItemSponsors(int itemID) : Request<ResponseItemSponso
 {
     public override bool IsAnswer(ResponseItemSponsors response) => response.ItemID == itemID;
 }
-
-public sealed class RequestBuyGem(int shopID, int shopItemID, int charItemID) : Request("buyGem", shopID, shopItemID, charItemID);
-public sealed class RequestEquipPattern(int charItemID, int charPatternID, int lootID) : Request("equipPattern", charItemID, charPatternID, lootID);
-public sealed class RequestItemDefaultPattern(int itemID) : Request("itemdefaultpattern", itemID);
-public sealed class RequestUpgradePattern(int charItemID, int charPatternID) : Request("upgradePattern", charItemID, charPatternID);
-
-public sealed class RequestTransferPatternUpgrade(int fromItemID, int fromPatternID, int toItemID, int toPatternID)
-    : Request("transferPatternUpgrade", fromItemID, fromPatternID, toItemID, toPatternID);
-
-public sealed class RequestRerollPattern(int charItemID, int charPatternID) : Request<ResponseRerollPattern>("rerollPattern", charItemID, charPatternID);
-public sealed class RequestRerollPatternChoice(int charItemID, int charPatternID, bool takesCandidate) : Request("rerollPatternChoice", charItemID, charPatternID, takesCandidate);
-public sealed class RequestDustPattern(int charPatternID, int lootID) : Request<ResponseDust>("dustPattern", charPatternID, lootID);
 
 public sealed class RequestEquipEnh(RequestEquipEnh.enhType type, int target, int quantity) : Request("equipEnh", type, target, quantity)
 {

@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Items;
 
 public sealed class ResponseItemSponsors : Response
@@ -9,7 +11,12 @@ public sealed class ResponseItemSponsors : Response
 
     public static Signal<ResponseItemSponsors> OnSponsorsReceived { get; } = new();
 
-    public override void Execute() => OnSponsorsReceived.Raise(this);
+    /// <summary>Remembers them until the end of the visit.</summary>
+    public override void Execute()
+    {
+        SessionState.ItemSponsors[ItemID] = Sponsors ?? [];
+        OnSponsorsReceived.Raise(this);
+    }
 
     [ChatCommand("getitemsponsors", Access = 22)]
     static void HandleGetItemSponsors(string[] words)

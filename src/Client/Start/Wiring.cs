@@ -47,6 +47,7 @@ static class Wiring
         GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
+        SponsorsView.HouseWanted.Add(static name => Tellum.Instance?.sendRequest(new RequestHouse(name)));
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
 
         AnimationEvents.MakeListener = static relay => new OnAnimationExit(relay);

@@ -83,7 +83,7 @@ sealed class WorldData
         {
             record = WithArchives(Items[id].Copy());
             // Only the server uses these; the client's record has no such members.
-            foreach (var name in new[] { "use", "gives" }) record.Remove(name);
+            foreach (var name in new[] { "use", "gives", "sponsors" }) record.Remove(name);
             if (Items[id].PatternID is { } gem) record["ItemPattern"] = Gems[gem].Record();
             itemRecords[id] = record;
         }

@@ -15,6 +15,8 @@ sealed class Gem(int id, GemPattern pattern)
 /// <summary>Gems: buying, setting, upgrading, rerolling and dusting them, and their traits.</summary>
 static class Gems
 {
+    const int ImproveAccess = 100;
+
     /// <summary>The gem that an item comes with.</summary>
     public static Gem Make(GameWorld world, Item item) => new(world.NextNumber(), world.Data.Gems[item.PatternID ?? 0]);
 
@@ -30,12 +32,14 @@ static class Gems
         hero.Send(new JObject { ["Cmd"] = "buyPattern", ["Success"] = true, ["Cost"] = cost, ["patternItem"] = gem.Loose() });
     }
 
-    static Thing? Gear(Hero hero, int charItemID) => hero.Things.Values.FirstOrDefault(t => t.CharItemID == charItemID);
+    /// <summary>Finds a gem by the pair of numbers that clients send: the item that it is set into, and its own number. One of them is -1.</summary>
+    static (Gem? Gem, Thing? In) Find(GameWorld world, Hero hero, int itemID, int gemID) =>
+        itemID < 0 ? (hero.Gems.GetValueOrDefault(gemID), null)
+        : hero.Things.GetValueOrDefault(itemID) is { } gear ? (Inside(world, gear), gear) : (null, null);
 
-    /// <summary>Finds a gem by its number, loose or set into an item.</summary>
-    static (Gem? Gem, Thing? In) Find(Hero hero, int gemID) =>
-        hero.Gems.TryGetValue(gemID, out var loose) ? (loose, null) : hero.Things.Values.FirstOrDefault(t => t.Gem?.ID == gemID) is { } gear
-            ? (gear.Gem, gear) : (null, null);
+    /// <summary>The gem in an item. The one that it came with gets a number of its own now.</summary>
+    static Gem? Inside(GameWorld world, Thing gear) =>
+        gear.Gem ??= gear.Pattern(world.Data) is { } pattern ? new(world.NextNumber(), pattern) : null;
 
     static void Fail(Hero hero, string reason) =>
         hero.Send(new JObject { ["Cmd"] = "UpdatePattern", ["Success"] = false, ["errorMessage"] = reason });
@@ -50,25 +54,31 @@ static class Gems
         else Show(world, hero, gear);
     }
 
-    static void Show(GameWorld world, Hero hero, Thing gear)
+    static void Show(GameWorld world, Hero hero, Thing gear, bool silent = false)
     {
         Balance.Refresh(hero, world.Data);
         hero.Send(new JObject
         {
             ["Cmd"] = "UpdatePattern", ["Success"] = true, ["ItemID"] = gear.ID, ["pattern"] = gear.Pattern(world.Data)?.Record(),
-            ["stats"] = Balance.Record(hero)
+            ["stats"] = Balance.Record(hero), ["silent"] = silent
         });
+    }
+
+    /// <summary>Removes a loose gem.</summary>
+    static void Lose(Hero hero, Gem gem)
+    {
+        if (hero.Gems.Remove(gem.ID)) hero.Send(new JObject { ["Cmd"] = "removePattern", ["CharPatternID"] = gem.ID });
     }
 
     static void Set(GameWorld world, Hero hero, Thing gear, Gem gem)
     {
-        hero.Gems.Remove(gem.ID);
-        hero.Send(new JObject { ["Cmd"] = "removePattern", ["CharPatternID"] = gem.ID });
-        if (gear.Gem is { } older) Give(hero, older);
+        Lose(hero, gem);
+        if (Inside(world, gear) is { Pattern.IsDefault: false } older) Give(hero, older);
         gear.Gem = gem;
         Show(world, hero, gear);
     }
 
+    /// <summary>Shop, offer and the item that takes the gem.</summary>
     [Request("buyGem")]
     static void Buy(GameWorld world, Hero hero, Request request)
     {
@@ -79,8 +89,12 @@ static class Gems
             return;
         }
         var gem = Make(world, item);
-        Sell(hero, gem, Shops.Pay(world, hero, offer));
-        if (Gear(hero, request.Int(2)) is { } gear && Fits(world, gear, gem)) Set(world, hero, gear, gem);
+        if (!hero.Things.TryGetValue(request.Int(2), out var gear) || !Fits(world, gear, gem)) Fail(hero, "It does not fit.");
+        else
+        {
+            Sell(hero, gem, Shops.Pay(world, hero, offer));
+            Set(world, hero, gear, gem);
+        }
     }
 
     static bool Fits(GameWorld world, Thing gear, Gem gem) => world.Data.Items[gear.ID].EquipSpot == gem.Pattern.EquipSpot;
@@ -91,33 +105,37 @@ static class Gems
     {
         var found = Loot.TakeGem(hero, request.Int(2, -1));
         var gem = hero.Gems.GetValueOrDefault(request.Int(1)) ?? found;
-        if (gem is null || Gear(hero, request.Int(0)) is not { } gear) Fail(hero, "The gem is gone.");
+        if (gem is null || !hero.Things.TryGetValue(request.Int(0), out var gear)) Fail(hero, "The gem is gone.");
         else if (!Fits(world, gear, gem)) Fail(hero, "It does not fit.");
         else Set(world, hero, gear, gem);
     }
 
+    /// <summary>Puts a plain gem into an item, and the one that was there into the gem bag.</summary>
     [Request("itemdefaultpattern")]
     static void TakeOut(GameWorld world, Hero hero, Request request)
     {
-        if (!hero.Things.TryGetValue(request.Int(0), out var gear)) return;
-        if (gear.Gem is { } gem)
-        {
-            gear.Gem = null;
-            if (!gem.Pattern.IsDefault) Give(hero, gem);
-        }
-        else if (gear.Pattern(world.Data) is null && First(world, gear) is { } first) gear.Gem = new(world.NextNumber(), first);
-        else return;
-        Show(world, hero, gear);
+        if (!hero.Things.TryGetValue(request.Int(0), out var gear) || Plain(world, gear) is not { } plain) Fail(hero, "There is no place for a gem.");
+        else Set(world, hero, gear, plain);
     }
 
-    /// <summary>The plain gem that powers up an item without one.</summary>
-    static GemPattern? First(GameWorld world, Thing gear) =>
-        world.Data.Gems.Values.FirstOrDefault(gem => gem.IsDefault && gem.EquipSpot == world.Data.Items[gear.ID].EquipSpot);
+    /// <summary>The plain gem for an item that has lost its own, or never had one.</summary>
+    static Gem? Plain(GameWorld world, Thing gear) =>
+        world.Data.Gems.Values.FirstOrDefault(gem => gem.IsDefault && gem.EquipSpot == world.Data.Items[gear.ID].EquipSpot) is { } pattern
+            ? new(world.NextNumber(), pattern) : null;
+
+    /// <summary>Upgrades, moving them and rerolls are for staff so far.</summary>
+    static bool MayImprove(Hero hero)
+    {
+        if (hero.Access >= ImproveAccess) return true;
+        Fail(hero, "Not yet.");
+        return false;
+    }
 
     [Request("upgradePattern")]
     static void Upgrade(GameWorld world, Hero hero, Request request)
     {
-        var (gem, gear) = Find(hero, request.Int(1));
+        if (!MayImprove(hero)) return;
+        var (gem, gear) = Find(world, hero, request.Int(0), request.Int(1));
         if (gem?.Pattern is not { } pattern || pattern.Upgrade >= pattern.MaxUpgrade) { Fail(hero, "It is as bright as it gets."); return; }
         if (hero.Dust < pattern.UpgradeDust || hero.Gold < pattern.UpgradeGold) { Fail(hero, "You need more dust, or more gold."); return; }
         hero.Dust -= pattern.UpgradeDust;
@@ -142,26 +160,39 @@ static class Gems
         return pattern.With(GemStats.Of(stats)) with { Upgrade = level, NextStats = next is null ? null : GemStats.Of(next) };
     }
 
+    /// <summary>Moves the upgrades of one gem to a newer one, and destroys the old one.</summary>
     [Request("transferPatternUpgrade")]
     static void Transfer(GameWorld world, Hero hero, Request request)
     {
-        var (source, sourceGear) = Find(hero, request.Int(1));
-        var (target, targetGear) = Find(hero, request.Int(3));
-        if (source is null || target is null || source == target || source.Pattern.Upgrade == 0
-            || target.Pattern.MaxUpgrade < source.Pattern.Upgrade || target.Pattern.Upgrade >= source.Pattern.Upgrade)
+        if (!MayImprove(hero)) return;
+        var (source, sourceGear) = Find(world, hero, request.Int(0), request.Int(1));
+        var (target, targetGear) = Find(world, hero, request.Int(2), request.Int(3));
+        if (source is null || target is null || source == target || !Moves(source.Pattern, target.Pattern))
         {
             Fail(hero, "That light will not move over.");
             return;
         }
-        (target.Pattern, source.Pattern) = (Raise(target.Pattern, source.Pattern.Upgrade), Raise(source.Pattern, 0));
-        Show(world, hero, source, sourceGear);
+        // A higher level counts as an upgrade that the target has already.
+        var level = source.Pattern.Upgrade + source.Pattern.Level - target.Pattern.Level;
+        target.Pattern = Raise(target.Pattern, Math.Min(level, target.Pattern.MaxUpgrade));
+        Lose(hero, source);
+        if (sourceGear is not null)
+        {
+            sourceGear.Gem = Plain(world, sourceGear);
+            Show(world, hero, sourceGear, silent: true);
+        }
         Show(world, hero, target, targetGear);
     }
+
+    static bool Moves(GemPattern from, GemPattern to) =>
+        !from.IsDefault && from.Upgrade > 0 && to is { IsDefault: false, Upgrade: 0, MaxUpgrade: > 0 }
+        && (from.Quality, from.EquipSpot) == (to.Quality, to.EquipSpot) && to.Level >= from.Level && to.Level < from.Level + from.Upgrade;
 
     [Request("rerollPattern")]
     static void Reroll(GameWorld world, Hero hero, Request request)
     {
-        var (gem, _) = Find(hero, request.Int(1));
+        if (!MayImprove(hero)) return;
+        var (gem, _) = Find(world, hero, request.Int(0), request.Int(1));
         if (gem?.Pattern is not { RerollDust: > 0 } pattern) { Fail(hero, "That gem has made up its mind."); return; }
         if (hero.Dust < pattern.RerollDust) { Fail(hero, "You need more dust."); return; }
         hero.Dust -= pattern.RerollDust;
@@ -174,14 +205,14 @@ static class Gems
         foreach (var stat in used) stats[stat] = 1;
         for (; points > 0; points--) stats[used[Random.Shared.Next(used.Length)]]++;
         gem.Rolled = pattern.With(GemStats.Of(stats));
-        hero.Send(new JObject { ["Cmd"] = "rerollPattern", ["CharItemID"] = request.Int(0), ["CharPatternID"] = gem.ID,
+        hero.Send(new JObject { ["Cmd"] = "rerollPattern", ["CharItemID"] = request.Int(0), ["CharPatternID"] = request.Int(1),
             ["pattern"] = gem.Rolled.Record() });
     }
 
     [Request("rerollPatternChoice")]
     static void ChooseRoll(GameWorld world, Hero hero, Request request)
     {
-        var (gem, gear) = Find(hero, request.Int(1));
+        var (gem, gear) = Find(world, hero, request.Int(0), request.Int(1));
         if (gem?.Rolled is not { } rolled) return;
         gem.Rolled = null;
         if (request.Text(2) != "1") return;
@@ -200,7 +231,7 @@ static class Gems
         {
             hero.Dust += gem.Pattern.Dust;
             answer["Gained"] = gem.Pattern.Dust;
-            if (hero.Gems.Remove(gem.ID)) hero.Send(new JObject { ["Cmd"] = "removePattern", ["CharPatternID"] = gem.ID });
+            Lose(hero, gem);
             if (hero.Loot.ContainsKey(loot)) Loot.DiscardGem(hero, gem, loot);
         }
         answer["Total"] = hero.Dust;
@@ -211,7 +242,7 @@ static class Gems
     [Request("applyTrait")]
     static void AddTrait(GameWorld world, Hero hero, Request request)
     {
-        var (gem, gear) = Find(hero, request.Int(3));
+        var (gem, gear) = Find(world, hero, request.Int(2), request.Int(3));
         var (offer, problem) = Shops.Check(world, hero, request.Int(0), request.Int(1));
         if (gem?.Pattern is not { } pattern || offer is null || problem is not null) { Fail(hero, problem ?? "The gem is gone."); return; }
         var trait = world.Data.Items[offer.ID];
@@ -228,15 +259,19 @@ static class Gems
             Traits = [.. pattern.Traits, new Trait(trait.ID, trait.Name, trait.Cost, trait.Description, 1)],
             SlotsUsed = pattern.SlotsUsed + trait.Cost
         };
-        Money(hero);
         Show(world, hero, gem, gear);
     }
 
+    /// <summary>Trait, item and gem.</summary>
     [Request("removeTrait")]
     static void RemoveTrait(GameWorld world, Hero hero, Request request)
     {
-        var (gem, gear) = Find(hero, request.Int(2));
-        if (gem?.Pattern is not { } pattern || pattern.Traits.FirstOrDefault(t => t.ID == request.Int(0)) is not { } trait) return;
+        var (gem, gear) = Find(world, hero, request.Int(1), request.Int(2));
+        if (gem?.Pattern is not { } pattern || pattern.Traits.FirstOrDefault(t => t.ID == request.Int(0)) is not { } trait)
+        {
+            Fail(hero, "That trait is gone.");
+            return;
+        }
         gem.Pattern = pattern with
         {
             Traits = [.. pattern.Traits.Where(t => t != trait)], SlotsUsed = Math.Max(0, pattern.SlotsUsed - trait.Cost)

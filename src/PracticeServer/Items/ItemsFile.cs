@@ -19,7 +19,7 @@ sealed record Archive(int ID, string Name, string Filename, int VersionContent, 
 sealed record Item(int ID, string Name, string Description, ItemType ItemType, EquipSpot EquipSpot, string Icon, int Level, int StackSize,
     int Cost, int Rarity, Element Element, int? Bundle, string? PrefabName, int? MobileCompatibility, int? DPS, float? DamageRange,
     int? PatternID, int[]? ReqQuests, string? strReqQuests, bool? Coins, bool? UpgradeOnly, int? ClassParticleBundle, string? Meta,
-    ItemUse? use, Boosts? boostValues, bool? HouseInventory, bool? House, int[]? gives) : Entry
+    ItemUse? use, Boosts? boostValues, bool? HouseInventory, bool? House, int[]? gives, string[]? sponsors) : Entry
 {
     /// <summary>Whether it is visible on the player who wears it; for gems and traits the spot only says what they fit into.</summary>
     public bool IsWorn => EquipSpot is >= EquipSpot.Weapon and <= EquipSpot.Armor && ItemType is not (ItemType.Pattern or ItemType.Trait);

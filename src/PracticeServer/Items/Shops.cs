@@ -56,8 +56,8 @@ static class Shops
         var purse = world.Data.Items[offer.ID].Coins == true ? hero.Coins : hero.Gold;
         var problem = IsLocked(hero, shop, offerID) ? offer.RequireText ?? "Not yet."
             : offer.QuantityRemain == 0 ? "Sold out."
-            : offer.Cost > purse ? "You cannot afford that."
-            : offer.Tokens.Any(t => Things.Count(hero, t.ID) < t.Quantity) ? "You do not have everything it takes."
+            : Price(world, offer) > purse ? "You cannot afford that."
+            : offer.Tokens.Any(t => Things.Spare(hero, t.ID) < t.Quantity) ? "You do not have everything it takes."
             : null;
         return (offer, problem);
     }
@@ -65,12 +65,16 @@ static class Shops
     /// <summary>Takes the price of an offer from the player; returns the amount of money.</summary>
     public static int Pay(GameWorld world, Hero hero, Offer offer)
     {
-        if (world.Data.Items[offer.ID].Coins == true) hero.Coins -= offer.Cost;
-        else hero.Gold -= offer.Cost;
+        var price = Price(world, offer);
+        if (world.Data.Items[offer.ID].Coins == true) hero.Coins -= price;
+        else hero.Gold -= price;
         if (offer.QuantityRemain > 0) offer.QuantityRemain--;
         if (offer.Tokens is { Length: > 0 } tokens) Things.Lose(hero, tokens);
-        return offer.Cost;
+        return price;
     }
+
+    /// <summary>The price in money. What a trait costs are slots of a gem.</summary>
+    static int Price(GameWorld world, Offer offer) => world.Data.Items[offer.ID].ItemType == ItemType.Trait ? 0 : offer.Cost;
 
     [Request("buyItem")]
     static void Buy(GameWorld world, Hero hero, Request request)
@@ -91,7 +95,9 @@ static class Shops
         if (item.ItemType == ItemType.Pattern) Gems.Sell(hero, Gems.Make(world, item), cost);
         else
         {
-            var record = Things.Own(world, hero, id, 1).Record(world.Data);
+            var thing = Things.Own(world, hero, id, 1);
+            if (item.Coins == true && cost > 0) thing.Bought = DateTime.Now;
+            var record = thing.Record(world.Data);
             record["Quantity"] = 1;
             answer["Cost"] = cost;
             answer[kind switch { "classItems" => "classItem", "houseItems" => "houseItem", _ => "item" }] = record;
@@ -101,17 +107,24 @@ static class Shops
         if (offer.turnins is not null) Tasks.Progress(world, hero, TaskKind.CraftItem, id);
     }
 
+    /// <summary>What shops pay for an item. Glintmarks come back only to those who paid them, on the first day nearly all.</summary>
+    static int? Value(Item item, Thing thing) => item.Coins != true ? item.Cost / 4
+        : thing.Bought is not { } day ? null
+        : DateTime.Now - day <= TimeSpan.FromDays(1) ? item.Cost * 9 / 10 : item.Cost / 4;
+
     [Request("sellItem")]
     static void Sell(GameWorld world, Hero hero, Request request)
     {
         var (id, quantity) = (request.Int(0), request.Int(1, 1));
-        var answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = false, ["Message"] = "That cannot be sold." };
-        if (quantity > 0 && Things.Count(hero, id) >= quantity && !hero.Things[id].Equipped && world.Data.Items[id] is var item
-            && item.Coins != true && !world.Data.Classes.ContainsKey(id) && item.Meta?.Contains("NoSell") != true)
+        var answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = false,
+            ["Message"] = hero.Things.GetValueOrDefault(id)?.Equipped == true ? "Take it off first." : "That cannot be sold." };
+        if (quantity > 0 && Things.Spare(hero, id) >= quantity && world.Data.Items[id] is var item && Value(item, hero.Things[id]) is { } value
+            && !world.Data.Classes.ContainsKey(id) && item.Meta?.Contains("NoSell") != true)
         {
-            var price = item.Cost / 4 * quantity;
-            hero.Gold += price;
-            answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = true, ["Amount"] = price,
+            var (price, inCoins) = (value * quantity, item.Coins == true);
+            if (inCoins) hero.Coins += price;
+            else hero.Gold += price;
+            answer = new JObject { ["Cmd"] = "sellItem", ["Success"] = true, ["Amount"] = price, ["Coins"] = inCoins,
                 ["CharItemID"] = hero.Things[id].CharItemID };
             Things.Lose(hero, (id, quantity));
         }

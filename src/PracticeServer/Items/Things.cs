@@ -9,6 +9,9 @@ sealed class Thing(int id, int charItemID)
     public bool Equipped { get; set; }
     public bool Banked { get; set; }
 
+    /// <summary>When it was bought for Glintmarks; null for everything else.</summary>
+    public DateTime? Bought { get; set; }
+
     /// <summary>The gem set into it; null for the one it came with.</summary>
     public Gem? Gem { get; set; }
 
@@ -24,6 +27,7 @@ sealed class Thing(int id, int charItemID)
         record["Quantity"] = Quantity;
         record["Equipped"] = Equipped;
         record["Banked"] = Banked;
+        if (Bought is { } day) record["purchaseDate"] = day;
         if (Gem is { } gem) record["ItemPattern"] = gem.Pattern.Record();
         return record;
     }
@@ -72,6 +76,9 @@ static class Things
     /// <summary>The client's list that an item belongs to.</summary>
     public static string Kind(WorldData data, int id) =>
         data.Classes.ContainsKey(id) ? "classItems" : data.Items[id].HouseInventory == true ? "houseItems" : "items";
+
+    /// <summary>How many a player can give away; what is worn stays.</summary>
+    public static int Spare(Hero hero, int id) => hero.Things.TryGetValue(id, out var thing) && thing.Equipped ? 0 : Count(hero, id);
 
     public static int Count(Hero hero, int id) => hero.Things.TryGetValue(id, out var thing) && !thing.Banked ? thing.Quantity : 0;
 
@@ -180,7 +187,8 @@ static class Things
 
     [Request("getItemSponsors")]
     static void Sponsors(GameWorld world, Hero hero, Request request) =>
-        hero.Send(new JObject { ["Cmd"] = "getItemSponsors", ["ItemID"] = request.Int(0), ["Sponsors"] = new JArray() });
+        hero.Send(new JObject { ["Cmd"] = "getItemSponsors", ["ItemID"] = request.Int(0),
+            ["Sponsors"] = new JArray(world.Data.Items.GetValueOrDefault(request.Int(0))?.sponsors ?? []) });
 
     [Request("setSpellstoneQuickslot")]
     static void SetQuickSlot(GameWorld world, Hero hero, Request request)

@@ -14,10 +14,12 @@ sealed class AccountService(GameWorld world)
             services.Post(start + "webapi/Register/Now", Register);
             services.Get(start + "Login/Forgot", exchange =>
                 Page(exchange, "Forgot your password?", "Names that never signed up get in with any password. Even the wrong one."));
-            services.Get(start + "char/", exchange =>
-                Page(exchange, exchange.Rest, "Last seen near the fountain, standing."));
+            services.Get(start + "char/", exchange => Character(exchange, exchange.Rest));
+            services.Get(start + "CharPage", exchange => Character(exchange, exchange.Query.GetValueOrDefault("id", "")));
         }
     }
+
+    static Task Character(Exchange exchange, string name) => Page(exchange, name, "Last seen near the fountain, standing.");
 
     async Task SignUp(Exchange exchange)
     {

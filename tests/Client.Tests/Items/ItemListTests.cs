@@ -57,9 +57,11 @@ public sealed class ItemListTests : IDisposable
 
     static string Shown(ItemList list) => string.Join(' ', Enumerable.Range(0, list.rows.Count).Select(i => list.rows.RowOf(i)?.Get<inventoryListItem>()?.item?.Name?.Replace(" Gem", "")));
 
-    void Click(UIInventory window, TabType tab)
+    void Click(UIInventory window, TabType tab) => Click(window.tabs, tab);
+
+    void Click(ListTabs tabs, TabType tab)
     {
-        window.tabs.Transform.Children.Select(static it => it.Object.Get<ListTab>()!).Single(it => it.Type == tab).Button.Click();
+        tabs.Transform.Children.Select(static it => it.Object.Get<ListTab>()!).Single(it => it.Type == tab).Button.Click();
         Frames(1);
     }
 
@@ -98,6 +100,20 @@ public sealed class ItemListTests : IDisposable
         Click(window, TabType.Weapon);
         Assert.Equal("Axe Sword", Shown(window.list));
         Assert.Equal("Search Weapons", window.list.filterPlaceholderText!.Text);
+    }
+
+    [Fact]
+    public void A_search_finds_gems_of_all_tabs_and_a_tab_ends_it()
+    {
+        var list = GameWindows.Open<UIPattern>()!.list;
+        Frames(3);
+        Assert.Equal("Ember Frost", Shown(list));
+        Click(list.tabs!, TabType.Helm);
+        Assert.Equal(("Frost", "Search Helm Gems"), (Shown(list), list.filterPlaceholderText!.Text));
+        list.filter!.Text = "EMB";
+        Assert.Equal("Ember", Shown(list));
+        Click(list.tabs!, TabType.Weapon);
+        Assert.Equal(("Ember", ""), (Shown(list), list.filter.Text));
     }
 
     [Fact]

@@ -23,7 +23,7 @@ public static class PendingRequests
 
     sealed record Pending(Request Request, Func<Response, bool> Takes, Action<Response?>? Ended, float Until);
 
-    [PerVisit] static readonly List<Pending> pending = [];
+    [PerVisit] static readonly List<Pending> pending = [], givenUp = [];
 
     /// <summary>Raised when a request begins to wait or ends.</summary>
     public static Signal Changed { get; } = new();
@@ -44,10 +44,14 @@ public static class PendingRequests
         return true;
     }
 
+    /// <summary>Whether an answer was asked for and has not come before. It may be too late for the sender.</summary>
+    internal static bool WasAskedFor(Response answer) => pending.Concat(givenUp).Any(one => one.Takes(answer));
+
     /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered.</summary>
     internal static void Answer(Response response)
     {
         if (pending.Count > 0 && pending.Find(one => one.Takes(response)) is { } answered) End(answered, response);
+        else if (givenUp.Count > 0 && givenUp.Find(one => one.Takes(response)) is { } late) givenUp.Remove(late);
     }
 
     internal static void GiveUpOld()
@@ -55,6 +59,7 @@ public static class PendingRequests
         while (pending.Count > 0 && pending[0].Until <= Host.Current.Clock.Unscaled)
         {
             Log.Warning($"'{pending[0].Request.Cmd}' was not answered");
+            givenUp.Add(pending[0]);
             End(pending[0], null);
         }
     }

@@ -88,6 +88,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public IEnumerable<InventoryItem> GetBagItems() => items.Values.Where(static item => !item.isMiscPool);
     public IEnumerable<InventoryItem> GetMiscItems() => items.Values.Where(static item => item.isMiscPool);
     public IEnumerable<InventoryItem> GetClassItems() => classItems.Values;
+    public PatternItem? getPattern(int charPatternID) => patternItems.GetValueOrDefault(charPatternID);
     public IEnumerable<PatternItem> GetPatterns() => patternItems.Values;
     public IEnumerable<PatternInventoryItem> GetPatternInventoryItems() => patternItems.Values.Select(static gem => new PatternInventoryItem(gem));
     public IEnumerable<InventoryItem> GetItemsWithPatterns() => items.Values.Concat(GetPatternInventoryItems());

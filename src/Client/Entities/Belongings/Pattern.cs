@@ -70,6 +70,9 @@ public sealed class PatternMaxStats
     public int INT;
     public int WIS;
     public int LUK;
+
+    /// <inheritdoc cref="Pattern.Stats"/>
+    [JsonIgnore] public int[] Stats => [STR, END, DEX, INT, WIS, LUK];
 }
 
 /// <summary>A trait on a gem.</summary>

@@ -1,5 +1,6 @@
 using Everglow.Figures;
 using Everglow.Input;
+using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
@@ -105,10 +106,15 @@ static class WindowKeys
         else if (!isOpen && !input.AwaitsWindows) input.EnablePlayerMap();
     }
 
-    /// <summary>Closes the window that was opened from a list, else all windows.</summary>
+    /// <summary>Closes a gem, else the window that was opened from a list, else all windows.</summary>
     /// <returns>Whether all windows are closed.</returns>
     static bool CloseTopWindow()
     {
+        if (PatternPreview.Instance is { } gem)
+        {
+            gem.CloseClicked();
+            return false;
+        }
         if (GameWindows.CloseChosen()) return false;
         if (UIQuestDetail.Instance is { } page)
         {

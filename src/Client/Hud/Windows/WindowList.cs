@@ -49,7 +49,8 @@ public sealed class WindowList : Component
             hiddenApopFor[window] = open;
             open.SuspendForWindow(window);
         }
-        if (window is Component { Transform: UiRect rect } && Landmarks.WindowBand != null && !Slides(rect.Object)) PinRight(rect);
+        // A list leaves the space to its right to the page of what is chosen in it.
+        if (!IsList(window) && window is Component { Transform: UiRect rect } && Landmarks.WindowBand != null && !Slides(rect.Object)) PinRight(rect);
     }
 
     static bool Slides(SceneObject it) => it.Get<UIMovementTransform>() is { Enabled: true, disabled: false };

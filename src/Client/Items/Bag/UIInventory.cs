@@ -96,7 +96,7 @@ public sealed class UIInventory : UIWindow
 
     protected override void OnUpdate()
     {
-        bool isCovered = GameWindows.Find<UILoot>() != null;
+        bool isCovered = GameWindows.Find<UILoot>() != null || PatternPreview.CoversList;
         if (tabs.Object.IsActive == isCovered) tabs.Object.IsActive = list.rows.Enabled = !isCovered;
         if (isCovered || UIGamepadNav.FocusedWindowNav != null || GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
         if (input.UIFocusLeftPressedThisFrame()) StepPool(-1);

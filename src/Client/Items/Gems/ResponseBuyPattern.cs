@@ -1,4 +1,6 @@
+using Everglow.Audio;
 using Everglow.Entities;
+using Everglow.Ui;
 
 namespace Everglow.Items;
 
@@ -9,4 +11,13 @@ public sealed class ResponseBuyPattern : Response
     public int Cost;
 
     public ResponseBuyPattern() => Cmd = "buyPattern";
+
+    public override void Execute()
+    {
+        if (!Success) return;
+        AudioManager.Play("SFX_Shop_Buy");
+        UINotify.Show("Purchase successful!", 3);
+        Entity.myPlayerData.Info?.Pay(Cost, false);
+        if (patternItem != null) Entity.myPlayerData.playerInventory.addPattern(patternItem);
+    }
 }

@@ -1,3 +1,7 @@
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Ui;
+
 namespace Everglow.Items;
 
 public sealed class ResponseDust : Response
@@ -9,4 +13,14 @@ public sealed class ResponseDust : Response
     public string? message;
 
     public ResponseDust() => Cmd = "dust";
+
+    public override void Execute()
+    {
+        Entity.myPlayerData.Info?.SetDust(Total);
+        if (bSuccess) AudioManager.Play("SFX_Loot_Dust");
+        else PatternPreview.Instance?.CloseIfShowing(CharPatternID);
+        if (string.IsNullOrEmpty(message)) return;
+        if (bSuccess) UINotify.Show(message, 3);
+        else UINotify.ShowError(message, 3);
+    }
 }

@@ -1,3 +1,6 @@
+using Everglow.Entities;
+using Everglow.Ui;
+
 namespace Everglow.Items;
 
 public sealed class ResponseGemCurrency : Response
@@ -8,4 +11,11 @@ public sealed class ResponseGemCurrency : Response
     public int Gold;
 
     public ResponseGemCurrency() => Cmd = "gemCurrency";
+
+    public override void Execute()
+    {
+        Entity.myPlayerData.Info?.SetDust(Dust);
+        Entity.myPlayerData.Info?.SetGold(Gold);
+        if (!bSuccess && !string.IsNullOrEmpty(message)) UINotify.ShowError(message, 1);
+    }
 }

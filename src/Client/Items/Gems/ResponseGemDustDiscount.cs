@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Items;
 
 public sealed class ResponseGemDustDiscount : Response
@@ -5,4 +7,10 @@ public sealed class ResponseGemDustDiscount : Response
     public int Percent;
 
     public ResponseGemDustDiscount() => Cmd = "gemDustDiscount";
+
+    public override void Execute()
+    {
+        GemUpgrade.DustDiscountPercent = Percent;
+        PatternPreview.Instance?.RefreshGemCosts();
+    }
 }

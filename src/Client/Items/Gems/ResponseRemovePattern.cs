@@ -1,3 +1,5 @@
+using Everglow.Entities;
+
 namespace Everglow.Items;
 
 public sealed class ResponseRemovePattern : Response
@@ -5,4 +7,6 @@ public sealed class ResponseRemovePattern : Response
     public int CharPatternID;
 
     public ResponseRemovePattern() => Cmd = "removePattern";
+
+    public override void Execute() => Entity.myPlayerData.playerInventory.removePattern(CharPatternID);
 }

@@ -9,4 +9,9 @@ public sealed class ResponseRerollPattern : Response
     public Pattern? pattern;
 
     public ResponseRerollPattern() => Cmd = "rerollPattern";
+
+    public override void Execute()
+    {
+        if (pattern != null) PatternPreview.Instance?.ShowRerollCandidate(CharItemID, CharPatternID, pattern);
+    }
 }

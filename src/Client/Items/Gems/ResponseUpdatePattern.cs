@@ -14,7 +14,7 @@ public sealed class ResponseUpdatePattern : Response
 
     public ResponseUpdatePattern() => Cmd = "UpdatePattern";
 
-    /// <summary>Shows the item with its new gem, unless the server wants this to go unnoticed.</summary>
+    /// <summary>Shows the item with its new gem, unless the player looks at something else by now or the server wants this to go unnoticed.</summary>
     public override void Execute()
     {
         if (!Success)
@@ -22,7 +22,9 @@ public sealed class ResponseUpdatePattern : Response
             if (!string.IsNullOrEmpty(errorMessage)) UINotify.ShowError(errorMessage, 1);
             return;
         }
-        if (Entity.myPlayerData.playerInventory.SetGem(ItemID, pattern) is { } item && !silent) ItemPreviewNew.Open(item);
+        if (Entity.myPlayerData.playerInventory.SetGem(ItemID, pattern) is { } item && !silent && !IsBusy) ItemPreviewNew.Open(item);
         if (stats != null) Entity.mainPlayer?.ApplyStats(stats);
     }
+
+    static bool IsBusy => PatternPreview.Instance != null || GameWindows.IsAnyAlone || GameWindows.Find<UIInventory>() is { ShowingGems: true };
 }

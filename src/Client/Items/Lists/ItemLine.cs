@@ -12,6 +12,7 @@ public sealed class ItemLine
     {
         Item = item;
         (Name, Icon) = (NameOf(item), IconOf(item));
+        Power = Gem?.Power.ToString(CultureInfo.InvariantCulture) ?? "";
         bool isRanked = item is InventoryItem { isClass: true, classRank: not null };
         LevelLabel = isRanked ? "Rank" : "Level";
         Level = isRanked ? ((InventoryItem)item).classRank!.getRankString() : item.EffectiveLevel.ToString(CultureInfo.InvariantCulture);
@@ -21,6 +22,7 @@ public sealed class ItemLine
     public string Name { get; }
     public string LevelLabel { get; }
     public string Level { get; }
+    public string Power { get; }
     public Sprite? Icon { get; }
     public Pattern? Gem => Item.ItemType == iType.Pattern ? Item.GetPattern() : null;
     public Color RarityColor => Gem?.GetColorCode() ?? Item.GetItemRarityColor(Item);

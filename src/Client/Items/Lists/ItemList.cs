@@ -13,32 +13,45 @@ public sealed class ItemList : Component
     public ListTabs? tabs;
     public TextInput? filter;
     public TextLabel? filterPlaceholderText;
+    /// <summary>Whether a search finds what belongs to other tabs, too.</summary>
+    public bool searchesAllTabs;
 
     IEnumerable<Item> listData = [];
     List<ItemLine> itemList = [];
     bool gemFamilyTabs, splitHouseTabs;
     Item? opened;
-    ItemPreviewNew? page;
+    UIWindow? page;
 
     /// <summary>Raised with an item that was clicked, or chosen with keys or a controller.</summary>
     public Signal<Item> Chosen { get; } = new();
 
-    public Item? SelectedItem => rows.Selected < 0 ? null : itemList[rows.Selected].Item;
+    public Item? SelectedItem
+    {
+        get => rows.Selected < 0 ? null : itemList[rows.Selected].Item;
+        set => rows.Selected = itemList.FindIndex(line => line.Item == value);
+    }
+
     public TabType currentTab => tabs.OrNull()?.Selected ?? TabType.All;
 
     protected override void OnEnabled()
     {
         Hear(rows.Pressed, row => Chosen.Raise(itemList[row].Item));
-        if (tabs.IsAlive()) Hear(tabs.Changed, _ => ShowFromTop());
+        if (tabs.IsAlive()) Hear(tabs.Changed, _ => ShowTab());
         if (filter.IsAlive()) Hear(filter.Changed, _ => ShowFromTop());
     }
 
-    /// <summary>Opens the page of an item, unless this list has opened it already.</summary>
+    void ShowTab()
+    {
+        if (searchesAllTabs && filter.IsAlive()) filter.Text = "";
+        ShowFromTop();
+    }
+
+    /// <summary>Opens the page of an item, or the window of a gem, unless this list has opened it already.</summary>
     /// <inheritdoc cref="ItemPreviewNew.Open"/>
     public void OpenPage(Item item, ItemPreviewNew.previewMode mode = ItemPreviewNew.previewMode.ItemPreview, bool loot = false)
     {
-        if (item == opened && page.IsAlive() && page == ItemPreviewNew.current) return;
-        (opened, page) = (item, ItemPreviewNew.Open(item, mode, loot));
+        if (item == opened && page.IsAlive() && (page == ItemPreviewNew.current && PatternPreview.Instance == null || page == PatternPreview.Instance)) return;
+        (opened, page) = (item, item is InventoryItem { ItemType: iType.Pattern } ? PatternPreview.Open(item) : ItemPreviewNew.Open(item, mode, loot));
     }
 
     /// <summary>Shows other items, or the same ones after a change, at the same scroll position.</summary>
@@ -60,7 +73,8 @@ public sealed class ItemList : Component
     void ShowTheList()
     {
         string search = filter.OrNull()?.Text ?? "";
-        var shown = listData.Where(item => InCurrentTab(item) && (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
+        bool isForAllTabs = searchesAllTabs && search != "";
+        var shown = listData.Where(item => (isForAllTabs || InCurrentTab(item)) && (item.Name ?? "").Contains(search, StringComparison.CurrentCultureIgnoreCase));
         if (MergedHouseTab) shown = shown.OrderBy(TabTypeOf);          // houses, then what stands there, then what hangs there
         itemList = [.. shown.Select(static item => new ItemLine(item))];
         rows.Show(itemList, static (row, line) => row.Get<inventoryListItem>()!.setItemData(line), ItemLine.IsSame);
@@ -78,7 +92,7 @@ public sealed class ItemList : Component
         _ => TabTypeOf(item) == currentTab,
     };
 
-    string Hint => currentTab switch
+    string Hint => gemFamilyTabs ? GemHint : currentTab switch
     {
         TabType.All => "Search All Items",
         TabType.Equip => "Search Equipped Items",
@@ -88,4 +102,6 @@ public sealed class ItemList : Component
         TabType.Gems => "Search Gems",
         _ => "Search Items",
     };
+
+    string GemHint => currentTab is TabType.All or TabType.Weapon or TabType.Armor or TabType.Helm or TabType.Cape ? $"Search {currentTab} Gems" : "Search Gems";
 }

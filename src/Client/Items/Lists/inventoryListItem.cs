@@ -13,6 +13,9 @@ public sealed class inventoryListItem : Component
     [Required] public Image icon = null!, rarity = null!, gemPrefab = null!;
     [Required] public SceneObject iconBG = null!, equipped = null!, equipCheckMark = null!, gm = null!, lockIcon = null!;
 
+    /// <summary>The power of a gem.</summary>
+    public TextLabel? Power;
+
     public Item? item { get; private set; }
 
     public void setItemData(ItemLine line)
@@ -23,6 +26,7 @@ public sealed class inventoryListItem : Component
         rarity.Color = line.IsLocked ? lockGrey : line.RarityColor;
         bool isGem = item.ItemType == iType.Pattern;
         if (isGem) gemPrefab.Color = line.RarityColor;
+        if (Power != null) Power.Text = line.Power;
         Show(gemPrefab.Object, isGem);
         Show(iconBG, !isGem);
         Show(equipped, item.isEquipped());

@@ -59,7 +59,7 @@ public sealed partial class ItemPreviewNew
     void PowerUp(InventoryItem own)
     {
         AudioManager.Play("SFX_PowerUp");
-        Tellum.Instance?.sendRequest(new RequestItemDefaultPattern(own.ID));
+        PendingRequests.Send(new RequestItemDefaultPattern(own.ID));
         Run(CloseAfterPowerup());
     }
 
@@ -104,6 +104,9 @@ public sealed partial class ItemPreviewNew
         Loot.DiscardItem(asked);
         if (this.IsAlive() && item == asked) CloseClicked();
     }
+
+    /// <summary>Opens the gem of the item over this page.</summary>
+    [Bindable] public void EnhClicked() => PatternPreview.Open(item);
 
     [Bindable] public void QuickslotClicked() => Entity.myPlayerData.playerInventory.SetQuickslotSpellstone(IsOnQuickslot ? 0 : item.ID);
 }

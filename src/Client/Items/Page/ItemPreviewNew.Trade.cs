@@ -1,3 +1,5 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Ui;
 
@@ -6,18 +8,28 @@ namespace Everglow.Items;
 // Buying from a shop, and selling to it.
 public sealed partial class ItemPreviewNew
 {
-    const string InBankWarning = "You already own this item. It is in your bank.";
+    const float LockSpace = 34;
 
-    /// <summary>Raised with what the player wants to buy, and with the id of what is to be sold. The open shop hears them.</summary>
-    public static Signal<ShopItem> OnBuyItem { get; } = new();
-    /// <inheritdoc cref="OnBuyItem"/>
-    public static Signal<int> OnSellItem { get; } = new();
-    /// <summary>What the player reads when the server says that the item is in the bank.</summary>
-    public static string? BuyInBankWarning { get; private set; }
+    [Required] public SceneObject requirementBox = null!, buttonLockIcon = null!;
+    [Required] public TextLabel requirementMessage = null!;
+    [Required] public CurrencySign currency = null!;
+    [Required] public ItemListTurnin requiredItems = null!;
 
     int SellValue => (item as InventoryItem)?.getSellValue() ?? -1;
 
-    (string Label, bool IsUsable) BuyLabel => item.isTrait ? ("Apply", item is not ShopItem { Locked: true }) : (item.Cost > 0 ? "Buy" : "Get", true);
+    /// <summary>Shows what the player gives for an offer, or why it cannot be bought.</summary>
+    void ShowOffer(OfferState? state)
+    {
+        bool isLocked = item is ShopItem { Locked: true };
+        if (buttonLockIcon.IsActive != isLocked)
+        {
+            buttonLockIcon.IsActive = isLocked;
+            ButtonLabel.Rect.OffsetMin += new System.Numerics.Vector2(isLocked ? LockSpace : -LockSpace, 0);
+        }
+        requirementBox.IsActive = state?.Message != null;
+        requirementMessage.Text = state?.Message ?? "";
+        requiredItems.setList(state?.Needed ?? []);
+    }
 
     void Sell()
     {
@@ -29,7 +41,7 @@ public sealed partial class ItemPreviewNew
         }
         UIConfirmation.Ask("Sell", string.Create(CultureInfo.InvariantCulture, $"Are you sure you want to sell {sold.Name} for {value:N0}{(sold.Coins ? " GM" : " Gold")}?"), "Yes", () =>
         {
-            OnSellItem.Raise(sold.ID);
+            Shop.Sell(sold.ID);
             if (this.IsAlive() && item == sold) CloseClicked();
         }, "No");
     }
@@ -37,21 +49,8 @@ public sealed partial class ItemPreviewNew
     void Buy()
     {
         if (item is not ShopItem offer) return;
-        if (offer.isClass || HasPoolSpaceFor(offer))
-        {
-            BuyInBankWarning = InBankWarning;
-            OnBuyItem.Raise(offer);
-        }
-        else UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);
-        CloseClicked();
-    }
-
-    /// <summary>Whether the player has room for one more of it.</summary>
-    static bool HasPoolSpaceFor(Item offer)
-    {
-        var data = Entity.myPlayerData;
-        if (offer.HouseInventory) return data.houseItems.Count < data.Info?.HouseSlots || data.houseItems.Exists(owned => owned.ID == offer.ID);
-        if (offer.ItemType == iType.Pattern) return data.playerInventory.PatternCount < Inventory.GemSlots;
-        return offer.isMiscPool ? data.playerInventory.MiscCount < data.Info?.BagSlots : data.hasInventorySpace(1);
+        Shop.Buy(offer);
+        // The window that asks what a gem or a trait is for takes the place of this one.
+        if (!offer.isTrait && offer.ItemType != iType.Pattern) CloseClicked();
     }
 }

@@ -11,19 +11,19 @@ namespace Everglow.Items;
 public sealed partial class ItemPreviewNew : UIWindow
 {
     const string Plain = "UI/InventoryPreviewFin", ForTraits = "UI/InventoryPreviewFin_Traits";
-    const float RowGap = 8;
 
     /// <summary>Whose item it is, which decides what its button does.</summary>
     public enum previewMode { ItemPreview, Buy, Sell }
 
     [Required] public TextLabel itemName = null!, Level = null!, Description = null!, SellbackNumber = null!, ButtonLabel = null!, quickslotLabel = null!;
-    [Required] public Button btnAction = null!, btnQuickslot = null!;
+    [Required] public Button btnAction = null!, btnQuickslot = null!, btnEnh = null!;
     [Required] public SceneObject DeleteButtonGO = null!, SellbackLabel = null!;
     [Required] public Image miniRarity = null!;
-    [Required] public UiRect scrollArea = null!;
     [Required] public PreviewSpriteImage pSprite = null!;
     [Required] public GemPanel gemPanel = null!;
+    [Required] public SponsorsView sponsors = null!;
     [Required] public WebEditButton _webEdit = null!;
+    [Required] public UIGamepadNav nav = null!;
     /// <summary>What is hidden while this client does not have the item's art.</summary>
     public SceneObject[] itemListContents = [];
     /// <summary>The slots that a trait takes in a gem.</summary>
@@ -34,7 +34,8 @@ public sealed partial class ItemPreviewNew : UIWindow
     Item item = new();
     previewMode pMode;
     bool inLoot;
-    float buttonLabelSize, scrollAreaBottom;
+    Button?[] allButtons = [];
+    float buttonLabelSize;
 
     /// <summary>The page that is open.</summary>
     public static ItemPreviewNew? current { get => field.OrNull(); private set; }
@@ -52,7 +53,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         return page;
     }
 
-    protected override void OnCreated() => (buttonLabelSize, scrollAreaBottom) = (ButtonLabel.AutoSize.Y, scrollArea.OffsetMin.Y);
+    protected override void OnCreated() => (allButtons, buttonLabelSize) = (nav.buttons, ButtonLabel.AutoSize.Y);
 
     protected override void OnEnabled()
     {
@@ -63,6 +64,8 @@ public sealed partial class ItemPreviewNew : UIWindow
         Hear(owned.RefreshEquips, RefreshEquip);
         Hear(owned.itemUpdated, UpdateEnhancementData);
         Hear(owned.QuickslotChanged, RefreshQuickslotButton);
+        Hear(PlayerInfo.MoneyUpdated, Refresh);
+        Hear(sponsors.Toggled, ShowSponsors);
         Hear(ResponseTurnIn.RemovedItem, OnRemoveItem);
         Hear(Loot.Bag.LootUpdated, CloseWithoutLoot);
     }
@@ -82,6 +85,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         miniRarity.Color = Item.GetItemRarityColor(item);
         SellbackLabel.IsActive = mode != previewMode.ItemPreview;
         SellbackNumber.Text = mode == previewMode.Buy ? ItemWords.Price(item) : ItemWords.Sellback(item, SellValue);
+        currency.Show(item);
         traitPanelSlots?.Set(item.Cost, traitPanelSlots.dots.Length);
         pSprite.setup(item);
         bool isConverted = item.getCompatibility() != 0;
@@ -89,6 +93,13 @@ public sealed partial class ItemPreviewNew : UIWindow
         foreach (var part in itemListContents) part.IsActive = isConverted;
         (_webEdit.AddURL, _webEdit.AddParam) = ("Item/Edit", string.Create(CultureInfo.InvariantCulture, $"?itemID={item.ID}"));
         ToggleWebEdit();
+        sponsors.SetupSponsors(item.ID);
+        Refresh();
+        if (LastUsedInputDevice.IsGamepad) LeadIn();
+    }
+
+    void ShowSponsors()
+    {
         Refresh();
         if (LastUsedInputDevice.IsGamepad) LeadIn();
     }
@@ -96,8 +107,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     /// <summary>Lets a controller begin with the page's button.</summary>
     void LeadIn()
     {
-        if (Object.GetBelow<UIGamepadNav>(true) is not { } nav) return;
-        nav.SetButtons(nav.buttons, true);
+        nav.SetButtons(sponsors.IsShown ? sponsors.Buttons : allButtons, true);
         if (btnAction.Object.IsActive) nav.SelectButtonOf(btnAction.Object);
     }
 
@@ -105,10 +115,12 @@ public sealed partial class ItemPreviewNew : UIWindow
     void Refresh()
     {
         ShowAction();
-        DeleteButtonGO.IsActive = pMode == previewMode.ItemPreview && IsAtHand && item is not HouseItem;
+        DeleteButtonGO.IsActive = !sponsors.IsShown && pMode == previewMode.ItemPreview && IsAtHand && item is not HouseItem;
         DeleteButtonGO.Get<Button>()!.Interactable = !item.isEquipped();
         bool isOffer = item is ShopItem;
-        gemPanel.Show(item, pMode == previewMode.Buy || pMode == previewMode.ItemPreview && !isOffer, pMode == previewMode.ItemPreview && !isOffer);
+        bool isOwn = !sponsors.IsShown && pMode == previewMode.ItemPreview && !isOffer;
+        gemPanel.Show(item, isOwn || !sponsors.IsShown && pMode == previewMode.Buy, isOwn);
+        btnEnh.Object.IsActive = pMode == previewMode.ItemPreview && item is InventoryItem;
         RefreshQuickslotButton();
     }
 
@@ -117,16 +129,18 @@ public sealed partial class ItemPreviewNew : UIWindow
 
     void ShowAction()
     {
+        var offer = pMode == previewMode.Buy && item is ShopItem its ? OfferState.Of(its) : null;
         var (label, isUsable) = pMode switch
         {
             previewMode.Sell => ("Sell", true),
-            previewMode.Buy => BuyLabel,
+            previewMode.Buy => (offer?.Label ?? "", offer is { IsBlocked: false }),
             _ => OwnLabel,
         };
-        btnAction.Object.IsActive = pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : IsAtHand && item.EquipSpot != EquipSpots.HouseItem;
+        btnAction.Object.IsActive = !sponsors.IsShown && (pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : IsAtHand && item.EquipSpot != EquipSpots.HouseItem);
         btnAction.Interactable = isUsable;
         ButtonLabel.Text = label;
         ButtonLabel.AutoSize = ButtonLabel.AutoSize with { Y = label is "Get" or "Use" ? shortLabelFontSize : buttonLabelSize };
+        ShowOffer(offer);
     }
 
     (string Label, bool IsUsable) OwnLabel => item switch
@@ -143,11 +157,9 @@ public sealed partial class ItemPreviewNew : UIWindow
 
     void RefreshQuickslotButton()
     {
-        bool isOn = pMode == previewMode.ItemPreview && !inLoot && IsAtHand && item.ItemType == iType.Spellstone;
+        bool isOn = !sponsors.IsShown && pMode == previewMode.ItemPreview && !inLoot && IsAtHand && item.ItemType == iType.Spellstone;
         btnQuickslot.Object.IsActive = isOn;
         quickslotLabel.Text = IsOnQuickslot ? "Unequip" : "Equip to Quickslot";
-        float height = isOn ? ((UiRect)btnQuickslot.Transform).Size.Y + RowGap : 0;
-        scrollArea.OffsetMin = scrollArea.OffsetMin with { Y = scrollAreaBottom + height };
     }
 
     bool IsOnQuickslot => Entity.myPlayerData.playerInventory.QuickslotSpellstoneID == item.ID;

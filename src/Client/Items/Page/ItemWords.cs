@@ -26,7 +26,7 @@ public static class ItemWords
         return IsNotForSale(item) ? price + "\n<color=#FF6666>This item cannot be purchased.</color>" : price;
     }
 
-    public static string Sellback(Item item, int value) => Of($"<color=#FFFFFF>{value:N0}</color><color=#FFC023>{(item.Coins ? "" : "g")}</color> Sellback");
+    public static string Sellback(Item item, int value) => value < 0 ? "<color=#FF6666>You can not sell this item.</color>" : Of($"<color=#FFFFFF>{value:N0}</color><color=#FFC023>{(item.Coins ? "" : "g")}</color> Sellback");
 
     /// <summary>Some furniture, such as a statue, is sold to one character only.</summary>
     public static bool IsNotForSale(Item item)
@@ -35,6 +35,6 @@ public static class ItemWords
         return SessionState.LoginData?.account?.chars is not [{ } first, ..] || item.StatueCid is not { } owner || first.charid.ToString(CultureInfo.InvariantCulture) != owner;
     }
 
-    public static string Damage(Item item, Pattern gem) =>
-        item.getTabType() == TabType.Weapon ? Of($"{gem.GetMinWeaponRange()} - {gem.GetMaxWeaponRange()} DAMAGE") : Of($"{gem.Base} HEALTH");
+    public static string Damage(Pattern gem) =>
+        gem.EquipSpot == EquipSpots.Weapon ? Of($"{gem.GetMinWeaponRange()} - {gem.GetMaxWeaponRange()} DAMAGE") : Of($"{gem.Base} HEALTH");
 }

@@ -18,6 +18,8 @@ public sealed class ResponseBuyItem : Response
     public string? Message;
     public bool InBank;
 
+    [PerVisit] static ResponseBuyItem? last;
+
     public ResponseBuyItem() => Cmd = "buyItem";
 
     /// <summary>Adds what was bought, and takes what it cost. One answer brings one thing.</summary>
@@ -28,14 +30,21 @@ public sealed class ResponseBuyItem : Response
             if ((InBank ? BuyInBankWarning : Message) is { Length: > 0 } why) UIMessageBox.Show("Whoops!", why, "SFX_Error");
             return;
         }
+        if (IsRepeated) return;
+        last = this;
         AudioManager.Play("SFX_Shop_Buy");
         if (Show) UINotify.Show("Purchase successful!", 3);
         var data = Entity.myPlayerData;
         if (houseItem != null) data.addHouseItem(houseItem);
         else if (classItem != null) data.playerInventory.addClassItem(classItem);
         else if (item != null) data.playerInventory.addItem(item);
-        if ((houseItem ?? classItem ?? item) is not { } bought) return;
+        if (Bought is not { } bought) return;
         if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);
         if (Show) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
     }
+
+    internal InventoryItem? Bought => houseItem ?? classItem ?? item;
+
+    /// <summary>Whether the server tells the last purchase again; the player pays once.</summary>
+    bool IsRepeated => Bought != null && last?.Bought?.CharItemID == Bought.CharItemID && last.Cost == Cost && !IsDrop && !PendingRequests.WasAskedFor(this);
 }

@@ -10,6 +10,19 @@ public sealed class ResponseLoadShop : Response
 
     public ResponseLoadShop() => Cmd = "loadShop";
 
+    /// <summary>Opens the shop in place of any other. If it is open already, it shows what has changed.</summary>
+    public override void Execute()
+    {
+        if (shop == null) return;
+        foreach (var offer in shop.items ?? [])
+        {
+            if (gemPreviews?.GetValueOrDefault(offer.ShopItemID) is { } gem) offer.ItemPattern = gem;
+            if (shop.lockedItems != null) offer.Locked = shop.lockedItems.Contains(offer.ShopItemID);
+        }
+        if (shop.mergeShop) ShopWindow.Open<MergeShop>(shop);
+        else ShopWindow.Open<ItemShop>(shop);
+    }
+
     [ChatCommand("shop", Access = 30, Refusal = "")]
     static void HandleShop(string word)
     {

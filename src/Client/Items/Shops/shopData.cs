@@ -1,3 +1,5 @@
+using System.Runtime.Serialization;
+
 namespace Everglow.Items;
 
 /// <summary>A shop as the server sends it.</summary>
@@ -12,4 +14,10 @@ public sealed class shopData
     public string? Location;
     public List<ShopItem>? items;
     public List<int>? lockedItems;
+
+    [OnDeserialized]
+    void Read(StreamingContext context)
+    {
+        foreach (var offer in items ?? []) offer.shopID = shopID;
+    }
 }

@@ -92,15 +92,16 @@ public static class GameWindows
     /// <returns>Whether one was open.</returns>
     public static bool CloseChosen()
     {
-        bool isAny = false;
-        foreach (var child in Landmarks.WindowArea?.Transform.Children ?? [])
-        {
-            if (child.Object.Get<UIWindow>() is not { place: WindowPlace.Right }) continue;
-            Close(child.Object);
-            isAny = true;
-        }
-        return isAny;
+        var chosen = At(WindowPlace.Right).ToList();
+        chosen.ForEach(Close);
+        return chosen.Count > 0;
     }
+
+    /// <summary>Whether a window is open that would close for any other.</summary>
+    public static bool IsAnyAlone => At(WindowPlace.Middle).Any();
+
+    static IEnumerable<SceneObject> At(WindowPlace place) =>
+        (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(it => it.IsAlive() && it.Get<UIWindow>()?.place == place);
 
     static void MakeRoom(WindowPlace place, bool keepDialog, SceneObject? newcomer = null)
     {

@@ -1,0 +1,139 @@
+using Everglow.Audio;
+using Everglow.Entities;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+// What can be done with the gem. Questions name what they are about, since another gem may be shown by the time of the answer.
+public sealed partial class PatternPreview
+{
+    const int Glance = 1;
+
+    /// <summary>Lets the player choose an item, and then sets the gem into it.</summary>
+    [Bindable]
+    public void Button_ApplyToAnItem()
+    {
+        if (!isExtended) Extend();
+        else if (target == null) return;
+        else if (transferMode) TransferTo(target);
+        else if (item is ShopItem { isTrait: true } trait) ApplyTrait(trait, target);
+        else if (item is ShopItem offer) BuyGem(offer, target);
+        else ApplyPattern(target);
+    }
+
+    void ApplyPattern(InventoryItem to)
+    {
+        if (IsAbovePlayer("enchantment")) return;
+        PendingRequests.Send(new RequestEquipPattern(to.ID, item.ID, ((InventoryItem)item).LootID));
+        AudioManager.Play("SFX_Gem_Apply");
+        GameWindows.Close(Object);
+    }
+
+    bool IsAbovePlayer(string what)
+    {
+        if (gem.Level <= Entity.mainPlayer?.Level) return false;
+        UINotify.ShowError($"You must be level {gem.Level} to apply this {what}.", Glance);
+        return true;
+    }
+
+    void BuyGem(ShopItem offer, InventoryItem to)
+    {
+        if (!IsAbovePlayer("gem")) Ask("Buy Gem", GemWords.Buy(offer, to), "Buy", "SFX_Gem_Apply", new RequestBuyGem(offer.shopID, offer.ShopItemID, to.ID));
+    }
+
+    void ApplyTrait(ShopItem trait, InventoryItem to)
+    {
+        if (to.ItemPattern is not { } taker) return;
+        if (GemWords.TraitRefusal(trait, taker) is { } why) UINotify.ShowError(why, Glance);
+        else Ask("Apply Trait", GemWords.ApplyTrait(trait, to), "Apply", "SFX_Trait_Apply", new RequestApplyTrait(trait.shopID, trait.ShopItemID, GemID.Of(to)));
+    }
+
+    void TransferTo(InventoryItem to)
+    {
+        if (!GemUpgrade.IsTransferTarget(gem, to.ItemPattern)) return;
+        string question = $"Move upgrades to {to.Name}? It becomes +{GemUpgrade.TransferResult(gem, to.ItemPattern!)}. This gem and its traits are destroyed.";
+        Ask("Move Upgrades", question, "Move", null, new RequestTransferPatternUpgrade(GemID.Of(item), GemID.Of(to)));
+    }
+
+    /// <summary>Asks, sends the request, and closes the window.</summary>
+    void Ask(string title, string question, string yes, string? sound, GemRequest request)
+    {
+        UIConfirmation.YesSound = sound ?? UIConfirmation.DefaultYesSound;
+        UIConfirmation.Ask(title, question, yes, () =>
+        {
+            PendingRequests.Send(request);
+            if (this.IsAlive()) GameWindows.Close(Object);
+        }, "Cancel");
+    }
+
+    /// <summary>Takes the gem out of the loot bag; or its first trait out of the gem.</summary>
+    [Bindable]
+    public void KeepPattern()
+    {
+        if (item is InventoryItem { LootID: >= 0 } found) Loot.MoveToInv(found);
+        else if (gem.TraitList is [var trait, ..]) Ask("Remove Trait", GemWords.RemoveTrait(trait), "Remove", "SFX_Trait_Remove", new RequestRemoveTrait(trait.ID, GemID.Of(item)));
+    }
+
+    /// <summary>Turns a gem into dust; or takes it out of its item.</summary>
+    [Bindable]
+    public void DeleteClicked()
+    {
+        if (IsInItem) RemoveGem();
+        else if (item is InventoryItem asked)
+            UIConfirmation.Ask("Dust Gem", string.Create(CultureInfo.InvariantCulture, $"Dust {gem.DisplayName} for {gem.Dust:N0} dust? The gem is destroyed."),
+                "Yes", () => PendingRequests.Send(new RequestDustPattern(asked.ID, asked.LootID)), "No");
+    }
+
+    void RemoveGem()
+    {
+        if (Entity.myPlayerData.playerInventory.PatternCount >= Inventory.GemSlots) UINotify.ShowError("Your gem inventory is full.", Glance);
+        else Ask("Remove Gem", $"Remove {gem.DisplayName} from this item? The gem moves to your gem inventory.", "Remove", "SFX_Gem_Remove", new RequestItemDefaultPattern(item.ID));
+    }
+
+    [Bindable]
+    public void UpgradeClicked()
+    {
+        if (GemUpgrade.CanUpgrade(gem)) SetUpgradeScreen(true);
+    }
+
+    [Bindable]
+    public void UpgradeConfirmClicked()
+    {
+        if (GemUpgrade.CanUpgrade(gem)) PendingRequests.Send(new RequestUpgradePattern(GemID.Of(item)));
+    }
+
+    /// <summary>Lets the player choose the gem that gets the upgrades of this one.</summary>
+    [Bindable]
+    public void TransferClicked()
+    {
+        if (!GemUpgrade.CanTransfer(gem)) return;
+        (transferMode, target) = (true, null);
+        Extend();
+    }
+
+    [Bindable]
+    public void RerollClicked()
+    {
+        if (!GemUpgrade.CanReroll(gem)) return;
+        var asked = GemID.Of(item);
+        UIConfirmation.Ask("Reroll Gem", string.Create(CultureInfo.InvariantCulture, $"Roll new base stats for {GemUpgrade.RerollDust(gem):N0} Dust? You will see both and pick which to keep."),
+            "Reroll", () => PendingRequests.Send(new RequestRerollPattern(asked)), "Cancel");
+    }
+
+    [Bindable] public void KeepOldClicked() => ResolveReroll(false);
+    [Bindable] public void TakeNewClicked() => ResolveReroll(true);
+
+    void ResolveReroll(bool take)
+    {
+        if (rerollCandidate == null) return;
+        SendRerollChoice(take);
+        Refresh();
+        LeadIn();
+    }
+
+    void SendRerollChoice(bool take)
+    {
+        rerollCandidate = null;
+        Tellum.Instance?.sendRequest(new RequestRerollPatternChoice(GemID.Of(item), take));
+    }
+}

@@ -1,0 +1,257 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+/// <summary>A gem, or a trait for gems, and all that can be done with it.</summary>
+[Window(Kind)]
+public sealed partial class PatternPreview : UIWindow
+{
+    const string Kind = "UI/PatternPreview";
+
+    [Required] public TextLabel itemName = null!, itemName_gembox = null!, origItemName_gembox = null!, Level = null!, origItemName = null!, damageVal = null!, gemInfoLabel = null!;
+    [Required] public Image miniIcon_gembox = null!, rarity_gembox = null!;
+    [Required] public GemStats stats = null!;
+    [Required] public Button ButtonMain = null!, keepButton = null!, deleteButton = null!, btnKeepOld = null!, btnTakeNew = null!;
+    [Required] public Button btnUpgrade = null!, btnTransfer = null!, btnReroll = null!, btnHelp = null!, btnShowMax = null!;
+    [Required] public SceneObject gemUpgradePanel = null!, gemHelp = null!, helpUpgrade = null!, helpTransfer = null!, helpReroll = null!, gemPage = null!;
+    [Required] public GemUpgradeScreen upgradeScreen = null!;
+    [Required] public ScrollView mainScroll = null!;
+    [Required] public UIGamepadNav nav = null!;
+
+    Item item = new();
+    Pattern gem = new();
+    Pattern? rerollCandidate;
+    Button?[] allButtons = [];
+    bool showMax, helpOpen;
+
+    /// <summary>The window that is open.</summary>
+    public static PatternPreview? Instance { get => field.OrNull(); private set; }
+    /// <summary>Whether it lies over the list that it was opened from.</summary>
+    public static bool CoversList => Instance is { isExtended: true };
+
+    bool IsLoose => item is PatternInventoryItem;
+    bool IsInItem => item is InventoryItem { ItemType: not iType.Pattern };
+    bool IsLoot => item is InventoryItem { LootID: >= 0 };
+    bool IsOffer => item is ShopItem;
+    TabType Family => Pattern.TabOf(item.isTrait ? item.EquipSpot : gem.EquipSpot);
+
+    /// <summary>Opens a gem in place of the last one.</summary>
+    /// <param name="item">A gem from the bag, the loot bag or a shop; the item that it is set into; or a trait from a shop.</param>
+    public static PatternPreview? Open(Item item)
+    {
+        if (Instance is { } open && open.IsShowing(item)) return open;
+        GameWindows.Close(Instance?.Object);
+        bool isOverPage = item is InventoryItem { ItemType: not iType.Pattern };
+        var window = Library.Load<Template>(Kind) is { } kind ? GameWindows.Show(kind, !isOverPage).Get<PatternPreview>() : null;
+        window?.setup(item);
+        return window;
+    }
+
+    bool IsShowing(Item other) => (item.GetType(), item.ID) == (other.GetType(), other.ID) && (item as InventoryItem)?.LootID == (other as InventoryItem)?.LootID;
+
+    protected override void OnCreated() => allButtons = nav.buttons;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Instance = this;
+        var owned = Entity.myPlayerData.playerInventory;
+        Hear(owned.patternItemUpdated, Follow);
+        Hear(owned.itemUpdated, _ => Follow());
+        Hear(Loot.Bag.LootUpdated, Follow);
+        Hear(itemList.Chosen, OnItemSelected);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (Instance == this) Instance = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (rerollCandidate != null) SendRerollChoice(false);
+    }
+
+    void setup(Item shown)
+    {
+        (item, gem) = (shown, shown.ItemPattern ?? new() { Name = shown.Name, EquipSpot = shown.EquipSpot });
+        ShowHead();
+        if (IsOffer) Extend();
+        Refresh();
+        if (upgradeScreen.Object.IsActive) upgradeScreen.Fill(gem);
+        if (LastUsedInputDevice.IsGamepad && !isExtended) LeadIn();
+    }
+
+    /// <summary>Shows what has become of the gem, and closes when the player no longer has it.</summary>
+    void Follow()
+    {
+        if (!IsOffer)
+        {
+            if (Present is not { } present || IsInItem && present.ItemPattern == null)
+            {
+                closeClick();
+                return;
+            }
+            if (present.ItemPattern is { } pattern && pattern != gem)
+            {
+                (rerollCandidate, showMax) = (null, false);
+                if (transferMode) Shrink();
+                setup(present);
+            }
+        }
+        if (isExtended) RebuildPickList();
+    }
+
+    Item? Present
+    {
+        get
+        {
+            var owned = Entity.myPlayerData.playerInventory;
+            if (item is InventoryItem { LootID: >= 0 } found) return Loot.Bag.Find(found.ID, found.LootID);
+            if (!IsLoose) return owned[item.ID] ?? owned.getBankedItem(item.ID);
+            return owned.getPattern(item.ID) is { } loose ? new PatternInventoryItem(loose) : null;
+        }
+    }
+
+    void ShowHead()
+    {
+        string family = Family.ToString();
+        miniIcon_gembox.Sprite = ListTab.LoadIcon(Family);
+        if (item is ShopItem { isTrait: true } trait)
+        {
+            (itemName.Text, itemName_gembox.Text, origItemName_gembox.Text) = ("Trait", trait.Name ?? "", GemWords.Details(trait));
+            (Level.Text, rarity_gembox.Color) = ($"Apply {trait.Name} to one of your {family} gems", Color.White);
+            return;
+        }
+        (itemName.Text, itemName_gembox.Text, origItemName_gembox.Text) = (family + " Gem", gem.DisplayName + " Gem", GemWords.Details(gem));
+        (Level.Text, rarity_gembox.Color) = ($"Apply this Gem to any of your {family}s", gem.GetColorCode());
+        Level.Object.IsActive = !IsInItem;
+    }
+
+    void Refresh()
+    {
+        ShowStats();
+        ShowControls();
+        ShowButtons();
+    }
+
+    void ShowStats()
+    {
+        origItemName.Text = TargetLine;
+        stats.Object.IsActive = !item.isTrait;
+        damageVal.Object.IsActive = !item.isTrait && Family != TabType.Misc && gem.Base > 0;
+        damageVal.Text = ItemWords.Damage(gem);
+        if (target != null && !NeedsGem) stats.Show(gem.Stats, (target.ItemPattern ?? new()).Stats);
+        else if (rerollCandidate != null) stats.Show(rerollCandidate.Stats, gem.Stats);
+        else stats.Show(showMax && gem.MaxStats is { } most ? most.Stats : gem.Stats);
+    }
+
+    /// <summary>Shows how the gem can be improved, and what that costs.</summary>
+    void ShowControls()
+    {
+        bool isPlain = !IsOffer && !isExtended && !gem.IsDefault && rerollCandidate == null, canChange = isPlain && !IsLoot;
+        bool upgrade = canChange && GemUpgrade.CanUpgrade(gem), transfer = canChange && GemUpgrade.CanTransfer(gem), reroll = canChange && GemUpgrade.CanReroll(gem);
+        string? info = rerollCandidate != null ? GemUpgrade.RerollLine : isPlain ? GemUpgrade.DetailLine(gem) : null;
+        Show(btnUpgrade, upgrade);
+        Show(btnTransfer, transfer);
+        Show(btnReroll, reroll);
+        bool isAny = upgrade || transfer || reroll;
+        Show(btnHelp, isAny);
+        Show(btnShowMax, isPlain && gem.MaxStats != null);
+        btnShowMax.Text = showMax ? "Show Current" : "Show Max";
+        (gemHelp.IsActive, helpUpgrade.IsActive, helpTransfer.IsActive, helpReroll.IsActive) = (helpOpen && isAny, upgrade, transfer, reroll);
+        (gemInfoLabel.Object.IsActive, gemInfoLabel.Text) = (info != null, info ?? "");
+        gemUpgradePanel.IsActive = info != null || isAny;
+    }
+
+    void ShowButtons()
+    {
+        bool isChoosing = rerollCandidate != null, isFree = !isChoosing && !IsOffer && !transferMode;
+        Show(btnKeepOld, isChoosing);
+        Show(btnTakeNew, isChoosing);
+        Show(keepButton, isFree && !isExtended && (IsLoot ? !IsInItem : gem.TraitList.Count > 0));
+        keepButton.Text = IsLoot ? "Keep" : "Remove Trait";
+        Show(deleteButton, isFree && (!IsInItem || !IsLoot && !gem.IsDefault));
+        deleteButton.Text = IsInItem ? "Remove Gem" : "Dust";
+        Show(ButtonMain, IsOffer || transferMode ? target != null : !isChoosing && !IsInItem);
+        ButtonMain.Interactable = !isExtended || target != null;
+        ButtonMain.Text = transferMode ? "Move Upgrades" : !isExtended ? "Apply to an item" : IsOffer && !item.isTrait ? "Buy & Apply" : "Apply";
+    }
+
+    static void Show(Button button, bool shown) => button.Object.IsActive = shown;
+
+    [Bindable]
+    public void ToggleShowMax()
+    {
+        showMax = !showMax;
+        Refresh();
+    }
+
+    [Bindable]
+    public void HelpClicked()
+    {
+        helpOpen = !helpOpen;
+        ShowControls();
+        if (!helpOpen) return;
+        Layout.Now((UiRect)mainScroll.Transform);
+        mainScroll.Position = mainScroll.Position with { Y = 0 };
+    }
+
+    /// <summary>Shows the new stats of a reroll, for the player to choose.</summary>
+    public void ShowRerollCandidate(int charItemID, long charPatternID, Pattern candidate)
+    {
+        if (!(IsLoose && charPatternID == item.ID || IsInItem && charItemID == item.ID)) return;
+        (rerollCandidate, showMax) = (candidate, false);
+        if (isExtended) Shrink();
+        SetUpgradeScreen(false);
+        Refresh();
+        LeadIn();
+    }
+
+    /// <summary>Shows the prices again after a new discount.</summary>
+    public void RefreshGemCosts()
+    {
+        ShowControls();
+        if (upgradeScreen.Object.IsActive) upgradeScreen.Fill(gem);
+    }
+
+    public void CloseIfShowing(int charPatternID)
+    {
+        if (!IsOffer && !IsInItem && item.ID == charPatternID) closeClick();
+    }
+
+    void SetUpgradeScreen(bool open)
+    {
+        (upgradeScreen.Object.IsActive, gemPage.IsActive) = (open, !open);
+        if (open) upgradeScreen.Fill(gem);
+        LeadIn();
+    }
+
+    /// <summary>Goes back from the upgrade to the gem, and closes the window from there.</summary>
+    [Bindable]
+    public void CloseClicked()
+    {
+        if (upgradeScreen.Object.IsActive) SetUpgradeScreen(false);
+        else GameWindows.Close(Object);
+    }
+
+    public override void closeClick()
+    {
+        if (Instance == this) Instance = null;     // an answer may come before the end of the frame
+        base.closeClick();
+    }
+
+    /// <summary>Lets a controller begin with the most important button.</summary>
+    void LeadIn()
+    {
+        if (!LastUsedInputDevice.IsGamepad) return;
+        nav.SetButtons(isExtended ? [ButtonMain] : allButtons, true);
+        nav.SelectButtonOf((upgradeScreen.Object.IsActive ? upgradeScreen.btnUpgradeConfirm : rerollCandidate != null ? btnTakeNew : ButtonMain).Object);
+    }
+}

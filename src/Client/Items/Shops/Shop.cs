@@ -1,0 +1,36 @@
+using Everglow.Entities;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+/// <summary>Buying from shops and selling to them. Each offer names its shop, so a second shop can open over the first.</summary>
+public static class Shop
+{
+    const string Refused = "SFX_Error";
+
+    public static bool IsOpen => GameWindows.Find<ItemShop>() != null || GameWindows.Find<MergeShop>() != null;
+
+    /// <summary>Buys an offer. For a gem or a trait the player first chooses what it is for.</summary>
+    public static void Buy(ShopItem offer)
+    {
+        if (offer is { isTrait: true, Locked: true }) UIMessageBox.Show("Locked", "You haven't unlocked this trait yet.", Refused);
+        else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage(), Refused);
+        else if (offer.isTrait || offer.ItemType == iType.Pattern) PatternPreview.Open(offer);
+        else if (!offer.isClass && !HasPoolSpaceFor(offer)) UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);
+        else PendingRequests.Send(new RequestBuyItem(offer.ID, offer.shopID, offer.ShopItemID));
+    }
+
+    /// <summary>Sells one of what the player owns of an item.</summary>
+    public static void Sell(int itemID)
+    {
+        if (Entity.myPlayerData.playerInventory.isItemInInventory(itemID)) PendingRequests.Send(new RequestSellItem(itemID, 1));
+    }
+
+    /// <summary>Whether the player has room for one more of it.</summary>
+    static bool HasPoolSpaceFor(Item offer)
+    {
+        var data = Entity.myPlayerData;
+        if (offer.HouseInventory) return data.houseItems.Count < data.Info?.HouseSlots || data.houseItems.Exists(owned => owned.ID == offer.ID);
+        return offer.isMiscPool ? data.playerInventory.MiscCount < data.Info?.BagSlots : data.hasInventorySpace(1);
+    }
+}

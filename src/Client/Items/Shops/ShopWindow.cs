@@ -1,0 +1,68 @@
+using Everglow.Engine.Text;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Items;
+
+/// <summary>What the windows of all shops have in common.</summary>
+public abstract class ShopWindow : UIWindow
+{
+    [Required] public ItemList list = null!;
+    [Required] public TextLabel shopName = null!, textItemCap = null!;
+
+    bool isRefreshPending;
+
+    protected shopData shop { get; private set; } = new();
+
+    /// <summary>Opens a shop in place of any other, or shows what has changed in it.</summary>
+    internal static void Open<T>(shopData s) where T : ShopWindow
+    {
+        if (GameWindows.Find<T>() is { } open && open.shop.shopID != s.shopID) GameWindows.Close(open.Object);
+        GameWindows.Open<T>()?.setupShop(s);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        var owned = Entity.myPlayerData.playerInventory;
+        Hear(owned.itemUpdated, _ => isRefreshPending = true);
+        Hear(owned.RefreshEquips, () => isRefreshPending = true);
+        Hear(PlayerInfo.MoneyUpdated, () => isRefreshPending = true);
+        if (LastUsedInputDevice.IsGamepad) GameInput.Instance?.EnableUIMapForGamepad();
+    }
+
+    public virtual void setupShop(shopData s)
+    {
+        shop = s;
+        shopName.Text = s.Name ?? "";
+        Refresh();
+    }
+
+    /// <summary>Shows what the player has now.</summary>
+    protected virtual void Refresh()
+    {
+        isRefreshPending = false;
+        textItemCap.Text = InventoryPool.All[0].CountText(TabType.All);
+    }
+
+    protected override void OnUpdate()
+    {
+        bool isCovered = PatternPreview.CoversList;
+        if (list.rows.Enabled == isCovered) Cover(isCovered);
+    }
+
+    /// <summary>Hides what would stand out from under the list of items for a gem, or take its keys.</summary>
+    protected virtual void Cover(bool on) => list.rows.Enabled = !on;
+
+    protected override void OnLateUpdate()
+    {
+        if (isRefreshPending) Refresh();
+    }
+
+    public override void closeClick()
+    {
+        GameWindows.CloseChosen();
+        base.closeClick();
+    }
+}
