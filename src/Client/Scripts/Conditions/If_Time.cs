@@ -45,7 +45,7 @@ public sealed class If_Time : ActionScriptIf
     /// <summary>Whether its state runs again when the time has come, or is over.</summary>
     public bool liveUpdate;
 
-    protected override void OnFieldsRead()
+    protected internal override void OnFieldsRead()
     {
         var old = new TimeWindow { startHour = startHour, startMinute = startMinute, endHour = endHour, endMinute = endMinute };
         if (!windowsMigrated && !old.IsWholeDay) windows = [old];

@@ -23,12 +23,6 @@ public sealed class Disable_On_Awake : Component
     }
 }
 
-/// <summary>A text that others show.</summary>
-public sealed class Omni_MetaData : Component
-{
-    public string MetaData = "";
-}
-
 /// <summary>A step to copy for a new kind.</summary>
 public sealed class AS_Template : ActionScript
 {

@@ -1,5 +1,6 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
+using Everglow.Figures;
 using Everglow.Story;
 
 namespace Everglow.Scripts;
@@ -93,7 +94,7 @@ public sealed class AS_DestroyMe : ActionScript
 
     public override string CustomInspectorName() => "Destroy Me";
     public override void StartAction() => myGameObject.OrNull()?.Destroy(MathF.Max(DelayTime, 0));
-    [Bindable] public void DestroyNow() => myGameObject.OrNull()?.Destroy();
+    [Bindable] public new void DestroyNow() => myGameObject.OrNull()?.Destroy();
 }
 
 /// <summary>Tints a sprite.</summary>

@@ -1,6 +1,7 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.World;
 
 namespace Everglow.Scripts;
