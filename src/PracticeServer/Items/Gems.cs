@@ -4,7 +4,11 @@ namespace Everglow.PracticeServer;
 sealed class Gem(int id, GemPattern pattern)
 {
     public int ID => id;
-    public GemPattern Pattern { get; set; } = pattern;
+    public GemPattern Pattern
+    {
+        get;
+        set => (field, Rolled) = (value, null);
+    } = pattern;
 
     /// <summary>The stats of a reroll that the player has neither accepted nor declined yet.</summary>
     public GemPattern? Rolled { get; set; }
@@ -92,7 +96,7 @@ static class Gems
         if (!hero.Things.TryGetValue(request.Int(2), out var gear) || !Fits(world, gear, gem)) Fail(hero, "It does not fit.");
         else
         {
-            Sell(hero, gem, Shops.Pay(world, hero, offer));
+            hero.Send(new JObject { ["Cmd"] = "buyPattern", ["Success"] = true, ["Cost"] = Shops.Pay(world, hero, offer) });
             Set(world, hero, gear, gem);
         }
     }
@@ -188,25 +192,33 @@ static class Gems
         !from.IsDefault && from.Upgrade > 0 && to is { IsDefault: false, Upgrade: 0, MaxUpgrade: > 0 }
         && (from.Quality, from.EquipSpot) == (to.Quality, to.EquipSpot) && to.Level >= from.Level && to.Level < from.Level + from.Upgrade;
 
+    /// <summary>A roll that the player has not decided about is shown again, and costs nothing more: its answer may have been lost.</summary>
     [Request("rerollPattern")]
     static void Reroll(GameWorld world, Hero hero, Request request)
     {
         if (!MayImprove(hero)) return;
         var (gem, _) = Find(world, hero, request.Int(0), request.Int(1));
         if (gem?.Pattern is not { RerollDust: > 0 } pattern) { Fail(hero, "That gem has made up its mind."); return; }
-        if (hero.Dust < pattern.RerollDust) { Fail(hero, "You need more dust."); return; }
-        hero.Dust -= pattern.RerollDust;
-        Money(hero);
+        if (gem.Rolled is null)
+        {
+            if (hero.Dust < pattern.RerollDust) { Fail(hero, "You need more dust."); return; }
+            hero.Dust -= pattern.RerollDust;
+            Money(hero);
+            gem.Rolled = Roll(pattern);
+        }
+        hero.Send(new JObject { ["Cmd"] = "rerollPattern", ["CharItemID"] = request.Int(0), ["CharPatternID"] = request.Int(1),
+            ["pattern"] = gem.Rolled.Record() });
+    }
 
-        // The same number of points, randomly distributed among the stats that the gem has.
+    /// <summary>The same number of points, randomly distributed among the stats that the gem has.</summary>
+    static GemPattern Roll(GemPattern pattern)
+    {
         var stats = pattern.Stats.All();
         var used = Enumerable.Range(0, stats.Length).Where(stat => stats[stat] > 0).ToArray();
         var points = stats.Sum() - used.Length;
         foreach (var stat in used) stats[stat] = 1;
         for (; points > 0; points--) stats[used[Random.Shared.Next(used.Length)]]++;
-        gem.Rolled = pattern.With(GemStats.Of(stats));
-        hero.Send(new JObject { ["Cmd"] = "rerollPattern", ["CharItemID"] = request.Int(0), ["CharPatternID"] = request.Int(1),
-            ["pattern"] = gem.Rolled.Record() });
+        return pattern.With(GemStats.Of(stats));
     }
 
     [Request("rerollPatternChoice")]

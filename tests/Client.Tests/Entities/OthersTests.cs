@@ -143,6 +143,8 @@ public sealed class OthersTests : IDisposable
         Assert.Equal("Die", State);
         run.Do(() => new ResponseResPlayer { unm = other.Name, HP = 10, MaxHP = 10 }.Execute());
         run.Frames(2);
+        Assert.Equal("Wake", State);
+        run.Frames(120);
         Assert.Equal("Idle", State);
     }
 

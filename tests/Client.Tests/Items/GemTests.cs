@@ -110,6 +110,8 @@ public sealed class GemTests
         int id1 = Loose("Bright Ember").CharPatternID;
         Open(run, Loose("Bright Ember"));
         run.Do(Window.UpgradeClicked);
+        run.Do(() => new ResponseGemDustDiscount { Percent = 25 }.Execute());
+        Assert.Equal("75", Window.upgradeScreen.upDust.Text);
         run.Do(Window.UpgradeConfirmClicked);
         Assert.True(PendingRequests.IsPending("upgradePattern"));
         run.Until(() => !PendingRequests.IsPending("upgradePattern"), "the end of the wait");
@@ -122,11 +124,17 @@ public sealed class GemTests
         run.Do(Window.CloseClicked);
         Assert.True(Window.IsAlive() && Window.gemPage.IsActive);
 
-        // Something else that comes in leaves the choice open; closing keeps the old stats.
+        // A roll whose answer was lost is not paid again, and something else that comes in leaves the choice open.
         var old = Loose("Bright Ember").pattern!.Stats;
+        run.Trouble("lose=rerollPattern");
+        run.Do(Window.RerollClicked);
+        SayYes(run);
+        run.Until(() => !PendingRequests.IsPending("rerollPattern"), "the end of the wait");
+        run.Trouble("off");
         run.Do(Window.RerollClicked);
         SayYes(run);
         run.Until(() => Window.btnTakeNew.Object.IsActive, "the new stats");
+        Assert.Equal(60, Entity.myPlayerData.Info!.Dust);
         Get(run, 1096);
         run.Frames(5);
         Assert.True(Window.btnTakeNew.Object.IsActive && !Window.ButtonMain.Object.IsActive);
@@ -134,6 +142,19 @@ public sealed class GemTests
         run.Frames(30);
         Assert.True(Window.ButtonMain.Object.IsActive);
         Assert.Equal(old.Sum(), Loose("Bright Ember").pattern!.Stats.Sum());
+
+        // Closing keeps the old stats.
+        string? last = null;
+        void Listen(string line) => last = line;
+        run.Do(Window.RerollClicked);
+        SayYes(run);
+        run.Until(() => Window.btnTakeNew.Object.IsActive, "the new stats");
+        Tellum.RawRequestSent.Add(Listen);
+        run.Do(Window.CloseClicked);
+        run.Frames(2);
+        Tellum.RawRequestSent.Remove(Listen);
+        Assert.Contains($"\"rerollPatternChoice\",\"Params\":[\"-1\",\"{id1}\",\"0\"]", last);
+        Open(run, Loose("Bright Ember"));
 
         // The gem in an item takes over the upgrades, and the old one is gone.
         Get(run, Hatchet);
@@ -161,6 +182,19 @@ public sealed class GemTests
     }
 
     [Fact]
+    public void A_gem_in_the_loot_bag_can_be_kept_or_dusted()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        var found = new InventoryItem { ID = 2_000_005, LootID = 4, ItemType = iType.Pattern, EquipSpot = EquipSpots.Weapon, Name = "Ember", ItemPattern = new() { Name = "Ember", EquipSpot = EquipSpots.Weapon } };
+        run.Do(() => Loot.Bag.AddItem(found));
+        Open(run, found);
+        Assert.Equal(("Keep", "Dust", true, true), (Window.keepButton.Text, Window.deleteButton.Text, Window.keepButton.Object.IsActive, Window.deleteButton.Object.IsActive));
+        run.Do(() => Loot.Bag.removeLoot(found.ID, found.LootID));
+        Assert.Null(PatternPreview.Instance);
+    }
+
+    [Fact]
     public void Gems_and_traits_are_bought_for_an_item()
     {
         const int EmberOffer = 120, MannersOffer = 123;
@@ -181,6 +215,8 @@ public sealed class GemTests
             Assert.Null(ItemPreviewNew.current);
         }
 
+        // The answer comes twice, but the player pays once.
+        run.Trouble("twice=buyPattern");
         int gold = Entity.myPlayerData.Info!.Gold;
         Buy(EmberOffer);
         run.Do(Window.Button_ApplyToAnItem);
@@ -188,6 +224,7 @@ public sealed class GemTests
         Assert.Equal("Buy Bright Ember for 110 Gold and apply it to Plain Good Sword? Its stats are rolled when you buy.", UIConfirmation.instance!.textMessage.Text);
         SayYes(run);
         run.Until(() => Bag[Sword]!.ItemPattern!.Name == "Bright Ember", "the gem in the sword");
+        run.Frames(5);
         Assert.Equal((gold - 110, 0), (Entity.myPlayerData.Info.Gold, Bag.PatternCount));
 
         // What a trait costs are slots, never gold.

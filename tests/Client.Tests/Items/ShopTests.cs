@@ -112,6 +112,19 @@ public sealed class ShopTests
     }
 
     [Fact]
+    public void A_shop_that_nobody_waits_for_any_more_stays_closed()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        run.Trouble("late=loadShop");
+        run.Do(() => PendingRequests.Send(new RequestLoadShop(10)));
+        run.Frames(400);
+        Assert.False(Shop.IsOpen);
+        run.Trouble("off");
+        OpenShop(run, 10);
+    }
+
+    [Fact]
     public void A_shop_that_opens_over_another_sells_its_own_goods()
     {
         using var run = new GameRun();

@@ -44,7 +44,10 @@ public static class PendingRequests
         return true;
     }
 
-    /// <summary>Whether an answer was asked for and has not come before. It may be too late for the sender.</summary>
+    /// <summary>Whether nobody waits for an answer any more that was asked for.</summary>
+    internal static bool IsLate(Response answer) => !pending.Exists(one => one.Takes(answer)) && givenUp.Exists(one => one.Takes(answer));
+
+    /// <summary>Whether an answer was asked for and has not come before. It may be late.</summary>
     internal static bool WasAskedFor(Response answer) => pending.Concat(givenUp).Any(one => one.Takes(answer));
 
     /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered.</summary>

@@ -22,7 +22,11 @@ public abstract class GemRequest(string cmd, GemID changed, params ReadOnlySpan<
 
 public sealed class RequestEquipPattern(int itemID, int patternID, int lootID) : GemRequest("equipPattern", new(itemID, -1), itemID, patternID, lootID);
 public sealed class RequestItemDefaultPattern(int itemID) : GemRequest("itemdefaultpattern", new(itemID, -1), itemID);
-public sealed class RequestBuyGem(int shopID, int shopItemID, int itemID) : GemRequest("buyGem", new(itemID, -1), shopID, shopItemID, itemID);
+
+public sealed class RequestBuyGem(int shopID, int shopItemID, int itemID) : GemRequest("buyGem", new(itemID, -1), shopID, shopItemID, itemID)
+{
+    public override bool IsAnswer(Response response) => response is ResponseBuyPattern or ResponseUpdatePattern { Success: false };
+}
 
 public sealed class RequestApplyTrait(int shopID, int shopItemID, GemID gem)
     : GemRequest("applyTrait", gem, shopID, shopItemID, gem.ItemID, gem.PatternID);

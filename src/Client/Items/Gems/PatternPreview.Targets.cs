@@ -9,6 +9,8 @@ namespace Everglow.Items;
 // The list of what the gem can go into, what can take the trait, or what the upgrades can move to.
 public sealed partial class PatternPreview
 {
+    const int LowestQuality = 5;
+
     [Required] public SceneObject regWindowBG = null!, extWindowBG = null!, itemListArea = null!, itemListHeader = null!, showingStatsBanner = null!, previewImagePanel = null!;
     [Required] public TextLabel listTitle = null!;
     [Required] public ItemList itemList = null!;
@@ -17,8 +19,6 @@ public sealed partial class PatternPreview
     [Required] public Toggle[] pickTabs = [];
     /// <summary>All qualities, and each from common to mythic.</summary>
     [Required] public Toggle[] pickQualities = [];
-
-    const int LowestQuality = 5;
 
     InventoryItem? target;
     bool isExtended, transferMode;
@@ -51,9 +51,13 @@ public sealed partial class PatternPreview
         (regWindowBG.IsActive, extWindowBG.IsActive, itemListArea.IsActive, itemListHeader.IsActive) = (!wide, wide, wide, wide);
         listTitle.Text = NeedsGem ? "For which gem?" : "For which item?";
         previewImagePanel.IsActive = false;
-        if (wide) RebuildPickList();
-        if (wide) LeadToList();
-        else LeadIn();
+        if (!wide)
+        {
+            LeadIn();
+            return;
+        }
+        RebuildPickList();
+        LeadToList();
     }
 
     void RebuildPickList()

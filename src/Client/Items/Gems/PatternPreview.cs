@@ -26,7 +26,7 @@ public sealed partial class PatternPreview : UIWindow
     Pattern gem = new();
     Pattern? rerollCandidate;
     Button?[] allButtons = [];
-    bool showMax, helpOpen;
+    bool showMax, helpOpen, isRefreshPending;
 
     /// <summary>The window that is open.</summary>
     public static PatternPreview? Instance { get => field.OrNull(); private set; }
@@ -60,9 +60,9 @@ public sealed partial class PatternPreview : UIWindow
         base.OnEnabled();
         Instance = this;
         var owned = Entity.myPlayerData.playerInventory;
-        Hear(owned.patternItemUpdated, Follow);
-        Hear(owned.itemUpdated, _ => Follow());
-        Hear(Loot.Bag.LootUpdated, Follow);
+        Hear(owned.patternItemUpdated, () => isRefreshPending = true);
+        Hear(owned.itemUpdated, _ => isRefreshPending = true);
+        Hear(Loot.Bag.LootUpdated, () => isRefreshPending = true);
         Hear(itemList.Chosen, OnItemSelected);
     }
 
@@ -88,9 +88,15 @@ public sealed partial class PatternPreview : UIWindow
         if (LastUsedInputDevice.IsGamepad && !isExtended) LeadIn();
     }
 
+    protected override void OnLateUpdate()
+    {
+        if (isRefreshPending) Follow();
+    }
+
     /// <summary>Shows what has become of the gem, and closes when the player no longer has it.</summary>
     void Follow()
     {
+        isRefreshPending = false;
         if (!IsOffer)
         {
             if (Present is not { } present || IsInItem && present.ItemPattern == null)
@@ -114,7 +120,7 @@ public sealed partial class PatternPreview : UIWindow
         {
             var owned = Entity.myPlayerData.playerInventory;
             if (item is InventoryItem { LootID: >= 0 } found) return Loot.Bag.Find(found.ID, found.LootID);
-            if (!IsLoose) return owned[item.ID] ?? owned.getBankedItem(item.ID);
+            if (!IsLoose) return owned[item.ID];
             return owned.getPattern(item.ID) is { } loose ? new PatternInventoryItem(loose) : null;
         }
     }

@@ -41,10 +41,4 @@ public sealed class UIPattern : UIWindow
     }
 
     [Bindable] public void OpenInventory() => GameWindows.Open<UIInventory>();
-
-    public override void closeClick()
-    {
-        GameWindows.CloseChosen();
-        base.closeClick();
-    }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -24,7 +25,7 @@ public sealed partial class ItemPreviewNew
         if (buttonLockIcon.IsActive != isLocked)
         {
             buttonLockIcon.IsActive = isLocked;
-            ButtonLabel.Rect.OffsetMin += new System.Numerics.Vector2(isLocked ? LockSpace : -LockSpace, 0);
+            ButtonLabel.Rect.OffsetMin += new Vector2(isLocked ? LockSpace : -LockSpace, 0);
         }
         requirementBox.IsActive = state?.Message != null;
         requirementMessage.Text = state?.Message ?? "";

@@ -120,7 +120,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         bool isOffer = item is ShopItem;
         bool isOwn = !sponsors.IsShown && pMode == previewMode.ItemPreview && !isOffer;
         gemPanel.Show(item, isOwn || !sponsors.IsShown && pMode == previewMode.Buy, isOwn);
-        btnEnh.Object.IsActive = pMode == previewMode.ItemPreview && item is InventoryItem;
+        btnEnh.Object.IsActive = pMode == previewMode.ItemPreview && IsAtHand;
         RefreshQuickslotButton();
     }
 

@@ -24,24 +24,34 @@ public sealed class MergeShop : ShopWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear(list.Chosen, item => ItemSelected(item as ShopItem));
         Hear(buy.Clicked, onBuyClicked);
     }
 
     public override void setupShop(shopData s)
     {
-        int before = itemSelected?.ShopItemID ?? 0;
         base.setupShop(s);
         if (shopName.Text.Length > LongestName) shopName.Text = shopName.Text[..LongestName];
         list.SetTheList(s.items ?? []);
-        ItemSelected(s.items?.Find(offer => offer.ShopItemID == before) ?? s.items?.FirstOrDefault());
+        list.SelectedItem ??= s.items?.FirstOrDefault();
+        prevWindow.IsActive = s.items is [_, ..];
+        Follow();
     }
 
-    void ItemSelected(ShopItem? offer)
+    protected override void OnLateUpdate()
     {
-        list.SelectedItem = itemSelected = offer;
-        prevWindow.IsActive = offer != null;
-        if (offer == null) return;
+        Follow();
+        base.OnLateUpdate();
+    }
+
+    /// <summary>Shows what is selected, by a click or with keys. What a search hides stays.</summary>
+    void Follow()
+    {
+        if (list.SelectedItem is ShopItem offer && offer != itemSelected) ItemSelected(offer);
+    }
+
+    void ItemSelected(ShopItem offer)
+    {
+        itemSelected = offer;
         selectedItemName.Text = offer.Name ?? "";
         string[] details = [string.Create(CultureInfo.InvariantCulture, $"Lv. {offer.EffectiveLevel}"), offer.RarityText(), offer.ItemType.ToString()];
         itemDetails.Text = string.Join(", ", details.Where(static it => it != ""));
