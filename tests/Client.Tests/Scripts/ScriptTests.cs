@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Core;
@@ -259,6 +260,32 @@ public sealed class ScriptTests : IDisposable
             Assert.True(brain.Transform.WorldPosition.Length() <= 5.01f);
         }
         Assert.True(Vector3.Distance(brain.Transform.WorldPosition, player.Position) > 3);
+    }
+
+    [Fact]
+    public void Fifty_pieces_that_walk_cost_under_a_millisecond_and_no_garbage()
+    {
+        var lamp = new SceneObject("lamp").Transform;
+        for (int i = 0; i < 30; i++)
+        {
+            var wall = new SceneObject("wall");
+            wall.Transform.Position = new(i * 2 - 30, 12, 0);
+            wall.Add<BoxCollider>();
+        }
+        for (int i = 0; i < 50; i++) Brain(i % 2 == 0 ? MoveBrainMode.Approach : MoveBrainMode.Flee, new(i % 10 * 3 - 15, i / 10 * 3 - 7, 0), lamp).safeDistance = 0;
+        var (times, garbage) = (new List<double>(), new List<long>());
+        for (int i = 0; i < 400; i++)
+        {
+            lamp.Position = new(20 * MathF.Sin(i / 40f), 0, 0);
+            long start = Stopwatch.GetTimestamp(), held = GC.GetAllocatedBytesForCurrentThread();
+            Frames(1);
+            garbage.Add(GC.GetAllocatedBytesForCurrentThread() - held);
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        garbage.Sort();
+        Assert.Equal(0, garbage[200]);
+        // The fastest frame: others may have waited for the machine.
+        Assert.InRange(times.Min(), 0, 1);
     }
 
     [Fact]

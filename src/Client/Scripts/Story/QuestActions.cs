@@ -16,6 +16,7 @@ public abstract class QuestAction : ActionScript
             OnQuestLoaded();
             return;
         }
+        Quests.OnQuestUpdated.Remove(OnQuestLoaded);
         Quests.OnQuestUpdated.Add(OnQuestLoaded);
         Tellum.Instance?.sendRequest(new RequestGetQuests([id]));
     }

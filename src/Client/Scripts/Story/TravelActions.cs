@@ -1,5 +1,6 @@
 using Everglow.Engine.Physics;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
@@ -20,7 +21,7 @@ public class AS_JoinMap : ActionScript, ITrigger
 
     public override void StartAction()
     {
-        if (NotAlowedDuringCombat && Entity.mainPlayer is { currentState: Entity.State.Combat }) return;
+        if (NotAlowedDuringCombat && Entity.mainPlayer is { isInCombat: true }) return;
         if (!AskFirst)
         {
             MoveToArea();
@@ -38,6 +39,7 @@ public class AS_JoinMap : ActionScript, ITrigger
             ChangeMap();
             return;
         }
+        Cutscenes.Ended.Remove(OnCutsceneEnded);
         Cutscenes.Ended.Add(OnCutsceneEnded);
         Cutscenes.Play(OptionalCutsceneID);
     }

@@ -1,6 +1,7 @@
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
+using Everglow.Fight;
 using Everglow.Figures;
 using Everglow.World;
 
@@ -63,7 +64,7 @@ public sealed class AS_PlayAnimation : ActionScript
     void PlayOn(Entity? it)
     {
         if (it?.animation.OrNull() is not { } control) Log.Warning($"{Object.Name} AS_PlayAnimation: no entity found to play '{animationStateName}' on.");
-        else if (it.currentState == Entity.State.Combat || control.queuedAnimations.Any(static one => one.bringsDamage))
+        else if (it.isInCombat)
             Log.Warning($"{Object.Name} AS_PlayAnimation: tried to play '{animationStateName}' on {it.Name} but they are in combat (or combat animations are pending).");
         else if (it.currentState == Entity.State.Dead) return;
         else if (!control.hasAnimation(animationStateName))
