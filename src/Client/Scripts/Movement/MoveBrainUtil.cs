@@ -13,8 +13,8 @@ public static class MoveBrainUtil
     static readonly QueryFilter BlockerFilter = new(~Layers.Mask("TransparentFX", "Ignore Raycast", "Water", "UI", "FakeUI", "Player", "Entities", "Walkable",
         "Cutscene", "Hidden", "RenderTextures", "Prop"), false);
     static readonly Hit[] HitBuffer = new Hit[4];
-    /// <summary>What a wall pushed last. One that moves pushes in every frame, and is logged once.</summary>
-    static Transform? lastPushed;
+    /// <summary>What walls have pushed. One that moves pushes in every frame, and is logged once.</summary>
+    [PerVisit] static HashSet<Transform>? pushed;
     static readonly Vector2[] DepenetrateDirections =
     [
         new(1, 0), new(Diagonal, Diagonal), new(0, 1), new(-Diagonal, Diagonal), new(-1, 0), new(-Diagonal, -Diagonal), new(0, -1), new(Diagonal, -Diagonal),
@@ -98,10 +98,9 @@ public static class MoveBrainUtil
                 var place = from + direction * far;
                 if (Overlaps(place, castRadius) > 0) continue;
                 Put(self, place);
-                if (far > LoggedDepenetrationThreshold && self != lastPushed)
+                if (far > LoggedDepenetrationThreshold && (pushed ??= []).Add(self))
                     Log.Warning(string.Create(CultureInfo.InvariantCulture,
                         $"[MoveBrainUtil] Depenetrated {self.Object.Name} by {far:F2} units from {from} to {place}. Overlapping: {Describe(from, castRadius)}"));
-                if (far > LoggedDepenetrationThreshold) lastPushed = self;
                 return;
             }
     }
