@@ -48,10 +48,11 @@ public sealed partial class HUDCanvas
     {
         if (name == "") return;
         var (player, friend) = (Entity.getPlayerByNameString(name), FriendsList.Find(name));
-        bool isListed = type is ContextMenuTypes.FriendList, isMember = type is ContextMenuTypes.PartyMemberHead;
+        bool isMe = UIChatActions.IsMe(name), isListed = type is ContextMenuTypes.FriendList, isMember = type is ContextMenuTypes.PartyMemberHead;
         bool isAway = isListed && "Offline".Equals(friend?.Server, StringComparison.OrdinalIgnoreCase);
         if (!isAway)
         {
+            if (player != null && !isMe) lines.Add(("Inspect Player", () => UICharacterCanvas.Inspect(player)));
             lines.Add(("Whisper", () => UIChat.CompleteWhisperTarget(name)));
             if (isMember && UIChatActions.IsMe(Party.Leader))
             {
@@ -63,8 +64,7 @@ public sealed partial class HUDCanvas
             if (!isMember && Party.CanInvite) lines.Add(("Invite to Party", () => Send(new RequestPartyInvite(name))));
             if (isListed || isMember) lines.Add(("Summon", () => Send(new RequestSummonInvite(name))));
         }
-        if (UIChatActions.IsMe(name)) return;
-        if (player != null) lines.Add(("Inspect Player", () => UICharacterCanvas.Inspect(player)));
+        if (isMe) return;
         if (friend != null) lines.Add(("Remove Friend", () => Send(new RequestFriendDelete(friend))));
         else if (!isListed) lines.Add(("Add Friend", () => Send(new RequestFriendInvite(name))));
         if (!isListed) lines.Add(("Report", () => FriendCommands.Report(name)));

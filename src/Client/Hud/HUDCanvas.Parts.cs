@@ -2,6 +2,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Social;
+using Everglow.Story;
 using Everglow.World;
 
 namespace Everglow.Hud;
@@ -17,6 +18,8 @@ public sealed partial class HUDCanvas
     /// <summary>A dialog or cutscene takes the screen, or gives it back.</summary>
     static void MakeRoom(bool isTaken)
     {
+        // What else covered the game may end while a cutscene still runs.
+        if (!isTaken && Apop.HoldsGame) return;
         if (NameLabelManager.Instance?.Object is { } names) (names.Get<CanvasGroup>() ?? names.Add<CanvasGroup>()).Alpha = isTaken ? 0 : 1;
         if (!isTaken) ShowGameAgain();
         else

@@ -103,6 +103,9 @@ static class Wiring
         BorrowedShape.Shown.Add(static shown => NPCButton.AddTo(shown.It, shown.Shape, shown.Body));
         Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
         Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
+        Area.OnChangeAreaStart.Add(static () => Cutscenes.End());
+        Area.CutsceneWanted.Add(static id => Cutscenes.Play(id));
+        MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
         Area.Opening.Add(static area => area.Run(area.WatchPeople()));
         ParticleToggle.IsHeld = static () => Game.IsTalking || Game.IsCutsceneRunning;

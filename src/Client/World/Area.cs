@@ -13,6 +13,8 @@ public sealed partial class Area : Component
     public static Signal changingMaps { get; } = new();
     public static Signal OnChangeAreaStart { get; } = new();
     public static Signal OnChangeAreaEnd { get; } = new();
+    /// <summary>Raised with the cutscene that the map wants to show.</summary>
+    public static Signal<int> CutsceneWanted { get; } = new();
     public static Signal<Entity> OnEntityAdded { get; } = new();
     public static Signal<Entity> OnEntityRemoved { get; } = new();
 

@@ -29,8 +29,8 @@ public sealed class Game : Singleton<Game>
     [PerVisit] public static List<string>? PlayerTitles;
     /// <summary>The open dialog popup; it sets this itself.</summary>
     [PerVisit] public static Component? currentApop;
-    /// <summary>Whether it is open, even if it is hidden.</summary>
-    public static bool IsTalking => currentApop.IsAlive();
+    /// <summary>Whether it is open, even if it is hidden, or a cutscene runs.</summary>
+    public static bool IsTalking => currentApop.IsAlive() || IsCutsceneRunning;
     public static readonly Random seed = new();
     /// <summary>The scale of distances between entities.</summary>
     public const float EntityScaleFactor = Entity.ScaleFactor;

@@ -22,6 +22,8 @@ public sealed class MapCell : Component
     [field: PerVisit] public static string? CurrentCell { get; private set; }
     public static Signal OnChangeCellStart { get; } = new();
     public static Signal OnChangeCellEnd { get; } = new();
+    /// <summary>Whether a cutscene is about to cover the cell.</summary>
+    public static Func<bool> CutsceneIsComing { get; set; } = static () => false;
 
     /// <summary>The area that the camera may show; searched among the children if the template does not set it.</summary>
     public BoxCollider? ConfinerCollider;
@@ -209,9 +211,9 @@ public sealed class MapCell : Component
     IEnumerator<Wait> HideLoaderUI()
     {
         if (UIManager.IsShown("Loader"))
-            for (float until = Clock.Unscaled + LongestWait; !IsEveryoneLoaded && Clock.Unscaled < until;) yield return Wait.NextFrame;
-        // A question, such as a summons, stays open.
-        if (UIManager.IsShown("Loader")) UIManager.Exit();
+            for (float until = Clock.Unscaled + LongestWait; (!IsEveryoneLoaded || CutsceneIsComing()) && Clock.Unscaled < until;) yield return Wait.NextFrame;
+        // A question, such as a summons, stays open. A cutscene takes the loading picture over.
+        if (UIManager.IsShown("Loader") && !Game.IsCutsceneRunning) UIManager.Exit();
         InputManager.EnableInput();
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.MapLoad, false);
         yield return Wait.Seconds(SettleTime);

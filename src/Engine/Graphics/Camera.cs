@@ -88,6 +88,8 @@ public sealed class Camera : Component
     public List<Camera> Stack { get; } = [];
     /// <summary>What the background is filled with; a clear colour leaves what is in the window.</summary>
     public Color Background { get; set; } = Color.Black;
+    /// <summary>Whether something hides its whole image, so that only its background and its stack are drawn.</summary>
+    public bool IsCovered { get; set; }
 
     /// <summary>Whether the running <see cref="PostVolume"/> affects its image, before the cameras of its stack are drawn.</summary>
     public bool PostEffects { get; set; }
@@ -308,7 +310,7 @@ public sealed class Camera : Component
         float halfX = size * Aspect, halfY = size;
         var half = new Vector2(halfX * cos + halfY * sin, halfX * sin + halfY * cos);
         var at = Transform.WorldPosition;
-        DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false));
+        if (!IsCovered) DrawList.Root.Draw(painter, new(new(at.X - half.X, at.Y - half.Y, half.X * 2, half.Y * 2), Mask, at.Z, false));
         if (this == Main) Debug.Draw(painter, size / height);
         painter.End();
         AfterDraw.Raise(this);

@@ -17,11 +17,21 @@ public sealed class ControlParts : Component
     public float DisabledAlpha { get; set; } = 0.55f;
     /// <summary>Shown while arrow keys or a controller have selected the control, but not after a click.</summary>
     public SceneObject? Ring { get; set; }
+    /// <summary>Whether a controller's highlight is here, without having selected the control.</summary>
+    public bool IsLed
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Ring.IsAlive()) Ring.IsActive = value;
+        }
+    }
 
     internal void Show(ControlState state)
     {
         wasPressed = state == ControlState.Pressed || wasPressed && state != ControlState.Normal;
-        if (Ring.IsAlive()) Ring.IsActive = state == ControlState.Selected && !wasPressed;
+        if (Ring.IsAlive()) Ring.IsActive = IsLed || state == ControlState.Selected && !wasPressed;
         if (Object.Get<CanvasGroup>() is { } group) group.Alpha = state == ControlState.Disabled ? DisabledAlpha : 1;
         if (!Caption.IsAlive()) return;
         plain ??= Caption.Color;

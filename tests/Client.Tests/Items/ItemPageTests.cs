@@ -59,8 +59,11 @@ public sealed class ItemPageTests
             run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("level", "10")));
             foreach (int id in (int[])[1008, 1025, 1005, 1006, 1027]) Get(id);
 
-            // A second press must not undo the first.
+            // After a fight the refused press is repeated. A second press must not undo the first.
             Open(1027);
+            run.Do(static () => { Entity.mainPlayer!.currentState = Entity.State.Combat; Page.ActionClicked(); });
+            Assert.Equal((0, true), (Sent("equipItem"), UIManager.IsDialogOpen));
+            run.Do(static () => Entity.mainPlayer!.currentState = Entity.State.Alive);
             run.Do(() => { Page.ActionClicked(); Page.ActionClicked(); });
             run.Until(() => Page.ButtonLabel.Text == "Unequip", "the cape to be worn");
             Assert.Equal((1, 0, false), (Sent("equipItem"), Sent("unequipItem"), Page.DeleteButtonGO.Get<Button>()!.Interactable));
@@ -86,6 +89,29 @@ public sealed class ItemPageTests
             Assert.Equal((true, bag[1006]!.Name), (Page.IsAlive(), Page.itemName.Text));
         }
         finally { Tellum.RawRequestSent.Remove(sent.Add); }
+    }
+
+    [Fact]
+    public void Loot_leaves_its_bag_although_the_answer_is_lost()
+    {
+        using var run = new GameRun();
+        run.Enter("StaffRowan");
+        run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("loot", "any", "3")));
+        run.Until(() => Loot.Bag.getLootCount() == 3, "the loot");
+        run.Trouble("lose=getLoot");
+        run.Do(() => Loot.MoveToInv(Loot.Bag.getLootList()[0]));
+        run.Frames(225);
+        run.Trouble("off");
+        run.Until(() => Loot.Bag.getLootCount() == 2, "the second question");
+
+        run.Trouble("lose=bulkOperation");
+        run.Do(() => Loot.Bag.LootAll());
+        run.Frames(270);
+        run.Trouble("off");
+        Assert.Equal(2, Loot.Bag.getLootCount());
+        run.Do(() => Loot.Bag.LootAll());
+        run.Until(() => !Loot.Bag.hasLoot(), "the empty bag");
+        Assert.False(UINotify.Instance!.VisibleGameObject!.IsActive);
     }
 
     [Fact]

@@ -54,6 +54,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Every_answer_sends_its_request_and_only_those_that_lead_away_end_the_talk()
     {
+        run.Trouble("lose=getDialog");         // a film would hide the talk
         foreach (var (button, request, staysOpen) in ((string, string, bool)[])
         [
             ("'action':0", "", true), ("'action':10", "", true), ("'action':16,'targets':[161]", "", true), ("'action':999", "", true), ("'action':3", "", false), ("'action':23", "", false),

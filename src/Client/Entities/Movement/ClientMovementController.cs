@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Audio;
 using Everglow.Input;
 
 namespace Everglow.Entities;
@@ -97,7 +98,10 @@ public sealed class ClientMovementController : MovementController
     static Vector2 Steps(Vector2 stick) => new(Step(stick.X), Step(stick.Y));
     static float Step(float value) => MathF.Abs(value) > StickStep ? MathF.Sign(value) : 0;
 
-    protected override void OnFixedStep() => BroadcastMovement(false);
+    protected override void OnFixedStep()
+    {
+        if (!AudioManager.IsCutsceneRunning) BroadcastMovement(false);
+    }
 
     public override void Stop()
     {

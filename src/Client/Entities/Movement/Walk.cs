@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Audio;
 
 namespace Everglow.Entities;
 
@@ -132,6 +133,7 @@ public sealed class Walk : Component
 
     void LookAtTarget()
     {
+        if (AudioManager.IsCutsceneRunning) return;
         if ((targetPlayer?.eGO.OrNull() ?? Entity.mainPlayer?.eGO.OrNull()) is { } it) LookAt(it.Transform.Position.X);
     }
 

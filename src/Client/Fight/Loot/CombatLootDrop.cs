@@ -101,7 +101,7 @@ public sealed class CombatLootDrop : Component, IWorldPress
     {
         if (floatToHud || ip == null) return;
         floatToHud = true;
-        bagObject.IsActive = false;
+        bagObject.IsActive = Object.Get<Collider>()!.Enabled = false;       // the pointer no longer finds it
         orbGlow.IsActive = true;
     }
 
@@ -113,6 +113,6 @@ public sealed class CombatLootDrop : Component, IWorldPress
 
     void IWorldPress.OnWorldPress(Vector2 world)
     {
-        if (!floatToHud && ip != null) ClickedLoot();
+        if (ip != null) ClickedLoot();
     }
 }

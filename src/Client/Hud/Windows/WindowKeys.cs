@@ -58,6 +58,7 @@ static class WindowKeys
     /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
     public static void Steer(GameInput input)
     {
+        if (Cutscenes.IsPlaying) return;
         if (!InputManager.IsTextInputFocused && UIMiniMenu.Instance != null && InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey)) ToggleOptions(input);
         else if (input.IsPlayerMapActive) RunPlaying(input);
         else if (input.IsUIMapActive && !UIGamepadNav.AnyNavOpen) RunWindows(input);

@@ -9,8 +9,14 @@ public sealed class Loot
     public static Loot Bag { get; } = new();
 
     readonly Dictionary<(int ID, int LootID), InventoryItem> lootItems = [];
+    /// <summary>What the player has kept or discarded without an answer. The server may have carried it out.</summary>
+    readonly HashSet<(int ID, int LootID)> doubtful = [];
 
-    static Loot() => Visit.AtEnd(static () => Bag.lootItems.Clear());
+    static Loot() => Visit.AtEnd(static () =>
+    {
+        Bag.lootItems.Clear();
+        Bag.doubtful.Clear();
+    });
 
     public Signal LootUpdated { get; } = new();
     /// <summary>Raised when the player wants to see what is in it.</summary>
@@ -53,15 +59,43 @@ public sealed class Loot
         LootUpdated.Raise();
     }
 
+    /// <summary>Removes an item that the server no longer has because an earlier request, which it never answered, took it.</summary>
+    /// <returns>Whether it was so; otherwise the refusal has another reason, which the player must read.</returns>
+    public bool RemoveRefused(int id, int lootID)
+    {
+        if (!doubtful.Remove((id, lootID))) return false;
+        removeLoot(id, lootID);
+        return true;
+    }
+
     /// <summary>Asks for an item of the loot bag; it moves when the server says so.</summary>
-    public static bool MoveToInv(InventoryItem item) => PendingRequests.Send(new RequestGetDrop(item));
-    public static bool DiscardItem(InventoryItem item) => PendingRequests.Send(new RequestDiscardDrop(item));
+    public static bool MoveToInv(InventoryItem item) => Send(new RequestGetDrop(item), item);
+    public static bool DiscardItem(InventoryItem item) => Send(new RequestDiscardDrop(item), item);
+
+    /// <summary>Asks once more when no answer comes. The server then refuses what it has done already.</summary>
+    static bool Send<T>(Request<T> request, InventoryItem item) where T : Response => PendingRequests.Send(request, answer =>
+    {
+        if (answer == null && Bag.doubtful.Add((item.ID, item.LootID))) Send(request, item);
+    });
 
     /// <param name="done">Called when the server has answered, or has not.</param>
     public bool LootAll(Action? done = null) => SendForAll(true, done);
     /// <inheritdoc cref="LootAll"/>
     public bool DiscardAll(Action? done = null) => SendForAll(false, done);
 
-    bool SendForAll(bool isLootAll, Action? done) =>
-        hasLoot() && !PendingRequests.IsPending("bulkOperation") && PendingRequests.Send(new RequestBulkOperation(isLootAll), _ => done?.Invoke());
+    bool SendForAll(bool isLootAll, Action? done)
+    {
+        if (!hasLoot() || PendingRequests.IsPending("bulkOperation")) return false;
+        List<(int, int)> asked = [.. lootItems.Keys];
+        return PendingRequests.Send(new RequestBulkOperation(isLootAll), answer =>
+        {
+            // It is not sent again by itself, for the player may have won something else meanwhile.
+            if (answer == null) doubtful.UnionWith(asked);
+            done?.Invoke();
+        });
+    }
+
+    /// <summary>Removes what the server has taken out of the bag all at once.</summary>
+    public void OnBulkLootSuccess(IEnumerable<InventoryItem>? consumed) =>
+        RemoveAll([.. consumed ?? [], .. lootItems.Where(entry => doubtful.Contains(entry.Key)).Select(static entry => entry.Value)]);
 }

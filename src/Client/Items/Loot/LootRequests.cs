@@ -39,6 +39,8 @@ public sealed class RequestGetDrop : Request<ResponseGetLoot>
     }
 
     public void SetParams() => Params = [Text(ItemID), Text(LootID)];
+
+    public override bool IsAnswer(ResponseGetLoot response) => Cmd == "getDrops" || (response.ItemID, response.LootID) == (ItemID, LootID);
 }
 
 /// <summary>Discards an item of the loot bag.</summary>
@@ -56,4 +58,6 @@ public sealed class RequestDiscardDrop : Request<ResponseDiscardDrop>
     }
 
     public void SetParams() => Params = [Text(ItemID), Text(LootID)];
+
+    public override bool IsAnswer(ResponseDiscardDrop response) => (response.ItemID, response.LootID) == (ItemID, LootID);
 }

@@ -22,7 +22,7 @@ public sealed class ResponseBulkOperation : Response
         }
         if (!Success) return;
         AudioManager.Play(IsLootAll ? "SFX_Loot_KeepAll" : "SFX_Loot_Discard");
-        if (IsLootAll) Loot.Bag.RemoveAll(consumedLoot);
+        if (IsLootAll) Loot.Bag.OnBulkLootSuccess(consumedLoot);
         else Loot.Bag.Clear();
     }
 }

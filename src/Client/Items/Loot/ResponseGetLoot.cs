@@ -14,6 +14,6 @@ public sealed class ResponseGetLoot : Response
     public override void Execute()
     {
         if (bSuccess) Loot.Bag.removeLoot(ItemID, LootID);
-        else if (!string.IsNullOrEmpty(message)) UINotify.ShowError(message, 3);
+        else if (!Loot.Bag.RemoveRefused(ItemID, LootID) && !string.IsNullOrEmpty(message)) UINotify.ShowError(message, 3);
     }
 }

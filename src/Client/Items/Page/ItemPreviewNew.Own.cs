@@ -45,7 +45,11 @@ public sealed partial class ItemPreviewNew
         else if (own.EquipSpot == EquipSpots.House) MoveInto(own);
         else if (!own.Equipped && own.MobileCompatibility == 0) UIMessageBox.Show("Item Not Converted", "Thank you for letting the team know want this prioritized.");
         else if (LacksGem(own)) PowerUp(own);
-        else if (Refusal(own, Entity.mainPlayer) is var (title, why)) UIMessageBox.Show(title, why, Refused);
+        else if (Refusal(own, Entity.mainPlayer) is var (title, why))
+        {
+            isLocked = false;                      // nothing was sent, and after the fight the player tries again
+            UIMessageBox.Show(title, why, Refused);
+        }
         else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID));
         else PendingRequests.Send(new RequestEquipItem(own.ID));
     }

@@ -14,9 +14,9 @@ public sealed partial class Apop
     /// <summary>The open one, or null.</summary>
     public static Apop? Current => Game.currentApop.OrNull() as Apop;
     /// <summary>Whether a popup is open, hidden or not.</summary>
-    public static bool IsActive => Game.IsTalking;
-    /// <summary>Whether the game stands still for a talk, so that the player cannot act in it.</summary>
-    public static bool HoldsGame => Current is { guardRails: true };
+    public static bool IsActive => Current != null;
+    /// <summary>Whether the game stands still for a talk or a cutscene, so that the player cannot act in it.</summary>
+    public static bool HoldsGame => Current is { guardRails: true } || Cutscenes.IsPlaying;
     /// <summary>Whether an answer has just closed a dialog. Its press must not open the next one.</summary>
     public static bool IsCoolingDown => Host.Current.Clock.Now - closedAt is >= 0 and < apopCooldown;
 

@@ -215,5 +215,9 @@ public sealed partial class Apop : Component, IDialogPart
 
     /// <summary>Makes room for a cutscene that begins; <see cref="ResumeAfterCutscene"/> continues the talk.</summary>
     public void SuspendForCutscene() => Object.IsActive = false;
-    public void ResumeAfterCutscene() => Object.IsActive = true;
+    public void ResumeAfterCutscene()
+    {
+        Object.IsActive = true;
+        ShowWhenFree();
+    }
 }

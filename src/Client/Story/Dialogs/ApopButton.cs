@@ -101,7 +101,7 @@ public sealed class ApopButton : Component
             case ApopButtonActions.Link: Desktop.Open(data.link ?? ""); break;
             case ApopButtonActions.MapPanel: Leave("UI/Map 2023"); break;
             case ApopButtonActions.OpenHouseInventory: Leave("UI/HouseInventory"); break;
-            case ApopButtonActions.OpenCutscene: Tellum.Instance?.sendRequest(new RequestGetDialog(data.intMin)); break;
+            case ApopButtonActions.OpenCutscene: Cutscenes.Play(data.intMin, true); break;
             case ApopButtonActions.OpenCinematic: Tellum.Instance?.sendRequest(new RequestGetCutscene(data.intMin)); break;
             case ApopButtonActions.StatueGenerate: StatueGenerator.Generate(); break;
             case ApopButtonActions.OpenBank: PendingRequests.Send(new RequestLoadBank()); break;

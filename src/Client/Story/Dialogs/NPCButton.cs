@@ -136,8 +136,24 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     {
         if (Game.Instance is not { canInteractWithMap: true } || Clock.Now - lastInteraction is >= 0 and < interactCooldown) return;
         lastInteraction = Clock.Now;
-        if (Dialog is not { } dialog || Apop.IsCoolingDown) return;
+        if (Dialog == null || Apop.IsCoolingDown) return;
         GamepadNPCInteractor.PlayInteractSound(null);
+        if (owner == null && FilmBefore() is > 0 and var film) Cutscenes.Play(film, then: Talk);
+        else Talk();
+    }
+
+    /// <summary>The cutscene before the talk: the end of a quest, what an objective asks for, or the beginning of a story.</summary>
+    int FilmBefore()
+    {
+        var quests = Dialog?.GetAllQuests(NpcID) ?? [];
+        if (quests.Find(quest => quest.TurnInNPCID == NpcID && quest is { DialogID: > 0, IsAccepted: true } && quest.IsReadyForTurnin()) is { } done) return done.DialogID;
+        if (PlayerQuestData.Mine.GetDialogForApopObjective(ApopID) is > 0 and var asked) return asked;
+        return quests.Find(static quest => quest.SagaStartDialogID > 0 && IsNew(quest))?.SagaStartDialogID ?? 0;
+    }
+
+    void Talk()
+    {
+        if (!this.IsAlive() || Dialog is not { } dialog) return;
         // The server opens the dialogs of players, those that a quest asks for, and all during a fight.
         if (owner != null) Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, 0, owner.ID));
         else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || Entity.mainPlayer is { currentState: Entity.State.Combat })

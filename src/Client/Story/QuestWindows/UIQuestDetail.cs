@@ -91,7 +91,7 @@ public sealed partial class UIQuestDetail : UIWindow
         Game.HideFakeUILayer(false);
         InputManager.EnableInput();
         Apop.TakesScreen.Raise(false);
-        UIChat.Show(true);
+        if (!Cutscenes.IsPlaying) UIChat.Show(true);
     }
 
     protected override void OnDestroyed()

@@ -51,7 +51,11 @@ public sealed class RequestOpenApopQO : Request
     public RequestOpenApopQO(int apopID, int monMapID, int ownerID) : base("openApopQO", apopID, monMapID, ownerID) => (ApopID, MonMapID) = (apopID, monMapID);
 }
 
-public sealed class RequestGetDialog(int id) : Request("getDialog", id);
+public sealed class RequestGetDialog(int id) : Request<ResponseGetDialog>("getDialog", id)
+{
+    readonly int id = id;
+    public override bool IsAnswer(ResponseGetDialog response) => response.data?.ID == id;
+}
 public sealed class RequestGetCutscene(int id) : Request("getCutscene", id);
 public sealed class RequestWatchCutscene(int id) : Request("watchCutscene", id);
 public sealed class RequestGetTasks() : Request("getTasks", new List<string>());

@@ -251,6 +251,7 @@ public sealed partial class UIGamepadNav : Component
         if (!button.IsAlive()) return;
         if (on) UiEvents.Send<IPointerEnter>(button.Object, new());
         else UiEvents.Send<IPointerExit>(button.Object, new());
+        if (button.Object.Get<ControlParts>() is { } parts) parts.IsLed = on && LastUsedInputDevice.IsGamepad;
     }
 
     /// <summary>Clicks a control.</summary>

@@ -17,6 +17,8 @@ public sealed class MapGoToCell : MapZone
     public string CustomQuestLockedMessage = "";
     /// <summary>Numbers of the monsters that have to be dead, separated by commas.</summary>
     public string LockedUntilMobDead = "";
+    /// <summary>A cutscene that plays on the way; 0 for none.</summary>
+    public int OptionalCutsceneID;
 
     readonly Dictionary<string, bool> MobLocks = [];
     bool isLocked, playerOverlapping;
@@ -91,6 +93,7 @@ public sealed class MapGoToCell : MapZone
     void GoToCell()
     {
         Entity.mainPlayer?.StopWalking();
+        if (OptionalCutsceneID > 0) Area.CutsceneWanted.Raise(OptionalCutsceneID);
         Area.currentArea?.GoToCell(TargetCell, TargetSpawnPad);
     }
 }

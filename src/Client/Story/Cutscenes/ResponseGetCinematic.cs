@@ -7,6 +7,15 @@ public sealed class ResponseGetCinematic : Response
     public CinematicData? data;
 
     public ResponseGetCinematic() => Cmd = "getCutscene";
+
+    /// <summary>The last one that the server sent.</summary>
+    [field: PerVisit] public static CinematicData? CurrentCinematicData { get; private set; }
+
+    public override void Execute()
+    {
+        CurrentCinematicData = data;
+        if (data != null) Cinematic.Load(data);
+    }
 }
 
 public sealed class CinematicData

@@ -1,12 +1,17 @@
 namespace Everglow.Story;
 
 // Chat commands that play a cutscene.
-static class FilmCommands
+static class CutsceneCommands
 {
     [ChatCommand("dialog", Access = 40, Refusal = "Inner dialog activated! You have a serious talk with yourself in your own mind."
         + " But you end up agreeing to disagree with yourself.")]
-    static void HandleDialog(string[] words) => Tellum.Instance?.sendRequest(new RequestCmd("dialog", words));
+    static void HandleDialog(string id) => Play(id);
 
     [ChatCommand("cutscene", Access = 40, Refusal = "Cutscenes!? Yes. There should be more cutscenes about you.")]
-    static void HandleCutscene(string[] words) => Tellum.Instance?.sendRequest(new RequestCmd("cutscene", words));
+    static void HandleCutscene(string id) => Play(id);
+
+    static void Play(string id)
+    {
+        if (int.TryParse(id, CultureInfo.InvariantCulture, out int number)) Cutscenes.Play(number);
+    }
 }

@@ -1,0 +1,76 @@
+using Everglow.Assets;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+/// <summary>Shows an animated film from an archive. The film itself says when it pauses and ends, see <see cref="UICutsceneManager"/>.</summary>
+public sealed class Cinematic : Component
+{
+    static Cinematic? instance;
+
+    [Required] public CutsceneScreen screen = null!;
+    [Required] public Transform stage = null!, bubbles = null!;
+    /// <summary>Shown while the film waits for the player.</summary>
+    [Required] public Button goOn = null!;
+    [Required] public Dialogger_SkipButton skip = null!;
+
+    AssetBundleLoader? archive;
+    int id;
+
+    /// <summary>The one that plays, or null.</summary>
+    public static Cinematic? Instance => instance.OrNull();
+
+    public static async void Load(CinematicData data)
+    {
+        var area = Area.currentArea;
+        Entity.mainPlayer?.StopWalking();
+        UILoader.LoadingProgressMsg = "Loading Cinematic: " + data.Name;
+        UIManager.ChangeState("Loader");
+        var loader = new AssetBundleLoader(data.Bundle);
+        var film = await loader.LoadAsync() ? loader.getGameObject(data.PrefabName) : null;
+        if (UIManager.IsShown("Loader") && area == Area.currentArea) UIManager.Exit();
+        if (film != null && area.IsAlive() && area == Area.currentArea && Game.Instance is { } game)
+        {
+            Cutscenes.End();
+            Templates.Make("Prefab/Cinematic", game.Transform)?.Get<Cinematic>()?.Begin(film.Instantiate(), data.ID, loader);
+            return;
+        }
+        loader.Dispose();
+        Log.Warning($"cinematic {data.ID} '{data.Name}' does not play: {loader.Error ?? "its template is missing, or the player has left"}");
+        Cutscenes.Ended.Raise(data.ID);
+    }
+
+    /// <param name="film">What was made from its template.</param>
+    /// <param name="from">The archive that it needs.</param>
+    public void Begin(SceneObject film, int number, AssetBundleLoader? from = null)
+    {
+        (instance, id, archive) = (this, number, from);
+        screen.Take();
+        film.Transform.SetParent(stage, false);
+        Util.SetLayerRecursively(film, Layers.Find("Cutscene"));
+        skip.Begin();
+    }
+
+    protected override void OnEnabled()
+    {
+        Hear(skip.Skipped, EndPressed);
+        Hear(goOn.Clicked, () => stage.Object.GetBelow<UICutsceneManager>()?.cutsceneResume());
+        Hear(Entity.DeathStarted, dead =>
+        {
+            if (dead.isMainPlayer) EndPressed();
+        });
+    }
+
+    public void EndPressed()
+    {
+        if (!screen.IsOwn) return;
+        screen.Leave();
+        Tellum.Instance?.sendRequest(new RequestWatchCutscene(id));
+        Cutscenes.Ended.Raise(id);
+    }
+
+    protected override void OnDestroyed() => archive?.Dispose();
+}

@@ -1,0 +1,86 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Ui;
+
+namespace Everglow.Story;
+
+/// <summary>The choices on a page of a cutscene, up to three. Each leads to a page with its label.</summary>
+public sealed class CutsceneChoices : Component
+{
+    const int First = 0, Targets = 3, Styles = 6, Column = 9, Colors = 10, Icons = 13, Description = 16;
+
+    /// <summary>The place of each choice, with one button for each style.</summary>
+    public SceneObject[] buttonContainers = [];
+    [Required] public SceneObject optionVLG = null!, optionHLG = null!, buttonDesc = null!, fresh = null!;
+    [Required] public TextLabel buttonDescText = null!;
+    [Required] public UIDefaultButton first = null!;
+
+    readonly List<Dialogger_OptionButton> buttons = [];
+    string[] targets = [];
+
+    /// <summary>Raised with the label of the page that was chosen.</summary>
+    public Signal<string> Chosen { get; } = new();
+    public bool IsShown => first.Object.IsActive;
+
+    protected override void OnCreated()
+    {
+        for (int i = 0; i < buttonContainers.Length; i++)
+        {
+            int choice = i;
+            var styles = new List<Dialogger_OptionButton>();
+            buttonContainers[i].GetAllBelow(styles, true);
+            foreach (var style in styles) style.button.Clicked.Add(() => Choose(choice));
+        }
+    }
+
+    void Choose(int choice)
+    {
+        if (IsShown && choice < targets.Length) Chosen.Raise(targets[choice]);
+    }
+
+    internal void Show(Dialogger_Command line)
+    {
+        bool isColumn = line.GetInt(Column) > 0, hasColors = line.GetString(Colors) != "";
+        var place = isColumn ? optionVLG : optionHLG;
+        targets = [line.GetString(Targets), line.GetString(Targets + 1), line.GetString(Targets + 2)];
+        buttons.Clear();
+        for (int i = 0; i < buttonContainers.Length; i++)
+        {
+            var (container, text) = (buttonContainers[i], StringReplace.Replace(line.GetString(First + i)));
+            container.IsActive = text != "";
+            if (text == "") continue;
+            container.Transform.SetParent(place.Transform, false);
+            container.Transform.Index = i;
+            var styles = new List<Dialogger_OptionButton>();
+            container.GetAllBelow(styles, true);
+            foreach (var style in styles) style.Object.IsActive = false;
+            var shown = styles[Math.Clamp(line.GetInt(Styles + i), 0, styles.Count - 1)];
+            shown.Show(text, hasColors ? line.GetColor(Colors + i, Color.White) : null, line.GetInt(Icons + i));
+            buttons.Add(shown);
+        }
+        if (buttons.Count == 0) return;
+        Link(isColumn);
+        buttonDescText.Text = StringReplace.Replace(line.GetString(Description));
+        buttonDesc.IsActive = buttonDescText.Text != "";
+        fresh.IsActive = true;
+        first.defaultButton = buttons[0].button;
+        first.Object.IsActive = true;
+    }
+
+    /// <summary>From the last one keys lead to the first one again.</summary>
+    void Link(bool isColumn)
+    {
+        for (int i = 0; i < buttons.Count; i++)
+        {
+            Button it = buttons[i].button, before = buttons[(i + buttons.Count - 1) % buttons.Count].button, after = buttons[(i + 1) % buttons.Count].button;
+            (it.Up, it.Down) = isColumn ? (before, after) : (null, null);
+            (it.Left, it.Right) = isColumn ? (null, null) : (before, after);
+        }
+    }
+
+    public void Hide()
+    {
+        first.Object.IsActive = buttonDesc.IsActive = false;
+        foreach (var container in buttonContainers) container.IsActive = false;
+    }
+}

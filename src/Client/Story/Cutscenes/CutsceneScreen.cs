@@ -1,0 +1,60 @@
+using Everglow.Audio;
+using Everglow.Engine.Graphics;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Input;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+/// <summary>Takes the screen for a cutscene, and gives the game back as it was, whatever ends the cutscene.</summary>
+public sealed class CutsceneScreen : Component
+{
+    static CutsceneScreen? taken;
+
+    Apop? suspendedApop;
+    Camera? world;
+
+    public static bool IsTaken => taken.IsAlive();
+
+    public bool IsOwn => taken == this;
+
+    public void Take()
+    {
+        Curtain.Draw(Curtain.Slow);
+        taken = this;
+        suspendedApop = Apop.Current;
+        GameWindows.CloseAll(true);
+        suspendedApop?.SuspendForCutscene();
+        Apop.TakesScreen.Raise(true);
+        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, true);
+        InputManager.SwitchedOff.Raise();
+        Entity.mainPlayer?.StopWalking();
+        Game.IsCutsceneRunning = true;
+        world = Camera.Main;
+        if (world != null) world.IsCovered = true;
+    }
+
+    /// <summary>Ends the cutscene in front of the player.</summary>
+    public void Leave()
+    {
+        Curtain.Draw(Curtain.Slow);
+        GiveBack();
+        Object.Destroy();
+        Entity.mainPlayer?.petGO.OrNull()?.Get<FollowerGameObject>()?.ForceTeleportFade();
+    }
+
+    void GiveBack()
+    {
+        if (!IsOwn) return;
+        taken = null;
+        if (world.IsAlive()) world.IsCovered = false;
+        Game.IsCutsceneRunning = AudioManager.MuteForCutsceneLoad = false;
+        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, false);
+        Apop.TakesScreen.Raise(false);
+        suspendedApop.OrNull()?.ResumeAfterCutscene();
+    }
+
+    protected override void OnDisabled() => GiveBack();
+}

@@ -1,0 +1,62 @@
+using Everglow.Entities;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+/// <summary>Plays the films of the story.</summary>
+public static class Cutscenes
+{
+    sealed record Wish(int Id, bool IsReplay, Action? Then);
+
+    /// <summary>The one that the server was asked for.</summary>
+    [PerVisit] static Wish? asked;
+
+    /// <summary>Raised with a film that is over, also when it could not begin.</summary>
+    public static Signal<int> Ended { get; } = new();
+
+    /// <summary>Whether one has the screen, or loads behind it.</summary>
+    public static bool IsPlaying => CutsceneScreen.IsTaken;
+    /// <summary>Whether one is about to take the screen.</summary>
+    public static bool IsComing => asked != null;
+
+    /// <summary>Plays a film as soon as it is known. Of two that are asked for quickly only the newer one plays.</summary>
+    /// <param name="isReplay">Whether the map always gets its own music back afterwards.</param>
+    /// <param name="then">Called when it has ended, or cannot begin. Not called when the player is elsewhere by then.</param>
+    public static void Play(int id, bool isReplay = false, Action? then = null)
+    {
+        if (asked?.Id == id) return;
+        var former = asked;
+        asked = new(id, isReplay, then);
+        if (former != null) Ended.Raise(former.Id);
+        Entity.mainPlayer?.StopWalking();
+        if (id <= 0) Begin(asked, null);
+        else PendingRequests.Send(new RequestGetDialog(id), answer =>
+        {
+            // Another film may be wanted by now, or the player may be on another map.
+            if (asked?.Id == id) Begin(asked, answer?.data?.JsonText);
+        });
+    }
+
+    static void Begin(Wish film, string? text)
+    {
+        asked = null;
+        if (text != null && Game.Instance is { } game && Dialogger_Data.Read(text) is { } data)
+        {
+            End();
+            Templates.Make("Prefab/Cutscene", game.Transform)?.Get<Dialogger_Manager>()?.Begin(data, film.Id, film.IsReplay, film.Then);
+            return;
+        }
+        if (text != null) ChatLines.Warn("This part of the story cannot be shown.");
+        Ended.Raise(film.Id);
+        film.Then?.Invoke();
+    }
+
+    /// <summary>Ends the present film. Nobody waits for one that has not begun.</summary>
+    public static void End()
+    {
+        asked = null;
+        Dialogger_Manager.Instance?.Cancel();
+        Cinematic.Instance?.EndPressed();
+    }
+}

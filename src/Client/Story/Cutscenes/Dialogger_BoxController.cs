@@ -1,0 +1,73 @@
+using System.Numerics;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+
+namespace Everglow.Story;
+
+/// <summary>A text box of a cutscene, with the name of its speaker.</summary>
+public sealed class Dialogger_BoxController : Component
+{
+    const float Small = 0.94f, Swiftness = 15;
+
+    [Required] public UiRect scaler = null!, box = null!;
+    [Required] public Image boxBG = null!, namePlateBG = null!;
+    [Required] public TextLabel text = null!, nameText = null!;
+    /// <summary>The tails that point to the speaker; at most one is shown.</summary>
+    public Image[] leads = [];
+    public List<Sprite> skins = [];
+
+    Vector2 usualSize;
+    /// <summary>Whether it vanishes for now.</summary>
+    Func<bool> isHeldBack = static () => false;
+    float scale = 1, wanted = 1;
+    bool isUsed, isVisible;
+
+    protected override void OnCreated() => usualSize = box.SizeDelta;
+
+    /// <summary>Hides it until a page needs it.</summary>
+    internal void Prepare(Func<bool> isHeldBack)
+    {
+        (isUsed, this.isHeldBack) = (true, isHeldBack);
+        Apply();
+    }
+
+    internal void Show(Dialogger_Command line)
+    {
+        if (Transform is UiRect place) place.Place = line.GetPoint(1);
+        bool wasVisible = isVisible;
+        (isVisible, wanted) = (line.GetInt(4) == 1, line.GetFloat(3));
+        if (!wasVisible) scale = wanted * Small;
+        box.SizeDelta = usualSize * line.GetPoint(5);
+        (text.Text, text.Size) = (StringReplace.Replace(line.GetString(8)), line.GetInt(11));
+        ChangeName(line.GetString(7));
+        (namePlateBG.Color, nameText.Color) = (line.GetColor(12, Color.Black), line.GetColor(13, Color.Black));
+        (boxBG.Color, text.Color) = (line.GetColor(14, Color.Black), line.GetColor(15, Color.Black));
+        int lead = line.GetInt(16) < 0 ? -1 : line.GetInt(17), skin = line.GetInt(18);
+        for (int i = 0; i < leads.Length; i++) (leads[i].Object.IsActive, leads[i].Color) = (i == lead, boxBG.Color);
+        if (skin >= 0 && skin < skins.Count) boxBG.Sprite = skins[skin];
+        Apply();
+    }
+
+    /// <param name="plate">The name, and below it what the speaker is.</param>
+    void ChangeName(string plate)
+    {
+        string[] lines = StringReplace.Replace(Util.RemoveHtmlTags(plate)).Split('\n', 2);
+        namePlateBG.Object.IsActive = lines[0] != "";
+        nameText.Text = $"<size=42>{lines[0]}</size>" + (lines.Length > 1 ? $"\n<size=24>{lines[1]}</size>" : "");
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!isUsed) return;
+        scale += (wanted - scale) * MathF.Min(Clock.Delta * Swiftness, 1);
+        Apply();
+    }
+
+    void Apply()
+    {
+        scaler.Scale = new(scale, scale, 1);
+        bool isShown = isVisible && !isHeldBack();
+        if (box.Object.IsActive != isShown) box.Object.IsActive = isShown;
+    }
+}

@@ -1,0 +1,34 @@
+using System.Numerics;
+
+namespace Everglow.Story;
+
+/// <summary>One line of a cutscene, such as "Timer{2}".</summary>
+public sealed class Dialogger_Command
+{
+    static readonly string[] loose = ["SpawnBox", "Load", "FadeToBlack", "FadeFromBlack", "CutToBlack", "CutFromBlack", "Invisibox"];
+
+    public string Command { get; private init; } = "";
+    public List<string> Params { get; private init; } = [];
+
+    public static Dialogger_Command Create(string val)
+    {
+        string[] parts = val.Trim(';').Split('{');
+        string name = parts.Length < 2 ? val : parts[0];
+        return new()
+        {
+            // Older cutscenes have decorated names of these.
+            Command = Array.Find(loose, known => name.Contains(known, StringComparison.Ordinal)) ?? name,
+            Params = parts.Length < 2 ? [] : [.. parts[1].Trim('}').Split('|')],
+        };
+    }
+
+    /// <summary>-1 without such a parameter, 0 when it is no number.</summary>
+    public int GetInt(int index) => !Has(index) ? -1 : int.TryParse(Params[index], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value) ? value : 0;
+    public float GetFloat(int index) => Has(index) && float.TryParse(Params[index], CultureInfo.InvariantCulture, out float value) ? value : 0;
+    public string GetString(int index) => Has(index) ? Params[index] : "";
+    public Vector2 GetPoint(int index) => new(GetFloat(index), GetFloat(index + 1));
+    /// <summary>A colour, which is written without "#".</summary>
+    public Color GetColor(int index, Color otherwise) => Color.TryParse("#" + GetString(index).TrimStart('#'), out var color) ? color : otherwise;
+
+    bool Has(int index) => index >= 0 && index < Params.Count;
+}

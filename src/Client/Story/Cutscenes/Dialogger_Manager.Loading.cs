@@ -1,0 +1,145 @@
+using Everglow.Assets;
+using Everglow.Audio;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+// Everything that a cutscene shows is loaded before its first page.
+public sealed partial class Dialogger_Manager
+{
+    /// <summary>After this time the cutscene begins without what is missing.</summary>
+    const float LongestLoad = 10;
+
+    readonly Dictionary<int, CutsceneActor> actors = [];
+    readonly List<SFXPlayer> sounds = [];
+    readonly List<IDisposable> loaders = [];
+    readonly List<Texture> pictures = [];
+    int missing;
+
+    static string PictureURL => Main.BaseURL + "images/";
+
+    /// <summary>Shows the loading picture until everything is there, and then the first page.</summary>
+    IEnumerator<Wait> Open()
+    {
+        UILoader.LoadingProgressMsg = "Loading Cutscene Assets...";
+        UIManager.ChangeState(Loader);
+        for (float until = Clock.Unscaled + LongestLoad; missing > 0 && Clock.Unscaled < until;) yield return Wait.NextFrame;
+        if (missing > 0) Log.Warning($"cutscene {id} begins without {missing} of its parts");
+        if (UIManager.IsShown(Loader)) UIManager.Exit();
+        // It stays for a moment once it was seen.
+        for (float until = Clock.Unscaled + 2 * UILoader.LeastSeen; UIManager.IsShown(Loader) && Clock.Unscaled < until;) yield return Wait.NextFrame;
+        AudioManager.MuteForCutsceneLoad = false;
+        skip.Begin();
+        LoadPage(1);
+    }
+
+    /// <param name="number">By which the pages name it.</param>
+    /// <param name="link">Where it is; its meaning depends on the kind.</param>
+    void Load(int number, string link, string kind)
+    {
+        missing++;
+        switch (kind)
+        {
+            case "bg": LoadPicture(number, link); break;
+            case "player": Mount(number, (Entity.mainPlayer?.avt as HumanoidAvatar)?.CC?.Clone()); break;
+            case "npc": LoadPerson(number, int.Parse(link, CultureInfo.InvariantCulture)); break;
+            case "music": LoadMusic(number, int.Parse(link, CultureInfo.InvariantCulture)); break;
+            case "actor" or "sfx" when link.Split(',') is [var archive, var name, ..] && int.TryParse(archive, CultureInfo.InvariantCulture, out int bundle):
+                LoadFromArchive(number, bundle, name, kind == "sfx");
+                break;
+            default: Fail($"'{kind}' cannot be loaded from '{link}'"); break;
+        }
+    }
+
+    void Fail(string why)
+    {
+        missing--;
+        Log.Warning($"cutscene {id}: {why}");
+    }
+
+    async void LoadPicture(int number, string link)
+    {
+        var reply = await Http.Get(PictureURL + link);
+        if (!this.IsAlive()) return;
+        Texture? picture = null;
+        try { picture = reply.Outcome == HttpOutcome.Ok ? Texture.Decode(reply.Body, mipmaps: true) : null; }
+        catch (FormatException) { }
+        if (picture == null)
+        {
+            Fail($"the picture {link} is missing: {reply.Error}");
+            return;
+        }
+        pictures.Add(picture);
+        var shown = new SceneObject(link);
+        // One pixel is one unit of the stage.
+        shown.Add<SpriteRenderer>().Sprite = new(picture, new(0, 0, picture.Width, picture.Height), new(0.5f), 1);
+        Mount(number, shown, 1);
+    }
+
+    void LoadPerson(int number, int npc)
+    {
+        var loader = new NPCLoader();
+        loaders.Add(loader);
+        loader.OnAssetLoaded += figure => Mount(number, figure);
+        loader.LoadFailed += Fail;
+        loader.LoadNPCByID(npc);
+    }
+
+    void LoadMusic(int key, int soundtrack)
+    {
+        if (Music.Instance is { } music) music.Load(key, soundtrack, _ => missing--, Fail);
+        else missing--;
+    }
+
+    void LoadFromArchive(int number, int archive, string name, bool isSound)
+    {
+        var loader = new BundleLoader(archive);
+        loaders.Add(loader);
+        loader.onError = Fail;
+        loader.onLoadComplete = () =>
+        {
+            if (loader.GetAsset<Template>(name)?.Instantiate() is not { } made) Fail($"archive {archive} has no '{name}'");
+            else if (!isSound) Mount(number, made);
+            else
+            {
+                made.Transform.SetParent(Transform, false);
+                if (made.GetBelow<SFXPlayer>(true) is { } player) sounds.Add(player);
+                HearAsCutscene(made);
+                missing--;
+            }
+        };
+        loader.GetBundleDataAndLoad();
+    }
+
+    static void HearAsCutscene(SceneObject it)
+    {
+        var players = new List<SFXPlayer>();
+        it.GetAllBelow(players, true);
+        foreach (var player in players) player.InCutscene = true;
+    }
+
+    /// <summary>Puts something on the stage, where it waits out of sight for its first command.</summary>
+    void Mount(int number, SceneObject? it, float size = CutsceneActor.FigureSize)
+    {
+        if (it == null)
+        {
+            Fail($"there is no figure for {number}");
+            return;
+        }
+        missing--;
+        HearAsCutscene(it);
+        if (actors.Remove(number, out var former)) former.Object.Destroy();
+        actors[number] = CutsceneActor.Mount(it, stage.Transform, size);
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var loader in loaders) loader.Dispose();
+        foreach (var picture in pictures) picture.Destroy();
+    }
+}

@@ -1,0 +1,53 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+using Everglow.Settings;
+using Everglow.Ui;
+
+namespace Everglow.Story;
+
+/// <summary>Skips a cutscene while Escape or the button itself is held, or at once if the player wants that. On a phone the whole screen is the button.</summary>
+public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, IPointerEnter
+{
+    const float Hold = 1, LeadIn = 2, Introduction = 4, Linger = 1;
+
+    [Required] public CanvasGroup looks = null!;
+    [Required] public Image radialBar = null!;
+    [Required] public TextLabel buttonText = null!;
+
+    float held, visible;
+    bool isPressed, hasBegun;
+
+    /// <summary>Raised once, when it was held long enough.</summary>
+    public Signal Skipped { get; } = new();
+
+    static bool IsPhone => HUDManager.instance is { isMobile: true };
+
+    /// <summary>Shows itself for a moment at the beginning of the first page.</summary>
+    public void Begin()
+    {
+        buttonText.Text = SettingsManager.SkipMode ? "Press to Skip" : "Hold to Skip";
+        (hasBegun, held, visible) = (true, 0, Introduction);
+    }
+
+    public void OnPointerDown(PointerEvent e) => isPressed = true;
+    public void OnPointerUp(PointerEvent e) => isPressed = false;
+    public void OnPointerEnter(PointerEvent e) => visible = MathF.Max(visible, Linger);
+
+    bool IsHeld => !UIManager.IsAnyShown && (isPressed || InputManager.KeyHeld(Key.Escape) || IsPhone && Devices.Mouse.Left.IsDown);
+
+    protected override void OnUpdate()
+    {
+        if (!hasBegun) return;
+        bool isHeld = IsHeld;
+        held = isHeld ? held + Clock.Delta : 0;
+        float leadIn = IsPhone ? LeadIn : 0, share = held <= leadIn ? 0 : SettingsManager.SkipMode ? 1 : MathF.Min((held - leadIn) / Hold, 1);
+        visible = held > leadIn ? Linger : visible - Clock.Delta;
+        looks.Alpha = Math.Clamp(looks.Alpha + Clock.Delta * (visible > 0 ? 8 : -4), 0, 1);
+        if (radialBar.FillAmount != share) radialBar.FillAmount = share;
+        if (share < 1) return;
+        hasBegun = false;
+        Skipped.Raise();
+    }
+}

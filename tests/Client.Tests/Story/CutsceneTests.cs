@@ -1,0 +1,181 @@
+using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Story;
+
+public sealed class CutsceneTests : IDisposable
+{
+    const string Story = """
+        {"frames":[["SpawnBox{1}","CutToBlack"],
+        ["Box{1|0|0|1|1|1|1|Marla|One|0|0|38|FFFFFFFF|FFFFFFFF|FFFFFFFF|000000FF|0|0|0}","Buttons{Left|Right||left|right||0|9|0|1||||0|0|0|}"],
+        ["Label{left}","Box{1|0|0|1|1|1|1|Marla|Load FadeToBlack|0|0|38|FFFFFFFF|FFFFFFFF|FFFFFFFF|000000FF|0|0|0}"],["Redirect{end}"],
+        ["Label{right}","Nonsense{7","Object{9|x}","Timer{0.5}"],["Redirect{round}"],["Label{round}","Redirect{round}","Redirect{round}"],
+        ["Label{end}","Box{1|0|0|1|1|1|1||Bye|0|0|38|FFFFFFFF|FFFFFFFF|FFFFFFFF|000000FF|0|0|0}"]]}
+        """;
+
+    readonly GameRun run = new();
+    readonly List<string> sent = [];
+    readonly List<int> ended = [];
+
+    public CutsceneTests()
+    {
+        run.Enter();
+        run.Frames(30);
+        Tellum.RawRequestSent.Add(sent.Add);
+        Cutscenes.Ended.Add(ended.Add);
+    }
+
+    public void Dispose()
+    {
+        Tellum.RawRequestSent.Remove(sent.Add);
+        Cutscenes.Ended.Remove(ended.Add);
+        run.Dispose();
+    }
+
+    static Dialogger_Manager Film => Dialogger_Manager.Instance!;
+
+    void Start(string text = Story, Action? then = null)
+    {
+        run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<Dialogger_Manager>()!.Begin(Dialogger_Data.Read(text)!, 7, false, then));
+        run.Until(() => Film.Page > 0, "the first page");
+        run.Frames(60);
+    }
+
+    static List<Button> Choices()
+    {
+        var all = new List<Button>();
+        Film.choices.Object.GetAllBelow(all);
+        return all;
+    }
+
+    static string Text => Film.Object.GetBelow<Dialogger_BoxController>()!.text.Text;
+
+    /// <summary>All that a cutscene changes.</summary>
+    static string Screen() => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"""
+        {Camera.Main!.Size} {Camera.Main.Mask} {InputManager.InputEnabled} {Game.IsCutsceneRunning} {Game.IsTalking} {Entity.mainPlayer!.isMovementBlocked}
+        {string.Join(' ', Scenes.Find("HUDCanvas")!.Transform.Children.Select(static part => part.Object.IsActiveInScene))} {UIManager.IsAnyShown} {Cutscenes.IsPlaying}
+        """);
+
+    [Fact]
+    public void Answers_lead_to_their_pages_and_a_broken_line_spoils_nothing()
+    {
+        Start();
+        run.Do(() => Film.NextPage());
+        Assert.Equal((1, "One", 2), (Film.Page, Text, Choices().Count));
+        run.Do(() => Choices()[0].Click());
+        Assert.Equal((2, "Load FadeToBlack", 0), (Film.Page, Text, Choices().Count));
+        run.Do(() => Film.NextPage());
+        Assert.Equal("Bye", Text);
+        run.Do(() => Film.NextPage());
+        Assert.Equal([7], ended);
+
+        Start();
+        run.Do(() => Choices()[1].Click());
+        run.Do(() => Film.NextPage());
+        Assert.Equal(4, Film.Page);             // the page turns by itself
+        run.Until(() => Film.Page == 6, "the circle");
+        run.Do(() => Film.NextPage());
+        run.Do(() => Film.NextPage());
+        Assert.Equal([7, 7], ended);
+    }
+
+    [Fact]
+    public void Whatever_ends_a_cutscene_gives_the_game_back_and_reports_it_once()
+    {
+        string before = Screen();
+        foreach (var (what, end) in ((string, Action)[])
+        [
+            ("the last page", () => { Choices()[0].Click(); Film.NextPage(); Film.NextPage(); }),
+            ("the flag", () => Film.EndPressed()),
+            ("another one", () => Cutscenes.End()),
+        ])
+        {
+            ended.Clear();
+            sent.Clear();
+            Start();
+            Assert.NotEqual(before, Screen());
+            run.Do(() => GameWindows.CloseAll());
+            run.Do(InputManager.EnableInput);
+            Assert.False(InputManager.InputEnabled);
+            run.Do(end);
+            run.Frames(80);
+            Assert.Equal((what, before), (what, Screen()));
+            Assert.Equal([7], ended);
+            Assert.Single(sent, static line => line.Contains("watchCutscene"));
+        }
+    }
+
+    [Fact]
+    public void Only_the_newer_of_two_plays_and_one_that_cannot_play_still_lets_people_talk()
+    {
+        var told = new List<string>();
+        run.Do(() =>
+        {
+            Cutscenes.Play(1, then: () => told.Add("one"));
+            Cutscenes.Play(2, then: () => told.Add("two"));
+        });
+        Assert.Equal([1], ended);
+        run.Until(() => Dialogger_Manager.Instance is { Page: > 0 }, "the newer one");
+        run.Do(() => Film.EndPressed());
+        Assert.Equal([1, 2], ended);
+        Assert.Equal(["two"], told);
+
+        run.Trouble("lose=getDialog");
+        run.Do(() => Cutscenes.Play(1, then: () => told.Add("lost")));
+        run.Until(() => told.Count == 2, "the talk");
+        Assert.False(Cutscenes.IsPlaying);
+        Assert.Null(Dialogger_Data.Read("{\"frames\":[[\"CutToBlack\"]"));
+        Assert.Null(Dialogger_Data.Read("{}"));
+    }
+
+    [Fact]
+    public void An_animated_film_waits_speaks_and_gives_the_game_back()
+    {
+        string before = Screen();
+        var film = new SceneObject("Film");
+        film.Add<Engine.Animation.Animator>();
+        var commands = film.Add<UICutsceneManager>();
+        run.Do(() => Templates.Make("Prefab/Cinematic", Game.Instance!.Transform)!.Get<Cinematic>()!.Begin(film, 901));
+        run.Do(() => commands.speechBubble("Evening, @name!"));
+        run.Do(commands.cutscenePause);
+        var shown = Cinematic.Instance!;
+        Assert.Equal((true, "Evening, Rowan!"), (shown.goOn.Object.IsActive, shown.bubbles.Object.GetBelow<Engine.Text.TextLabel>()!.Text));
+        run.Do(shown.goOn.Click);
+        Assert.Equal((false, 1f, 0), (shown.goOn.Object.IsActive, commands.anim!.Speed, shown.bubbles.Children.Count));
+        run.Do(commands.cutsceneEnd);
+        run.Frames(80);
+        Assert.Equal(before, Screen());
+        Assert.Equal([901], ended);
+    }
+
+    [Fact]
+    public void A_place_tells_its_story_before_it_is_seen()
+    {
+        run.Do(() => new ResponseQuestData
+        {
+            quests = [new() { QuestID = 6, turnin = [new() { QOID = 62, Quantity = 1, Name = "Old Nib" }] }], questsCopmlete = [0], questsAccepted = [6],
+        }.Execute());
+        run.Do(() => Area.SendTransfer("wickworks", "", "End", "Spawn"));
+        run.Until(() => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+        Assert.Equal("wickworks", Area.currentArea?.mapName);
+    }
+
+    [Fact]
+    public void Another_map_ends_the_story_on_the_screen()
+    {
+        bool isTalking = false;
+        Start(then: () => isTalking = true);
+        run.Do(() => Area.moveToArea("mumblewood"));
+        run.Until(() => Area.currentArea?.mapName == "mumblewood" && InputManager.InputEnabled, "the wood");
+        Assert.Equal([7], ended);
+        Assert.False(isTalking || Cutscenes.IsPlaying);
+    }
+}
