@@ -15,6 +15,7 @@ public sealed class MachineTests : IDisposable
 
     public MachineTests()
     {
+        Visit.End();
         Quests.Clear();
         Entity.myPlayerData = new();
         Player.createMainPlayer(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 2 });
