@@ -22,8 +22,9 @@ public sealed class ItemPageTests
     [InlineData(EquipSpots.Weapon, 0, "Old\u00a0 \nITEM ART NOT CONVERTED")]
     [InlineData(EquipSpots.Weapon, 1, "Old\n \nART PARTIALLY CONVERTED")]
     [InlineData(EquipSpots.None, 0, "Old")]
-    public void Missing_art_is_named(EquipSpots spot, int compatibility, string text) =>
-        Assert.Equal(text.Replace("\u00a0", " \n"), ItemWords.Description(new Item { Description = "Old", ItemType = iType.Sword, EquipSpot = spot, MobileCompatibility = compatibility }));
+    [InlineData(EquipSpots.Weapon, 0, "Old", iType.Pattern)]
+    public void Missing_art_is_named(EquipSpots spot, int compatibility, string text, iType type = iType.Sword) =>
+        Assert.Equal(text.Replace("\u00a0", " \n"), ItemWords.Description(new Item { Description = "Old", ItemType = type, EquipSpot = spot, MobileCompatibility = compatibility }));
 
     [Fact]
     public void A_find_is_compared_with_the_own_copy()
