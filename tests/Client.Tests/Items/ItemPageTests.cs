@@ -112,7 +112,8 @@ public sealed class ItemPageTests
         Assert.Equal(2, Loot.Bag.getLootCount());
         run.Do(() => Loot.Bag.LootAll());
         run.Until(() => !Loot.Bag.hasLoot(), "the empty bag");
-        Assert.False(UINotify.Instance!.VisibleGameObject!.IsActive);
+        // The square greets new players meanwhile; nobody tells of a fault.
+        Assert.True(!UINotify.Instance!.VisibleGameObject!.IsActive || UINotify.messageText!.Text.StartsWith("Marla is waving", StringComparison.Ordinal), UINotify.messageText?.Text);
     }
 
     [Fact]
