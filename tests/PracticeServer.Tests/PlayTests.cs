@@ -15,14 +15,14 @@ public sealed class PlayTests : IDisposable
     public async Task The_first_quest_can_be_accepted_completed_and_rewarded()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
-        nora.Send("tryQuestComplete", "1", "1002");
+        nora.Send("tryQuestComplete", "1", "1056");
         nora.Send("acceptQuest", "2");
         nora.Send("acceptQuest", "1");
         Assert.Equal(1, (int)(await nora.Next("QuestAccept"))["QuestID"]!);
 
         nora.Send("cmd", "hear", "11");
         nora.Send("cmd", "hear", "12");
-        nora.Send("tryQuestComplete", "1", "1002");
+        nora.Send("tryQuestComplete", "1", "1056");
         Assert.False((bool)(await nora.Next("QComp"))["Success"]!);
         nora.Send("machineInteract", "13", "square-sign");
         nora.Send("machineInteract", "13", "square-sign");
@@ -31,10 +31,10 @@ public sealed class PlayTests : IDisposable
         nora.Send("tryQuestComplete", "1", "1014");
         Assert.False((bool)(await nora.Next("QComp"))["Success"]!);
 
-        nora.Send("tryQuestComplete", "1", "1002");
+        nora.Send("tryQuestComplete", "1", "1056");
         Assert.True((bool)(await nora.Next("QComp"))["Success"]!);
         Assert.Equal(30, (int)(await nora.Next("rewardPlayer", r => r["Gold"] is not null))["Gold"]!["val"]!);
-        Assert.Equal(1002, (int)(await nora.Next("addItems"))["items"]![0]!["ID"]!);
+        Assert.Equal(1056, (int)(await nora.Next("addItems"))["items"]![0]!["ID"]!);
 
         nora.Send("equipItem", "1002");
         Assert.Equal(nora.Uid, int.Parse(((string)(await nora.Next("equipItem"))["player"]!)[2..]));
