@@ -1,3 +1,4 @@
+using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
@@ -177,5 +178,35 @@ public sealed class CutsceneTests : IDisposable
         run.Until(() => Area.currentArea?.mapName == "mumblewood" && InputManager.InputEnabled, "the wood");
         Assert.Equal([7], ended);
         Assert.False(isTalking || Cutscenes.IsPlaying);
+    }
+
+    [Fact]
+    public void A_hero_who_dies_sees_the_countdown_and_no_story_that_was_on_its_way()
+    {
+        bool isTalking = false;
+        Start(then: () => isTalking = true);
+        run.Do(() =>
+        {
+            Cutscenes.Play(1, then: () => isTalking = true);
+            Entity.mainPlayer!.Die(0);
+        });
+        run.Frames(200);
+        Assert.Equal([7], ended);
+        Assert.False(isTalking || Cutscenes.IsPlaying);
+        Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
+    }
+
+    [Fact]
+    public void A_story_leaves_its_music_to_the_map_only_if_it_says_so()
+    {
+        const string Text = """{"frames":[["Load{4|7|music}","OverrideMapMusic"],["CutFromBlack"]]}""";
+        int usual = Area.currentArea!.SoundtrackID;
+        foreach (var (text, replay, expected) in ((string, bool, int)[])[(Text, false, 7), (Text, true, usual), (Text.Replace("OverrideMapMusic", ""), false, usual)])
+        {
+            run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<Dialogger_Manager>()!.Begin(Dialogger_Data.Read(text)!, 7, replay, null));
+            run.Until(() => Film.Page > 0, "the first page");
+            run.Do(() => Film.EndPressed());
+            run.Until(() => AudioManager.IsPlaying(SoundChannel.Music, expected), $"music {expected}");
+        }
     }
 }
