@@ -1,3 +1,4 @@
+using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Engine.Graphics;
@@ -152,6 +153,23 @@ public sealed class CutsceneTests : IDisposable
         run.Do(shown.goOn.Click);
         Assert.Equal((false, 1f, 0), (shown.goOn.Object.IsActive, commands.anim!.Speed, shown.bubbles.Children.Count));
         run.Do(commands.cutsceneEnd);
+        run.Frames(80);
+        Assert.Equal(before, Screen());
+        Assert.Equal([901], ended);
+    }
+
+    [Theory, InlineData("chair", true), InlineData("nothing", false)]
+    public void An_animated_film_comes_from_its_archive_or_leaves_the_game_as_it_was(string name, bool plays)
+    {
+        string before = Screen();
+        AssetBundleData? furniture = null;
+        run.Do(() => AssetBundleDataLoader.Load([26], records => furniture = records[0], static _ => { }));
+        run.Until(() => furniture != null, "the archive's record");
+        run.Do(() => new ResponseGetCinematic { data = new() { ID = 901, Name = "The Fair", PrefabName = name, Bundle = furniture } }.Execute());
+        run.Until(() => Cinematic.Instance != null || ended.Count > 0, "the film");
+        run.Frames(80);
+        Assert.Equal((plays, false), (Cutscenes.IsPlaying, UIManager.IsShown("Loader")));
+        run.Do(Cutscenes.End);
         run.Frames(80);
         Assert.Equal(before, Screen());
         Assert.Equal([901], ended);
