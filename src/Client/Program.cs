@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
+using Everglow.Machines;
 using Everglow.Staff;
 using Everglow.Start;
 using Everglow.World;
@@ -36,7 +37,7 @@ Devices.MouseIsFinger = options.IsTouch;
 string? content = Library.MountGame();
 if (options.IsCheck)
 {
-    List<string> faults = content == null ? ["there is no content folder"] : [.. ContentCheck.Run(content), .. HiddenArrows.Find(content)];
+    List<string> faults = content == null ? ["there is no content folder"] : [.. ContentCheck.Run(content), .. HiddenArrows.Find(content), .. EndlessStates.Find(content)];
     foreach (string fault in faults) Console.WriteLine(fault);
     Console.WriteLine(faults.Count == 0 ? "the content is sound" : $"{faults.Count} faults");
     return faults.Count == 0 ? 0 : 1;

@@ -26,6 +26,7 @@ public sealed class GameRun : IDisposable
         string content = Library.MountGame()!;
         Archives.Folder = archives;
         AssetBundleManager.Reset();
+        Visit.End();                           // tests without a whole game leave quests and requests behind
         Log.ToConsole = false;
         hear = line =>
         {

@@ -47,6 +47,20 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task Everybody_hears_of_a_new_statue_wherever_they_are()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        finn.Send("tfer", finn.Name, "mumblewood", "0", "Enter", "Spawn");
+        await finn.Next("AreaJoin");
+        nora.Send("generateStatue");
+        Assert.True((bool)(await nora.Next("generateStatue", patience: 5000))["Success"]!);
+        Assert.Equal(nora.Uid, (int)(await finn.Next("statueVersion", patience: 5000))["cid"]!);
+        nora.Send("generateStatue");
+        Assert.False((bool)(await nora.Next("generateStatue"))["Success"]!);
+    }
+
+    [Fact]
     public async Task A_mirelet_dies_after_enough_hits_and_gives_a_reward()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();

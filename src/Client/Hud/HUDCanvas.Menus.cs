@@ -75,6 +75,11 @@ public sealed partial class HUDCanvas
     static void GoTo(string name)
     {
         if (Entity.mainPlayer?.canChangeMaps() != true) return;
+        if (FriendsList.Find(name)?.Server is { Length: > 0 } server && !server.Equals("Offline", StringComparison.OrdinalIgnoreCase) && !server.Equals(Game.serverName, StringComparison.OrdinalIgnoreCase))
+        {
+            FriendListUI.Instance?.ShowGoToWarning();
+            return;
+        }
         Send(new RequestGoToPlayer(name));
         CloseAllWindows(false);
     }

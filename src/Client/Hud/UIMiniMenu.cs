@@ -32,14 +32,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     {
         windows = UIWindowManager.instance!;
         if (windows == null || Apop.IsActive) return false;
-        FoldChat();
+        UIChat.Fold();
         return true;
-    }
-
-    /// <summary>Folds the chat on phones, to make room for the window.</summary>
-    static void FoldChat()
-    {
-        if (UIChat.Instance?.mobileController is { State: MobileChatState.Typing or MobileChatState.Expanded } chat) chat.SetState(MobileChatState.Collapsed);
     }
 
     public static bool CanUseIAPShop() => Entity.mainPlayer?.hasAccess(iapShopAccessLevel) == true;
@@ -176,7 +170,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable]
     public void ToggleDevMode()
     {
-        FoldChat();
+        UIChat.Fold();
         UIChat.sendCommand("/devmode");
     }
 

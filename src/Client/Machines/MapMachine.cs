@@ -52,6 +52,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     string SessionKey => $"map{Area.currentArea?.ID}_{Object.Name}";
     Collider? Ground => Object.Get<Collider>();
     bool IsDone => done.Count > 0 && done.hasRequirements();
+    bool IsOfHeldQuest => Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest);
 
     protected override void OnEnabled()
     {
@@ -69,22 +70,25 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (!SaveSessionState) SessionState.DeleteKey(SessionKey);
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(SessionKey) ? UsedState : NotReadyState);
         if (backAt.ContainsKey(SessionKey)) Run(GoRespawn());
-        ForgetQuest();
-        SetState();
+        if (IsUsed && !IsOfHeldQuest && !backAt.ContainsKey(SessionKey)) ResetMachine();
+        else
+        {
+            // A new visit asks again what it requires, and its actions listen again.
+            if (IsReady) ChangeToState(NotReadyState);
+            SetState();
+        }
     }
 
     /// <summary>What belongs to a quest starts again when the player no longer has the quest.</summary>
     void ForgetQuest()
     {
-        if (!IsUsed || backAt.ContainsKey(SessionKey)) return;
-        if (Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest)) return;
-        if (Requirements.Count + DoneRequirements.Count > 0) ResetMachine();
+        if (!IsUsing && !IsOfHeldQuest && !backAt.ContainsKey(SessionKey) && Requirements.Count + DoneRequirements.Count > 0) ResetMachine();
     }
 
     /// <summary>Follows what the player has and has done.</summary>
     public void SetState()
     {
-        if (!IsRunning || IsReady || IsUsing) return;
+        if (!IsRunning || IsUsing || IsReady && !IsDone) return;
         if (IsDone)
         {
             SetUsable(false);

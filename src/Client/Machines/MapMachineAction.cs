@@ -50,7 +50,11 @@ public sealed class MapMachineAction
         ShowKills();
     }
 
-    public void Reset() => (IsComplete, currentKills) = (false, 0);
+    public void Reset()
+    {
+        Game.Instance?.RefreshQuests.Remove(Confirmed);
+        (IsComplete, waitsForServer, currentKills) = (false, false, 0);
+    }
 
     /// <summary>Stops listening.</summary>
     public void Dispose()

@@ -30,7 +30,7 @@ public sealed class NPCToggleMachine : Component
     void ToggleCheck()
     {
         if (npcEntity?.eGO.OrNull() is not { } body) return;
-        bool isMet = Hold(DoneRequirements) || Hold(Requirements);
-        body.IsActive = isMet == (toggleType == ToggleType.SHOW);
+        bool isShown = (Hold(DoneRequirements) || Hold(Requirements)) == (toggleType == ToggleType.SHOW);
+        if (body.IsActive != isShown) npcEntity.setActive(isShown);
     }
 }

@@ -14,7 +14,7 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     /// <summary>The template of all keys; it is part of the template of a row, inside the column of rows.</summary>
     [Required] public Button KeyModel = null!;
 
-    static readonly string[] Rows = ["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm.@"];
+    static readonly string[] Rows = ["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm.@/"];
 
     KeyboardRequest request = new("", "", false, false, 0);
     readonly List<Button> letters = [];
@@ -60,7 +60,8 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     void MakeKey(Button model, char letter)
     {
         var key = model.Object.Clone(model.Transform.Parent).Get<Button>()!;
-        key.Object.Name = key.Text = letter.ToString();
+        key.Text = letter.ToString();
+        key.Object.Name = letter == '/' ? "Slash" : key.Text;
         key.Clicked.Add(() =>
         {
             Type(key.Text);
@@ -105,7 +106,7 @@ public sealed class SimulatedKeyboard : Component, ITouchKeyboard
     public void Shift()
     {
         isShifted = !isShifted;
-        foreach (var key in letters) key.Text = isShifted ? key.Object.Name.ToUpperInvariant() : key.Object.Name;
+        foreach (var key in letters) key.Text = isShifted ? key.Text!.ToUpperInvariant() : key.Text!.ToLowerInvariant();
     }
 
     [Bindable] public void Space() => Type(" ");

@@ -44,8 +44,12 @@ static class Wiring
         UILoader.GivenUp.Add(static () => CharacterSelect.instance.OrNull()?.GoBack());
         UILoader.GivenUp.Add(static () => Scenes.First<CharCreateState>()?.Leave());
         GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
+        GameWindows.Cleared.Add(static () => UIChat.Fold());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
+        FriendListUI.Pressed.Add(static row => HUDCanvas.SpawnContextMenu(row.Mode == FriendListUI.Mode.Area ? HUDCanvas.ContextMenuTypes.AreaList : HUDCanvas.ContextMenuTypes.FriendList, row.Name));
+        UIPartyMemberSlot.Pressed.Add(static name => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.PartyMemberHead, name));
+        ChatNameLinks.Pressed.Add(static name => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.ChatName, name));
         SponsorsView.HouseWanted.Add(static name => Tellum.Instance?.sendRequest(new RequestHouse(name)));
         ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
 

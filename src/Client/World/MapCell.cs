@@ -54,6 +54,8 @@ public sealed class MapCell : Component
 
     protected override void OnCreated() => prlx = Object.GetBelow<BGParallax>(true);
 
+    public IEnumerable<string> PadNames => Pads().Select(static pad => pad.Object.Name);
+
     /// <summary>The pad of that name.</summary>
     public Transform? GetSpawn(string? name) => Array.Find(Pads(), pad => pad.Object.Name == name)?.Transform;
 

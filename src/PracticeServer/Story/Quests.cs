@@ -64,7 +64,8 @@ static class Quests
         objective.QOType == ObjectiveKind.Item ? Things.Count(hero, int.Parse(objective.RefIDs)) : counts.GetValueOrDefault(objective.QOID);
 
     /// <summary>Advances all objectives of accepted quests that this event counts for.</summary>
-    public static void Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
+    /// <returns>Whether there was any.</returns>
+    public static bool Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
     {
         var news = new JArray();
         foreach (var (id, counts) in hero.Quests.Accepted)
@@ -79,6 +80,7 @@ static class Quests
                 news.Add(QuestBook.Progress(world.Data.Quests[id], objective, 1));
             }
         if (news.Count > 0) hero.Send(Growth.Reward(hero, objectives: news));
+        return news.Count > 0;
     }
 
     /// <summary>Sent by a dialog when the player has listened to it; the word is the number of the objective.</summary>

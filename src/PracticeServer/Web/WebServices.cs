@@ -66,11 +66,12 @@ sealed class WebServices
         else Miss(exchange, "archive");
     }
 
-    /// <summary>The practice server has no sculptor: a few statues stand for everybody.</summary>
+    /// <summary>The practice server has no sculptor: a few statues stand for everybody, and each new version is another one.</summary>
     Task SendStatue(Exchange exchange)
     {
         var id = int.TryParse(Path.GetFileNameWithoutExtension(exchange.Rest), out var character) ? character : 0;
-        exchange.Rest = $"statues/{1 + Math.Abs(id % Statues)}.png";
+        _ = long.TryParse(exchange.Query.GetValueOrDefault("v"), out var version);
+        exchange.Rest = $"statues/{1 + Math.Abs((id + version) % Statues)}.png";
         return SendImage(exchange);
     }
 

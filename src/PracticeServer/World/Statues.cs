@@ -16,9 +16,10 @@ static class Statues
                 ? "Hold still. ... Done. A fair likeness." : "The plaster is still wet.",
             ["CooldownRemainingMs"] = wait <= 0 ? Cooldown : wait
         });
-        if (wait <= 0)
-            hero.Area?.Tell(new JObject { ["Cmd"] = "statueVersion", ["cid"] = hero.Uid,
-                ["version"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() });
+        if (wait > 0) return;
+        // Their statues can stand in any map.
+        var news = new JObject { ["Cmd"] = "statueVersion", ["cid"] = hero.Uid, ["version"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        foreach (var other in world.Heroes.Values) other.Send(news);
     }
 
     /// <summary>Generation, number of statues, the requested players, then those to leave out if possible.</summary>

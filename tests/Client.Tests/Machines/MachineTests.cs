@@ -1,4 +1,5 @@
 using Everglow.Core;
+using Everglow.Engine.Animation;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Machines;
@@ -15,6 +16,7 @@ public sealed class MachineTests : IDisposable
 
     public MachineTests()
     {
+        Visit.End();
         Quests.Clear();
         Entity.myPlayerData = new();
         Player.createMainPlayer(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 2 });
@@ -51,6 +53,17 @@ public sealed class MachineTests : IDisposable
     [InlineData(Type.OpenShop, "2744", "loadShop")]
     [InlineData(Type.StartCutscene, "3", "getCutscene")]
     [InlineData(Type.GotoCell, "Fair,Spawn", "")]
+    [InlineData(Type.OpenApop, "161", "getApop")]
+    [InlineData(Type.ShowDialog, "2", "")]
+    [InlineData(Type.TransferToMapNoPopUp, "tallowby", "")]
+    [InlineData(Type.TransferToMap, "wickworks", "")]
+    [InlineData(Type.ShowQuests, "13,14", "")]
+    [InlineData(Type.PlayerSay, "", "")]
+    [InlineData(Type.OtherPlayersSay, "", "")]
+    [InlineData(Type.Notify, "", "")]
+    [InlineData(Type.PlaySFX_Value, "SFX_Fire", "")]
+    [InlineData(Type.PlayBackgroundMusic_ValueID, "none", "")]
+    [InlineData(Type.QuestObjective, "81", "")]
     [InlineData(Type.NoAction, "", "")]
     [InlineData(Type.PlayAnimation, "", null)]
     [InlineData(Type.KillMonsters, "103", null)]
@@ -94,6 +107,55 @@ public sealed class MachineTests : IDisposable
         Assert.Single(sent, static line => line.Contains("machineInteract"));
         Frames(150);
         Assert.True(machine.IsReady);
+    }
+
+    [Fact]
+    public void Every_use_of_what_grows_again_reaches_the_server()
+    {
+        var machine = Make(static it => it.Respawn = new() { minTime = 1, maxTime = 1 }, new MapMachineAction { ActionType = Type.QuestObjective, Value = "111" });
+        for (int uses = 1; uses <= 3; uses++)
+        {
+            Assert.True(machine.IsReady);
+            machine.Interact();
+            Frames(100);
+            Assert.Equal(uses, sent.Count(static line => line.Contains("machineInteract")));
+        }
+    }
+
+    [Fact]
+    public void Who_gives_up_a_quest_can_no_longer_use_its_machines()
+    {
+        Accept(8);
+        var machine = Make(static it => it.Requirements = [new() { RequirementType = MapMachineRequirementType.OnQuest, Value = "8" }]);
+        Assert.True(machine.IsReady);
+        PlayerQuestData.Mine.removeAcceptedQuest(8);
+        Assert.Equal("NotReady", machine.CurrentStateName);
+    }
+
+    [Fact]
+    public void Deaths_count_also_after_the_player_was_elsewhere()
+    {
+        var machine = Make(static it => it.Requirements = [new() { RequirementType = MapMachineRequirementType.PlayerLevel, Value = "1" }],
+            new MapMachineAction { ActionType = Type.KillMonsters, Value = "-1", Quantity = 2 });
+        Entity.Killed.Raise(Entity.mainPlayer!);
+        machine.Object.IsActive = false;
+        Entity.Killed.Raise(Entity.mainPlayer!);
+        machine.Object.IsActive = true;
+        Assert.True(machine.IsReady);
+        Entity.Killed.Raise(Entity.mainPlayer!);
+        Assert.True(machine.IsUsed);
+    }
+
+    [Fact]
+    public void The_check_finds_machines_whose_animation_does_not_end_their_state()
+    {
+        var machine = Make(static _ => { });
+        Assert.Empty(EndlessStates.In(machine.Object));
+        var animator = machine.Object.Find("Using")!.Add<Animator>();
+        animator.Set = new("Lever", new AnimatorState("Pull", new Clip("pull", 1)));
+        Assert.Contains("lever/Using", Assert.Single(EndlessStates.In(machine.Object)));
+        animator.Set = new("Lever", new AnimatorState("Pull", new Clip("pull", 1) { Calls = [new(1, "TransitionalState.GoTransition", null)] }));
+        Assert.Empty(EndlessStates.In(machine.Object));
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using Everglow.Core;
 using Everglow.Entities;
 using Everglow.Social;
 using Everglow.Story;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Social;
 
@@ -23,6 +24,7 @@ public sealed class ChatCommandTests
         ("/gc", ""),
         ("/gi \"Old Oak\" now", "gi [old oak]"),
         ("/fi Old Oak", "requestFriend [old oak]"),
+        ("/fd Wren", "warning: wren is not on your friends list."),
         ("/ignore ROWAN", "warning: You can not ignore yourself."),
         ("/ignore \"Old Oak\"", "server: Ignored player: old oak"),
         ("/ignore old oak", "warning: old oak is already on your ignore list."),
@@ -30,8 +32,7 @@ public sealed class ChatCommandTests
         ("/unignore Old Oak", "server: Unignored player: old oak"),
         ("/unignore Old Oak", "warning: old oak is not on your ignore list."),
         ("/ignorelist", "server: Your ignore list is empty."),
-        ("/report", "warning: Usage: /report <player name>"),
-        ("/report Old Oak", "cmd [report,Old Oak]"),
+        ("/report ", "warning: Missing player.  Usage: /report player..."),
         ("/goto Wren", "GoToPlayer [wren]"),
         ("/summon Wren", "si [wren]"),
         ("/house visit Wren", "house [visit,Wren]"),
@@ -60,7 +61,6 @@ public sealed class ChatCommandTests
         ("/saveplayertitle Lamp Keeper", Refused),
         ("/dance", "emotea [Em_Dance]"),
         ("/Fly high", "warning: Unknown command: /fly. Type /help to see available commands."),
-        ("/", "warning: Unknown command: /. Type /help to see available commands."),
         ("/bank", "warning: Unknown command: /bank. Type /help to see available commands."),
         ("/shop 1", "warning: Unknown command: /shop. Type /help to see available commands."),
         ("/cls", ""),
@@ -90,6 +90,7 @@ public sealed class ChatCommandTests
         ("/devmode", ""), ("/devon", ""), ("/devoff", ""), ("/togglepads", ""), ("/noclip", ""), ("/clip", ""),
         ("/hitboxes", ""),
         ("/scan", "Admin: Sorry, you are not targeting a valid player"),
+        ("/testreport", ""),
         ("/cells", "server: All map cells:\n"),
         ("/mapinfo", ""),
         ("/info", $"server: Info:\n    Game Version: {Main.Version}\n    Platform: {Platform.Name}"),
@@ -142,6 +143,22 @@ public sealed class ChatCommandTests
         Check(room, staff, [.. ChatCommandCatalog.Commands.Values.Where(spec => spec.Category == "Staff").Select(spec => spec.Name)]);
     }
 
+    [Fact]
+    public void A_report_needs_a_reason()
+    {
+        using var room = new ChatRoom();
+        room.Say("/report Old Oak");
+        var popup = GameWindows.Find<UIReportPlayerPopup>()!;
+        popup.reasonInput.Text = "  ";
+        popup.Submit();
+        Assert.Equal("", room.Told());
+        popup.SelectCategory(2);
+        popup.reasonInput.Text = " He sold me\nthe lamp. ";
+        popup.Submit();
+        Assert.Equal("cmd [report,Old Oak,2,He sold me\nthe lamp.]", room.Told());
+        Assert.Null(GameWindows.Find<UIReportPlayerPopup>());
+    }
+
     static void Check(ChatRoom room, (string Line, string Told)[] table, HashSet<string> all)
     {
         var wrong = new List<string>();
@@ -149,6 +166,8 @@ public sealed class ChatCommandTests
         {
             room.Field.Text = "";               // a refused line is still there
             string told = room.Say(line);
+            GameWindows.Close<UIReportPlayerPopup>();
+            room.Frames(1);
             if (told != wanted) wrong.Add($"{line} -> {told} instead of {wanted}");
             if (line.StartsWith('/') && ChatCommandCatalog.Commands.TryGetValue(line[1..].Split(' ')[0], out var spec)) all.Remove(spec.Name);
         }

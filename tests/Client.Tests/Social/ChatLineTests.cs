@@ -155,6 +155,7 @@ public sealed class ChatLineTests : IDisposable
         _ = new Player(new() { uid = 8, Name = "old oak" });
         Assert.Equal("warning: You have nobody to reply to.", room.Say("/r"));
         Assert.Equal("warning: You can't whisper yourself.", room.Say("/w Rowan"));
+        room.Key("escape");             // closes the suggestions
         room.Key("escape");
         Assert.Equal("", room.Prompt);
         Assert.Equal("server: You are now whispering Old Oak. Type /s or /say to leave.; message [hello you,whisper,Old Oak]", room.Say("/w Old Oak hello you"));
@@ -202,6 +203,7 @@ public sealed class ChatLineTests : IDisposable
         Assert.Equal(TooYoung, room.Say("hi"));
         Assert.Equal(TooYoung, room.Say("/w wren"));
         room.Key("escape");
+        room.Key("escape");
         Assert.Equal("emotea [Em_Dance]", room.Say("/dance"));
         (info.Age, info.IsGuest) = (30, true);
         Assert.Equal("warning: Guest Accounts are unable to use Chat features.  Please create an account to continue.", room.Say("hi"));
@@ -218,7 +220,9 @@ public sealed class ChatLineTests : IDisposable
     {
         ResponseLogin.MainLogin = new() { CannedChat = true };
         room.Key("enter");
-        Assert.Equal("server: The quick replies are not there yet.", room.Told());
+        Assert.NotNull(GameWindows.Find<QuickReplyMenu>());
+        Assert.False(room.Field.IsEditing);
+        GameWindows.Close<QuickReplyMenu>();
         room.Type("/");
         room.Type("dance");
         room.Key("enter");

@@ -5,6 +5,7 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Social;
+using Everglow.Staff;
 using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
@@ -70,6 +71,7 @@ public sealed class DialogTests : IDisposable
             run.Frames(3);
             string told = string.Join("; ", sent.Where(static line => !line.Contains("\"mv\"") && !line.Contains("MoveOK")).Select(static line => JsonConvert.DeserializeObject<Request>(line)!).Select(static it => string.Join(' ', [it.Cmd!, .. it.Params ?? []])));
             Assert.Equal((button, request, staysOpen), (button, told, Apop.IsActive));
+            run.Until(() => !PendingRequests.IsPending(request.Split(' ')[0]), "the answer");      // else its window covers the next talk
             run.Do(() => GameWindows.CloseAll());
             run.Frames(3);
         }
@@ -113,6 +115,16 @@ public sealed class DialogTests : IDisposable
         run.Do(() => Answers()[1].button.Click());
         run.Frames(2);
         Assert.False(Apop.IsActive);
+    }
+
+    [Fact]
+    public void A_dialog_that_answers_itself_without_end_is_stopped()
+    {
+        run.Expect("answers itself without end");
+        Talk("""{"type":"Button","label":"More","action":12,"targets":[2]}""", """,{"PID":2,"panelPosition":2,"autoButton":8,"elements":[{"ID":8,"type":"Button","label":"Again","action":12,"targets":[2]}]}""");
+        run.Do(() => Answers()[0].button.Click());
+        run.Frames(2);
+        Assert.Equal("More, Again", Labels);
     }
 
     [Fact]
@@ -181,6 +193,14 @@ public sealed class DialogTests : IDisposable
         Assert.Equal("   ", All());
         run.Do(() => Game.Instance!.SetApopIconsVisible(true));
         Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+
+        // Staff has changed the dialogs, or the quests.
+        foreach (string kind in new[] { "apop", "quest" })
+        {
+            run.Do(() => new ResponseCacheReloaded { rType = kind }.Execute());
+            run.Until(() => ApopData.GetApopData(201) != null && Quests.Get(8) != null, "the new " + kind);
+            Assert.Equal("QuestionMark ChatBubble Exclamation ", All());
+        }
     }
 
     [Fact]
@@ -219,11 +239,26 @@ public sealed class DialogTests : IDisposable
         run.Frames(100);
         Assert.False(IsHere());
         run.Do(() => PlayerQuestData.Mine.setQuestComplete(7));
-        run.Frames(60);
-        Assert.True(IsHere());
+        run.Until(IsHere, "somebody who waits for a quest");
         run.Do(() => PlayerQuestData.Mine.UpdateQuestBits(new() { qComplete = [0] }));
         run.Frames(60);
         Assert.False(IsHere());
+    }
+
+    [Fact]
+    public void Somebody_who_is_away_leaves_no_name_behind()
+    {
+        run.Do(() => Area.moveToArea("mumblewood", "Ring", "Spawn"));
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell.Object.Name: "Ring" } && InputManager.InputEnabled, "the ring of stones");
+        run.Frames(100);
+        var shadow = Area.currentArea!.getMonsterByMonMapID(17)!;
+        Assert.Equal((false, false), (shadow.eGO!.IsActive, shadow.nameTag!.IsActive));
+        run.Do(() =>
+        {
+            PlayerQuestData.Mine.ConfirmedQuestAccept(new() { QuestID = 3 });
+            PlayerQuestData.Refresh();
+        });
+        Assert.Equal((true, true), (shadow.eGO.IsActive, shadow.nameTag.IsActive));
     }
 
     [Fact]

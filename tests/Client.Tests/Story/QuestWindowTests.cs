@@ -2,9 +2,11 @@ using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Story;
+using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Story;
 
@@ -62,7 +64,7 @@ public sealed class QuestWindowTests : IDisposable
         Key("q");
         game.Do(() => Page.TurnInQuest());                 // no reward is chosen yet
         Assert.False(PendingRequests.IsPending("tryQuestComplete"));
-        game.Do(() => Everglow.Ui.UIManager.Exit());
+        game.Do(() => UIManager.Exit());
         game.Do(() => Page.selectCallback(1004));
         game.Trouble(trouble);
         game.Do(() =>
@@ -153,6 +155,22 @@ public sealed class QuestWindowTests : IDisposable
     }
 
     [Fact]
+    public void The_ribbon_of_a_completed_quest_stays_below_notices()
+    {
+        static float EdgeOnScreen(UiRect it, bool isUpper) => it.RootCanvas!.WorldToScreen(it.ToWorld(isUpper ? it.Area.Max : it.Area.Min)).Y;
+
+        game.Enter("StaffNora");
+        game.Do(() =>
+        {
+            UINotify.Show("Mind your head.");
+            UIQuestComplete.Show(new() { Name = "The Cellar Door" }, UIQuestTracker.Instance!.RewardTextPanel!.Transform);
+        });
+        game.Frames(50);
+        var ribbon = (UiRect)UIQuestTracker.Instance!.RewardTextPanel!.GetBelow<UIQuestComplete>()!.Transform;
+        Assert.True(EdgeOnScreen(ribbon, true) <= EdgeOnScreen((UiRect)UINotify.Instance!.VisibleGameObject!.Transform, false));
+    }
+
+    [Fact]
     public void A_lost_connection_loses_nothing()
     {
         game.Enter("StaffNora");
@@ -162,7 +180,7 @@ public sealed class QuestWindowTests : IDisposable
         game.Trouble("close=StaffNora");
         game.Until(() => GameRun.State == "Login", "the login");
         Assert.True(UIQuestTracker.TrackedID == -1 && Mine.Accepted.Count == 0);
-        game.Do(() => Everglow.Ui.UIManager.Exit());
+        game.Do(() => UIManager.Exit());
         game.Enter("StaffNora");
         Assert.True(Mine.GetQuest(8)!.IsReadyForTurnin() && UIQuestTracker.CurrentQuest!.QuestID == 1);
         Assert.Equal("0/1 Ask Odo for a chair", Text(UIQuestTracker.Instance!.item.Object, "Message"));

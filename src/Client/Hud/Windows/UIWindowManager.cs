@@ -69,7 +69,7 @@ public sealed class UIWindowManager : Component
         GameWindows.Show(kind);
     }
 
-    [Bindable] public void ShowHero() => Show(YourHero);
+    [Bindable] public void ShowHero() => GameWindows.Show(YourHero, true);
     [Bindable] public void ShowOptions() => Show(Options, "SFX_Options_Open");
     [Bindable] public void ShowMap() => Show(Map, "SFX_Map_Open");
     [Bindable] public void ShowMiniOptions() => Show(MiniOptions);

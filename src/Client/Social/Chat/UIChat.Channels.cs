@@ -146,11 +146,12 @@ public sealed partial class UIChat
     {
         if (name == "" || Instance is not { } chat) return;
         string draft = chat.inputText.Text, written = chat.prompt + draft;
+        bool isName = PickingWhisperTarget;
         if (!chat.LockWhisper(name)) return;
         if (draft != "" && written != chat.prompt + draft)
         {
             // It was written for others; the Up key brings it back with its channel.
-            if (!UIChatActions.TakesSecret(CommandOf(draft))) UIChatActions.History.Add(written);
+            if (!isName && !UIChatActions.TakesSecret(CommandOf(draft))) UIChatActions.History.Add(written);
             chat.SetField("");
         }
         chat.Write();

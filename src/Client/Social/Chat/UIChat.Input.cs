@@ -15,7 +15,7 @@ namespace Everglow.Social;
 // The line that the player writes.
 public sealed partial class UIChat
 {
-    const float NormalShare = 0.75f, WidestPrompt = 0.6f, PromptGap = 6;
+    const float NormalShare = 0.75f, WidestPrompt = 0.6f, PromptGap = 6, BlankWidth = 0.3f;
 
     static readonly Color CommandTextColor = Color.Parse("#FFBE00"), FillingColor = new(1, 235 / 255f, 4 / 255f), FullColor = new(1, 0, 0);
 
@@ -80,6 +80,7 @@ public sealed partial class UIChat
     {
         if (wasEmpty && prompt != "" && InputManager.KeyPressedThisFrame(Key.Backspace)) SetChatFilter(AreaFilter);
         else if (isSent && CannedOnly && !inputText.Text.StartsWith('/')) OpenCannedChat();
+        else if (isSent && suggestions?.TakeSubmit() == true) Write();
         else if (isSent) SendingChat();
         else if (!inputText.IsEditing) return;
         else if (InputManager.KeyPressedThisFrame(Key.UpArrow)) Recall(UIChatActions.History.Back(UIChatActions.TakesSecret(CommandOf(inputText.Text)) ? "" : prompt + inputText.Text));
@@ -129,17 +130,28 @@ public sealed partial class UIChat
         // A loading screen takes the selection, but the player is still typing.
         isInterrupted = !inputText.WasCancelled && !isSubmitted && UILoader.Instance != null;
         if (!inputText.WasCancelled) return;
+        if (suggestions?.TakeCancel() == true)
+        {
+            Write();
+            return;
+        }
         if (PickingWhisperTarget) ResetInput();
         mobileController?.EndTyping();
         Leave();
     }
 
-    /// <summary>For accounts that may only send phrases from a list, which the game does not have yet.</summary>
+    /// <summary>For accounts that may only send phrases from a list.</summary>
     void OpenCannedChat()
     {
         mobileController?.EndTyping();
         Leave();
-        sendMessage("The quick replies are not there yet.", "server");
+        GameWindows.Open<QuickReplyMenu>();
+    }
+
+    /// <summary>Sends a phrase on the present channel; what the player is writing stays.</summary>
+    public void QuickReplySend(string phrase)
+    {
+        if (!IsRefused(phrase, "")) UIChatActions.SendChatMessage(prompt + phrase, chatCmd);
     }
 
     void SetField(string text)
@@ -309,6 +321,8 @@ public sealed partial class UIChat
         if (paramHint.Text == "") return;
         var label = (UiRect)inputText.Label!.Transform;
         var hint = (UiRect)paramHint.Transform;
-        (hint.OffsetMin, hint.OffsetMax) = (label.OffsetMin with { X = label.OffsetMin.X + inputText.Label.PreferredWidth }, label.OffsetMax);
+        // A blank at the end of a text has no width.
+        float written = inputText.Label.PreferredWidth + (inputText.Text.EndsWith(' ') ? inputText.Label.Size * BlankWidth : 0);
+        (hint.OffsetMin, hint.OffsetMax) = (label.OffsetMin with { X = label.OffsetMin.X + written }, label.OffsetMax);
     }
 }

@@ -15,8 +15,11 @@ public sealed partial class UIChat : Singleton<UIChat>
     /// <summary>The most lines while the player reads older ones, so that these do not vanish.</summary>
     const int MostWhileReading = 3 * ChatLines.Most;
 
-    /// <summary>Objects that are hidden together with the chat.</summary>
+    /// <summary>The whole chat, which windows and films hide.</summary>
     [Required] public SceneObject guts = null!;
+    /// <summary>What the size Hidden leaves out. The button of the menu stays, to bring it back.</summary>
+    public SceneObject[] lines = [];
+    [Required] public ChatMenu menu = null!;
     /// <summary>The template for a line of the log.</summary>
     [Required] public TextLabel textField = null!;
     [Required] public ScrollView scrollRect = null!;
@@ -28,14 +31,19 @@ public sealed partial class UIChat : Singleton<UIChat>
     [Required] public SceneObject newer = null!;
     /// <summary>Position and height of the log in each size.</summary>
     public Vector2 regSettings = new(-5, 191), medSettings = new(130, 445), tallSettings = new(270, 700);
+    public ChatSuggestions? suggestions;
     /// <summary>Decides about the size on a phone.</summary>
     public MobileChatController? mobileController;
 
     readonly Queue<TextLabel> rows = new();
     int shownTotal;
-    bool isVisible = true;
+    ChatSize size;
 
-    public ChatSize CurrentSize { get; private set; }
+    public ChatSize CurrentSize => mobileController == null ? size : mobileController.State switch
+    {
+        MobileChatState.Collapsed => ChatSize.Small, MobileChatState.Medium => ChatSize.Medium, MobileChatState.Hidden => ChatSize.Hidden, _ => ChatSize.Large,
+    };
+
     public float LinePitch => textField.Size * (textField.Font ?? Font.Default).LineHeight;
 
     protected override void OnCreated()
@@ -90,16 +98,22 @@ public sealed partial class UIChat : Singleton<UIChat>
     public static void Show(bool visible)
     {
         if (Instance is not { } chat) return;
-        chat.isVisible = visible;
-        chat.ShowGuts();
+        chat.guts.IsActive = visible;
+        if (visible) return;
+        chat.menu.Close();
+        GameWindows.Close<QuickReplyMenu>();
     }
 
-    void ShowGuts() => guts.IsActive = isVisible && CurrentSize != ChatSize.Hidden;
-
-    public void SetSize(ChatSize size)
+    /// <summary>Folds the chat on phones, to make room for a window.</summary>
+    public static void Fold()
     {
-        CurrentSize = size;
-        ShowGuts();
+        if (Instance?.mobileController is { State: MobileChatState.Typing or MobileChatState.Expanded } phone) phone.SetState(MobileChatState.Collapsed);
+    }
+
+    public void SetSize(ChatSize wanted)
+    {
+        size = wanted;
+        foreach (var line in lines) line.IsActive = size != ChatSize.Hidden;
         if (mobileController != null)
         {
             mobileController.SetState(size switch { ChatSize.Large => MobileChatState.Expanded, ChatSize.Medium => MobileChatState.Medium, ChatSize.Hidden => MobileChatState.Hidden, _ => MobileChatState.Collapsed });
@@ -147,7 +161,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     void ShowNewLines()
     {
         int missing = Math.Min(ChatLines.Total - shownTotal, ChatLines.Kept.Count);
-        if (missing == 0 || !guts.IsActiveInScene) return;
+        if (missing == 0 || !scrollRect.Object.IsActiveInScene) return;
         shownTotal = ChatLines.Total;
         bool isFollowing = rows.Count == 0 || mobileController is { State: MobileChatState.Collapsed } || scrollRect.Position.Y < AtBottom || scrollRect.Content!.Size.Y <= scrollRect.Viewport!.Size.Y;
         var read = isFollowing ? null : (UiRect)rows.Last().Transform;
@@ -168,6 +182,14 @@ public sealed partial class UIChat : Singleton<UIChat>
         Layout.Now(scrollRect.Content!);
         scrollRect.Content!.Place += new Vector2(0, height - HeightOf(read));
         newer.IsActive = true;
+    }
+
+    /// <summary>The player whose name is at a point of the log.</summary>
+    public string? NameAt(Vector2 screen)
+    {
+        foreach (var row in rows)
+            if (row.LinkAt(screen) is { } name) return name;
+        return null;
     }
 
     /// <summary>Where a line is in the visible part of the log.</summary>

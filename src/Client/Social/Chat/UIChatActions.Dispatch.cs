@@ -180,11 +180,12 @@ public sealed partial class UIChatActions
         if (ExtractTargetName(words) is { Length: > 0 } name) Send(request(name));
     }
 
-    /// <summary>All known players that can get a whisper.</summary>
-    public static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Append(previousWhisper)
-        .Concat(Entity.myPlayerData.Info?.guild?.Users.Values.Select(member => member.userName ?? "") ?? []).Where(name => name != "" && !IsMe(name));
+    /// <summary>Everybody near, in the party or guild, among the friends, or heard in the chat.</summary>
+    static IEnumerable<string> KnownPlayerNames => Entity.playersByName.Keys.Concat(chatNames).Concat(Party.Members).Append(previousWhisper)
+        .Concat(FriendsList.All.Select(static friend => friend.Name ?? "")).Concat(Guild.Mine?.Users.Values.Select(static member => member.userName ?? "") ?? []);
 
-    public static bool IsKnownPlayerName(string name) => KnownPlayerNames.Contains(name.Trim(), StringComparer.OrdinalIgnoreCase);
+    /// <summary>Whether it is another player who can get a whisper.</summary>
+    public static bool IsKnownPlayerName(string name) => name.Trim() is { Length: > 0 } known && !IsMe(known) && KnownPlayerNames.Contains(known, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Whether the player's access level is lower. The refusal, if there is one, is then shown as a line.</summary>
     internal static bool PlayerAccessLessThan(int level, string text)

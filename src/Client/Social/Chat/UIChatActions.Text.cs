@@ -130,7 +130,7 @@ public sealed partial class UIChatActions
     public static string CapitalizeKnownNames(string text)
     {
         char[]? written = null;
-        foreach (string name in chatNames.Concat(Entity.playersByName.Keys).Concat(Party.Members))
+        foreach (string name in KnownPlayerNames)
         {
             if (name == "") continue;
             for (int at = 0; (at = text.IndexOf(name, at, StringComparison.OrdinalIgnoreCase)) >= 0; at += name.Length)

@@ -11,6 +11,17 @@ public static class FriendCommands
     [ChatCommand("fi")]
     static void HandleFriendInvite(string[] words) => UIChatActions.SendTo(words, static name => new RequestFriendInvite(name));
 
+    [ChatCommand("fd")]
+    static void HandleFriendDelete(string[] words)
+    {
+        string name = UIChatActions.ExtractTargetName(words);
+        if (name == "") ChatLines.Warn("Usage: /fd <name>");
+        else if (FriendsList.Find(name) is { } friend) Tellum.Instance?.sendRequest(new RequestFriendDelete(friend));
+        else ChatLines.Warn(name + " is not on your friends list.");
+    }
+
+    [ChatCommand("testreport", Access = 100)] static void HandleTestReport() => UIReportPlayerPopup.Open(Entity.mainPlayer?.Name ?? "");
+
     [ChatCommand("summon")]
     static void HandleSummon(string[] words) => UIChatActions.SendTo(words, static name => new RequestSummonInvite(name));
 
@@ -28,7 +39,7 @@ public static class FriendCommands
         else ChatLines.Warn("Usage: /report <player name>");
     }
 
-    public static void Report(string name) => Tellum.Instance?.sendRequest(new RequestCmd("report", ["", name]));
+    public static void Report(string name) => UIReportPlayerPopup.Open(name);
 
     [ChatCommand("ignore")]
     static void HandleIgnore(string[] words)

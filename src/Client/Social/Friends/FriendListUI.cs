@@ -1,31 +1,122 @@
+using Everglow.Engine.Animation;
 using Everglow.Engine.Text;
+using Everglow.Entities;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Social;
 
-/// <summary>The window with friends, the guild and nearby players.</summary>
+/// <summary>The window with friends, the guild and nearby players. It is also a page of the hero's book.</summary>
 [Window("UI/FriendListUI")]
 public sealed class FriendListUI : Component
 {
     public enum Mode { Friends, Guild, Area }
 
-    [Required] public TextLabel title = null!;
-    Action? onClose;
+    const string Offline = "Offline";
+    const float WarningTime = 1.7f, FadeTime = 0.3f;
 
+    readonly record struct Entry(string Name, string Label, string Column, int Level, bool IsOnline);
+
+    [Required] public TextLabel title = null!, quantity = null!, column = null!;
+    [Required] public RowList list = null!;
+    [Required] public SceneObject warning = null!;
+    Action? onClose;
+    List<Entry> entries = [];
+    Routine? warningRoutine;
+    bool isStale;
+
+    /// <summary>Raised with the name of a player whose row was clicked.</summary>
+    public static Signal<(string Name, Mode Mode)> Pressed { get; } = new();
     public static FriendListUI? Instance { get; private set; }
     public Mode CurrentMode { get; private set; }
 
     public void Setup(Mode mode, Action? onClose)
     {
         (CurrentMode, this.onClose) = (mode, onClose);
-        title.Text = mode switch { Mode.Guild => "Guild", Mode.Area => "Who is near", _ => "Friends" };
+        title.Text = mode switch { Mode.Guild => "Guild", Mode.Area => "Players", _ => "Friends" };
+        column.Text = mode == Mode.Area ? "Class" : "Server";
+        Rebuild();
     }
 
-    protected override void OnEnabled() => Instance = this;
+    protected override void OnEnabled()
+    {
+        Instance = this;
+        Hear(FriendsList.FriendsChanged, BecomeStale);
+        Hear(Guild.Changed, BecomeStale);
+        Hear(Area.OnEntityAdded, _ => BecomeStale());
+        Hear(Area.OnEntityRemoved, _ => BecomeStale());
+        Hear(list.Pressed, PressRow);
+    }
 
     protected override void OnDisabled()
     {
         if (Instance == this) Instance = null;
+    }
+
+    void BecomeStale() => isStale = true;
+
+    /// <summary>Many players who arrive together cost one refill.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (isStale) Rebuild();
+    }
+
+    void Rebuild()
+    {
+        isStale = false;
+        entries = CurrentMode switch
+        {
+            Mode.Friends => Sort(FriendsList.All.Select(static one => Make(one.Name, one.Server, one.Level))),
+            Mode.Guild => Sort(Guild.Mine?.Users.Values.Select(static one => Make(one.userName, one.Server, one.Level)) ?? []),
+            _ => [.. Entity.AllPlayers().Where(static one => !string.IsNullOrEmpty(one.Name)).Select(static one => new Entry(one.Name!, UIChatActions.DisplayName(one.Name!), one.className ?? "", one.Level, true))
+                .OrderBy(static one => one.Name, StringComparer.OrdinalIgnoreCase)],
+        };
+        quantity.Text = Quantity(entries.Count);
+        list.Show(entries, Fill, static (a, b) => a.Name == b.Name);
+    }
+
+    static Entry Make(string? name, string? server, int level) => new(name ?? "", name ?? "", server ?? "", level, server != Offline);
+
+    static List<Entry> Sort(IEnumerable<Entry> all) => [.. all.OrderByDescending(static one => one.IsOnline).ThenBy(static one => one.Name, StringComparer.OrdinalIgnoreCase)];
+
+    string Quantity(int count)
+    {
+        if (CurrentMode == Mode.Area && Area.currentArea?.DisplayName is { Length: > 0 } place) return $"{count} in {place}";
+        string one = CurrentMode switch { Mode.Friends => "Friend", Mode.Guild => "Member", _ => "Player" };
+        return $"{count} {one}{(count == 1 ? "" : "s")}";
+    }
+
+    static void Fill(SceneObject row, Entry entry)
+    {
+        void Write(string part, string text) => row.FindDeep(part)!.Get<TextLabel>()!.Text = text;
+        Write("PlayerName", entry.Label);
+        Write("ServerText", entry.Column);
+        Write("LevelText", entry.Level.ToString(CultureInfo.InvariantCulture));
+        (row.FindDeep("OnlineCircle")!.IsActive, row.FindDeep("OfflineCircle")!.IsActive) = (entry.IsOnline, !entry.IsOnline);
+    }
+
+    void PressRow(int index)
+    {
+        if (CurrentMode != Mode.Guild) Pressed.Raise((entries[index].Name, CurrentMode));
+        list.Selected = -1;
+    }
+
+    /// <summary>Says that a friend plays on another server, where one cannot go from here.</summary>
+    public void ShowGoToWarning()
+    {
+        warningRoutine?.Stop();
+        warningRoutine = Run(Warn());
+    }
+
+    IEnumerator<Wait> Warn()
+    {
+        warning.IsActive = true;
+        var fade = warning.Get<TweenPlayer>();
+        fade?.Restart();
+        yield return Wait.Seconds(WarningTime);
+        fade?.PlayBackwards();
+        yield return Wait.Seconds(FadeTime);
+        warning.IsActive = false;
     }
 
     [Bindable] public void Close() => onClose?.Invoke();

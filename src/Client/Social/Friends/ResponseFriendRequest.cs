@@ -15,9 +15,5 @@ public sealed class ResponseFriendRequest : Response
         UIConfirmation.Ask("Request", UIChatActions.NeutralizeTags($"Accept friend request from {unm}?"), "Yes", () => Answer(new RequestFriendAccept(unm ?? "")), "No", () => Answer(new RequestFriendDecline(unm ?? "")), true);
     }
 
-    static void Answer(Request answer)
-    {
-        Tellum.Instance?.sendRequest(answer);
-        Scenes.First<UIFader>()?.FadeOut(0);
-    }
+    static void Answer(Request answer) => Tellum.Instance?.sendRequest(answer);
 }

@@ -6,4 +6,6 @@ public sealed class ResponseGuildDemote : Response
     public int userID;
 
     public ResponseGuildDemote() => Cmd = "guildDemote";
+
+    public override void Execute() => Entities.Guild.Mine?.setRank(userID, rank);
 }

@@ -10,6 +10,8 @@ public sealed class ResponseGuildMOTD : Response
 
     public override void Execute()
     {
-        if (Entity.myPlayerData.Info?.guild is { } guild) guild.MOTD = MOTD;
+        if (Entities.Guild.Mine is not { } guild) return;
+        guild.MOTD = MOTD;
+        Entities.Guild.Changed.Raise();
     }
 }

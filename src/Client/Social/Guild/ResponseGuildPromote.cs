@@ -6,4 +6,6 @@ public sealed class ResponseGuildPromote : Response
     public int userID;
 
     public ResponseGuildPromote() => Cmd = "guildPromote";
+
+    public override void Execute() => Entities.Guild.Mine?.setRank(userID, rank);
 }

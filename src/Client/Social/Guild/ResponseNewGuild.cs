@@ -10,6 +10,8 @@ public sealed class ResponseNewGuild : Response
 
     public override void Execute()
     {
-        if (Entity.myPlayerData.Info is { } info) info.guild = guild;
+        if (Entity.myPlayerData.Info is not { } info) return;
+        info.guild = guild;
+        Entities.Guild.Changed.Raise();
     }
 }

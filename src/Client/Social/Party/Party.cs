@@ -5,28 +5,49 @@ namespace Everglow.Social;
 /// <summary>The party that the player is in.</summary>
 public static class Party
 {
-    [PerVisit] static List<string> members = [];
+    [PerVisit] static List<PartyMemberData> others = [];
+
+    /// <summary>Raised when members come or go, or the leader changes.</summary>
+    public static Signal Changed { get; } = new();
 
     /// <summary>The other members.</summary>
-    public static IReadOnlyList<string> Members => members;
-    [field: PerVisit] public static string? Leader { get; set; }
-    public static bool InParty => members.Count > 0;
+    public static IReadOnlyList<PartyMemberData> Others => others;
+    public static IEnumerable<string> Members => others.Select(static member => member.name!);
+    [field: PerVisit] public static string? Leader { get; private set; }
+    public static bool InParty => others.Count > 0;
+    public static bool IsLeader => UIChatActions.IsMe(Leader);
     /// <summary>A player without a party starts one by inviting; in a party only the leader invites.</summary>
-    public static bool CanInvite => !InParty || UIChatActions.IsMe(Leader);
+    public static bool CanInvite => !InParty || IsLeader;
 
-    public static void Update(IEnumerable<string?> names, string? leader)
+    public static void Update(IEnumerable<PartyMemberData> all, string? leader)
     {
-        members = [.. names.OfType<string>().Where(name => !UIChatActions.IsMe(name))];
-        Leader = leader;
+        others = [.. all.Where(static member => !string.IsNullOrEmpty(member.name) && !UIChatActions.IsMe(member.name))];
+        Leader = others.Count == 0 ? null : leader;
+        UIPartyInvitePopup.CloseAll();
+        Changed.Raise();
     }
 
-    public static void Remove(string? name)
+    public static void SetLeader(string? name)
     {
-        if (UIChatActions.IsMe(name)) Leave();
-        else members.RemoveAll(member => member.Equals(name, StringComparison.OrdinalIgnoreCase));
+        Leader = name;
+        Changed.Raise();
     }
 
-    public static void Leave() => (members, Leader) = ([], null);
+    public static void Remove(string? name, bool isKicked)
+    {
+        if (UIChatActions.IsMe(name))
+        {
+            Leave();
+            UIChat.sendMessage(isKicked ? "You have been kicked from the party." : "You have left the party.", "warning");
+        }
+        else if (others.RemoveAll(member => member.name!.Equals(name, StringComparison.OrdinalIgnoreCase)) > 0) Changed.Raise();
+    }
+
+    public static void Leave()
+    {
+        (others, Leader) = ([], null);
+        Changed.Raise();
+    }
 
     [ChatCommand("partyinvite")]
     static void HandlePartyInvite(string[] words)

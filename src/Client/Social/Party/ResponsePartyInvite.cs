@@ -6,4 +6,6 @@ public sealed class ResponsePartyInvite : Response
     public int ownerID;
 
     public ResponsePartyInvite() => Cmd = "pi";
+
+    public override void Execute() => UIPartyInvitePopup.Open(leaderName ?? "", ownerID);
 }

@@ -6,5 +6,5 @@ public sealed class ResponsePartyPromote : Response
 
     public ResponsePartyPromote() => Cmd = "pp";
 
-    public override void Execute() => Party.Leader = Owner;
+    public override void Execute() => Party.SetLeader(Owner);
 }

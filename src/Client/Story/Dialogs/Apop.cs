@@ -120,6 +120,7 @@ public sealed partial class Apop : Component, IDialogPart
             first.SelectDefault();
         }
         GameInput.Instance?.EnableUIMapForGamepad();
+        made.AutoButton(panel.autoButton);
     }
 
     /// <summary>The open panels, from left to right, also while the page of a quest hides them.</summary>

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui;
 
 namespace Everglow.Story;
 
@@ -16,6 +17,8 @@ public sealed class UIApopListManager : Component
     /// <summary>The plate with the name, and its texts.</summary>
     public SceneObject? headerGM;
     public TextLabel? headerText, headerSubtitleText;
+    /// <summary>Leads staff to the page where the dialog is written.</summary>
+    public WebEditButton? webEdit;
     /// <summary>The space above the first entry, with a name that no speech bubble is tucked under, and without.</summary>
     public float namePlateTopPadding = 48, noNamePlateTopPadding = 14;
     /// <summary>The space below the last one, if all of it is seen; the template's own is for lists that scroll.</summary>
@@ -24,12 +27,24 @@ public sealed class UIApopListManager : Component
     /// <summary>The space between the panel and the lower edge of the screen.</summary>
     public float bottomScreenPadding = 94;
 
+    const int MostPressed = 8;
+    static int pressing;
+
     readonly List<ApopButton> localButtons = [];
     Apop apop = null!;
     float authoredBottomPadding, authoredMaskSoftness;
 
     /// <summary>Its first answer.</summary>
     internal Button? FirstButton => localButtons.Find(static one => one.Object.IsActive)?.button;
+
+    protected override void OnEnabled() => Hear(DevMode.Changed, ShowWebEdit);
+
+    void ShowWebEdit()
+    {
+        if (webEdit == null) return;
+        webEdit.AddParam = string.Create(CultureInfo.InvariantCulture, $"?ID={apop.apopData?.ID}");
+        webEdit.Object.IsActive = DevMode.IsOn;
+    }
 
     /// <summary>Shows the entries of a panel that concern the player.</summary>
     /// <returns>False if there are none; the panel then goes away.</returns>
@@ -62,8 +77,8 @@ public sealed class UIApopListManager : Component
             return false;
         }
         if (isMain && apop.apopData?.Speaker is { } speaker && !string.IsNullOrEmpty(speaker.name + speaker.subtitle)) ShowHeader(speaker.name, speaker.subtitle);
+        ShowWebEdit();
         ReadTemplate(hasBubble);
-        AutoButton(data.autoButton);
         return true;
     }
 
@@ -92,10 +107,21 @@ public sealed class UIApopListManager : Component
     }
 
     /// <summary>Presses a button by itself, for panels that are an answer already.</summary>
-    void AutoButton(int id)
+    internal void AutoButton(int id)
     {
-        foreach (var one in localButtons)
-            if (one.apopButtonData.ID == id) one.ClickAction();
+        // Such a button may open the same panel again.
+        if (pressing == MostPressed)
+        {
+            Log.Error($"dialog {apop.apopData?.ID} answers itself without end");
+            return;
+        }
+        pressing++;
+        try
+        {
+            foreach (var one in localButtons)
+                if (one.apopButtonData.ID == id) one.ClickAction();
+        }
+        finally { pressing--; }
     }
 
     void ReadTemplate(bool hasBubble)

@@ -61,6 +61,7 @@ public sealed partial class UIQuestDetail
     {
         (quest, mode, npc, selectReward) = (next, QuestMode.Quest, null, -1);
         (openedByChain, shownTime) = (true, Clock.Unscaled);
+        CloseItemPage();
         Fill();
         newQuestLabel.Transform.Scale = new(0.6f);
         Tween.Scale(newQuestLabel.Transform, System.Numerics.Vector3.One, 0.35f).Ease(Ease.OutBack);

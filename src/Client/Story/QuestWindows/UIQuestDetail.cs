@@ -105,6 +105,7 @@ public sealed partial class UIQuestDetail : UIWindow
     {
         (quest, mode, npc, selectReward, lockedHeight) = (q, shown, giver, -1, null);
         openedByChain = false;
+        CloseItemPage();
         Fill();
     }
 

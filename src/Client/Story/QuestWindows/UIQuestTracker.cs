@@ -1,4 +1,5 @@
 using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -8,6 +9,8 @@ namespace Everglow.Story;
 public sealed class UIQuestTracker : Singleton<UIQuestTracker>
 {
     const float NoticeTime = 2.4f, NoticeGap = 0.6f;
+    /// <summary>How far quest news move down, and how fast, while a notice of the game has their place.</summary>
+    const float BelowNotices = 84, MoveSpeed = 600;
     const int Shown = 0, Hidden = 1;
 
     [PerVisit] static int lastObjectiveID = -1;
@@ -132,12 +135,19 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
     /// <summary>One after the other; those that come during a talk wait for its end.</summary>
     protected override void OnUpdate()
     {
+        MakeRoom();
         if (notices.Count == 0 || Clock.Now < nextNotice || RewardTextPanel is not { IsActiveInScene: true } place) return;
         nextNotice = Clock.Now + NoticeGap;
         string words = notices.Dequeue();
         if (Templates.Make("UI/QuestRewardText", place.Transform) is not { } notice) return;
         notice.Destroy(NoticeTime);
         if (notice.GetBelow<TextLabel>(true) is { } text) text.Text = words;
+    }
+
+    void MakeRoom()
+    {
+        float goal = UINotify.IsAtTop ? -BelowNotices : 0;
+        if (RewardTextPanel?.Transform is UiRect panel && panel.Place.Y != goal) panel.Place = panel.Place with { Y = Num.MoveTowards(panel.Place.Y, goal, MoveSpeed * Clock.Delta) };
     }
 
     // --- the page of a quest ---

@@ -50,6 +50,8 @@ public sealed class UIConfirmation : Component
     /// <param name="unexpected">Whether the player has done nothing to be asked. Then no answer is selected, so that a key meant for something else gives none.</param>
     public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null, bool unexpected = false)
     {
+        // Who is invited twice has one answer, and has not declined the first time.
+        if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return;
         if (UIManager.IsShown("Loader"))
         {
             UIManager.Instance?.Run(AskLater(() => Ask(title, question, yes, onYes, no, onNo, unexpected)));

@@ -21,7 +21,7 @@ public sealed class MapMinimap : Component
 
     public int SortingOrder = 500;
     public bool Visible = true;
-    /// <summary>Sizes in units of the board, of which each has <see cref="PixelScale"/> pixels.</summary>
+    /// <summary>Sizes in units of the board, of which each has <see cref="PixelScale"/> pixels on a screen with 720 lines.</summary>
     public int CellSize = 5, CellGap = 5, LineThickness = 3, InnerPadding = 10, ScreenMargin = 20, ButtonSize = 30, HiddenBarHeight = 25;
     public float PixelScale = 3;
     public Placement ScreenPlacement = Placement.TopCenter;
@@ -87,9 +87,9 @@ public sealed class MapMinimap : Component
     {
         var ground = new SceneObject("Minimap Canvas", Transform) { Layer = Layers.Find("UI") };
         ground.Add<UiRect>();
-        ground.Add<CanvasScaler>().Fixed = PixelScale;
+        ground.Add<CanvasScaler>().Reference = new Vector2(1280, 720) / PixelScale;
         canvas = ground.Add<Canvas>();
-        (canvas.Mode, canvas.Order) = (CanvasMode.Overlay, SortingOrder);
+        (canvas.SortingLayer, canvas.Order) = ("UI", SortingOrder);
         board = Add("Minimap", canvas.Rect, AnchorFor(ScreenPlacement), new(0, 1));
         background = board.Object.Add<Image>();
         (background.Color, background.HitTarget) = (BackgroundColor, false);
@@ -206,6 +206,8 @@ public sealed class MapMinimap : Component
     protected override void OnLateUpdate()
     {
         if (!board.IsAlive() || wiring == null) return;
+        // Talks and films take the whole screen.
+        board.Object.IsActive = !Game.IsTalking && !Game.IsCutsceneRunning;
         foreach (var cell in wiring.Cells)
         {
             if (!cell.Cell.Object.IsActiveInScene) continue;

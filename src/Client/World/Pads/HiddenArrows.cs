@@ -11,18 +11,11 @@ public static class HiddenArrows
     public static List<string> Find(string content)
     {
         var faults = new List<string>();
-        string maps = Path.Combine(content, "Archives", "maps");
-        if (!Directory.Exists(maps)) return faults;
-        foreach (string folder in Directory.GetDirectories(maps).Order(StringComparer.Ordinal))
+        foreach (var (file, map) in MapTemplates.Open(content))
         {
-            string name = Path.GetFileName(folder);
-            if (Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked", "Archives", "maps", name)) is not { } template) continue;
-            // Inactive, so that no component of it runs.
-            var map = template.Instantiate(active: false);
             var cells = new List<MapCell>();
             map.GetAllBelow(cells, true);
-            foreach (var cell in cells) faults.AddRange(In(cell).Select(fault => $"Archives/maps/{name}/{name}.xml: in {cell.Object.Name} {fault}"));
-            map.DestroyNow();
+            foreach (var cell in cells) faults.AddRange(In(cell).Select(fault => $"{file}: in {cell.Object.Name} {fault}"));
         }
         return faults;
     }

@@ -53,7 +53,7 @@ public sealed class CursorManager : Component
     {
         UiEvents.HitTest(screenPosition, uiResults);
         if (uiResults.Count == 0) return ResolveWorld(screenPosition);
-        return IsClickableUI(uiResults[0].Object) ? CursorType.Pointer : CursorType.Arrow;
+        return IsClickableUI(uiResults[0].Object) || uiResults[0].Object.GetAbove<ILinkArea>()?.HasLinkAt(screenPosition) == true ? CursorType.Pointer : CursorType.Arrow;
     }
 
     /// <summary>Whether the nearest control reacts to clicks. Text fields have a cursor of their own.</summary>

@@ -1,0 +1,61 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Input;
+using Everglow.Ui;
+
+namespace Everglow.Social;
+
+/// <summary>Reports a player to the staff.</summary>
+[Window("UI/ReportPlayerPopup")]
+public sealed class UIReportPlayerPopup : UIWindow
+{
+    static readonly Color Idle = new(0.25f, 0.27f, 0.32f, 1), Picked = new(0.2f, 0.45f, 0.85f, 1);
+
+    [Required] public TextLabel titleText = null!;
+    [Required] public TextInput reasonInput = null!;
+    /// <summary>The grounds of the categories, in the order of their numbers.</summary>
+    public List<Image> categories = [];
+
+    string targetName = "";
+    int selectedCategory;
+
+    public static void Open(string name) => GameWindows.Open<UIReportPlayerPopup>()?.Setup(name);
+
+    void Setup(string name)
+    {
+        targetName = name;
+        titleText.Text = UIChatActions.NeutralizeTags("Report " + name);
+        SelectCategory(0);
+        reasonInput.Activate();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        InputManager.DisableInput();
+    }
+
+    protected override void Destroy() => InputManager.EnableInput();
+
+    [Bindable]
+    public void SelectCategory(int index)
+    {
+        selectedCategory = index;
+        for (int i = 0; i < categories.Count; i++) categories[i].Color = i == index ? Picked : Idle;
+    }
+
+    [Bindable]
+    public void Submit()
+    {
+        string reason = reasonInput.Text.Trim();
+        if (reason == "")
+        {
+            UINotify.ShowError("Please enter a reason for the report.", 2);
+            return;
+        }
+        Tellum.Instance?.sendRequest(new RequestCmd("report", ["", targetName, UIChatActions.Number(selectedCategory), reason]));
+        Cancel();
+    }
+
+    [Bindable] public void Cancel() => GameWindows.Close(Object);
+}

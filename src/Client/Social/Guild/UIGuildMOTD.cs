@@ -1,0 +1,99 @@
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Ui;
+
+namespace Everglow.Social;
+
+/// <summary>The board of the guild: its message of the day, and the members for those who manage them.</summary>
+public sealed class UIGuildMOTD : Component
+{
+    const string Edit = "Edit MOTD", Save = "Update";
+
+    [Required] public TextLabel guildName = null!, guildMOTD = null!;
+    [Required] public TextInput guildMOTDInput = null!;
+    [Required] public Button motdBtn = null!;
+    [Required] public SceneObject motdCancel = null!;
+    [Required] public RowList members = null!;
+
+    bool editMode;
+
+    protected override void OnEnabled()
+    {
+        Hear(Guild.Changed, Refresh);
+        guildMOTDInput.SetSilently(Guild.Mine?.MOTD ?? "");
+        SetEditMode(false);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        var guild = Guild.Mine;
+        guildName.Text = guild?.Name ?? "You are in no guild.";
+        guildMOTD.Text = UIChatActions.NeutralizeTags(guild?.MOTD ?? "");
+        motdBtn.Object.IsActive = guild?.GetRank() >= Guild.Officer;
+        members.Show(guild?.Users.Values.OrderByDescending(static one => one.Rank).ThenBy(static one => one.userName, StringComparer.OrdinalIgnoreCase).ToList() ?? [],
+            static (row, member) => row.Get<UIGuildListItem>()!.Show(member), static (a, b) => a.ID == b.ID);
+    }
+
+    void SetEditMode(bool on)
+    {
+        editMode = on;
+        motdBtn.Text = on ? Save : Edit;
+        (guildMOTD.Object.IsActive, guildMOTDInput.Object.IsActive, motdCancel.IsActive) = (!on, on, on);
+    }
+
+    [Bindable]
+    public void UpdateBtnClick()
+    {
+        if (editMode && Guild.Mine is { } guild && guild.GetRank() >= Guild.Officer && guildMOTDInput.Text != guild.MOTD)
+        {
+            guildMOTD.Text = UIChatActions.NeutralizeTags(guildMOTDInput.Text);
+            Tellum.Instance?.sendRequest(new RequestGuildMOTD(guildMOTDInput.Text));
+        }
+        SetEditMode(!editMode);
+    }
+
+    [Bindable] public void CancelBtnClick() => SetEditMode(false);
+}
+
+/// <summary>A member of the guild, with what the player may do about him.</summary>
+public sealed class UIGuildListItem : Component
+{
+    [Required] public TextLabel memberName = null!;
+    [Required] public SceneObject PromoteBtn = null!, DemoteBtn = null!, KickBtn = null!;
+
+    int userID;
+
+    static int Own => Guild.Mine?.GetRank() ?? 0;
+    int Target => Guild.Mine?.GetRank(userID) ?? 0;
+    bool IsMe => userID == Entity.mainPlayer?.ID;
+
+    public void Show(GuildPlayer member)
+    {
+        (userID, memberName.Text) = (member.ID, member.userName ?? "");
+        bool manages = Own >= Guild.Officer;
+        PromoteBtn.IsActive = manages && Target < Guild.Officer;
+        DemoteBtn.IsActive = manages && Target is > 0 and <= Guild.Officer;
+        // One leaves the guild by one's own row.
+        KickBtn.IsActive = IsMe || manages && Target <= Guild.Officer;
+    }
+
+    [Bindable]
+    public void PromoteClick()
+    {
+        if (Own >= Guild.Officer && Target < Guild.Officer) Tellum.Instance?.sendRequest(new RequestGuildPromote(userID));
+    }
+
+    [Bindable]
+    public void DemoteClick()
+    {
+        if (Own >= Guild.Officer && Target is > 0 and <= Guild.Officer) Tellum.Instance?.sendRequest(new RequestGuildDemote(userID));
+    }
+
+    [Bindable]
+    public void KickClick()
+    {
+        if (IsMe || Own >= Guild.Officer && Target <= Guild.Officer) Tellum.Instance?.sendRequest(new RequestGuildKick(userID));
+    }
+}

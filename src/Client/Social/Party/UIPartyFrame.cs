@@ -1,0 +1,82 @@
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+
+namespace Everglow.Social;
+
+/// <summary>The other members of the party, beside the world.</summary>
+public sealed class UIPartyFrame : Component
+{
+    [Required] public Transform members = null!;
+    [Required] public Template slot = null!;
+
+    readonly Dictionary<string, UIPartyMemberSlot> slots = [];
+
+    protected override void OnEnabled()
+    {
+        Hear(Party.Changed, Refresh);
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        foreach (string gone in slots.Keys.Except(Party.Members).ToList())
+        {
+            slots[gone].Object.Destroy();
+            slots.Remove(gone);
+        }
+        foreach (var member in Party.Others)
+        {
+            if (!slots.TryGetValue(member.name!, out var row)) slots[member.name!] = row = slot.Instantiate(members).Get<UIPartyMemberSlot>()!;
+            row.SetMember(member, member.name == Party.Leader);
+        }
+    }
+}
+
+/// <summary>A member of the party, with health and energy while he is on the same map.</summary>
+public sealed class UIPartyMemberSlot : Component
+{
+    [Required] public TextLabel nameText = null!, hpText = null!;
+    [Required] public SceneObject hpBar = null!, rpBar = null!, helmetIcon = null!, inRangeFrame = null!, outOfRangeFrame = null!;
+
+    PartyMemberData? member;
+    (Player? It, int HP, int MostHP, int RP, int MostRP, int Access) shown = (null, -1, -1, -1, -1, -1);
+
+    /// <summary>Raised with the name of a member who was clicked.</summary>
+    public static Signal<string> Pressed { get; } = new();
+
+    public void SetMember(PartyMemberData data, bool isLeader)
+    {
+        member = data;
+        nameText.Text = data.name!;
+        helmetIcon.IsActive = isLeader;
+        shown.Access = -1;
+        Show();
+    }
+
+    protected override void OnUpdate() => Show();
+
+    /// <summary>Nothing is written while nothing changes.</summary>
+    void Show()
+    {
+        if (member == null) return;
+        var it = Entity.getPlayer(member.name);
+        var now = (it, Math.Max(0, it?.HP ?? 0), it?.MaxHP ?? 0, Math.Max(0, it?.RP ?? 0), it?.MaxRP ?? 0, it?.AccessLevel ?? member.accessLevel);
+        if (now == shown) return;
+        shown = now;
+        (inRangeFrame.IsActive, outOfRangeFrame.IsActive) = (it != null, it == null);
+        nameText.Color = Util.GetAccessLevelColor(now.Item6, false);
+        hpText.Text = it == null ? "" : now.Item2.ToString(CultureInfo.InvariantCulture);
+        Fill(hpBar, now.Item2, now.Item3);
+        Fill(rpBar, now.Item4, now.Item5);
+    }
+
+    static void Fill(SceneObject bar, int value, int most) => bar.Transform.Scale = new(most < 1 ? 0 : Num.Clamp01((float)value / most), 1, 1);
+
+    [Bindable]
+    public void Button_SpawnContextMenu()
+    {
+        if (member?.name is { } name) Pressed.Raise(name);
+    }
+}

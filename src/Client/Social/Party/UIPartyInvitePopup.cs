@@ -1,0 +1,42 @@
+using Everglow.Audio;
+using Everglow.Engine.Text;
+using Everglow.Ui;
+
+namespace Everglow.Social;
+
+/// <summary>An invitation to a party. The game goes on behind it.</summary>
+public sealed class UIPartyInvitePopup : Component
+{
+    static readonly List<UIPartyInvitePopup> open = [];
+
+    [Required] public TextLabel messageText = null!;
+
+    int ownerID;
+
+    public static void Open(string leader, int owner)
+    {
+        if (open.Exists(popup => popup.ownerID == owner)) return;
+        if (Landmarks.WindowList is not { } list || Library.Load<Template>("UI/PartyInvitePopup")?.Instantiate(list.Transform).Get<UIPartyInvitePopup>() is not { } popup) return;
+        popup.ownerID = owner;
+        popup.messageText.Text = UIChatActions.NeutralizeTags(leader + " has invited you to join a party!");
+        AudioManager.Play("SFX_Party_Invite");
+    }
+
+    /// <summary>Whoever has joined a party needs no other one.</summary>
+    public static void CloseAll()
+    {
+        foreach (var popup in open.ToArray()) popup.Object.Destroy();
+    }
+
+    protected override void OnEnabled() => open.Add(this);
+    protected override void OnDisabled() => open.Remove(this);
+
+    [Bindable] public void Accept() => Answer(new RequestPartyAccept(ownerID));
+    [Bindable] public void Decline() => Answer(new RequestPartyDecline(ownerID));
+
+    void Answer(Request answer)
+    {
+        Tellum.Instance?.sendRequest(answer);
+        Object.Destroy();
+    }
+}
