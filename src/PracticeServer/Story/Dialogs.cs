@@ -37,6 +37,13 @@ static class Dialogs
         hero.Send(new JObject { ["Cmd"] = "getDialog", ["data"] = new JObject { ["ID"] = request.Int(0), ["JsonText"] = text } });
     }
 
+    [Request("getCutscene")]
+    static void GetCinematic(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Data.Cutscenes.cinematics.TryGetValue(request.Text(0), out var film))
+            hero.Send(new JObject { ["Cmd"] = "getCutscene", ["data"] = world.Data.WithArchives(film.Copy()) });
+    }
+
     [Request("watchCutscene")]
     static void CutsceneWatched(GameWorld world, Hero hero, Request request) =>
         Quests.Advance(world, hero, ObjectiveKind.Cutscene, request.Text(0));
