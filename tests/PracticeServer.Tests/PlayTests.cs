@@ -377,6 +377,19 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task A_gem_in_a_worn_coat_changes_the_health_that_others_see()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("cmd", "item", "1096");
+        var gem = (await nora.Next("addItems"))["patternItems"]![0]!["CharPatternID"]!.ToString();
+        nora.Send("equipPattern", "1021", gem, "-1");
+        var better = (int)(await finn.Next("statUpdate"))["MaxHP"]!;
+        nora.Send("itemdefaultpattern", "1021");
+        Assert.Equal(better - 60, (int)(await finn.Next("statUpdate"))["MaxHP"]!);
+    }
+
+    [Fact]
     public async Task Guilds_are_founded_joined_and_run()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

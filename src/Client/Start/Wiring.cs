@@ -5,6 +5,7 @@ using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Input;
 using Everglow.Items;
+using Everglow.Scripts;
 using Everglow.Settings;
 using Everglow.SignIn;
 using Everglow.Skills;
@@ -127,6 +128,8 @@ static class Wiring
         ResponseTurnIn.Done.Add(static told => QuestItems.AfterTurnIn(told));
         // A new level opens quests and answers.
         Visit.Began.Add(static () => Entity.mainPlayer?.OnLevelUpdated.Add(static _ => PlayerQuestData.Refresh()));
+        ActionState.MainPlayerName = static () => Entity.mainPlayer?.TargetString;
+        StringReplace.Variable = static (kind, name) => ActionVariables.Has(name) ? ActionVariables.Text(kind, name) : null;
         Area.AboutQuest = static id => (PlayerQuestData.Mine.isQuestComplete(id), Quests.Get(id)?.Name);
         MapChangeArea.Refused.Add(static why => Combat.Instance?.DisplayCombatMessage(why, true));
         ResponseActions.Received.Add(static skills => UISkillSlots.Take(skills));

@@ -66,6 +66,7 @@ static class Gems
             ["Cmd"] = "UpdatePattern", ["Success"] = true, ["ItemID"] = gear.ID, ["pattern"] = gear.Pattern(world.Data)?.Record(),
             ["stats"] = Balance.Record(hero), ["silent"] = silent
         });
+        if (gear.Equipped) hero.Area?.TellCell(hero.Frame, Balance.Update(hero));
     }
 
     /// <summary>Removes a loose gem.</summary>

@@ -22,8 +22,9 @@ public sealed class ItemPageTests
     [InlineData(EquipSpots.Weapon, 0, "Old\u00a0 \nITEM ART NOT CONVERTED")]
     [InlineData(EquipSpots.Weapon, 1, "Old\n \nART PARTIALLY CONVERTED")]
     [InlineData(EquipSpots.None, 0, "Old")]
-    public void Missing_art_is_named(EquipSpots spot, int compatibility, string text) =>
-        Assert.Equal(text.Replace("\u00a0", " \n"), ItemWords.Description(new Item { Description = "Old", ItemType = iType.Sword, EquipSpot = spot, MobileCompatibility = compatibility }));
+    [InlineData(EquipSpots.Weapon, 0, "Old", iType.Pattern)]
+    public void Missing_art_is_named(EquipSpots spot, int compatibility, string text, iType type = iType.Sword) =>
+        Assert.Equal(text.Replace("\u00a0", " \n"), ItemWords.Description(new Item { Description = "Old", ItemType = type, EquipSpot = spot, MobileCompatibility = compatibility }));
 
     [Fact]
     public void A_find_is_compared_with_the_own_copy()
@@ -111,7 +112,8 @@ public sealed class ItemPageTests
         Assert.Equal(2, Loot.Bag.getLootCount());
         run.Do(() => Loot.Bag.LootAll());
         run.Until(() => !Loot.Bag.hasLoot(), "the empty bag");
-        Assert.False(UINotify.Instance!.VisibleGameObject!.IsActive);
+        // The square greets new players meanwhile; nobody tells of a fault.
+        Assert.True(!UINotify.Instance!.VisibleGameObject!.IsActive || UINotify.messageText!.Text.StartsWith("Marla is waving", StringComparison.Ordinal), UINotify.messageText?.Text);
     }
 
     [Fact]

@@ -87,7 +87,7 @@ public class Item : EquipItem
         ItemType == iType.Pattern || !isTrait && EquipSpot is EquipSpots.Weapon or EquipSpots.Head or EquipSpots.Back or EquipSpots.Armor;
 
     /// <summary>Whether it is drawn on its wearer.</summary>
-    public bool HasAsset() => !isTrait && EquipSpot is >= EquipSpots.Weapon and <= EquipSpots.Armor;
+    public bool HasAsset() => !isTrait && ItemType != iType.Pattern && EquipSpot is >= EquipSpots.Weapon and <= EquipSpots.Armor;
     public int getCompatibility() => HasAsset() ? MobileCompatibility : 2;
 
     public static bool isMiscTabType(iType t) => t is iType.Item or iType.Note or iType.QuestItem or iType.Resource;

@@ -359,7 +359,7 @@ public sealed class HumanoidAvatar : Avatar
         pet.Transform.WorldPosition = new(FreeSpot(new(owner.X, owner.Y), new(at.X - owner.X, at.Y - owner.Y)), at.Z);
         pet.Transform.Scale = scale ?? Vector3.One;
         Util.SetLayerRecursively(pet, 9);
-        SetCollider2DsToIgnoreRaycast(pet);
+        SetPressable(pet);
         int speed = character.moveUpdater?.moveSpeed ?? EntityMovementUpdater.cellSpeed;
         var walk = pet.Get<Walk>();
         if (walk != null) walk.speed = speed;
@@ -384,11 +384,13 @@ public sealed class HumanoidAvatar : Avatar
         if (CC != null && character?.petGO.OrNull()?.Get<FollowerGameObject>() is { } follower) follower.target = CC.PetAttach ?? character.eGO;
     }
 
-    static void SetCollider2DsToIgnoreRaycast(SceneObject root)
+    /// <summary>Nothing of a pet is in the way of a press, but what has a script for one takes it.</summary>
+    static void SetPressable(SceneObject root)
     {
         var all = new List<Collider>();
         root.GetAllBelow(all, true);
-        foreach (var collider in all) collider.Object.Layer = Layers.Find("Ignore Raycast");
+        foreach (var collider in all)
+            collider.Object.Layer = Layers.Find(collider.Object.Get<ActionState>() is { interactionType: ActionStateInteractionTypes.OnClick } ? "FakeUI" : "Ignore Raycast");
     }
 
     /// <summary>A position that no wall separates from the owner; if there is none, the owner's own.</summary>

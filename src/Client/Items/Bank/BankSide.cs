@@ -1,3 +1,4 @@
+using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
@@ -16,6 +17,7 @@ public sealed class BankSide : Component
     public float pageAt;
 
     int? chosen;
+    ItemPreviewNew? opened;
 
     /// <summary>The marked item, once the player has pressed it. A controller also marks those that it only passes.</summary>
     public Item? Chosen => chosen != null && list.SelectedItem is { } marked && marked.ID == chosen ? marked : null;
@@ -24,6 +26,7 @@ public sealed class BankSide : Component
     {
         Hear(list.Chosen, Press);
         Hear(preview.Clicked, ShowPreview);
+        Hear(Screen.Resized, PlacePage);
     }
 
     /// <summary>Chooses an item; pressed again, it is no longer chosen.</summary>
@@ -65,7 +68,13 @@ public sealed class BankSide : Component
     {
         if (list.SelectedItem is not { } item) return;
         list.OpenPage(item);
-        if (ItemPreviewNew.current?.Transform is not UiRect { Parent: UiRect screen } page || Object.GetAbove<UIBank>()?.Transform is not UiRect window) return;
+        opened = ItemPreviewNew.current;
+        PlacePage();
+    }
+
+    void PlacePage()
+    {
+        if (opened.OrNull()?.Transform is not UiRect { Parent: UiRect screen } page || Object.GetAbove<UIBank>()?.Transform is not UiRect window) return;
         // Beside a dialog the window stands on the right.
         float middle = screen.ToLocal(window.ToWorld(window.Area.Center)).X, edge = MathF.Max(0, (screen.Size.X - page.Size.X) / 2);
         page.Place = new(Math.Clamp(middle + pageAt, -edge, edge), 0);

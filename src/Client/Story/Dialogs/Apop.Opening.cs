@@ -20,6 +20,9 @@ public sealed partial class Apop
     /// <summary>Whether an answer has just closed a dialog. Its press must not open the next one.</summary>
     public static bool IsCoolingDown => Host.Current.Clock.Now - closedAt is >= 0 and < apopCooldown;
 
+    /// <summary>Lets the next dialog open at once, because no press of the player opens it.</summary>
+    public static void ResetCooldown() => closedAt = float.NegativeInfinity;
+
     /// <summary>Raised when a dialog or cutscene takes the screen, and with false when it gives it back.</summary>
     public static Signal<bool> TakesScreen { get; } = new();
 

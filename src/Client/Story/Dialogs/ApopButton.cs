@@ -104,7 +104,7 @@ public sealed class ApopButton : Component
             case ApopButtonActions.OpenCutscene: Cutscenes.Play(data.intMin, true); break;
             case ApopButtonActions.OpenCinematic: Tellum.Instance?.sendRequest(new RequestGetCutscene(data.intMin)); break;
             case ApopButtonActions.StatueGenerate: StatueGenerator.Generate(); break;
-            case ApopButtonActions.OpenBank: PendingRequests.Send(new RequestLoadBank()); break;
+            case ApopButtonActions.OpenBank: UIBank.OpenBank(); break;
             default: data.Execute(Npc); break;
         }
     }

@@ -1,0 +1,102 @@
+using Everglow.Engine.Physics;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Scripts;
+
+/// <summary>Takes the player to another map.</summary>
+public class AS_JoinMap : ActionScript, ITrigger
+{
+    public string mapName = "Kessford", TargetCell = "Enter", TargetSpawnPad = "Spawn";
+    public bool NotAlowedDuringCombat, AskFirst = true;
+    public string popupTitle = "Change Map", popupMessage = "Do you want to go to @mapname?", popupYes = "Go", popupNo = "Stay";
+    /// <summary>A film that plays before the journey; 0 for none.</summary>
+    public int OptionalCutsceneID;
+    UIConfirmation? question;
+
+    public override string CustomInspectorName() => $"/Join Map ({mapName})";
+
+    public override void StartAction()
+    {
+        if (NotAlowedDuringCombat && Entity.mainPlayer is { isInCombat: true }) return;
+        if (!AskFirst)
+        {
+            MoveToArea();
+            return;
+        }
+        UIConfirmation.BlockScreen = false;
+        UIConfirmation.Ask(popupTitle, popupMessage.Replace("@mapname", mapName), popupYes, MoveToArea, popupNo);
+        question = UIConfirmation.instance;
+    }
+
+    void MoveToArea()
+    {
+        if (OptionalCutsceneID < 1)
+        {
+            ChangeMap();
+            return;
+        }
+        Cutscenes.Ended.Remove(OnCutsceneEnded);
+        Cutscenes.Ended.Add(OnCutsceneEnded);
+        Cutscenes.Play(OptionalCutsceneID);
+    }
+
+    void OnCutsceneEnded(int id)
+    {
+        if (id != OptionalCutsceneID) return;
+        Cutscenes.Ended.Remove(OnCutsceneEnded);
+        ChangeMap();
+    }
+
+    // Once the map is left, the same film takes nobody away.
+    protected override void OnDestroyed() => Cutscenes.Ended.Remove(OnCutsceneEnded);
+
+    void ChangeMap()
+    {
+        GameWindows.CloseAll();
+        Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer?.Name ?? "", mapName, "", TargetCell, TargetSpawnPad));
+    }
+
+    void ITrigger.Enter(Collider other) { }
+    void ITrigger.Stay(Collider other) { }
+
+    /// <summary>Who walks away does not want to go. Another question that has come meanwhile stays.</summary>
+    void ITrigger.Exit(Collider other)
+    {
+        if (Entity.mainPlayer?.TargetString == other.Object.Name && question.IsAlive() && UIConfirmation.instance == question && UIManager.IsShown("Confirm")) UIManager.Exit();
+    }
+}
+
+/// <summary>The same, as older maps call it.</summary>
+public sealed class AS_OBSOLETE_TransferToMap : AS_JoinMap
+{
+    public override string CustomInspectorName() => "OBSOLETE!!! USE AS_JoinMap instead!";
+}
+
+/// <summary>Takes the player to another cell of the map.</summary>
+public sealed class AS_GotoCell : ActionScript
+{
+    public string cell = "Enter", pad = "Spawn";
+    /// <summary>A film that begins together with the journey; 0 for none.</summary>
+    public int OptionalCutsceneID;
+
+    public override string CustomInspectorName() => $"Goto Cell ({cell},{pad})";
+
+    public override void StartAction()
+    {
+        if (OptionalCutsceneID > 0) Cutscenes.Play(OptionalCutsceneID);
+        Area.currentArea?.GoToCell(cell, pad);
+    }
+}
+
+/// <summary>Chooses where the player respawns in this map.</summary>
+public sealed class AS_SetRespawn : ActionScript
+{
+    public string respawnCell = "", respawnPad = "";
+
+    public override string CustomInspectorName() => $"Set Respawn ({respawnCell},{respawnPad})";
+    public override void StartAction() => RespawnBind.Set(respawnCell, respawnPad);
+}
