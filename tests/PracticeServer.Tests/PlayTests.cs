@@ -12,6 +12,22 @@ public sealed class PlayTests : IDisposable
     public PlayTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
 
     [Fact]
+    public async Task A_new_hero_finds_soup_in_the_sixth_slot_and_later_what_the_player_put_there()
+    {
+        using (var first = new RawPlayer(host, "Nora"))
+        {
+            await first.SignIn();
+            first.Send("firstJoin");
+            Assert.Equal(1051, (int)(await first.Next("setSpellstoneQuickslot"))["itemID"]!);
+        }
+        using var again = new RawPlayer(host, "Nora");
+        await again.SignIn();
+        again.Send("firstJoin");
+        again.Send("setSpellstoneQuickslot", "1002");
+        Assert.Equal(1002, (int)(await again.Next("setSpellstoneQuickslot"))["itemID"]!);
+    }
+
+    [Fact]
     public async Task The_first_quest_can_be_accepted_completed_and_rewarded()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

@@ -15,6 +15,8 @@ static class Arrival
         hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));
         var start = data.Start;
         world.Enter(hero, data.Maps[start.map], start.Frame, start.Pad);
+        if (!hero.HasArrived) hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
+        hero.HasArrived = true;
         Friends.Tell(world, hero, "Practice");
         Tasks.Progress(world, hero, TaskKind.Login, 0);
     }

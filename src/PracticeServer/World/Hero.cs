@@ -16,6 +16,9 @@ sealed class Hero(int uid, string name)
     public bool IsGuest { get; set; }
     public string Email { get; set; } = "";
 
+    /// <summary>Whether the hero has been in the world before; after that, the sixth slot is the player's own choice.</summary>
+    public bool HasArrived { get; set; }
+
     public int Access { get; set; }
     public string Gender { get; set; } = "M";
     public JObject Look { get; set; } = [];
