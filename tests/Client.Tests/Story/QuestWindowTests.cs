@@ -65,7 +65,7 @@ public sealed class QuestWindowTests : IDisposable
         game.Do(() => Page.TurnInQuest());                 // no reward is chosen yet
         Assert.False(PendingRequests.IsPending("tryQuestComplete"));
         game.Do(() => UIManager.Exit());
-        game.Do(() => Page.selectCallback(1004));
+        game.Do(() => Page.selectCallback(1056));
         game.Trouble(trouble);
         game.Do(() =>
         {
@@ -81,7 +81,7 @@ public sealed class QuestWindowTests : IDisposable
         game.Frames(400);                                  // late answers change nothing any more
         Assert.True(Page.IsShowing(2) && !Page.ShowingQuestComplete);
         Assert.Equal((true, false, true, 2), (Mine.isQuestComplete(1), Mine.isQuestAccepted(1), Mine.isQuestAccepted(2), UIQuestTracker.CurrentQuest?.QuestID));
-        Assert.Equal(1, Entity.myPlayerData.playerInventory.getItemQuantity(1004));
+        Assert.Equal(1, Entity.myPlayerData.playerInventory.getItemQuantity(1056));
         Key("escape");
         Assert.True(UIQuestDetail.Instance == null && InputManager.InputEnabled);
     }
