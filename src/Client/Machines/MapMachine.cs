@@ -193,6 +193,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     public void OnWorldPress(Vector2 world) => Press();
 
     /// <summary>What a click does; it may take the player some time.</summary>
+    [Bindable]
     public void Press()
     {
         if (!IsClickable) return;

@@ -7,7 +7,7 @@ using Everglow.Ui;
 
 namespace Everglow.Story;
 
-/// <summary>Skips a cutscene while Escape or the button itself is held, or at once if the player wants that. On a phone the whole screen is the button.</summary>
+/// <summary>Skips a cutscene while Escape, the controller's right button or the button itself is held, or at once if the player wants that. On a phone the whole screen is the button.</summary>
 public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, IPointerEnter
 {
     const float Hold = 1, LeadIn = 2, Introduction = 4, Linger = 1;
@@ -35,7 +35,7 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
     public void OnPointerUp(PointerEvent e) => isPressed = false;
     public void OnPointerEnter(PointerEvent e) => visible = MathF.Max(visible, Linger);
 
-    bool IsHeld => !UIManager.IsAnyShown && (isPressed || InputManager.KeyHeld(Key.Escape) || IsPhone && InputManager.MouseLeftHeld);
+    bool IsHeld => !UIManager.IsAnyShown && (isPressed || InputManager.KeyHeld(Key.Escape) || Devices.Gamepad?["buttonEast"].IsDown == true || IsPhone && InputManager.MouseLeftHeld);
 
     protected override void OnUpdate()
     {

@@ -25,6 +25,7 @@ public sealed class UIMessageBox : Component
 
     bool closed, dismissable = true;
     int openedFrame;
+    SceneObject? selectedBefore;
 
     /// <summary>Shows a message over the game.</summary>
     public static void Show(string title, string message, string? sound = null)
@@ -52,6 +53,7 @@ public sealed class UIMessageBox : Component
     {
         ButtonOkay.Clicked.Add(ClickOkay);
         XBtn?.Clicked.Add(ClickOkay);
+        selectedBefore = UiEvents.Selected;
         ShowNext();
         GameInput.Instance?.EnableUIMap();
     }
@@ -108,7 +110,15 @@ public sealed class UIMessageBox : Component
     {
         ButtonOkay.Clicked.Remove(ClickOkay);
         XBtn?.Clicked.Remove(ClickOkay);
+        SelectAgain();
         OnClosed?.Invoke();
+    }
+
+    /// <summary>Keys and controllers go on where they were on the screen below.</summary>
+    void SelectAgain()
+    {
+        if (selectedBefore?.IsActiveInScene == true && selectedBefore.Get<Button>() != null && !UiEvents.IsSelecting
+            && UIDefaultButton.Active is { } screen && UIGamepadNav.IsWithin(selectedBefore.Transform, screen.Object)) UiEvents.Selected = selectedBefore;
     }
 
     protected override void OnDestroyed()
