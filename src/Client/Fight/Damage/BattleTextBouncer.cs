@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Fight;
@@ -16,6 +17,7 @@ public sealed class BattleTextBouncer : Component
     public enum AuraType { Aura, Buff, BuffFade, Debuff }
 
     const float SizeStep = 5, RowTime = 0.7f, RowHeight = 0.65f, OverName = 0.45f, TallestName = 4;
+    const float PhoneScale = 1.5f;
     const int Rows = 3;
     static readonly StringBuilder letters = new();
 
@@ -96,6 +98,7 @@ public sealed class BattleTextBouncer : Component
         var made = template.Instantiate(canvas.Transform);
         if (made.Get<BattleTextBouncer>() is { } text)
         {
+            if (PhonePlace.IsPhone) made.Transform.Scale *= PhoneScale;
             made.IsActive = false;
             return text;
         }
