@@ -108,6 +108,11 @@ static class Wiring
         Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
         Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
         Area.OnChangeAreaStart.Add(static () => Cutscenes.End());
+        // The countdown to the respawn needs the screen.
+        Entity.DeathStarted.Add(static it =>
+        {
+            if (it.isMainPlayer) Cutscenes.End();
+        });
         Area.CutsceneWanted.Add(static id => Cutscenes.Play(id));
         MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));

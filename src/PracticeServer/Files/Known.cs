@@ -51,7 +51,7 @@ static class Known
     public static readonly HashSet<ButtonAction> SilentButtons =
     [
         ButtonAction.Next, ButtonAction.Prev, ButtonAction.Goto, ButtonAction.ShowFrontMovie, ButtonAction.Nothing, ButtonAction.MoveTo,
-        ButtonAction.MapScreen, ButtonAction.OpenApop, ButtonAction.Qreset, ButtonAction.OpenCinematic
+        ButtonAction.MapScreen, ButtonAction.OpenApop, ButtonAction.Qreset
     ];
 
     /// <summary>Commands of cutscenes, with the number of their arguments.</summary>

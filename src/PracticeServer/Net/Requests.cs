@@ -23,7 +23,7 @@ static class Requests
 
     static readonly HashSet<string> later =
     [
-        "SaveCustom", "getEquip", "getCutscene", "killmap", "equipEnh", "removeEnh", "getenhloot", "dustenhloot"
+        "SaveCustom", "getEquip", "killmap", "equipEnh", "removeEnh", "getenhloot", "dustenhloot"
     ];
 
     static Dictionary<string, Handler> Handlers<T>() where T : HandlerAttribute => typeof(Requests).Assembly.GetTypes()

@@ -1,8 +1,11 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>All of "cutscenes.json".</summary>
-sealed record CutscenesFile(string about, Dictionary<string, Cutscene> cutscenes, Dictionary<string, string> pictures,
-    Dictionary<string, string> soundtracks) : Entry;
+sealed record CutscenesFile(string about, Dictionary<string, Cutscene> cutscenes, Dictionary<string, Cinematic> cinematics,
+    Dictionary<string, string> pictures, Dictionary<string, string> soundtracks) : Entry;
+
+/// <summary>An animated film: a template of an archive.</summary>
+sealed record Cinematic(int ID, string Name, string PrefabName, int Bundle) : Entry;
 
 sealed record Cutscene(string ID, string cutsceneName, string cutsceneDescription, int idCount, int boxCount, int trackCount, int sfxCount,
     JToken[] completeActions, string[][] frames) : Entry;

@@ -32,9 +32,16 @@ static class Dialogs
     [Request("getDialog")]
     static void GetCutscene(GameWorld world, Hero hero, Request request)
     {
-        // A client that requests an unknown cutscene would wait for ever, so it gets an empty one.
-        var text = Cutscene(world, request.Text(0)) ?? """{"ID":"0","frames":[["CutToBlack"],["FadeFromBlack"]],"completeActions":[]}""";
+        // An empty text says that there is no such cutscene, so that the client does not wait.
+        var text = Cutscene(world, request.Text(0)) ?? "";
         hero.Send(new JObject { ["Cmd"] = "getDialog", ["data"] = new JObject { ["ID"] = request.Int(0), ["JsonText"] = text } });
+    }
+
+    [Request("getCutscene")]
+    static void GetCinematic(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Data.Cutscenes.cinematics.TryGetValue(request.Text(0), out var film))
+            hero.Send(new JObject { ["Cmd"] = "getCutscene", ["data"] = world.Data.WithArchives(film.Copy()) });
     }
 
     [Request("watchCutscene")]

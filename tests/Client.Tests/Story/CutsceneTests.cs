@@ -1,3 +1,5 @@
+using Everglow.Assets;
+using Everglow.Audio;
 using Everglow.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
@@ -156,6 +158,23 @@ public sealed class CutsceneTests : IDisposable
         Assert.Equal([901], ended);
     }
 
+    [Theory, InlineData("chair", true), InlineData("nothing", false)]
+    public void An_animated_film_comes_from_its_archive_or_leaves_the_game_as_it_was(string name, bool plays)
+    {
+        string before = Screen();
+        AssetBundleData? furniture = null;
+        run.Do(() => AssetBundleDataLoader.Load([26], records => furniture = records[0], static _ => { }));
+        run.Until(() => furniture != null, "the archive's record");
+        run.Do(() => new ResponseGetCinematic { data = new() { ID = 901, Name = "The Fair", PrefabName = name, Bundle = furniture } }.Execute());
+        run.Until(() => Cinematic.Instance != null || ended.Count > 0, "the film");
+        run.Frames(80);
+        Assert.Equal((plays, false), (Cutscenes.IsPlaying, UIManager.IsShown("Loader")));
+        run.Do(Cutscenes.End);
+        run.Frames(80);
+        Assert.Equal(before, Screen());
+        Assert.Equal([901], ended);
+    }
+
     [Fact]
     public void A_place_tells_its_story_before_it_is_seen()
     {
@@ -177,5 +196,35 @@ public sealed class CutsceneTests : IDisposable
         run.Until(() => Area.currentArea?.mapName == "mumblewood" && InputManager.InputEnabled, "the wood");
         Assert.Equal([7], ended);
         Assert.False(isTalking || Cutscenes.IsPlaying);
+    }
+
+    [Fact]
+    public void A_hero_who_dies_sees_the_countdown_and_no_story_that_was_on_its_way()
+    {
+        bool isTalking = false;
+        Start(then: () => isTalking = true);
+        run.Do(() =>
+        {
+            Cutscenes.Play(1, then: () => isTalking = true);
+            Entity.mainPlayer!.Die(0);
+        });
+        run.Frames(200);
+        Assert.Equal([7], ended);
+        Assert.False(isTalking || Cutscenes.IsPlaying);
+        Assert.NotNull(Scenes.Find("UIRespawn(Clone)"));
+    }
+
+    [Fact]
+    public void A_story_leaves_its_music_to_the_map_only_if_it_says_so()
+    {
+        const string Text = """{"frames":[["Load{4|7|music}","OverrideMapMusic"],["CutFromBlack"]]}""";
+        int usual = Area.currentArea!.SoundtrackID;
+        foreach (var (text, replay, expected) in ((string, bool, int)[])[(Text, false, 7), (Text, true, usual), (Text.Replace("OverrideMapMusic", ""), false, usual)])
+        {
+            run.Do(() => Templates.Make("Prefab/Cutscene", Game.Instance!.Transform)!.Get<Dialogger_Manager>()!.Begin(Dialogger_Data.Read(text)!, 7, replay, null));
+            run.Until(() => Film.Page > 0, "the first page");
+            run.Do(() => Film.EndPressed());
+            run.Until(() => AudioManager.IsPlaying(SoundChannel.Music, expected), $"music {expected}");
+        }
     }
 }

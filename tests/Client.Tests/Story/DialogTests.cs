@@ -60,7 +60,7 @@ public sealed class DialogTests : IDisposable
         [
             ("'action':0", "", true), ("'action':10", "", true), ("'action':16,'targets':[161]", "", true), ("'action':999", "", true), ("'action':3", "", false), ("'action':23", "", false),
             ("'action':4,'intMin':10,'intMax':3", "loadShop 10 3", true), ("'action':6,'intMin':13", "loadShop 13", true), ("'action':5,'intMin':1", "loadHairShop 1", false),
-            ("'action':17,'intMin':2", "getDialog 2", true), ("'action':20,'intMin':901", "getCutscene 901", true), ("'action':25", "", true), ("'action':26", "loadBank", true),
+            ("'action':17,'intMin':2", "getDialog 2", true), ("'action':20,'intMin':900", "getCutscene 900", true), ("'action':25", "", true), ("'action':26", "loadBank", true),
             ("'action':13,'link':'file:///etc/passwd'", "", true), ("'action':14", "", false), ("'action':24", "", false), ("'action':27,'intMin':161", "getApop 161", true),
             ("'action':19,'strData':'/hear 11'", "cmd hear 11", true), ("'action':21,'strData':'Fair'", "moveToCell Fair Spawn tallowby", false),
         ])

@@ -1,6 +1,7 @@
 using Everglow.Assets;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -57,11 +58,14 @@ public sealed class Cinematic : Component
     protected override void OnEnabled()
     {
         Hear(skip.Skipped, EndPressed);
-        Hear(goOn.Clicked, () => stage.Object.GetBelow<UICutsceneManager>()?.cutsceneResume());
-        Hear(Entity.DeathStarted, dead =>
-        {
-            if (dead.isMainPlayer) EndPressed();
-        });
+        Hear(goOn.Clicked, Continue);
+    }
+
+    void Continue() => stage.Object.GetBelow<UICutsceneManager>()?.cutsceneResume();
+
+    protected override void OnUpdate()
+    {
+        if (goOn.Object.IsActive && !UIManager.IsAnyShown && GameInput.Instance?.UISubmitGamepadPressedThisFrame() == true) Continue();
     }
 
     public void EndPressed()

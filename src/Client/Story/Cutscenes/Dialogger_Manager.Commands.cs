@@ -83,10 +83,12 @@ public sealed partial class Dialogger_Manager
         act();
     }
 
-    static void PlayMusic(string action, int track)
+    void PlayMusic(string action, int track)
     {
-        if (action == "Play") Music.Instance?.PlayTrack(track, false);
-        else if (action == "Stop") Music.Stop();
+        if (action == "Stop") Music.Stop();
+        if (action != "Play" || Music.Instance is not { } music || !music.Tracks.ContainsKey(track)) return;
+        music.PlayTrack(track, false);
+        ownMusic = track;
     }
 
     void PlaySound(int player, string name, string action)

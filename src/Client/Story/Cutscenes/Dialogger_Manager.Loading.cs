@@ -92,7 +92,7 @@ public sealed partial class Dialogger_Manager
 
     void LoadMusic(int key, int soundtrack)
     {
-        if (Music.Instance is { } music) music.Load(key, soundtrack, _ => missing--, Fail);
+        if (Music.Instance is { } music) music.Load(key, soundtrack, _ => (missing, ownMusic) = (missing - 1, ownMusic ?? key), Fail);
         else missing--;
     }
 

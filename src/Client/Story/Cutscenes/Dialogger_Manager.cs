@@ -1,6 +1,5 @@
 using Everglow.Audio;
 using Everglow.Engine.Ui;
-using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
@@ -33,6 +32,8 @@ public sealed partial class Dialogger_Manager : Component
     /// <summary>Seconds until the page turns by itself. The player cannot turn it meanwhile.</summary>
     float? pageTimer;
     bool isReplay, keepsMusic;
+    /// <summary>The music that the map may keep: what has played last, or else what was loaded.</summary>
+    int? ownMusic;
 
     /// <summary>The one that plays, or null.</summary>
     public static Dialogger_Manager? Instance => instance.OrNull();
@@ -61,11 +62,6 @@ public sealed partial class Dialogger_Manager : Component
         Hear(NextFull.Clicked, NextPage);
         Hear(choices.Chosen, GoTo);
         Hear(skip.Skipped, EndPressed);
-        // The countdown to the respawn needs the screen.
-        Hear(Entity.DeathStarted, dead =>
-        {
-            if (dead.isMainPlayer) Cutscenes.End();
-        });
     }
 
     /// <summary>Ends the cutscene, and tells the server that it was watched.</summary>
@@ -89,7 +85,11 @@ public sealed partial class Dialogger_Manager : Component
 
     void ReturnMusic()
     {
-        if (keepsMusic && !isReplay) return;
+        if (keepsMusic && !isReplay && ownMusic is { } own)
+        {
+            Music.Instance?.PlayTrack(own, false);
+            return;
+        }
         Music.Stop();
         Music.Clear();
         Area.currentArea?.EnableBGM();

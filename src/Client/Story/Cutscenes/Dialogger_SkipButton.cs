@@ -35,7 +35,7 @@ public sealed class Dialogger_SkipButton : Component, IPointerDown, IPointerUp, 
     public void OnPointerUp(PointerEvent e) => isPressed = false;
     public void OnPointerEnter(PointerEvent e) => visible = MathF.Max(visible, Linger);
 
-    bool IsHeld => !UIManager.IsAnyShown && (isPressed || InputManager.KeyHeld(Key.Escape) || IsPhone && Devices.Mouse.Left.IsDown);
+    bool IsHeld => !UIManager.IsAnyShown && (isPressed || InputManager.KeyHeld(Key.Escape) || IsPhone && InputManager.MouseLeftHeld);
 
     protected override void OnUpdate()
     {
