@@ -65,7 +65,7 @@ sealed class DialogCheck(Report report, Names names)
             ButtonAction.Link when !Uri.TryCreate(button.link, UriKind.Absolute, out var link)
                 || !link.Scheme.StartsWith("http", StringComparison.Ordinal) => "has no address",
             ButtonAction.OpenCutscene when !data.Cutscenes.cutscenes.ContainsKey(number.ToString()) => "there is no such cutscene",
-            ButtonAction.OpenCinematic when !data.Cutscenes.cinematics.ContainsKey(number.ToString()) => "there is no such film",
+            ButtonAction.OpenCinematic when !data.Cutscenes.cinematics.ContainsKey(number.ToString()) && !data.Cutscenes.talks.ContainsKey(number.ToString()) => "there is no such film",
             ButtonAction.Chat => Command(text),
             ButtonAction.MoveCell => text.Split(',') is [var cell, var pad] ? names.Place("tallowby/" + cell, pad) : "names no place",
             ButtonAction.LoadApop when !data.Dialogs.dialogs.ContainsKey(number.ToString()) => "there is no such dialog",

@@ -42,6 +42,8 @@ static class Dialogs
     {
         if (world.Data.Cutscenes.cinematics.TryGetValue(request.Text(0), out var film))
             hero.Send(new JObject { ["Cmd"] = "getCutscene", ["data"] = world.Data.WithArchives(film.Copy()) });
+        else if (world.Data.Cutscenes.talks.TryGetValue(request.Text(0), out var talk))
+            hero.Send(new JObject { ["Cmd"] = "getCutscene", ["cutsceneData"] = talk.Copy() });
     }
 
     [Request("watchCutscene")]

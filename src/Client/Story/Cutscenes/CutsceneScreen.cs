@@ -20,7 +20,8 @@ public sealed class CutsceneScreen : Component
 
     public bool IsOwn => taken == this;
 
-    public void Take()
+    /// <param name="showsWorld">Whether the place where the player is stays in view.</param>
+    public void Take(bool showsWorld = false)
     {
         Curtain.Draw(Curtain.Slow);
         taken = this;
@@ -32,7 +33,7 @@ public sealed class CutsceneScreen : Component
         InputManager.SwitchedOff.Raise();
         Entity.mainPlayer?.StopWalking();
         Game.IsCutsceneRunning = true;
-        world = Camera.Main;
+        world = showsWorld ? null : Camera.Main;
         if (world != null) world.IsCovered = true;
     }
 

@@ -58,5 +58,6 @@ public static class Cutscenes
         asked = null;
         Dialogger_Manager.Instance?.Cancel();
         Cinematic.Instance?.EndPressed();
+        Cutscene.Instance?.end();
     }
 }

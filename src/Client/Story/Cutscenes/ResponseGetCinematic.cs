@@ -4,7 +4,9 @@ namespace Everglow.Story;
 
 public sealed class ResponseGetCinematic : Response
 {
+    /// <summary>An animated film, or else a talk.</summary>
     public CinematicData? data;
+    public CellData? cutsceneData;
 
     public ResponseGetCinematic() => Cmd = "getCutscene";
 
@@ -15,6 +17,7 @@ public sealed class ResponseGetCinematic : Response
     {
         CurrentCinematicData = data;
         if (data != null) Cinematic.Load(data);
+        else if (cutsceneData != null) Cutscene.Play(cutsceneData);
     }
 }
 
