@@ -152,8 +152,9 @@ public sealed partial class Combat
 
     IEnumerator<Wait> RunAfter(Entity target)
     {
-        while (ExecutionState.HasSlotsProcessing || ExecutionState.HasSlotsAwaitingInput) yield return Wait.NextFrame;
-        if (AutoAttackTarget == target && Entity.mainPlayer is { isCharging: false } player && player.target == target) ButtonOf(0)?.PressSkill();
+        // A charge that has begun meanwhile may end with the server's answer to the first attempt.
+        while (ExecutionState.HasSlotsProcessing || ExecutionState.HasSlotsAwaitingInput || Entity.mainPlayer is { isCharging: true }) yield return Wait.NextFrame;
+        if (AutoAttackTarget == target && Entity.mainPlayer is { } player && player.target == target) ButtonOf(0)?.PressSkill();
     }
 
     public bool TryAutoFire() => autoAttackController?.TryFire(false) == true;

@@ -11,12 +11,12 @@ public sealed partial class Combat
 
     int tabTargetIndex, tabTargetCount;
 
-    /// <summary>Hostile monsters in the camera's view, the nearest first.</summary>
+    /// <summary>Hostile monsters in the camera's view, the nearest first. One that only waits for the last blow to be shown is no target any more.</summary>
     public List<Monster> GetTargetableMonstersByDistance()
     {
         if (Area.currentArea is not { } area || Entity.mainPlayer is not { } player) return [];
         var found = area.GetMonstersInFrame(player.Frame);
-        found.RemoveAll(it => it is not { isHostile: true, currentState: not Entity.State.Dead } || !isTargetInCamera(it));
+        found.RemoveAll(it => it is not { isHostile: true, currentState: not Entity.State.Dead, hasDied: false } || !isTargetInCamera(it));
         found.Sort(new TargetDistanceComparer(player));
         return found;
     }

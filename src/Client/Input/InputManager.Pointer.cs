@@ -8,9 +8,10 @@ namespace Everglow.Input;
 /// <summary>The position of the mouse or the finger, and their presses.</summary>
 public static partial class InputManager
 {
-    const float NotchStep = 0.1f, PixelStep = 0.1f;
+    const float NotchStep = 0.1f, PixelStep = 0.1f, DoubleClick = 0.3f, SamePlace = 10;
 
     static readonly List<UiHit> pointerUIResults = [];
+    static (Vector2 Place, float Time) lastOnUI = (default, float.NegativeInfinity);
 
     /// <summary>The finger's position while one is down, else the mouse's; in pixels from the lower left corner.</summary>
     public static Vector2 PointerPosition => TryGetActiveTouchPosition(out var touched) ? touched : Devices.Mouse.Position;
@@ -66,11 +67,14 @@ public static partial class InputManager
         return at.X >= 0 && at.Y >= 0 && at.X <= Screen.Width && at.Y <= Screen.Height;
     }
 
-    /// <summary>Whether a UI element is at a point of the screen.</summary>
+    /// <summary>Whether a press at a point of the screen is on the UI. The second half of a double click still is when the first has closed the window.</summary>
     public static bool IsPointerOverUI(float x, float y)
     {
-        UiEvents.HitTest(new(x, y), pointerUIResults);
-        return pointerUIResults.Count > 0;
+        var (at, now) = (new Vector2(x, y), Host.Current.Clock.Unscaled);
+        UiEvents.HitTest(at, pointerUIResults);
+        if (pointerUIResults.Count == 0) return now - lastOnUI.Time is >= 0 and < DoubleClick && Vector2.Distance(at, lastOnUI.Place) < SamePlace;
+        lastOnUI = (at, now);
+        return true;
     }
 
     /// <summary>Whether all presses of this frame were on the UI. The world asks this before it handles a click.</summary>

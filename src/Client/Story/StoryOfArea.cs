@@ -64,11 +64,15 @@ public static class StoryOfArea
     static IEnumerable<int> ApopIDs() => (Area.areaData?.monBranch ?? []).Select(static branch => branch.apopID).Where(static id => id > 0).Distinct();
     static int[] MissingApops() => [.. ApopIDs().Where(static id => ApopData.GetApopData(id) == null)];
 
-    /// <summary>Waits until the answer has come, or the server does not seem to give any.</summary>
+    /// <summary>Waits until the answer has come, or the server does not seem to give any. Without it nobody here can be talked to, so it is asked for twice.</summary>
     static IEnumerator<Wait> Answer<T>(Request<T> request) where T : Response
     {
-        bool isHere = false;
-        if (!PendingRequests.Send(request, _ => isHere = true)) yield break;
-        while (!isHere) yield return Wait.NextFrame;
+        bool hasCome = false;
+        for (int attempt = 0; attempt < 2 && !hasCome; attempt++)
+        {
+            bool isOver = false;
+            if (!PendingRequests.Send(request, answer => (isOver, hasCome) = (true, answer != null))) yield break;
+            while (!isOver) yield return Wait.NextFrame;
+        }
     }
 }

@@ -15,10 +15,7 @@ static class Machines
         if (machine.map != area.Map.name) return;
         if (machine.Frame != hero.Frame && (machine.Frame != hero.LeftFrame || WorldClock.Now - hero.LeftAt > Grace)) return;
 
-        // Who uses it again may have missed that it has counted already.
-        if (!Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true) && hero.Quests.Accepted.Keys.SelectMany(id => world.Data.Quests[id].turnin)
-            .Any(objective => objective.QOType == ObjectiveKind.Machine && objective.Refs.Contains(name)))
-            hero.Send(hero.Quests.Record(world.Data));
+        Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
         if (machine.gives is not [var item, var quantity]) return;
         if (machine.onQuest is { } quest && (!hero.Quests.Accepted.ContainsKey(quest) || Things.Count(hero, item) > 0)) return;
         if (hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now) return;

@@ -64,23 +64,28 @@ static class Quests
         objective.QOType == ObjectiveKind.Item ? Things.Count(hero, int.Parse(objective.RefIDs)) : counts.GetValueOrDefault(objective.QOID);
 
     /// <summary>Advances all objectives of accepted quests that this event counts for.</summary>
-    /// <returns>Whether there was any.</returns>
-    public static bool Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
+    public static void Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
     {
         var news = new JArray();
+        var hasCounted = false;
         foreach (var (id, counts) in hero.Quests.Accepted)
             foreach (var objective in world.Data.Quests[id].turnin)
             {
                 var number = objective.QOID;
                 if (objective.QOType != kind || only is { } wanted && wanted != number || !objective.Refs.Contains(what)) continue;
                 var count = counts.GetValueOrDefault(number);
-                if (count >= objective.Quantity || once && !hero.Quests.Used.Add((number, what))) continue;
+                if (count >= objective.Quantity || once && !hero.Quests.Used.Add((number, what)))
+                {
+                    hasCounted = true;
+                    continue;
+                }
                 counts[number] = count + 1;
                 // The client adds this number to its own count.
                 news.Add(QuestBook.Progress(world.Data.Quests[id], objective, 1));
             }
         if (news.Count > 0) hero.Send(Growth.Reward(hero, objectives: news));
-        return news.Count > 0;
+        // Who does it again may have missed that it has counted already.
+        else if (hasCounted) hero.Send(hero.Quests.Record(world.Data));
     }
 
     /// <summary>Sent by a dialog when the player has listened to it; the word is the number of the objective.</summary>

@@ -77,6 +77,23 @@ public sealed class DialogTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("getApop")]
+    [InlineData("getQuests")]
+    public void People_can_be_talked_to_although_the_first_answer_about_them_was_lost(string answer)
+    {
+        run.Trouble("lose=" + answer);
+        run.Do(() => Area.SendTransfer("mumblewood", "", "Enter", "Spawn"));
+        run.Until(() => PendingRequests.IsPending(answer), "the question");
+        run.Frames(20);
+        run.Trouble("off");
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null }, "the wood");
+        var talkers = Area.currentArea!.Monsters.Values.Where(static it => it.apopID > 0).ToList();
+        Assert.NotEmpty(talkers);
+        Assert.All(talkers, static it => Assert.NotNull(ApopData.GetApopData(it.apopID)));
+        Assert.All(Area.currentArea.GetAreaQuestIDs(), static id => Assert.NotNull(Quest.Get(id)));
+    }
+
     [Fact]
     public void A_locked_answer_says_why_and_opens_when_the_requirement_is_met()
     {

@@ -5,8 +5,10 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Machines;
 using Everglow.Story;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Story;
 
@@ -36,10 +38,10 @@ public sealed class QuestWindowTests : IDisposable
         game.Until(() => Mine.isQuestAccepted(id), $"quest {id}");
     }
 
-    /// <summary>Completes all objectives of the followed quest by the staff's command.</summary>
-    void Fulfil(int id)
+    /// <summary>Completes all objectives of the followed quest by the staff's command, or leaves the last ones open.</summary>
+    void Fulfil(int id, int left = 0)
     {
-        while (Mine.GetQuest(id) is { } quest && !quest.IsReadyForTurnin())
+        while (Mine.GetQuest(id) is { } quest && quest.Turnins.Count(static one => !one.IsDone) > left)
         {
             int open = quest.Turnins.Count(static one => !one.IsDone);
             game.Do(() => Tellum.Instance!.sendRequest(new RequestObjective(id.ToString())));
@@ -87,7 +89,7 @@ public sealed class QuestWindowTests : IDisposable
     }
 
     [Fact]
-    public void The_whole_story_can_be_played_by_the_staffs_command()
+    public void The_whole_story_can_be_played_by_the_staffs_command_and_its_last_film_again_when_an_answer_is_lost()
     {
         game.Enter("StaffNora");
         game.Do(() => Tellum.Instance!.sendRequest(new RequestCmd("level", ["", "9"])));
@@ -97,7 +99,8 @@ public sealed class QuestWindowTests : IDisposable
         for (int id = 1; id <= 7; id++)
         {
             game.Until(() => Mine.isQuestAccepted(id), $"quest {id}");
-            Fulfil(id);
+            Fulfil(id, id == 7 ? 1 : 0);
+            if (id == 7) LightTheLamp();
             // The fifth turns itself in, and a ribbon leads on.
             if (id == 5) continue;
             game.Do(() => UIQuestDetail.Open(Mine.GetQuest(id)!, QuestMode.Quest, new Monster(Mine.GetQuest(id)!.TurnInNPCID, new(), false)));
@@ -110,6 +113,22 @@ public sealed class QuestWindowTests : IDisposable
             game.Do(static () => UIQuestDetail.Instance?.closeClick());
         }
         Assert.True(Mine.isQuestComplete(7) && UIQuestDetail.Instance == null && UIQuestTracker.CurrentQuest == null);
+    }
+
+    void LightTheLamp()
+    {
+        static MapMachine? Lever() => Scenes.Find("great-lever")?.Get<MapMachine>();
+        game.Do(static () => Area.currentArea!.GoToCell("Lamp", "Lamp"));
+        foreach (string trouble in (string[])["lose=rewardPlayer", "off"])
+        {
+            game.Trouble(trouble);
+            game.Until(() => Lever() is { IsReady: true }, "the lever");
+            game.Do(() => Lever()!.Interact());
+            game.Until(() => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+            game.Do(() => Dialogger_Manager.Instance!.EndPressed());
+            game.Frames(30);
+        }
+        game.Until(() => Mine.GetQuest(7)!.IsReadyForTurnin() && Lever() is { IsUsed: true }, "the light");
     }
 
     [Fact]

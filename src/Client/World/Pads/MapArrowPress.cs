@@ -12,6 +12,7 @@ public sealed class MapArrowPress : Component, IWorldPress
 
     public void OnWorldPress(Vector2 world)
     {
+        if (exit.Object.Get<MapZone>()?.TryAgain() == true) return;
         var strip = exit.Bounds;
         // To the middle of its short side, and straight ahead along the long one.
         var reach = (strip.Size - new Vector2(MathF.Min(strip.Width, strip.Height))) / 2;

@@ -21,13 +21,13 @@ public sealed class MapGoToCell : MapZone
     public int OptionalCutsceneID;
 
     readonly Dictionary<string, bool> MobLocks = [];
-    bool isLocked, playerOverlapping;
+    bool isLocked;
     Routine? unlockingRoutine;
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        (isLocked, playerOverlapping, unlockingRoutine) = (false, false, null);
+        (isLocked, unlockingRoutine) = (false, null);
         if (MobLocks.Count == 0)
             foreach (string id in LockedUntilMobDead.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)) MobLocks[id] = false;
         if (MobLocks.Count > 0) Hear(Entity.Killed, KillCheck);
@@ -35,14 +35,6 @@ public sealed class MapGoToCell : MapZone
         Hear(player.OnStateChanged, LockMe);
         LockMe();               // the player may still be in combat from the last cell
     }
-
-    protected override void OnPlayerEnter()
-    {
-        playerOverlapping = true;
-        TryTransition();
-    }
-
-    protected override void OnPlayerLeave() => playerOverlapping = false;
 
     /// <summary>Locks the exit during combat and for a short time afterwards.</summary>
     void LockMe()
@@ -65,9 +57,9 @@ public sealed class MapGoToCell : MapZone
         if (MobLocks.ContainsKey(id)) MobLocks[id] = true;
     }
 
-    void TryTransition()
+    protected override void OnPlayerEnter()
     {
-        if (!playerOverlapping || Game.IsTalking || !Area.PlayerMayLeave() || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
+        if (Game.IsTalking || !Area.PlayerMayLeave() || Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
         if (Refusal(player.currentState) is { } why) UINotify.ShowError(why, 3);
         else if (Area.currentArea?.hasCell(TargetCell) != true) ChatLines.Warn($"Map Error: Cell: {TargetCell} does not exist.");
         else if (askFirst) Ask(askTitle, askMessage, askYesText, GoToCell, askNoText);

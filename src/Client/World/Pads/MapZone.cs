@@ -7,13 +7,33 @@ namespace Everglow.World;
 /// <summary>An area of the ground that reacts when the player steps on it.</summary>
 public abstract class MapZone : Component, ITrigger
 {
+    /// <summary>How long the server may take to answer before the player can try again.</summary>
+    const float LongestAnswer = 1.2f;
+
     UIConfirmation? question;
+    bool hasPlayer;
+    float enteredAt;
 
     protected override void OnEnabled()
     {
+        hasPlayer = false;
         Object.Layer = Layers.Find("Level");
         Transform.Position = Transform.Position with { Z = 2 };
         if (Object.Get<Collider>() is { } area) (area.IsTrigger, area.Enabled) = (true, true);
+    }
+
+    void Enter()
+    {
+        (hasPlayer, enteredAt) = (true, Clock.Unscaled);
+        OnPlayerEnter();
+    }
+
+    /// <summary>Reacts again to a player who stands on it already: it may have refused him, or the answer was lost.</summary>
+    /// <returns>Whether he stands on it.</returns>
+    internal bool TryAgain()
+    {
+        if (hasPlayer && Clock.Unscaled - enteredAt >= LongestAnswer) Enter();
+        return hasPlayer;
     }
 
     /// <summary>Asks the player who stands on it a question, which closes when he leaves.</summary>
@@ -36,7 +56,7 @@ public abstract class MapZone : Component, ITrigger
 
     void ITrigger.Enter(Collider other)
     {
-        if (IsPlayer(other)) OnPlayerEnter();
+        if (IsPlayer(other)) Enter();
         else OnOtherEnter(other);
     }
 
@@ -45,11 +65,10 @@ public abstract class MapZone : Component, ITrigger
     void ITrigger.Exit(Collider other)
     {
         if (!IsPlayer(other)) return;
+        hasPlayer = false;
         TakeQuestionBack();
-        OnPlayerLeave();
     }
 
     protected abstract void OnPlayerEnter();
-    protected virtual void OnPlayerLeave() { }
     protected virtual void OnOtherEnter(Collider other) { }
 }

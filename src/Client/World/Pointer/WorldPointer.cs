@@ -32,7 +32,7 @@ public sealed class WorldPointer : Component
     /// <returns>Whether somebody or something was there.</returns>
     static bool Press(Vector2 screen)
     {
-        if (!InputManager.InputEnabled || InputManager.IsPointerOverUI(screen.X, screen.Y) || !TryWorld(screen, out var world)) return false;
+        if (InputManager.IsPointerOverUI(screen.X, screen.Y) || !InputManager.InputEnabled || !TryWorld(screen, out var world)) return false;
         if (PressThing(world)) return true;
         if (Targetable.Of(Colliders.At(world, People)) is not { } body) return false;
         body.OnMouseDown();
