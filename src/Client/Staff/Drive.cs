@@ -154,6 +154,7 @@ public sealed partial class Drive
                 FakeDevices.Type(words[1]);
                 Frame(2);
                 break;
+            case "key" when words.Count > 2: PressUntil(Key(words[1]), words[3..]); break;
             case "key": Press(Key(words[1]), 0); break;
             case "hold": Press(Key(words[1]), Number(words[2])); break;
             case "pad" when words[1] == "stick":
@@ -423,6 +424,18 @@ public sealed partial class Drive
         "left" => "leftArrow", "right" => "rightArrow", "up" => "upArrow", "down" => "downArrow",
         _ => char.ToLowerInvariant(name[0]) + name[1..],
     };
+
+    /// <summary>Presses a key every few seconds, as a player does whose enemy has walked off.</summary>
+    void PressUntil(string path, List<string> what)
+    {
+        for (double end = Time + 2 * Patience, next = 0; !Holds(what); Frame())
+        {
+            if (Time > end) throw new StepFailed("it was pressed in vain");
+            if (Time < next) continue;
+            Press(path, 0);
+            next = Time + 4;
+        }
+    }
 
     void Press(string path, float seconds)
     {
