@@ -85,6 +85,7 @@ public sealed class CreationTests : IDisposable
         game.Trouble("archives=missing&archivename=keeperrobe");
         OpenPage();
         Assert.Equal("Hearthguard", Book.classNameText.Text);
+        game.Until(() => !Book.classesBadges[2].Object.Get<Button>()!.Interactable, "the class without clothes");
         game.Do(Book.IncClass);
         game.Do(Book.IncClass);
         Assert.Equal("Hearthguard", Book.classNameText.Text);
