@@ -26,14 +26,18 @@ public sealed partial class Drive
     readonly Dictionary<string, OtherPlayer> others = [];
     readonly Queue<string> told = [];
     readonly List<byte[]> film = [];
+    readonly bool isByHand;
     readonly Dictionary<string, Footprints> watched = [];
     int filmLength, filmStep, filmed;
+    bool isWatched = true;
     string filmName = "";
 
     public Drive(Host host, StartOptions options)
     {
         (this.host, file) = (host, options.Drive!);
         Wire.IsStrict = options.Server == null;
+        isByHand = IsPipe(file);
+        isWatched = !isByHand;
         Log.Written.Add(line =>
         {
             if (line.Level != LogLevel.Error) return;
@@ -46,6 +50,13 @@ public sealed partial class Drive
 
     sealed class StepFailed(string text) : Exception(text);
 
+    static bool IsPipe(string file)
+    {
+        if (file == "-" || !File.Exists(file) || new FileInfo(file).Length > 0) return false;
+        using var stream = new FileStream(file, FileMode.Open, FileAccess.ReadWrite);      // opened for reading only, it would wait for a writer
+        return !stream.CanSeek;
+    }
+
     public int Run()
     {
         int number = 0;
@@ -54,9 +65,18 @@ public sealed partial class Drive
             number++;
             string line = Comment().Replace(written, "$1").Trim();
             if (line == "") continue;
-            try { Play(line); }
+            try
+            {
+                Play(line);
+                if (isByHand) Console.WriteLine("done");
+            }
             catch (Exception error) when (error is StepFailed or FormatException or ArgumentException or IOException)
             {
+                if (isByHand && !host.IsQuitting)
+                {
+                    Console.WriteLine("failed: " + error.Message);
+                    continue;
+                }
                 Console.Error.WriteLine($"{file}({number}): {line}: {error.Message}\nThe player sees: {string.Join(" | ", Seen())}\nThe server was told last: {string.Join(" ", sent.TakeLast(8))}");
                 File.WriteAllBytes(file == "-" ? "failed-other.png" : "failed.png", Screen.Capture());
                 return 1;
@@ -109,6 +129,7 @@ public sealed partial class Drive
             }
             long start = Stopwatch.GetTimestamp();
             foreach (var other in others.Values) other.BeginFrame();
+            Screen.IsWatched = isWatched || filmLength > 0;
             host.RunFrame();
             Film();
             foreach (var walk in watched.Values) walk.Look(host.Clock.Delta);
@@ -144,6 +165,7 @@ public sealed partial class Drive
             case "wait": Wait(words[1..]); break;
             case "expect": Expect(words[1..]); break;
             case "trouble": MakeTrouble(words[1]); break;
+            case "look": Console.WriteLine($"{string.Join("\n", Seen())}\ntold last: {string.Join(" ", sent.TakeLast(8))}"); break;
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
             case "click": Click(words[1..], "leftButton", 1); break;
             case "right": Click(words[2..], "rightButton", 1); break;
@@ -182,7 +204,9 @@ public sealed partial class Drive
                 Frame(2);
                 break;
             case "shot":
+                isWatched = true;
                 Frame(2);
+                isWatched = !isByHand;
                 File.WriteAllBytes(words[1], Screen.Capture());
                 break;
             case "film": (filmName, filmLength, filmStep, filmed) = (words[1], (int)Number(words[2]), (int)Number(words[3]), 0); break;

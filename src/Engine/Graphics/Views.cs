@@ -3,6 +3,7 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Silk.NET.OpenGL;
 
 namespace Everglow.Engine.Graphics;
 
@@ -57,26 +58,27 @@ static class Views
         var picture = new Texture(Screen.Width, Screen.Height, false);
         uint own = context.Framebuffer;
         context.Framebuffer = picture.Framebuffer(context.Gl);
-        try { DrawPicture(context); }
+        try { DrawPicture(context, true); }
         finally { context.Framebuffer = own; }
         return picture;
     }
 
     static void DrawWith(GlContext? context)
     {
-        DrawPicture(context);
+        DrawPicture(context, Screen.IsWatched);
         Debug.Age();
         for (int i = 0; i < JustShown.Count; i++) JustShown[i].Shown.Raise();
         JustShown.Clear();
     }
 
-    static void DrawPicture(GlContext? context)
+    static void DrawPicture(GlContext? context, bool isWatched)
     {
         var painter = Painter.Current;
         (painter.BatchCount, painter.QuadCount) = (0, 0);
         DrawList.Refresh();
         for (int i = 0; i < Cameras.Count; i++)
             if (Cameras[i].Target.IsAlive() && !Cameras[i].IsStacked) Cameras[i].Render(painter, context);
+        if (!isWatched) context?.Gl.Enable(EnableCap.RasterizerDiscard);
         painter.Begin(context?.Framebuffer ?? 0, Screen.Width, Screen.Height, Matrix3x2.Identity);
         painter.Clear(Color.Black);
         Last.Clear();
@@ -90,6 +92,7 @@ static class Views
         foreach (var camera in Last) camera.Draw(painter, context?.Framebuffer ?? 0, Screen.Width, Screen.Height, false);
         DrawOverlays(painter, context);
         painter.End();
+        if (!isWatched) context?.Gl.Disable(EnableCap.RasterizerDiscard);
     }
 
     /// <summary>The position of a camera in the draw order of the window, higher numbers on top; -1 when it does not draw there.</summary>
