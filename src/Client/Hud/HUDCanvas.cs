@@ -28,10 +28,12 @@ public sealed partial class HUDCanvas : Component
         Hear(Visit.Began, ShowPlayer);
         Hear(Area.MoveToArea, CreateChat);
         Hear(Area.changingMaps, CloseAllApopWindows);
-        // The countdown to the respawn needs the place of the dialog.
+        // The countdown to the respawn needs the place of dialogs and windows.
         Hear(Entity.DeathStarted, static it =>
         {
-            if (it.isMainPlayer && Game.IsTalking) CloseAllApopWindows();
+            if (!it.isMainPlayer) return;
+            if (Game.IsTalking) CloseAllApopWindows();
+            CloseAllWindows(true);
         });
         Hear(Apop.TakesScreen, MakeRoom);
         Hear(SettingsManager.BloomStrengthUpdated, SetBloom);

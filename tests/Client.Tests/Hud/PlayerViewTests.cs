@@ -75,9 +75,12 @@ public sealed class PlayerViewTests : IDisposable
         game.Do(() => windows[1].Object.Destroy());
         game.Until(IsTargetShown, "the panel again");
 
+        game.Do(TargetPanel.OpenMenu);
+        Assert.NotNull(ContextMenu.Current);
         game.Do(() => Monster(2).Die(0));
         game.Until(() => !IsTargetShown(), "the end of the target");
         Assert.Null(Me.target);
+        Assert.Null(ContextMenu.Current);
     }
 
     [Fact]
