@@ -22,6 +22,8 @@ public sealed class UIPlayerPanel : Component
     public Color friendlyName;
     /// <summary>Buttons that only staff sees.</summary>
     public SceneObject? debugStuff;
+    /// <summary>Leads staff to the page about the shown entity.</summary>
+    public WebEditButton? _webEd;
 
     PendingFillBar? pendingHP;
     Graphic? fillRP;
@@ -49,6 +51,17 @@ public sealed class UIPlayerPanel : Component
         if (isTarget) Entity.DeathStarted.Add(OnAnyDeathStarted);
     }
 
+    protected override void OnEnabled()
+    {
+        Hear(DevMode.Changed, ToggleDevWebEdit);
+        ToggleDevWebEdit();
+    }
+
+    void ToggleDevWebEdit()
+    {
+        if (_webEd.IsAlive()) _webEd.Object.IsActive = DevMode.IsOn;
+    }
+
     /// <summary>Shows another entity, or refreshes the same one.</summary>
     public void SetPlayerInfo(Entity? e)
     {
@@ -60,6 +73,7 @@ public sealed class UIPlayerPanel : Component
         e.AssetUpdated.Add(ShowHead);
         e.OnDestroyed.Add(OnEntityDestroyed);
         portraitFrame = (e as Player)?.portraitFrame ?? PortraitFrameId.Default;
+        if (_webEd.IsAlive()) (_webEd.AddURL, _webEd.AddParam) = (e.isPlayer ? "Account?Morv_UserID=" : "Everglow/MonsterEdit?monID=", e.ID.ToString(CultureInfo.InvariantCulture));
         shown = default;
         Refresh(e);
         ShowHead();
