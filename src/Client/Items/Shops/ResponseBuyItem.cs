@@ -27,7 +27,9 @@ public sealed class ResponseBuyItem : Response
     {
         if (!Success)
         {
-            if ((InBank ? BuyInBankWarning : Message) is { Length: > 0 } why) UIMessageBox.Show("Whoops!", why, "SFX_Error");
+            if ((InBank ? BuyInBankWarning : Message) is not { Length: > 0 } why) return;
+            if (IsAsked) UINotify.ShowError(why, 3);
+            else UIMessageBox.Show("Whoops!", why, "SFX_Error");
             return;
         }
         if (IsRepeated) return;
@@ -40,8 +42,11 @@ public sealed class ResponseBuyItem : Response
         else if (item != null) data.playerInventory.addItem(item);
         if (Bought is not { } bought) return;
         if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);
-        if (Show) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
+        if (Show && !IsAsked) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
     }
+
+    /// <summary>Whether the player is being asked something, such as to join a party. A message box would decline it.</summary>
+    static bool IsAsked => UIConfirmation.instance != null;
 
     internal InventoryItem? Bought => houseItem ?? classItem ?? item;
 
