@@ -16,7 +16,7 @@ public abstract class GemRequest(string cmd, GemID changed, params ReadOnlySpan<
     {
         ResponseUpdatePattern answer => !answer.Success || answer.ItemID == changed.ItemID,
         ResponseUpdateAllPatterns answer => answer.patterns?.Exists(IsAnswer) == true,
-        ResponseAddOrUpdateItems answer => answer.patternItems?.Exists(gem => gem.CharPatternID == changed.PatternID) == true,
+        ResponseAddOrUpdateItems answer => answer.patternItems?.Exists(gem => gem.CharPatternID == changed.PatternID) == true || answer.items?.Exists(item => item.ID == changed.ItemID) == true,
         ResponseGemCurrency answer => !answer.bSuccess,
         _ => false,
     };
