@@ -125,6 +125,7 @@ static class Wiring
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;
         ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
         ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));
+        ResponseBuyItem.Added.Add(static () => PlayerQuestData.Refresh());
         ResponseTurnIn.Done.Add(static told => QuestItems.AfterTurnIn(told));
         // A new level opens quests and answers.
         Visit.Began.Add(static () => Entity.mainPlayer?.OnLevelUpdated.Add(static _ => PlayerQuestData.Refresh()));

@@ -22,6 +22,9 @@ public sealed class ResponseBuyItem : Response
 
     public ResponseBuyItem() => Cmd = "buyItem";
 
+    /// <summary>Raised once the player has it, for quests that wait for it.</summary>
+    public static Signal Added { get; } = new();
+
     /// <summary>Adds what was bought, and takes what it cost. One answer brings one thing.</summary>
     public override void Execute()
     {
@@ -40,6 +43,7 @@ public sealed class ResponseBuyItem : Response
         if (houseItem != null) data.addHouseItem(houseItem);
         else if (classItem != null) data.playerInventory.addClassItem(classItem);
         else if (item != null) data.playerInventory.addItem(item);
+        Added.Raise();
         if (Bought is not { } bought) return;
         if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);
         if (Show && !IsAsked) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
