@@ -176,12 +176,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     }
 
     /// <summary>Adds to the points of a class item; below 1 it is the worn one.</summary>
-    public void AddClassPoints(int itemID, int points)
-    {
-        if ((itemID < 1 ? Class : this[itemID]) is not { } item) return;
-        item.addQuantity(points);
-        itemUpdated.Raise(item);
-    }
+    public void AddClassPoints(int itemID, int points) => (itemID < 1 ? Class : this[itemID])?.addQuantity(points);
 
     /// <summary>Takes items away; a class goes whole.</summary>
     public void removeItem(int id, int qty)
