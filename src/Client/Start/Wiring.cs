@@ -111,7 +111,9 @@ static class Wiring
         // The countdown to the respawn needs the screen.
         Entity.DeathStarted.Add(static it =>
         {
-            if (it.isMainPlayer) Cutscenes.End();
+            if (!it.isMainPlayer) return;
+            Cutscenes.End();
+            GameWindows.CloseAll(true);            // a dialog ends by itself
         });
         Area.CutsceneWanted.Add(static id => Cutscenes.Play(id));
         MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
