@@ -28,12 +28,10 @@ public sealed partial class HUDCanvas : Component
         Hear(Visit.Began, ShowPlayer);
         Hear(Area.MoveToArea, CreateChat);
         Hear(Area.changingMaps, CloseAllApopWindows);
-        // The countdown to the respawn needs the place of dialogs and windows.
+        // The countdown to the respawn needs the place of the dialog.
         Hear(Entity.DeathStarted, static it =>
         {
-            if (!it.isMainPlayer) return;
-            if (Game.IsTalking) CloseAllApopWindows();
-            CloseAllWindows(true);
+            if (it.isMainPlayer && Game.IsTalking) CloseAllApopWindows();
         });
         Hear(Apop.TakesScreen, MakeRoom);
         Hear(SettingsManager.BloomStrengthUpdated, SetBloom);

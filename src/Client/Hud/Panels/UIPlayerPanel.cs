@@ -22,8 +22,8 @@ public sealed class UIPlayerPanel : Component
     public Color friendlyName;
     /// <summary>Buttons that only staff sees.</summary>
     public SceneObject? debugStuff;
-    /// <summary>Leads staff to the page about the shown entity.</summary>
-    public WebEditButton? _webEd;
+    /// <summary>Leads staff to the page of the shown player or monster.</summary>
+    [Required] public WebEditButton _webEd = null!;
 
     PendingFillBar? pendingHP;
     Graphic? fillRP;
@@ -57,10 +57,7 @@ public sealed class UIPlayerPanel : Component
         ToggleDevWebEdit();
     }
 
-    void ToggleDevWebEdit()
-    {
-        if (_webEd.IsAlive()) _webEd.Object.IsActive = DevMode.IsOn;
-    }
+    void ToggleDevWebEdit() => _webEd.Object.IsActive = DevMode.IsOn;
 
     /// <summary>Shows another entity, or refreshes the same one.</summary>
     public void SetPlayerInfo(Entity? e)
@@ -72,8 +69,8 @@ public sealed class UIPlayerPanel : Component
         if (e == null) return;
         e.AssetUpdated.Add(ShowHead);
         e.OnDestroyed.Add(OnEntityDestroyed);
+        (_webEd.AddURL, _webEd.AddParam) = (e is Player ? "Account?Morv_UserID=" : "Everglow/MonsterEdit?monID=", e.ID.ToString(CultureInfo.InvariantCulture));
         portraitFrame = (e as Player)?.portraitFrame ?? PortraitFrameId.Default;
-        if (_webEd.IsAlive()) (_webEd.AddURL, _webEd.AddParam) = (e.isPlayer ? "Account?Morv_UserID=" : "Everglow/MonsterEdit?monID=", e.ID.ToString(CultureInfo.InvariantCulture));
         shown = default;
         Refresh(e);
         ShowHead();
