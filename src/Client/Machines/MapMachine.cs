@@ -53,6 +53,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     Collider? Ground => Object.Get<Collider>();
     bool IsDone => done.Count > 0 && done.hasRequirements();
     bool IsOfHeldQuest => Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest);
+    /// <summary>Whether it has been used without effect: the server has refused it, or never heard of it.</summary>
+    bool IsUnanswered => IsUsed && !backAt.ContainsKey(SessionKey) && Actions.Exists(static one => one.IsUnanswered);
 
     protected override void OnEnabled()
     {
@@ -70,7 +72,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (!SaveSessionState) SessionState.DeleteKey(SessionKey);
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(SessionKey) ? UsedState : NotReadyState);
         if (backAt.ContainsKey(SessionKey)) Run(GoRespawn());
-        if (IsUsed && !IsOfHeldQuest && !backAt.ContainsKey(SessionKey)) ResetMachine();
+        bool isForOnce = IsOfHeldQuest && Actions.Exists(static one => one.OneTime);
+        if (IsUnanswered || IsUsed && !isForOnce && !backAt.ContainsKey(SessionKey)) ResetMachine();
         else
         {
             // A new visit asks again what it requires, and its actions listen again.
@@ -96,7 +99,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
             return;
         }
         // What comes back after a time is not brought back earlier by an item or a quest.
-        if (IsUsed) return;
+        if (IsUsed && (backAt.ContainsKey(SessionKey) || !Actions.Exists(static one => one is { OneTime: false, IsComplete: false }))) return;
         if (ready.hasRequirements()) BecomeReady();
         else
         {
@@ -125,7 +128,16 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         bool isUsedNow = name == UsedState && !IsUsed;
         CurrentStateName = name;
         Change(name);
-        if (isUsedNow) FinishActions();
+        if (!isUsedNow) return;
+        FinishActions();
+        if (IsRunning && IsUnanswered) Run(TakeBack());
+    }
+
+    /// <summary>Lets the player try again what has had no effect.</summary>
+    IEnumerator<Wait> TakeBack()
+    {
+        yield return Wait.Seconds(PendingRequests.Patience);
+        if (IsUnanswered) ResetMachine();
     }
 
     public void FinishActions()
@@ -158,6 +170,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
             IsComplete &= action.IsComplete;
         }
         if (!IsComplete || !IsReady) return;
+        if (actionTime > 0) Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
         SetUsable(false);
         ChangeToState(UsingState);
         if (SaveSessionState) SessionState.SaveValue(SessionKey, "True");

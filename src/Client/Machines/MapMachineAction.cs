@@ -36,6 +36,8 @@ public sealed class MapMachineAction
     bool isCounting, waitsForServer;
 
     public bool IsComplete { get; private set; }
+    /// <summary>Whether the server was told of its use and has done nothing yet.</summary>
+    public bool IsUnanswered => waitsForServer;
 
     int Number => ValueParser.GetInt(Value);
     bool IsReached => currentKills >= Quantity;
@@ -62,7 +64,6 @@ public sealed class MapMachineAction
         if (isCounting) Entity.Killed.Remove(Count);
         isCounting = false;
         Cutscenes.Ended.Remove(CompleteQuestAfterwards);
-        Game.Instance?.RefreshQuests.Remove(Confirmed);
     }
 
     public void Execute()
@@ -95,8 +96,9 @@ public sealed class MapMachineAction
                 Area.moveToArea(Value);
                 return true;
             case MapMachineActionType.GotoCell:
-                if (ValueParser.GetStringList(Value) is [var cell, var pad, ..]) Area.currentArea?.GoToCell(cell, pad);
-                return true;
+                if (ValueParser.GetStringList(Value) is not [var cell, var pad, ..]) return true;
+                Area.currentArea?.GoToCell(cell, pad);
+                return waitsForServer = true;
             case MapMachineActionType.OpenShop:
                 PendingRequests.Send(new RequestLoadShop(Number));
                 return true;
@@ -108,7 +110,9 @@ public sealed class MapMachineAction
                 foreach (var other in Entity.AllPlayers())
                     if (!other.isMainPlayer && other.inSameFrame()) UIChatActions.SpawnBubble(other.Name ?? "", Message);
                 return true;
-            case MapMachineActionType.KillMonsters: return IsReached;
+            case MapMachineActionType.KillMonsters:
+                ShowKills();
+                return IsReached;
             case MapMachineActionType.Notify:
                 UINotify.Show(Message, 3);
                 return true;

@@ -119,7 +119,13 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
     [Bindable]
     public void StartActions()
     {
-        if (dontDoAgain || !depth.TryEnter()) return;
+        if (dontDoAgain) return;
+        if (!IsRunning)
+        {
+            Log.Warning($"{Object.Path} is switched off, so its steps do not run");
+            return;
+        }
+        if (!depth.TryEnter()) return;
         try
         {
             if (isRunningActions)

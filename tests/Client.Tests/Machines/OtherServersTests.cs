@@ -1,0 +1,79 @@
+using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Machines;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Machines;
+
+/// <summary>What one can use in the square, with servers that answer late, never, or not as hoped.</summary>
+public sealed class OtherServersTests : IDisposable
+{
+    readonly GameRun game = new();
+    readonly BareServer server;
+
+    public OtherServersTests() => server = new(game);
+
+    public void Dispose()
+    {
+        game.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void A_lamp_that_does_not_count_goes_out_and_one_that_counts_stays_lit()
+    {
+        game.Enter();
+        server.Send("""{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""");
+        var lamp = Scenes.Find("lamp-1")!.Get<MapMachine>()!;
+        game.Until(() => lamp.IsReady, "the quest");
+        game.Do(lamp.Interact);
+        game.Until(() => server.HasHeard("machineInteract"), "the news");
+        game.Until(() => lamp.IsReady, "another try");
+
+        server.Answer("machineInteract", """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":8,"ID":81,"Quantity":1,"QOType":2,"RefIds":"lamp-1,lamp-2"}]}""");
+        game.Do(lamp.Interact);
+        game.Frames(400);
+        Assert.True(lamp.IsUsed);
+        game.Do(() => Area.currentArea!.GoToCell("Fair", "Spawn"));
+        game.Until(() => Area.currentArea!.CurrentCell?.Object.Name == "Fair", "the fair");
+        game.Do(() => Area.currentArea!.GoToCell("Enter", "Spawn"));
+        game.Until(() => lamp.IsRunning, "the way back");
+        game.Frames(10);
+        Assert.True(lamp.IsUsed);
+    }
+
+    [Fact]
+    public void Whoever_tries_a_guarded_thing_is_told_how_many_guards_are_left()
+    {
+        game.Enter();
+        game.Do(() =>
+        {
+            var den = new SceneObject("den", Area.currentArea!.CurrentCell!.Transform) { IsActive = false };
+            den.Add<MapMachine>().Actions = [new() { ActionType = MapMachineActionType.KillMonsters, Value = "103", Quantity = 3, FailMessage = "@remaining to go." }];
+            den.IsActive = true;
+        });
+        game.Frames(300);
+        game.Do(() => UINotify.Show("Something else."));
+        game.Frames(300);
+        game.Do(Scenes.Find("den")!.Get<MapMachine>()!.Interact);
+        Assert.Equal((true, "3 to go."), (UINotify.Instance!.VisibleGameObject!.IsActive, UINotify.messageText!.Text));
+    }
+
+    [Fact]
+    public void Statues_also_appear_when_the_server_takes_its_time()
+    {
+        game.Enter();
+        var pedestal = new SceneObject("pedestal") { IsActive = false };
+        pedestal.Add<RandomStatue>();
+        game.Do(() => pedestal.IsActive = true);
+        game.Until(() => server.HasHeard("getRandomStatues"), "the question");
+        game.Frames(300);
+        string generation = server.Heard.FindLast(static one => one.Cmd == "getRandomStatues").Words[0];
+        string answer = $$"""{"Cmd":"getRandomStatues","Gen":{{generation}},"Cids":[1],"Names":["Marla"]}""";
+        server.Send(answer, answer);
+        game.Until(() => pedestal.Find("StatueName")?.Get<WorldText>() is { Text: "MARLA" } && pedestal.Get<SpriteRenderer>()?.Sprite != null, "her statue");
+    }
+}
