@@ -18,8 +18,6 @@ public enum MapMachineActionType
 /// <summary>One thing that a machine of a map does.</summary>
 public sealed class MapMachineAction
 {
-    const string Remaining = "@remaining";
-
     public MapMachineActionType ActionType;
     /// <summary>What it is about; its meaning depends on the type.</summary>
     public string Value = "";
@@ -176,7 +174,7 @@ public sealed class MapMachineAction
 
     void ShowKills()
     {
-        string text = IsReached ? Message : FailMessage.Replace(Remaining, (Quantity - currentKills).ToString(CultureInfo.InvariantCulture));
+        string text = MAKillMonsters.Progress(Message, FailMessage, Quantity - currentKills);
         if (text != "") UINotify.Update(text);
         if (!IsReached) return;
         IsComplete = true;

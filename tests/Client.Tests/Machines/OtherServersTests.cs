@@ -1,8 +1,11 @@
 using Everglow.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
+using Everglow.Entities;
 using Everglow.Machines;
+using Everglow.Scripts;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -60,6 +63,32 @@ public sealed class OtherServersTests : IDisposable
         game.Frames(300);
         game.Do(Scenes.Find("den")!.Get<MapMachine>()!.Interact);
         Assert.Equal((true, "3 to go."), (UINotify.Instance!.VisibleGameObject!.IsActive, UINotify.messageText!.Text));
+    }
+
+    [Theory]
+    [InlineData(ActionStateCollisionTypes.MainPlayer, "Rowan")]
+    [InlineData(ActionStateCollisionTypes.AnyPlayer, "Rowan Wren")]
+    public void A_plate_in_the_ground_knows_who_stands_on_it(ActionStateCollisionTypes whom, string expected)
+    {
+        game.Enter();
+        server.Send("""{"Cmd":"AreaAdd","userData":{"uid":6,"Name":"Wren","strGender":"M","intLevel":1,"intState":1,"intHP":9,"intHPMax":9,"strFrame":"Enter","strPad":"Spawn","x":10,"y":-6,"eqp":{"7":{"ID":1021,"PrefabName":"ArmorBones","EquipSpot":7,"ItemType":22,"Bundle":{"ID":20,"Filename":"items/wayfarer.ostrel3d","VersionContent":1}}},"customization":{"HairID":1,"HairBundle":{"ID":41,"Filename":"hair/tousled.ostrel3d","VersionContent":1},"HairPrefab":"HelmGO"}}}""");
+        game.Until(() => Entity.getPlayer(6)?.eGO != null, "somebody else");
+        game.Do(() =>
+        {
+            foreach (var player in Entity.AllPlayers())
+            {
+                var plate = new SceneObject("plate") { IsActive = false };
+                plate.Transform.WorldPosition = player.eGO!.Transform.WorldPosition;
+                plate.Add<BoxCollider>().IsTrigger = true;
+                var state = plate.Add<ActionState>();
+                (state.interactionType, state.collisionType) = (ActionStateInteractionTypes.OnStandOn, whom);
+                plate.Add<AS_SetVariable_Bool>().variableName = player.Name!;
+                plate.IsActive = true;
+            }
+        });
+        game.Frames(5);
+        Assert.Equal(expected, string.Join(' ', new[] { "Rowan", "Wren" }.Where(ActionVariables.Has)));
+        ActionVariables.Clear();
     }
 
     [Fact]
