@@ -105,4 +105,23 @@ public sealed class OtherServersTests : IDisposable
         server.Send(answer, answer);
         game.Until(() => pedestal.Find("StatueName")?.Get<WorldText>() is { Text: "MARLA" } && pedestal.Get<SpriteRenderer>()?.Sprite != null, "her statue");
     }
+
+    [Theory]
+    [InlineData("\"Success\":true,\"Message\":\"It is done.\"", "Statue: It is done.")]
+    [InlineData("\"Message\":\"No marble.\"", "Whoops!: No marble.")]
+    [InlineData("\"Message\":\"Later.\",\"CooldownRemainingMs\":61200", "Statue: Later.")]
+    [InlineData(null, "Statue: Nobody has answered. Your statue may be done all the same.")]
+    public void Whoever_orders_a_statue_is_told_what_has_become_of_it(string? answer, string told)
+    {
+        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"achievements\":{\"ip25\":64}");
+        game.Enter();
+        if (answer != null) server.Answer("generateStatue", $$"""{"Cmd":"generateStatue",{{answer}}}""", $$"""{"Cmd":"generateStatue",{{answer}}}""");
+        game.Do(StatueGenerator.Generate);
+        string Shown() => UIMessageBox.instance is { } box ? $"{box.TitleText!.Text}: {box.TextMessage.Text}" : "";
+        game.Until(() => Shown() == told, told);
+        game.Frames(20);
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        game.Frames(20);
+        Assert.Equal("", Shown());
+    }
 }
