@@ -20,6 +20,9 @@ public sealed class TimerSlider : Component
     /// <summary>The present one, or null.</summary>
     public static TimerSlider? Instance { get => field.OrNull(); private set; }
 
+    /// <summary>Whether the player is busy with this.</summary>
+    public static bool IsAt(SceneObject target) => Instance?.caller == target;
+
     /// <summary>Starts it; one that is already running is cancelled.</summary>
     public static void Spawn(Action action, float time, SceneObject target)
     {

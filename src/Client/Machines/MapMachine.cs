@@ -209,7 +209,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     [Bindable]
     public void Press()
     {
-        if (!IsClickable) return;
+        // Whoever presses again while he works at it does not begin anew.
+        if (!IsClickable || TimerSlider.IsAt(Object)) return;
         if (actionTime <= 0)
         {
             Interact();

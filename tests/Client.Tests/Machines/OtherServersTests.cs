@@ -32,7 +32,12 @@ public sealed class OtherServersTests : IDisposable
         server.Send("""{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""");
         var lamp = Scenes.Find("lamp-1")!.Get<MapMachine>()!;
         game.Until(() => lamp.IsReady, "the quest");
-        game.Do(lamp.Interact);
+        for (int presses = 0; presses < 5; presses++)            // an impatient player
+        {
+            game.Do(lamp.Press);
+            game.Frames(14);
+        }
+        Assert.False(lamp.IsReady);
         game.Until(() => server.HasHeard("machineInteract"), "the news");
         game.Until(() => lamp.IsReady, "another try");
 
