@@ -110,9 +110,9 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
 
     void BecomeReady()
     {
-        foreach (var action in Actions) action.Prepare(this);
-        if (IsUsed) return;                        // enough monsters are dead already
         ChangeToState(ReadyState);
+        foreach (var action in Actions) action.Prepare(this);
+        if (!IsReady) return;                      // enough monsters are dead already
         SetUsable(true);
         if (InteractType == MapMachineInteractableType.Automatic) Interact();
     }

@@ -14,6 +14,9 @@ namespace Everglow.Client.Tests.Machines;
 /// <summary>What one can use in the square, with servers that answer late, never, or not as hoped.</summary>
 public sealed class OtherServersTests : IDisposable
 {
+    const string LampQuest = """{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""";
+    const string Counted = """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":8,"ID":81,"Quantity":1,"QOType":2,"RefIds":"lamp-1,lamp-2"}]}""";
+
     readonly GameRun game = new();
     readonly BareServer server;
 
@@ -29,7 +32,7 @@ public sealed class OtherServersTests : IDisposable
     public void A_lamp_that_does_not_count_goes_out_and_one_that_counts_stays_lit()
     {
         game.Enter();
-        server.Send("""{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""");
+        server.Send(LampQuest);
         var lamp = Scenes.Find("lamp-1")!.Get<MapMachine>()!;
         game.Until(() => lamp.IsReady, "the quest");
         for (int presses = 0; presses < 5; presses++)            // an impatient player
@@ -41,7 +44,7 @@ public sealed class OtherServersTests : IDisposable
         game.Until(() => server.HasHeard("machineInteract"), "the news");
         game.Until(() => lamp.IsReady, "another try");
 
-        server.Answer("machineInteract", """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":8,"ID":81,"Quantity":1,"QOType":2,"RefIds":"lamp-1,lamp-2"}]}""");
+        server.Answer("machineInteract", Counted);
         game.Do(lamp.Interact);
         game.Frames(400);
         Assert.True(lamp.IsUsed);
@@ -51,6 +54,23 @@ public sealed class OtherServersTests : IDisposable
         game.Until(() => lamp.IsRunning, "the way back");
         game.Frames(10);
         Assert.True(lamp.IsUsed);
+    }
+
+    [Fact]
+    public void What_can_be_used_again_and_again_waits_for_each_answer()
+    {
+        game.Enter();
+        server.Send(LampQuest);
+        var lamp = Scenes.Find("lamp-2")!.Get<MapMachine>()!;
+        lamp.Actions.ForEach(static one => one.OneTime = false);
+        server.Answer("machineInteract", Counted);
+        for (int uses = 1; uses <= 3; uses++)
+        {
+            game.Until(() => lamp.IsReady, "its turn");
+            game.Do(lamp.Interact);
+            Assert.False(lamp.IsReady);
+            game.Until(() => server.Heard.Count(static one => one.Cmd == "machineInteract") == uses, "the news");
+        }
     }
 
     [Fact]
@@ -68,6 +88,28 @@ public sealed class OtherServersTests : IDisposable
         game.Frames(300);
         game.Do(Scenes.Find("den")!.Get<MapMachine>()!.Interact);
         Assert.Equal((true, "3 to go."), (UINotify.Instance!.VisibleGameObject!.IsActive, UINotify.messageText!.Text));
+    }
+
+    [Fact]
+    public void Things_that_the_server_places_do_their_work_when_it_says_so()
+    {
+        game.Enter();
+        var box = new Machine
+        {
+            ID = 7, AssetName = "Tin", BundleData = new() { ID = 1, Filename = "maps/tallowby.ostrel3d", VersionContent = 1 },
+            jsonData = """{"KillOnComplete":true,"Actions":[{"$type":"MAKillMonsters","TotalKills":0,"Message":"All gone."}]}""",
+        };
+        game.Do(box.loadAsset);
+        game.Until(() => box.mGO != null, "the thing");
+        var use = box.mGO!.Get<MachineInteract>()!;
+        server.Send("""{"Cmd":"machineInteract","machineID":8}""", """{"Cmd":"chatm","msg":"told","channel":"server"}""");
+        game.Until(() => ChatLines.All.Any(static line => line.Contains("told")), "the news");
+        Assert.False(use.isActivated);
+        game.Do(() => use.OnWorldPress(default));
+        Assert.True(use.isActivated);
+        server.Send("""{"Cmd":"machineInteract","machineID":7}""");
+        game.Until(() => !box.mGO.IsAlive(), "its end");
+        Assert.Equal("All gone.", UINotify.messageText!.Text);
     }
 
     [Theory]
