@@ -130,7 +130,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         Change(name);
         if (!isUsedNow) return;
         FinishActions();
-        if (IsRunning && IsUnanswered) Run(TakeBack());
+        // What works by itself would ask again without end.
+        if (IsRunning && IsUnanswered && InteractType != MapMachineInteractableType.Automatic) Run(TakeBack());
     }
 
     /// <summary>Lets the player try again what has had no effect.</summary>
