@@ -160,6 +160,7 @@ public sealed partial class Combat
     /// <summary>Ends casts, channels and held skills: the player has died or left the cell.</summary>
     internal void EndHeldSkills()
     {
+        tooEarly = null;
         CancelActiveHold(-1, true);
         CancelCast();
         stopSkillStream();

@@ -53,6 +53,8 @@ public sealed class CueSheet : Component
     protected override void OnUpdate()
     {
         Casts.ReleaseDone();
+        // An animation that was cut before the time of its release takes its block along.
+        if (activeRestrictionAnimation is { } active && activeRestrictionMode != RestrictionReleaseMode.Manual && control.currentAnimation?.animationState != active && !control.IsAnimationPlaying(active)) EndRestriction(active);
         if (queuedCooldown.Count > 0 && control is { queuedAnimations.Count: 0, character.avt.isLoading: false }) StartOwedCooldowns();
     }
 
