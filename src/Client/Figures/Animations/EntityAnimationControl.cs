@@ -386,7 +386,9 @@ public abstract class EntityAnimationControl : Component
         if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive()
             || Clock.Frame <= currentAnimationFrame + 1) return;
         bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
-            && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 };
+            && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 }
+            // A hit that is shown with a clip for holding is over after one round.
+            || IsMain && now.bringsDamage && animator.Current.Share >= 1;
         if (!isOver || DropStaleHitboxRegisterAnimation()) return;
         Finish("complete");
         HandleAfterAnim();
