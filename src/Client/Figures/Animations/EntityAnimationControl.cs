@@ -387,8 +387,8 @@ public abstract class EntityAnimationControl : Component
             || Clock.Frame <= currentAnimationFrame + 1) return;
         bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
             && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 }
-            // A hit that is shown with a clip for holding is over after one round.
-            || IsMain && now.bringsDamage && animator.Current.Share >= 1;
+            // A clip for holding, played as an attack, is over after one round; or no other skill could ever follow.
+            || IsMain && now is { priority: >= AnimationObject.animationPriority.High } and not LoopingCombatAnimation && animator.Current.Share >= 1;
         if (!isOver || DropStaleHitboxRegisterAnimation()) return;
         Finish("complete");
         HandleAfterAnim();
