@@ -62,7 +62,7 @@ public sealed partial class Combat
         {
             if (waits) QueueSkill(slot);
             else if (action == Skill.ActionType.Auto) startAutoTimer();
-            else tooEarly = slot;
+            else if (action != Skill.ActionType.Parallel) tooEarly = slot;
             return;
         }
         if (player.isSkillBlocked && !IsExcepted(player.slotException, slot + 1)) return;

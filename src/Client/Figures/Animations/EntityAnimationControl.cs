@@ -388,7 +388,7 @@ public abstract class EntityAnimationControl : Component
         bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
             && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 }
             // A clip for holding, played as an attack, is over after one round; or no other skill could ever follow.
-            || IsMain && now is { priority: >= AnimationObject.animationPriority.High } and not LoopingCombatAnimation && animator.Current.Share >= 1;
+            || IsMain && now is { priority: >= AnimationObject.animationPriority.High } and not (LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }) && animator.Current.Share >= 1;
         if (!isOver || DropStaleHitboxRegisterAnimation()) return;
         Finish("complete");
         HandleAfterAnim();
