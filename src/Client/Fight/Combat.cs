@@ -71,7 +71,6 @@ public sealed partial class Combat : Singleton<Combat>
         // Charges, casts and held skills take their time; only when none is left is an answer missing.
         bool isQuiet = casts.Count == 0 && ExecutionState.ChargingSlot == null && !HoldsSkill() && Now - lastTS > SkillExecutionState.ForgottenAfterMs;
         if (!ExecutionState.ForgetUnanswered(isQuiet)) return;
-        if (isQuiet && Entity.mainPlayer is { } player) CombatMovement.Forget(player);
         if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.Cues.CancelLoop();
         TryExecuteQueuedSkill();
     }

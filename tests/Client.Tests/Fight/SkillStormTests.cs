@@ -34,7 +34,7 @@ public sealed class SkillStormTests : IDisposable
 
     void Expect(bool condition, string what) => Assert.True(condition, $"{what}\n{string.Join('\n', told)}");
 
-    [Theory, InlineData(36), InlineData(76)]
+    [Theory, InlineData(2000), InlineData(2065), InlineData(2116)]
     public void Nothing_holds_the_player_for_ever(int seed)
     {
         random = new(seed);
@@ -42,7 +42,7 @@ public sealed class SkillStormTests : IDisposable
         arena.Run.Trouble("silent=1");
         Skill.ActionType[] kinds = [Skill.ActionType.Auto, Skill.ActionType.Regular, Skill.ActionType.Hold, Skill.ActionType.Repeat, Skill.ActionType.Parallel, Skill.ActionType.Channel];
         arena.Run.Do(() => new ResponseEquipActions { skillList = kinds.Index().ToDictionary(static kind => kind.Index, static kind => new ResponseActions.SkillData { id = kind.Index + 1, act = kind.Item, autoHRange = 3, autoVRange = 2 }) }.Execute());
-        for (int step = 0; step < 100; step++)
+        for (int step = 0; step < 150; step++)
         {
             Act(random.Next(16), random.Next(Slots));
             arena.Run.Frames(random.Next(random.Next(4) == 0 ? 60 : 6));
@@ -54,6 +54,7 @@ public sealed class SkillStormTests : IDisposable
             if (isStunned) new StatusEffect { targetString = Player.TargetString }.Execute();
             if (isDead) new ResponseResPlayer { unm = Player.Name, HP = 100, MaxHP = 100 }.Execute();
             Player.target = null;
+            Arena.Say("[{'Name':'RestrictRelease'},{'Name':'SwapSkill','Slot':1,'Skill':{'id':2}}]", -1, NodeStatusCode.Branch);
         });
         arena.Run.Frames(1100);
         Expect(Player is { isMovementBlocked: false, isSkillBlocked: false, isDirectionBlocked: false, isDashing: false, isCharging: false, channel: null }, "the player is held");
@@ -103,6 +104,10 @@ public sealed class SkillStormTests : IDisposable
                 break;
             case 14: Say("walks", () => Player.WalkVector(Player.getPosition().X + random.Next(-5, 5), -11)); break;
             case 15 when slot == 0: Say("changes the cell", () => new ResponseCellJoin { Frame = "Enter", Pad = "Spawn", entities = [] }.Execute()); break;
+            case 15 when slot == 1: Say("is hit", () => Arena.Say($"[{Arena.DamageNode(Player.TargetString, 5, 90)},{{'Name':'PlayerAnimation','Animation':'Attack1'}}]", -1, NodeStatusCode.Success, "m:900")); break;
+            case 15 when slot == 2:
+                foreach (var status in new[] { StatusEffects.Root, StatusEffects.Unroot }) Say($"{status}", () => new StatusEffect { targetString = Player.TargetString, status = status }.Execute());
+                break;
             case 15: Say("turns to a target, or away", () => Player.target = Any(null, arena.Foe)); break;
         }
     }
@@ -124,6 +129,13 @@ public sealed class SkillStormTests : IDisposable
         Arena.DamageNode("m:900", 1, 90), Arena.DamageNode("m:900", 1, 89),
         $"{{'Name':'Cooldown','Slot':{slot},'CD':900,'Animation':'{Any(states)}'}}",
         $"{{'Name':'MaxSkillHold','Slot':{slot},'Time':900}}", "{'Name':'Channel'}", "{'Name':'StopChannel'}", "{'Name':'AnimationCancel'}",
+        $"{{'Name':'Restrict','Movement':true,'Skills':true,'Animation':'{Any(states)}','ReleaseMode':'Manual'}}", "{'Name':'RestrictRelease'}",
+        $"{{'Name':'IndexReset','Slot':{slot},'Time':900,'CD':500,'Icon':'x','Shared':true}}", $"{{'Name':'Charges','Slot':{slot},'Charges':{random.Next(3)},'Max':2,'NextIn':700,'Recharge':900}}",
+        $"{{'Name':'Interruptable','Animation':'{Any(states)}','Time':0.3}}", $"{{'Name':'Hit','Animation':'{Any(states)}','Time':0.9}}",
+        $"{{'Name':'UpdateAnimation','Tag':'{Any("combatIdle", "idleAnimation", "walkAnimation")}','Value':'{Any("Idle", "Run", "Castcharge", "2H_Fight", "Unknown")}'}}",
+        $"{{'Name':'SwapSkill','Slot':{slot},'Skill':{{'id':{random.Next(99)},'act':{random.Next(7)}}}}}",
+        "{'Name':'MonTransform','Bundle':{'ID':10,'Filename':'monsters/mirelets.ostrel3d','VersionContent':1},'Linkage':'Mirelet'}", "{'Name':'MonTransform','detransform':true}",
+        "{'Name':'Dash','OffsetX':3}", "{'Name':'Aura','AuraName':'Warm','Hide':false,'Targets':['m:900'],'Animation':'x'}", "{'Name':'DispenseDamage'}", "{'Name':'Resource','Amount':50}",
         "{'Name':'DashToTarget','Async':true,'Target':'m:900','Duration':200,'OffsetX':2}", "{'Name':'GlobalCooldown','CD':[-1,300,300]}");
 
     void Ask(int slot)

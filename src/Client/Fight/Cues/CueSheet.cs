@@ -102,6 +102,13 @@ public sealed class CueSheet : Component
         (activeRestrictionMode, activeRestrictionAnimation) = (block.releaseMode, state);
     }
 
+    /// <summary>Each animation starts one cooldown; that of another skill, which it would have started, begins now.</summary>
+    public void QueueCooldown(string state, CDTime wait)
+    {
+        if (queuedCooldown.Remove(state, out var other) && other.slot != wait.slot) StartCooldown(other);
+        queuedCooldown[state] = wait;
+    }
+
     static void StartCooldown(CDTime wait)
     {
         if (UISkillSlots.Instance?.GetSlot(wait.slot) is not { } button) return;
@@ -296,10 +303,15 @@ public sealed class CueSheet : Component
     void TellAll()
     {
         Casts.ReleaseParked();
-        foreach (var wait in queuedCooldown.Values) StartCooldown(wait);
-        queuedCooldown.Clear();
+        StartCooldowns();
         foreach (var auras in queuedAuraByInstance.Values.ToArray())
             foreach (var aura in auras) Notify(aura);
+    }
+
+    void StartCooldowns()
+    {
+        foreach (var wait in queuedCooldown.Values) StartCooldown(wait);
+        queuedCooldown.Clear();
     }
 
     void ForgetCues()
@@ -332,7 +344,7 @@ public sealed class CueSheet : Component
         var sheet = Find(control);
         var waiting = sheet?.Casts.TakeParked() ?? [];
         control.DropAll();
-        sheet?.queuedCooldown.Clear();
+        sheet?.StartCooldowns();
         sheet?.ForgetCues();
         control.character?.clearDamageQueues();
         ParkedCasts.RunParked(waiting);

@@ -28,7 +28,7 @@ static class NodeCooldown
             return;
         }
         button.pendingCooldown = true;
-        control.Cues.queuedCooldown[state] = new(button.SlotNum, wait);
+        control.Cues.QueueCooldown(state, new(button.SlotNum, wait));
     }
 }
 
