@@ -387,8 +387,8 @@ public abstract class EntityAnimationControl : Component
             || Clock.Frame <= currentAnimationFrame + 1) return;
         bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
             && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 }
-            // A clip for holding, played as an attack, is over after one round; or no other skill could ever follow.
-            || IsMain && now is { priority: >= AnimationObject.animationPriority.High } and not (LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }) && animator.Current.Share >= 1;
+            // A clip that repeats, played as an attack, is over after one round; or its hits would never be shown, and no other skill could follow.
+            || animator.Current.Share >= 1 && (now.owesDamage || IsMain && now is { priority: >= AnimationObject.animationPriority.High } and not (LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }));
         if (!isOver || DropStaleHitboxRegisterAnimation()) return;
         Finish("complete");
         HandleAfterAnim();
