@@ -329,7 +329,9 @@ public abstract class EntityAnimationControl : Component
             ShowQueued();
             return false;
         }
-        if (!canInterruptAnimation() && _currentAnimation is not LoopingCombatAnimation
+        // A clip that repeats makes room after one round.
+        bool isRepeating = _currentAnimation is not HitboxRegisterAnimation { inputSent: false } && animator is { Current: { Loop: true, Share: >= 1 } };
+        if (!canInterruptAnimation() && !isRepeating && _currentAnimation is not LoopingCombatAnimation
             && !(isAutoSwing && !queuedAnimations.Peek().isAuto)) return false;
         var next = queuedAnimations.Dequeue();
         if (!next.isAuto) CutAutoSwing();
