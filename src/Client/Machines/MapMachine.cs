@@ -183,8 +183,9 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
 
     IEnumerator<Wait> GoRespawn()
     {
-        yield return Wait.Until(() => !backAt.TryGetValue(SessionKey, out float time) || Clock.Unscaled >= time);
-        if (backAt.ContainsKey(SessionKey)) ResetMachine();
+        string key = SessionKey;
+        yield return Wait.Until(() => !backAt.TryGetValue(key, out float time) || Clock.Unscaled >= time);
+        if (backAt.ContainsKey(key)) ResetMachine();
     }
 
     // --- what triggers it ---
