@@ -30,7 +30,7 @@ public sealed class MapMachineAction
     public bool OneTime = true;
 
     MapMachine? machine;
-    int currentKills;
+    int currentKills, countBefore;
     bool isCounting, waitsForServer;
 
     public bool IsComplete { get; private set; }
@@ -153,7 +153,7 @@ public sealed class MapMachineAction
     {
         if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || waitsForServer || machine == null) return;
         Tellum.Instance?.queueMachineInteraction(Number, machine.Object.Name);
-        (waitsForServer, IsComplete) = (true, false);
+        (waitsForServer, IsComplete, countBefore) = (true, false, PlayerQuestData.Mine.getObjectiveQuantity(Number));
         Game.Instance?.RefreshQuests.Add(Confirmed);
     }
 
@@ -161,6 +161,7 @@ public sealed class MapMachineAction
     {
         Game.Instance?.RefreshQuests.Remove(Confirmed);
         (waitsForServer, IsComplete) = (false, true);
+        if (PlayerQuestData.Mine.getObjectiveQuantity(Number) > countBefore) machine?.HasCounted(Number);
     }
 
     // --- monsters that must die ---

@@ -54,6 +54,15 @@ public sealed class OtherServersTests : IDisposable
         game.Until(() => lamp.IsRunning, "the way back");
         game.Frames(10);
         Assert.True(lamp.IsUsed);
+
+        // Also after a journey, until the quest is given up.
+        server.Send(server.Square);
+        game.Until(() => !lamp.IsAlive() && Scenes.Find("lamp-1") != null, "the town again");
+        lamp = Scenes.Find("lamp-1")!.Get<MapMachine>()!;
+        game.Frames(10);
+        Assert.Equal((true, true), (lamp.IsUsed, Scenes.Find("lamp-2")!.Get<MapMachine>()!.IsReady));
+        server.Send("""{"Cmd":"QuestRemove","ID":8}""");
+        game.Until(() => !lamp.IsUsed, "the end of the quest");
     }
 
     [Fact]
