@@ -123,13 +123,7 @@ public sealed partial class Area
         (Type, Extra, QuestIDs) = ((MapType)data.intType, data.sExtra, data.QuestIDs ?? []);
         SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
         // At once: if a player leaves while the map still loads, this older list must not add him again.
-        foreach (var user in data.uoBranch ?? [])
-        {
-            var known = Entity.getPlayer(user.Name);
-            // The position of the own player has just been set.
-            if (known is not { isMainPlayer: true }) known?.SetUserData(user);
-            addEntity(known ?? new Player(user));
-        }
+        foreach (var user in data.uoBranch ?? []) addEntity(Meet(user));
         addEntity(Entity.mainPlayer);
         foreach (var branch in data.monBranch ?? [])
             if (!Monsters.ContainsKey(branch.MonMapID)) addNewMonster(branch);

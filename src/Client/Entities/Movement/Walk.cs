@@ -82,7 +82,7 @@ public sealed class Walk : Component
     public void walkTo(Vector3 place, float walkSpeed, bool serverAuthored = false, bool charging = false)
     {
         serverWalk = serverAuthored;
-        if (IsStatic) return;
+        if (IsStatic || Own is { currentState: Entity.State.Dead }) return;
         if (Num.Near(place, Transform.Position))
         {
             StopWalking();
