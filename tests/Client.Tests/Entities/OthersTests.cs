@@ -171,6 +171,11 @@ public sealed class OthersTests : IDisposable
         Say(StatusEffects.Stun);
         run.Frames(2);
         Try("Fall");
+        // The report of where the stun caught him comes after it.
+        var caught = Place + new Vector2(2, 0);
+        Report(caught, default);
+        run.Frames(40);
+        Assert.True(Vector2.Distance(caught, Place) < 0.16f, $"{caught} {Place}");
         Say(StatusEffects.Normal);
         run.Frames(2);
         Assert.Equal("Idle", State);

@@ -167,6 +167,15 @@ public sealed class AreaTests : IDisposable
         run.Until(() => sent.Exists(line => line.Contains("moveToCell")), "the first cell, without dialogs");
         run.Until(() => sent.Exists(line => line.Contains("\"tfer\"") && line.Contains("kessford")), "the way back");
         Assert.Contains(ChatLines.All, line => line.Contains("Fallback to previous map"));
+        run.Until(() => UIMessageBox.instance.IsAlive(), "the message that there is no way on");
+
+        // The server comes round, before the player has closed the message.
+        run.Trouble("silent=0");
+        run.Do(() => Area.setupMap(Area.areaData!));
+        run.Until(() => Cell == "Enter" && !IsLoading, "the town");
+        run.Frames(60);
+        Assert.Equal("Game", GameRun.State);
+        Assert.True(InputManager.InputEnabled);
         run.TakeErrors();
     }
 
