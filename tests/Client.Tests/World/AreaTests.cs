@@ -239,7 +239,7 @@ public sealed class AreaTests : IDisposable
             return UINotify.messageText!.Text;
         }
         Assert.Equal("A certain quest must be completed to unlock this path.", Try(it => it.LockedUntilQuestCompleteID = 60_000));
-        Assert.Equal("You can not leave until you have defeated the enemy", Try(it => it.LockedUntilMobDead = "12, 13"));
+        Assert.Equal("You can not leave until you have defeated the enemy", Try(it => it.LockedUntilMobDead = "1"));
         run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Combat));
         Assert.Equal("You can not leave while in combat!", Try(it => it.LockedInCombat = true));
         Assert.Equal("Enter", Cell);
@@ -254,6 +254,11 @@ public sealed class AreaTests : IDisposable
         run.Frames(3);
         StepOn("ToLane");
         Assert.Equal("Enter", Cell);
+
+        // An enemy that lies on the ground is defeated, whoever did it.
+        run.Do(() => Area.currentArea!.Monsters[1].Die(0));
+        Try(it => it.LockedUntilMobDead = "1");
+        run.Until(() => Cell == "Lane", "the way past the fallen enemy");
     }
 
     [Fact]
