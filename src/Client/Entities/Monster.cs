@@ -183,12 +183,18 @@ public sealed partial class Monster : Entity
         (killEvent, hasDied, rewardPlayer, deathPosition) = (false, false, null, null);
     }
 
+    /// <summary>Its figure will appear there.</summary>
+    void PutAtPost()
+    {
+        startPosition = returnPosition;
+        storePosition(startPosition.X, startPosition.Y);
+    }
+
     /// <summary>Comes back to life at its post.</summary>
     public override void Respawn()
     {
         Live();
-        startPosition = returnPosition;
-        storePosition(startPosition.X, startPosition.Y);
+        PutAtPost();
         if (!inSameFrame()) return;
         if (!eGO.IsAlive())
         {
@@ -220,6 +226,7 @@ public sealed partial class Monster : Entity
             legs.shouldFacePlayer = false;
             legs.walkTo(returnPosition, Walk.CellWalkSpeed);
         }
+        else PutAtPost();
         // One that cannot walk, or is not shown, is there already.
         if (walk is not { isWalking: true }) SetLeashState(false);
     }

@@ -69,6 +69,16 @@ public sealed class UnseenTests : IDisposable
         Assert.True(Vector2.Distance(new(4, -9), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
     }
 
+    [Fact]
+    public void A_monster_that_gives_up_just_when_the_cell_is_entered_can_be_fought()
+    {
+        Tell("""{"Cmd":"CellJoin","Frame":"Enter","Pad":"Spawn","entities":[{"targetString":"m:2","x":8,"y":-10,"HP":50,"State":1}]}""", """{"Cmd":"monLeash","monMapID":2}""");
+        run.Until(() => Mirelet.IsSpawned, "the monster");
+        run.Frames(10);
+        Assert.False(Mirelet.isLeashing);
+        Assert.True(Vector2.Distance(new(4, -9), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
+    }
+
     [Theory]
     [InlineData("""{"Cmd":"statusEffect","targetString":"p:7","status":1}""")]
     [InlineData("""{"Cmd":"ChangeState","unm":"Marla"}""")]

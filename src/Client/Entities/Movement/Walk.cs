@@ -51,6 +51,7 @@ public sealed class Walk : Component
     {
         StopRoutines();
         (way, isWalking, isCharging) = (null, false, false);
+        (myEntity as Monster)?.SetLeashState(false);
     }
 
     /// <summary>Hostile monsters at rest turn towards the player, at once and then now and then. Other NPCs keep their direction.</summary>
