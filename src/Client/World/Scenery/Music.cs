@@ -44,7 +44,8 @@ public sealed class Music : Component
     {
         if (Instance is not { } music) return;
         music.latest[channel] = soundtrackID;
-        if (AudioManager.IsPlaying(channel, soundtrackID)) return;
+        // If the same piece plays over the map's music, it is still to follow.
+        if (AudioManager.IsPlaying(channel, soundtrackID) && !(asAreaMusic && AudioManager.IsHeld(channel))) return;
         music.WithTrack(soundtrackID, track =>
         {
             if (music.latest.GetValueOrDefault(channel) != soundtrackID) return;
