@@ -217,7 +217,15 @@ public sealed class AreaTests : IDisposable
         run.Until(() => Cell == "Lane", "the lane");
         run.Frames(30);
         Assert.Equal("Summon Request", UIConfirmation.instance?.textHeader.Text);
+        run.Do(() => Area.currentArea!.GoToCell("Enter", "Spawn"));
+        run.Until(() => Cell == "Enter", "the square");
+        run.Frames(30);
+        StepOn("ToWood");
+        run.Frames(30);
+        Assert.Equal("Summon Request", UIConfirmation.instance?.textHeader.Text);
         Assert.DoesNotContain(sent, line => line.Contains("\"sd\""));
+        run.Do(() => UIConfirmation.instance!.ClickNo());
+        run.Until(() => UIConfirmation.instance?.textHeader.Text == "Change Map", "the question of the exit");
     }
 
     [Fact]
