@@ -268,6 +268,7 @@ public abstract partial class Entity : IDisposable
     public static void clearEntities()
     {
         ClearPlayers();
+        mainPlayer?.ReleaseClassBundle();
         mainPlayer = null;
     }
 
