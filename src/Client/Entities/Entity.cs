@@ -137,7 +137,7 @@ public abstract partial class Entity : IDisposable
     {
         if (!isMainPlayer) (isStunned, isRooted) = (false, false);
         // The dead cannot begin to fight.
-        if (now == State.Combat) currentState = State.Alive;
+        if (state == State.Dead && now == State.Combat) currentState = State.Alive;
         currentState = now;
     }
 
