@@ -22,6 +22,8 @@ public sealed class UIPlayerPanel : Component
     public Color friendlyName;
     /// <summary>Buttons that only staff sees.</summary>
     public SceneObject? debugStuff;
+    /// <summary>Leads staff to the page of the shown player or monster.</summary>
+    [Required] public WebEditButton _webEd = null!;
 
     PendingFillBar? pendingHP;
     Graphic? fillRP;
@@ -48,6 +50,14 @@ public sealed class UIPlayerPanel : Component
         if (isTarget) Entity.DeathStarted.Add(OnAnyDeathStarted);
     }
 
+    protected override void OnEnabled()
+    {
+        Hear(DevMode.Changed, ToggleDevWebEdit);
+        ToggleDevWebEdit();
+    }
+
+    void ToggleDevWebEdit() => _webEd.Object.IsActive = DevMode.IsOn;
+
     /// <summary>Shows another entity, or refreshes the same one.</summary>
     public void SetPlayerInfo(Entity? e)
     {
@@ -58,6 +68,7 @@ public sealed class UIPlayerPanel : Component
         if (e == null) return;
         e.AssetUpdated.Add(ShowHead);
         e.OnDestroyed.Add(OnEntityDestroyed);
+        (_webEd.AddURL, _webEd.AddParam) = (e is Player ? "Account?Morv_UserID=" : "Everglow/MonsterEdit?monID=", e.ID.ToString(CultureInfo.InvariantCulture));
         portraitFrame = (e as Player)?.portraitFrame ?? PortraitFrameId.Default;
         shown = default;
         Refresh(e);
