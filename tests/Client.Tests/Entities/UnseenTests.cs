@@ -69,12 +69,21 @@ public sealed class UnseenTests : IDisposable
         Assert.True(Vector2.Distance(new(4, -9), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
     }
 
-    [Fact]
-    public void A_monster_that_gives_up_just_when_the_cell_is_entered_can_be_fought()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(8)]
+    public void A_monster_that_gives_up_just_when_the_cell_is_entered_can_be_fought(int framesLater)
     {
-        Tell("""{"Cmd":"CellJoin","Frame":"Enter","Pad":"Spawn","entities":[{"targetString":"m:2","x":8,"y":-10,"HP":50,"State":1}]}""", """{"Cmd":"monLeash","monMapID":2}""");
+        run.Do(() =>
+        {
+            new ResponseCellJoin { Frame = "Enter", Pad = "Spawn", entities = [new() { targetString = "m:2", x = 8, y = -10, HP = 50, State = Entity.State.Alive }] }.Execute();
+            if (framesLater == 0) new ResponseMonsterLeash { monMapID = 2 }.Execute();
+        });
+        run.Frames(framesLater);
+        if (framesLater > 0) run.Do(() => new ResponseMonsterLeash { monMapID = 2 }.Execute());
         run.Until(() => Mirelet.IsSpawned, "the monster");
-        run.Frames(10);
+        run.Frames(100);
         Assert.False(Mirelet.isLeashing);
         Assert.True(Vector2.Distance(new(4, -9), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
     }
