@@ -201,6 +201,7 @@ public sealed partial class Monster : Entity
             spawnMonster();
             return;
         }
+        walk?.StopWalking();
         eGO.Transform.Position = startPosition;
         resetAlpha();
         setActive(true);

@@ -51,6 +51,12 @@ public sealed class MonsterTests : IDisposable
         run.Frames(60);
         Assert.False(monster.isLeashing);
         Assert.True(Vector2.Distance(post, monster.getPosition()) < 0.1f);
+
+        // One that comes back to life does not finish its former way.
+        run.Do(() => new ResponseMonsterWalk { monMapID = 500, x = 6, y = -10, speed = 8 }.Execute());
+        run.Do(() => new ResponseRespawnMon { monMapID = 500, monID = monster.ID, Frame = "Enter" }.Execute());
+        run.Frames(60);
+        Assert.True(Vector2.Distance(post, monster.getPosition()) < 0.1f);
     }
 
     [Theory]

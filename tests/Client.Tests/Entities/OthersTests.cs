@@ -168,14 +168,19 @@ public sealed class OthersTests : IDisposable
         Emote("Em_Dance");
         run.Frames(5);
         void Say(StatusEffects what) => run.Do(() => new StatusEffect { targetString = other.TargetString, status = what }.Execute());
-        Say(StatusEffects.Stun);
-        run.Frames(2);
-        Try("Fall");
-        // The report of where the stun caught him comes after it.
-        var caught = Place + new Vector2(2, 0);
+        void ExpectCaught(Vector2 at)
+        {
+            run.Frames(40);
+            Assert.True(Vector2.Distance(at, Place) < 0.16f, $"{at} {Place}");
+        }
+        // The report of where the stun catches him comes before it, or after it.
+        var caught = Place + new Vector2(-2, 0);
         Report(caught, default);
-        run.Frames(40);
-        Assert.True(Vector2.Distance(caught, Place) < 0.16f, $"{caught} {Place}");
+        Say(StatusEffects.Stun);
+        ExpectCaught(caught);
+        Try("Fall");
+        Report(caught += new Vector2(2, 0), default);
+        ExpectCaught(caught);
         Say(StatusEffects.Normal);
         run.Frames(2);
         Assert.Equal("Idle", State);

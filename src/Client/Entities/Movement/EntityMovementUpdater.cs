@@ -194,7 +194,7 @@ public sealed class EntityMovementUpdater : Component
         if (cancelCharge && isCharging) ChargeBroken.Raise(this);
         isCharging = false;
         (hasTargetPosition, aim, blockedMoveTimer) = (false, default, 0);
-        controller?.Stop();
+        controller?.Halt();
         EndWalk();
         ApplyCellSpeed();
         previous = Place;
