@@ -106,7 +106,11 @@ public sealed partial class Monster : Entity
             eGO.Add<Targetable>();
             eGO.Transform.Position = startPosition;
         }
-        if (inGame && eGO.Get<Walk>() == null) eGO.Add<Walk>().SetBaseScale(Scale);
+        if (inGame && eGO.Get<Walk>() == null)
+        {
+            walk = eGO.Add<Walk>();
+            walk.SetBaseScale(Scale);
+        }
         eGO.Layer = Layers.Find("Entities");
         direction = direction;
         createNameTag();
