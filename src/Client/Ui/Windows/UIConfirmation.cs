@@ -53,7 +53,8 @@ public sealed class UIConfirmation : Component
     {
         // Who is invited twice has one answer, and has not declined the first time.
         if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return;
-        if (UIManager.IsShown("Loader") || unexpected && instance != null)
+        // A question from somebody else must neither decline another one nor close the form that the player is filling in.
+        if (UIManager.IsShown("Loader") || unexpected && (instance != null || UIManager.IsShown("GuestUpgrade")))
         {
             if (waiting.Add(question)) UIManager.Instance?.Run(AskLater(question, () => Ask(title, question, yes, onYes, no, onNo, unexpected)));
             return;
@@ -62,7 +63,7 @@ public sealed class UIConfirmation : Component
         UIManager.ChangeState("Confirm");
     }
 
-    /// <summary>Waits until loading has ended, since nothing is behind the question before, or until another question has its answer.</summary>
+    /// <summary>Waits until nothing else is shown. While the game is loading, nothing is behind the question.</summary>
     static IEnumerator<Wait> AskLater(string question, Action ask)
     {
         yield return Wait.Until(static () => !UIManager.IsAnyShown);
