@@ -41,8 +41,15 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     Player? owner;
 
     public bool IsAvailable => ApopGO is { IsActiveInScene: true };
-    /// <summary>As high above the feet as the player's own point, so that a giant is no farther away than a fox.</summary>
-    public Vector3 InteractPoint => Transform.WorldPosition with { Y = FeetY + (GamepadNPCInteractor.Instance?.selectionOriginYOffset ?? 0) };
+    /// <summary>The button's place, but no higher above the feet than the player's own point, so that a giant is not out of reach.</summary>
+    public Vector3 InteractPoint
+    {
+        get
+        {
+            var place = Transform.WorldPosition;
+            return GamepadNPCInteractor.Instance is { } interactor ? place with { Y = MathF.Min(place.Y, FeetY + interactor.selectionOriginYOffset) } : place;
+        }
+    }
     public float InteractRadius => 0;
 
     /// <summary>Puts one over an NPC that has a dialog.</summary>
