@@ -79,6 +79,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         sk = Entity.myPlayerData.ClassData.getSkill(SlotNum);
         bool keeps = sk != null && sk.ID == former?.ID && maxCharges > 0 && maxCharges == sk.MaxCharges;
         if (!keeps) ClearCharges();
+        if (sk?.ID != former?.ID) disabled = false;
         if (cooldown != null) cooldown.sk = sk;
         ShowArt(sk?.Icon);
         quickItem = null;
@@ -167,6 +168,11 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     public void SetInputIconSelected(bool on)
     {
         if (sign != null) sign.IsActive = on;
+    }
+
+    internal void ShowNumber(bool on)
+    {
+        if (textNum != null) textNum.Object.IsActive = on;
     }
 
     void pingUse() => Restart(usedAnim);
