@@ -171,13 +171,16 @@ public sealed class OtherServersTests : IDisposable
     {
         server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"achievements\":{\"ip25\":64}");
         game.Enter();
-        if (answer != null) server.Answer("generateStatue", $$"""{"Cmd":"generateStatue",{{answer}}}""", $$"""{"Cmd":"generateStatue",{{answer}}}""");
+        string message = $$"""{"Cmd":"generateStatue",{{answer}}}""";
+        if (answer != null) server.Answer("generateStatue", message);
         game.Do(StatueGenerator.Generate);
         string Shown() => UIMessageBox.instance is { } box ? $"{box.TitleText!.Text}: {box.TextMessage.Text}" : "";
         game.Until(() => Shown() == told, told);
         game.Frames(20);
         game.Do(() => UIMessageBox.instance!.ClickOkay());
-        game.Frames(20);
+        // Once is enough.
+        if (answer != null) server.Send(message);
+        game.Frames(50);
         Assert.Equal("", Shown());
     }
 }
