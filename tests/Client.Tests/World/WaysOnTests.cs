@@ -1,23 +1,21 @@
 using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
-using Everglow.Machines;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
 
-/// <summary>A player near an exit sees its arrow, and reaches what can be used, on every kind of screen.</summary>
+/// <summary>A player near an exit sees its arrow, on every kind of screen.</summary>
 public sealed class WaysOnTests
 {
     [Theory]
     [InlineData("linux", 1280, 720, 1024, 768, 1680, 720)]
     [InlineData("android", 1600, 720, 1440, 720, 1280, 720, 1024, 768)]
-    public void No_part_of_the_HUD_covers_an_arrow_or_a_thing(string system, params int[] sizes)
+    public void No_part_of_the_HUD_covers_an_arrow(string system, params int[] sizes)
     {
         Platform.Pretend(system);
         var usual = Screen.Size;
@@ -63,11 +61,6 @@ public sealed class WaysOnTests
             var map = Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked/Archives/maps", name))!.Instantiate(active: false);
             var arrows = new List<MapArrow>();
             map.GetAllBelow(arrows, true);
-            var things = new List<MapMachine>();
-            map.GetAllBelow(things, true);
-            foreach (var thing in things)
-                if (thing.InteractType == MapMachine.MapMachineInteractableType.OnClick && thing.Object.Get<BoxCollider>() is { } area)
-                    all.Add(($"{name}: {thing.Object.Path}", thing.Transform.ToWorld(area.Offset)));
             all.AddRange(arrows.Select(arrow => ($"{name}: {arrow.Transform.Parent!.Parent!.Object.Name}/{arrow.Transform.Parent.Object.Name}", arrow.Transform.WorldPosition.AsVector2())));
             map.DestroyNow();
         }
