@@ -113,6 +113,7 @@ static class Wiring
         {
             if (it.isMainPlayer) Cutscenes.End();
         });
+        PendingRequests.Unanswered.Add(static why => UINotify.ShowError(why, 6));
         Area.CutsceneWanted.Add(static id => Cutscenes.Play(id));
         MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));

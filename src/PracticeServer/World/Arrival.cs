@@ -3,6 +3,9 @@ namespace Everglow.PracticeServer;
 /// <summary>The first messages after the sign-in.</summary>
 static class Arrival
 {
+    /// <summary>Who signs in again within this time continues on the same map, for the connection may have broken.</summary>
+    const int BackSoon = 300_000;
+
     [Request("LoadUser")]
     static void SendAgain(GameWorld world, Hero hero, Request request) => hero.Send(Records.InitPlayer(hero, world.Data));
 
@@ -14,7 +17,8 @@ static class Arrival
         hero.Send(hero.Quests.Record(data));
         hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));
         var start = data.Start;
-        world.Enter(hero, data.Maps[start.map], start.Frame, start.Pad);
+        var isSoon = WorldClock.Now - hero.LostAt < BackSoon;
+        world.Enter(hero, isSoon && hero.LostIn is { } map ? map : data.Maps[start.map], start.Frame, start.Pad);
         if (!hero.HasArrived) hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
         hero.HasArrived = true;
         Friends.Tell(world, hero, "Practice");
