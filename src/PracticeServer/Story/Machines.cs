@@ -13,7 +13,12 @@ static class Machines
         var name = request.Text(1);
         if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine)) return;
         if (machine.map != area.Map.name) return;
-        if (machine.Frame != hero.Frame && (machine.Frame != hero.LeftFrame || WorldClock.Now - hero.LeftAt > Grace)) return;
+        if (machine.Frame != hero.Frame && (machine.Frame != hero.LeftFrame || WorldClock.Now - hero.LeftAt > Grace))
+        {
+            // The player has gone on without the answer.
+            if (hero.Quests.Used.Any(used => used.Machine == name)) hero.Send(hero.Quests.Record(world.Data));
+            return;
+        }
 
         Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
         if (machine.gives is not [var item, var quantity]) return;

@@ -131,6 +131,24 @@ public sealed class QuestWindowTests : IDisposable
         game.Until(() => Mine.GetQuest(7)!.IsReadyForTurnin() && Lever() is { IsUsed: true }, "the light");
     }
 
+    /// <summary>Also when another lamp was lit, or the player has gone on, before anybody missed the answer.</summary>
+    [Fact]
+    public void A_lamp_counts_although_its_answer_was_lost()
+    {
+        static void Light(string lamp) => Scenes.Find(lamp)!.Get<MapMachine>()!.Interact();
+        game.Enter("Nora");
+        Accept(8);
+        game.Trouble("lose=rewardPlayer");
+        game.Do(static () => Light("lamp-1"));
+        game.Frames(60);
+        game.Trouble("off");
+        game.Do(static () => Light("lamp-2"));
+        game.Frames(60);
+        Assert.Equal(1, Mine.getObjectiveQuantity(81));
+        game.Do(static () => Area.currentArea!.GoToCell("Fair", "Spawn"));
+        game.Until(static () => Mine.getObjectiveQuantity(81) == 2, "both lamps");
+    }
+
     [Fact]
     public void A_list_hides_under_a_page_and_comes_back()
     {

@@ -1,0 +1,33 @@
+using Everglow.World;
+
+namespace Everglow.Story;
+
+/// <summary>Tells the server what the player has used on a map for a quest.</summary>
+public static class QuestMachines
+{
+    const float Patience = 5;
+    const int Attempts = 3;
+
+    /// <summary>How far each objective will be when the server has answered everything.</summary>
+    [PerVisit] static readonly Dictionary<int, int> expected = [];
+
+    /// <param name="number">What the map names together with the machine: a quest or an objective.</param>
+    public static void Use(int number, string machine) => Tell(number, machine, Attempts - 1);
+
+    static void Tell(int number, string machine, int more)
+    {
+        Tellum.Instance?.queueMachineInteraction(number, machine);
+        var quests = PlayerQuestData.Mine;
+        int objective = quests.GetQuestObjectiveIdByRef(machine);
+        if (more == 0 || objective < 0 || quests.IsObjectiveComplete(objective)) return;
+        expected[objective] = Math.Max(expected.GetValueOrDefault(objective), quests.getObjectiveQuantity(objective)) + 1;
+        Game.Instance?.Run(AskAgain(objective, number, machine, more));
+    }
+
+    /// <summary>Without an answer the machine would stay used and the quest unfinished. Told again, the server says how far the quest is.</summary>
+    static IEnumerator<Wait> AskAgain(int objective, int number, string machine, int more)
+    {
+        yield return Wait.Seconds(Patience);
+        if (expected.Remove(objective, out int quantity) && PlayerQuestData.Mine.getObjectiveQuantity(objective) < quantity) Tell(number, machine, more - 1);
+    }
+}
