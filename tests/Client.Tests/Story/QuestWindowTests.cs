@@ -149,6 +149,21 @@ public sealed class QuestWindowTests : IDisposable
         game.Until(static () => Mine.getObjectiveQuantity(81) == 2, "both lamps");
     }
 
+    /// <summary>An answer that comes twice makes the quest look further than it is; the lamps that were not needed any more are needed again.</summary>
+    [Fact]
+    public void A_lamp_can_be_lit_when_the_quest_was_not_as_far_as_it_seemed()
+    {
+        game.Enter("Nora");
+        Accept(8);
+        static MapMachine Lamp() => Scenes.Find("lamp-5")!.Get<MapMachine>()!;
+        Assert.True(Lamp().IsReady);
+        var objective = Quests.Get(8)!.Turnins[0];
+        game.Do(() => Mine.addQuestObjective(new() { ID = objective.QOID, QuestID = 8, Quantity = 5 }));
+        Assert.True(Lamp().IsUsed);
+        game.Do(static () => PendingRequests.Send(new RequestTryQuestComplete(8)));
+        game.Until(static () => Lamp().IsReady, "the lamp");
+    }
+
     [Fact]
     public void A_list_hides_under_a_page_and_comes_back()
     {

@@ -8,7 +8,7 @@ public static class QuestMachines
     const float Patience = 5;
     const int Attempts = 3;
 
-    /// <summary>How far each objective will be when the server has answered everything.</summary>
+    /// <summary>How far each objective is when the server has answered everything.</summary>
     [PerVisit] static readonly Dictionary<int, int> expected = [];
 
     /// <param name="number">What the map names together with the machine: a quest or an objective.</param>
@@ -17,17 +17,15 @@ public static class QuestMachines
     static void Tell(int number, string machine, int more)
     {
         Tellum.Instance?.queueMachineInteraction(number, machine);
-        var quests = PlayerQuestData.Mine;
-        int objective = quests.GetQuestObjectiveIdByRef(machine);
-        if (more == 0 || objective < 0 || quests.IsObjectiveComplete(objective)) return;
-        expected[objective] = Math.Max(expected.GetValueOrDefault(objective), quests.getObjectiveQuantity(objective)) + 1;
+        if (more == 0 || PlayerQuestData.Mine.ObjectiveOfMachine(number, machine) is not { IsDone: false } objective) return;
+        expected[objective.QOID] = Math.Max(expected.GetValueOrDefault(objective.QOID), objective.Have) + 1;
         Game.Instance?.Run(AskAgain(objective, number, machine, more));
     }
 
     /// <summary>Without an answer the machine would stay used and the quest unfinished. Told again, the server says how far the quest is.</summary>
-    static IEnumerator<Wait> AskAgain(int objective, int number, string machine, int more)
+    static IEnumerator<Wait> AskAgain(QuestTurninItem objective, int number, string machine, int more)
     {
         yield return Wait.Seconds(Patience);
-        if (expected.Remove(objective, out int quantity) && PlayerQuestData.Mine.getObjectiveQuantity(objective) < quantity) Tell(number, machine, more - 1);
+        if (expected.Remove(objective.QOID, out int quantity) && objective.Have < quantity) Tell(number, machine, more - 1);
     }
 }
