@@ -13,8 +13,8 @@ public static class StoryOfArea
     /// <summary>So many questions without an answer, and the map opens all the same.</summary>
     const int OpensAfter = 2;
 
-    /// <summary>Whether the server still has to tell what people here say and need.</summary>
-    [field: PerVisit] internal static bool IsLoading { get; private set; }
+    /// <summary>Whether the server has told what people here say and need.</summary>
+    [field: PerVisit] internal static bool IsLoaded { get; private set; }
 
     extension(Area area)
     {
@@ -31,16 +31,16 @@ public static class StoryOfArea
         internal IEnumerator<Wait> LoadStory()
         {
             int unanswered = 0;
-            IsLoading = true;
+            IsLoaded = false;
             area.Run(Load());
-            while (IsLoading && unanswered < OpensAfter) yield return Wait.NextFrame;
-            if (IsLoading) ChatLines.Warn("The server is slow to answer. Until it does, people here may not know what they need.");
+            while (!IsLoaded && unanswered < OpensAfter) yield return Wait.NextFrame;
+            if (!IsLoaded) ChatLines.Warn("The server is slow to answer. Until it does, people here may not know what they need.");
 
             IEnumerator<Wait> Load()
             {
                 yield return Wait.For(Ask(static () => MissingApops() is { Length: > 0 } apops ? new RequestGetApop(apops) : null, () => unanswered++));
                 yield return Wait.For(Ask(() => area.MissingQuests() is { Length: > 0 } quests ? new RequestGetQuests(quests) : null, () => unanswered++));
-                IsLoading = false;
+                IsLoaded = true;
                 PlayerQuestData.Refresh();
             }
         }

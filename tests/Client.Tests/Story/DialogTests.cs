@@ -88,7 +88,7 @@ public sealed class DialogTests : IDisposable
         run.Until(() => PendingRequests.IsPending(answer), "the question");
         run.Frames(frames);
         run.Trouble("off");
-        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null } && !StoryOfArea.IsLoading, "the wood and what people there say");
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null } && StoryOfArea.IsLoaded, "the wood and what people there say");
         var talkers = Area.currentArea!.Monsters.Values.Where(static it => it.apopID > 0).ToList();
         Assert.NotEmpty(talkers);
         Assert.All(talkers, static it => Assert.NotNull(ApopData.GetApopData(it.apopID)));

@@ -229,6 +229,8 @@ public sealed class QuestWindowTests : IDisposable
         Accept(8);
         Accept(1);
         Fulfil(8);
+        game.Do(static () => Apop.LoadApop(ApopData.GetApopData(205)!, Area.currentArea!.getMonsterByMonMapID(4)));
+        game.Until(static () => UIQuestDetail.Instance != null, "the page over the talk");
         game.Trouble("close=StaffNora");
         game.Until(() => GameRun.State == "Login", "the login");
         Assert.True(UIQuestTracker.TrackedID == -1 && Mine.Accepted.Count == 0);
