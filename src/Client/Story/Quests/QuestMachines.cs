@@ -19,13 +19,15 @@ public static class QuestMachines
         Tellum.Instance?.queueMachineInteraction(number, machine);
         if (more == 0 || PlayerQuestData.Mine.ObjectiveOfMachine(number, machine) is not { IsDone: false } objective) return;
         expected[objective.QOID] = Math.Max(expected.GetValueOrDefault(objective.QOID), objective.Have) + 1;
-        Game.Instance?.Run(AskAgain(objective, number, machine, more));
+        Game.Instance?.Run(AskAgain(objective.QOID, number, machine, more));
     }
 
     /// <summary>Without an answer the machine would stay used and the quest unfinished. Told again, the server says how far the quest is.</summary>
-    static IEnumerator<Wait> AskAgain(QuestTurninItem objective, int number, string machine, int more)
+    static IEnumerator<Wait> AskAgain(int objective, int number, string machine, int more)
     {
         yield return Wait.Seconds(Patience);
-        if (expected.Remove(objective.QOID, out int quantity) && objective.Have < quantity) Tell(number, machine, more - 1);
+        if (!expected.Remove(objective, out int quantity)) yield break;
+        // The quest may be over by now.
+        if (PlayerQuestData.Mine.ObjectiveOfMachine(number, machine) is { } open && open.Have < quantity) Tell(number, machine, more - 1);
     }
 }
