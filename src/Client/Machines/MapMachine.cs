@@ -45,6 +45,9 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     /// <summary>What is remembered of it has this name.</summary>
     string key = "";
     bool entityDied;
+    float usedAt;
+    /// <summary>Whether it counts as used only because its quest needs it no longer.</summary>
+    bool wasUnneeded;
 
     static MapMachine() => PlayerQuestData.OnRemovedQuest.Add(static quest =>
     {
@@ -83,7 +86,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(key) || usedFor.ContainsKey(key) ? UsedState : NotReadyState);
         if (backAt.ContainsKey(key)) Run(GoRespawn());
         bool isForOnce = IsOfHeldQuest && Actions.Exists(static one => one.OneTime);
-        if (IsUnanswered || IsUsed && !isForOnce && !backAt.ContainsKey(key)) ResetMachine();
+        if (IsUnanswered) Run(TakeBack());
+        else if (IsUsed && !isForOnce && !backAt.ContainsKey(key)) ResetMachine();
         else
         {
             // A new visit asks again what it requires, and its actions listen again.
@@ -105,9 +109,14 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (IsDone)
         {
             SetUsable(false);
-            if (!IsUsed) ChangeToState(UsedState);
+            if (IsUsed) return;
+            wasUnneeded = true;
+            ChangeToState(UsedState);
             return;
         }
+        // The quest was not as far as it seemed.
+        if (IsUsed && wasUnneeded) ChangeToState(NotReadyState);
+        wasUnneeded = false;
         // What comes back after a time is not brought back earlier by an item or a quest.
         if (IsUsed && (backAt.ContainsKey(key) || !Actions.Exists(static one => one is { OneTime: false, IsComplete: false }))) return;
         if (ready.hasRequirements()) BecomeReady();
@@ -139,15 +148,16 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         CurrentStateName = name;
         Change(name);
         if (!isUsedNow) return;
+        usedAt = Clock.Unscaled;
         FinishActions();
         // What works by itself would ask again without end.
         if (IsRunning && IsUnanswered && InteractType != MapMachineInteractableType.Automatic) Run(TakeBack());
     }
 
-    /// <summary>Lets the player try again what has had no effect.</summary>
+    /// <summary>Lets the player try again what has had no effect, also when the server was told again.</summary>
     IEnumerator<Wait> TakeBack()
     {
-        yield return Wait.Seconds(PendingRequests.Patience);
+        yield return Wait.Until(() => Clock.Unscaled >= usedAt + PendingRequests.Patience + 1);
         if (IsUnanswered) ResetMachine();
     }
 
