@@ -37,7 +37,13 @@ public sealed class ResponseBuyItem : Response
         var data = Entity.myPlayerData;
         if (houseItem != null) data.addHouseItem(houseItem);
         else if (classItem != null) data.playerInventory.addClassItem(classItem);
-        else if (item != null) data.playerInventory.addItem(item);
+        else if (item != null)
+        {
+            // A quest may have waited for it.
+            ResponseAddOrUpdateItems.Adding.Raise();
+            data.playerInventory.addItem(item);
+            ResponseAddOrUpdateItems.Added.Raise([item]);
+        }
         if (Bought is not { } bought) return;
         if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);
         if (Show) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
