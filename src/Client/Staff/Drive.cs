@@ -167,7 +167,7 @@ public sealed partial class Drive
             case "trouble": MakeTrouble(words[1]); break;
             case "look": Console.WriteLine($"{string.Join("\n", Seen())}\ntold last: {string.Join(" ", sent.TakeLast(8))}"); break;
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
-            case "click" when words.IndexOf("until") is > 0 and var until: Again(() => Click(words[1..until], "leftButton", 1), 3, words[(until + 1)..]); break;
+            case "click" when words.IndexOf("until") is > 0 and var until: Again(() => ClickIfThere(words[1..until]), 4, words[(until + 1)..]); break;
             case "click": Click(words[1..], "leftButton", 1); break;
             case "right": Click(words[2..], "rightButton", 1); break;
             case "double": Click(words[2..], "leftButton", 2); break;
@@ -410,6 +410,13 @@ public sealed partial class Drive
             Frame();
         }
         Frame(2);
+    }
+
+    /// <summary>What has been clicked may disappear before the result is there.</summary>
+    void ClickIfThere(List<string> what)
+    {
+        try { Click(what, "leftButton", 1); }
+        catch (StepFailed) when (!host.IsQuitting) { }
     }
 
     bool IsCovered(List<string> what)
