@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Everglow.Assets;
 using Everglow.Entities;
 using Everglow.Fight;
@@ -42,8 +41,8 @@ static class FightBenchmark
             for (int i = 0; i < enemies.Count; i++)
                 if ((frame + i * 11) % Turn == 0) Use(enemies[i], fighters[i % fighters.Count], Skills[0]);
         }
-        Play(town, Strike);                    // warm-up: loads effects and compiles code
-        var (time, garbage) = Play(town, Strike);
+        town.Measure(Frames, Strike, 0.9);                    // warm-up: loads effects and compiles code
+        var (time, garbage) = town.Measure(Frames, Strike, 0.9);
         Table.Add($"{people} {what}", time, 8, 0, garbage);
     }
 
@@ -51,25 +50,4 @@ static class FightBenchmark
 
     static void Use(Entity caster, Entity target, string nodes) =>
         new ResponseAttack { Caster = caster.TargetString, Nodes = JArray.Parse(nodes.Replace("$", target.TargetString)), Slot = -1, Wait = true, StatusCode = NodeStatusCode.Success }.Execute();
-
-    /// <summary>The time of the 90th percentile, and the median of the garbage.</summary>
-    static (double Time, long Garbage) Play(Town town, Action<int> before)
-    {
-        Times.Clear();
-        Garbage.Clear();
-        for (int i = 0; i < Frames; i++)
-        {
-            before(i);
-            long start = Stopwatch.GetTimestamp(), held = GC.GetAllocatedBytesForCurrentThread();
-            town.Host.RunFrame(0.016f);
-            Times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            Garbage.Add(GC.GetAllocatedBytesForCurrentThread() - held);
-        }
-        Times.Sort();
-        Garbage.Sort();
-        return (Times[Frames * 9 / 10], Garbage[Frames / 2]);
-    }
-
-    static readonly List<double> Times = new(Frames);
-    static readonly List<long> Garbage = new(Frames);
 }

@@ -1,18 +1,73 @@
+using Everglow.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Hud;
+using Everglow.Items;
+using Everglow.Social;
+using Everglow.Story;
+using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>Memory of the process while a player stands in the town. It includes the practice server, and with software rendering the textures too.</summary>
+/// <summary>Memory over an hour of play: people who talk, fights, windows, and ways between town and wood. The practice server is included.</summary>
 static class MemoryBenchmark
 {
-    const int Seconds = 30;                        // until memory that only loading needed has been freed
+    const int Minutes = 60, Early = 10, Stay = 5, FramesPerMinute = 600, Crowd = 20, Growth = 30;
+
+    static readonly Action[] Windows =
+    [
+        static () => GameWindows.Open<UIInventory>(), static () => GameWindows.Open<UIQuests>(), static () => GameWindows.Open<UICharacterCanvas>(), static () => GameWindows.CloseAll(),
+    ];
 
     public static void Run()
     {
-        using var town = new Town();
-        for (int i = 0; i < Seconds * 10; i++) town.Host.RunFrame(0.1f);
-        Table.AddMemory("what the process holds in the town", Environment.WorkingSet, 370);
-        Table.AddMemory("  of that, pictures", Texture.TotalBytes, 45);
+        // With software rendering the driver lies in this process: its compiler, and the textures.
+        long before = Environment.WorkingSet;
+        var empty = new Host(HostOptions.Offscreen);
+        for (int i = 0; i < 10; i++) empty.RunFrame(0.1f);
+        long driver = Environment.WorkingSet - before, early = 0;
+
+        using var town = new Town(Crowd);
+        Screen.IsWatched = false;
+        for (int minute = 0; minute < Minutes; minute++)
+        {
+            if (minute == Early) early = Held;
+            if (minute % Stay == Stay - 1) Travel(town, minute / Stay % 2 == 0 ? "mumblewood" : "tallowby");
+            Play(town, minute);
+        }
+        driver += Texture.TotalBytes;
+        Table.AddMemory($"what the process holds after {Early} minutes of play", early - driver, 300);
+        Table.AddMemory($"  after {Minutes} minutes", Held - driver, Math.Min(300, (int)((early - driver) >> 20) + Growth));
         Table.AddMemory("  of that, objects", GC.GetTotalMemory(true), 50);
+        Table.AddMemory("beside it, the graphics driver", driver);
+        Table.AddMemory("  of that, pictures", Texture.TotalBytes);
+    }
+
+    static long Held
+    {
+        get
+        {
+            GC.Collect();
+            return Environment.WorkingSet;
+        }
+    }
+
+    static void Travel(Town town, string map)
+    {
+        town.Host.Post(() => Tellum.Instance!.sendRequest(new RequestMoveToArea(Entity.mainPlayer!.Name, map, "", "Enter", "Spawn")));
+        town.Until(() => Area.currentArea is { mapName: var name, CurrentCell.IsEveryoneLoaded: true } && name == map, map);
+    }
+
+    static void Play(Town town, int minute)
+    {
+        for (int frame = 0; frame < FramesPerMinute; frame++)
+        {
+            if (frame % 10 == 0) new ResponseChat($"It is {minute} past something, and {frame}.", "Wrenna", "zone").Execute();
+            if (frame % 50 == 0) town.Host.Post(Windows[frame / 50 % Windows.Length]);
+            town.Host.RunFrame(0.1f);
+        }
     }
 }

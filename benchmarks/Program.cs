@@ -15,6 +15,7 @@ using Everglow.Engine.Core;
     ("audio", AudioBenchmark.Run),
     ("archives", ArchiveBenchmark.Run),
     ("wire", WireBenchmark.Run),
+    ("start", StartBenchmark.Run),
     ("town", TownBenchmark.Run),
     ("walk", WalkBenchmark.Run),
     ("fight", FightBenchmark.Run),

@@ -90,6 +90,29 @@ sealed class Town : IDisposable
         return hardest;
     }
 
+    /// <summary>Runs that many frames: the time that the share <paramref name="at"/> of them stays below, and the median of their garbage, which a rare event does not change.</summary>
+    /// <param name="before">Gets the number of the frame; not measured itself.</param>
+    public (double Time, long Garbage) Measure(int frames, Action<int> before, double at = 0.5)
+    {
+        (times.Capacity, garbage.Capacity) = (Math.Max(times.Capacity, frames), Math.Max(garbage.Capacity, frames));
+        times.Clear();
+        garbage.Clear();
+        for (int i = 0; i < frames; i++)
+        {
+            before(i);
+            long start = Stopwatch.GetTimestamp(), held = GC.GetAllocatedBytesForCurrentThread();
+            Host.RunFrame(0.016f);
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            garbage.Add(GC.GetAllocatedBytesForCurrentThread() - held);
+        }
+        times.Sort();
+        garbage.Sort();
+        return (times[(int)(frames * at)], garbage[frames / 2]);
+    }
+
+    readonly List<double> times = [];
+    readonly List<long> garbage = [];
+
     /// <summary>CPU time of this thread, where the system provides it: on a shared machine threads are sometimes paused for 40 ms.</summary>
     public static double Worked => OperatingSystem.IsLinux() && clock_gettime(OfThread, out var at) == 0
         ? at.Seconds * 1e3 + at.Nanoseconds / 1e6 : Stopwatch.GetElapsedTime(0).TotalMilliseconds;

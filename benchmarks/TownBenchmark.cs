@@ -1,11 +1,12 @@
-using System.Diagnostics;
+using Everglow.Entities;
+using Everglow.Social;
 
 namespace Everglow.Benchmarks;
 
-/// <summary>The town with a hundred other players, monsters and the HUD.</summary>
+/// <summary>The town with a hundred other players who talk, monsters and the HUD.</summary>
 static class TownBenchmark
 {
-    const int Arriving = 60, Group = 30, Crowd = 100, Monsters = 40, Frames = 600;
+    const int Arriving = 60, Group = 30, Crowd = 100, Monsters = 40, Frames = 600, Pause = 20;
 
     public static void Run()
     {
@@ -13,25 +14,13 @@ static class TownBenchmark
         using (var quiet = new Town()) Table.Add($"the hardest frame while {Group} dressed players arrive together", quiet.Receive(Group), 33);
         using var town = new Town(Crowd);
         town.BringMonsters(Monsters);
-        for (int i = 0; i < 2; i++) Measure(town);     // until unused memory has been freed
-        long garbage = GC.GetAllocatedBytesForCurrentThread();
-        double usual = Measure(town);
-        garbage = (GC.GetAllocatedBytesForCurrentThread() - garbage) / Frames;
-        Table.Add($"a frame in the town with {Crowd} players and {Monsters} monsters", usual, 4, 0, garbage);
-    }
-
-    static double Measure(Town town)
-    {
-        Times.Clear();
-        for (int i = 0; i < Frames; i++)
+        List<Player> people = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer)];
+        void Talk(int frame)
         {
-            long start = Stopwatch.GetTimestamp();
-            town.Host.RunFrame(0.016f);
-            Times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            if (frame % Pause == 0) new ResponseChat($"Has anybody seen a chair? {frame}", people[frame / Pause % people.Count].Name!, "zone").Execute();
         }
-        Times.Sort();
-        return Times[Frames / 2];
+        for (int i = 0; i < 2; i++) town.Measure(Frames, Talk);     // until unused memory has been freed
+        var (time, garbage) = town.Measure(Frames, Talk, 0.9);
+        Table.Add($"{Crowd} players who talk, and {Monsters} monsters, in the town", time, 4, 0, garbage);
     }
-
-    static readonly List<double> Times = new(Frames);
 }

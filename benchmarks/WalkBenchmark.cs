@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.World;
@@ -38,13 +37,13 @@ static class WalkBenchmark
         List<Player> people = [.. Entity.playersByID.Values.Where(static player => !player.isMainPlayer && player.eGO.IsAlive())];
         List<ResponseMovement> reports = [.. people.Select(static player => new ResponseMovement { PlayerID = player.ID, position = new(), direction = new() })];
         foreach (var player in people) player.setActive(false);
-        Measure(town, static _ => { });
-        var (alone, _) = Measure(town, static _ => { });
+        town.Measure(Frames, static _ => { });
+        var (alone, _) = town.Measure(Frames, static _ => { });
         foreach (var player in people) player.setActive(true);
         void Go(int frame) => Report(people, reports, frame / Turn % 2 == 0 ? 1 : -1, frame % Turn == 0);
-        Measure(town, Go);                 // warm-up
-        var (walking, garbage) = Measure(town, Go);
-        var (standing, _) = Measure(town, i => Report(people, reports, 0, i % Turn == 0));
+        town.Measure(Frames, Go);                 // warm-up
+        var (walking, garbage) = town.Measure(Frames, Go);
+        var (standing, _) = town.Measure(Frames, i => Report(people, reports, 0, i % Turn == 0));
         Table.Add($"{people.Count} players who walk", walking - alone, 2, standing - alone, garbage);
     }
 
@@ -59,25 +58,4 @@ static class WalkBenchmark
             reports[i].Execute();
         }
     }
-
-    /// <summary>Median time and garbage of a frame; a pet that starts to follow may allocate a little now and then.</summary>
-    static (double Time, long Garbage) Measure(Town town, Action<int> before)
-    {
-        Times.Clear();
-        Garbage.Clear();
-        for (int i = 0; i < Frames; i++)
-        {
-            before(i);
-            long start = Stopwatch.GetTimestamp(), held = GC.GetAllocatedBytesForCurrentThread();
-            town.Host.RunFrame(0.016f);
-            Times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            Garbage.Add(GC.GetAllocatedBytesForCurrentThread() - held);
-        }
-        Times.Sort();
-        Garbage.Sort();
-        return (Times[Frames / 2], Garbage[Frames / 2]);
-    }
-
-    static readonly List<double> Times = new(Frames);
-    static readonly List<long> Garbage = new(Frames);
 }

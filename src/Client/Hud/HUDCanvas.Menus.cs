@@ -26,7 +26,7 @@ public sealed partial class HUDCanvas
             case ContextMenuTypes.OwnCharacter:
             case ContextMenuTypes.AreaList when UIChatActions.IsMe(name):
                 lines.Add(("Your Character", UIMiniMenu.OpenYourHeroStat));
-                if (Party.InParty) lines.Add(("Leave Party", static () => Send(new RequestPartyLeave())));
+                if (Party.InParty) lines.Insert(type == ContextMenuTypes.OwnCharacter ? 0 : 1, ("Leave Party", static () => Send(new RequestPartyLeave())));
                 break;
             default:
                 AddPlayerLines(lines, type, name);
@@ -59,18 +59,22 @@ public sealed partial class HUDCanvas
                 lines.Add(("Kick", () => Send(new RequestParty("pk", name))));
                 lines.Add(("Promote", () => Send(new RequestParty("pp", name))));
             }
+            if (isMember) AddFriendLine(lines, name, friend);
             bool isHere = player?.inSameFrame() == true;
             if (isListed || isMember || type is ContextMenuTypes.ChatName or ContextMenuTypes.AreaList && !isHere) lines.Add(("GoTo", () => GoTo(name)));
+            if (!isListed && !isMember && !isMe) AddFriendLine(lines, name, friend);
             if (!isMember && Party.CanInvite) lines.Add(("Invite to Party", () => Send(new RequestPartyInvite(name))));
             if (isListed || isMember) lines.Add(("Summon", () => Send(new RequestSummonInvite(name))));
         }
         if (isMe) return;
-        if (friend != null) lines.Add(("Remove Friend", () => Send(new RequestFriendDelete(friend))));
-        else if (!isListed) lines.Add(("Add Friend", () => Send(new RequestFriendInvite(name))));
+        if (isListed && friend != null) AddFriendLine(lines, name, friend);
         if (!isListed) lines.Add(("Report", () => FriendCommands.Report(name)));
         lines.Add(SettingsManager.IsIgnoring(name) ? ("Unignore", () => FriendCommands.Unignore(name)) : ("Ignore", () => FriendCommands.Ignore(name)));
-        if (player != null) AddHidingLines(lines, player.Name!);
+        if (player != null && type != ContextMenuTypes.ChatName) AddHidingLines(lines, player.Name!);
     }
+
+    static void AddFriendLine(Lines lines, string name, FriendObject? friend) =>
+        lines.Add(friend == null ? ("Add Friend", () => Send(new RequestFriendInvite(name))) : ("Remove Friend", () => Send(new RequestFriendDelete(friend))));
 
     static void GoTo(string name)
     {

@@ -17,8 +17,8 @@ public sealed class ResponseEquipItem : Response
     public override void Execute()
     {
         if (equippedItem == null || Entity.getPlayerByTargetString(player) is not { } it) return;
-        equippedItem.EquipSpot = equipSpot;
-        if (equipSpot == EquipSpots.Class)
+        if (equipSpot != EquipSpots.blank) equippedItem.EquipSpot = equipSpot;
+        if (equippedItem.EquipSpot == EquipSpots.Class)
         {
             it.className = sClass;
             it.ClearAuraOpacity();

@@ -111,7 +111,9 @@ static class Wiring
         // The countdown to the respawn needs the screen.
         Entity.DeathStarted.Add(static it =>
         {
-            if (it.isMainPlayer) Cutscenes.End();
+            if (!it.isMainPlayer) return;
+            Cutscenes.End();
+            GameWindows.CloseAll(true);            // a dialog ends by itself
         });
         Area.CutsceneWanted.Add(static id => Cutscenes.Play(id));
         MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
@@ -125,6 +127,7 @@ static class Wiring
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;
         ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
         ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));
+        ResponseBuyItem.Added.Add(static () => PlayerQuestData.Refresh());
         ResponseTurnIn.Done.Add(static told => QuestItems.AfterTurnIn(told));
         // A new level opens quests and answers.
         Visit.Began.Add(static () => Entity.mainPlayer?.OnLevelUpdated.Add(static _ => PlayerQuestData.Refresh()));

@@ -54,6 +54,20 @@ public sealed class InventoryTests
     }
 
     [Fact]
+    public void What_is_worn_stays_so_while_the_server_tells_other_news_of_it_and_no_longer_than_it_is_there()
+    {
+        bag.EquipItem(Sword);
+        bag.AddOrUpdateItems([Copy(Sword), new() { ID = 4, Quantity = 99, EquipSpot = EquipSpots.Class }], null);
+        Assert.Equal((true, true), (bag.IsItemEquipped(2), bag.IsItemEquipped(4)));
+        // A class in the bag is the same as the one among the classes.
+        bag.AddClassPoints(-1, 1);
+        Assert.Equal((100, 100, true), (bag[4]!.Quantity, bag.GetClassItems().Single().Quantity, bag.GetClassItems().Single().Equipped));
+        bag.removeItem(2, 1);
+        bag.addItem(Copy(Sword));
+        Assert.Equal((-1, null, false), (bag.equippedItems[EquipSpots.Weapon], bag.getItem(EquipSpots.Weapon), bag.IsItemEquipped(2)));
+    }
+
+    [Fact]
     public void An_item_is_in_the_bag_or_in_the_bank()
     {
         bag.setupBank([Copy(Weapon(9))]);

@@ -105,18 +105,29 @@ public sealed class Inventory : IEnumerable<InventoryItem>
 
     public void InitClassItems(IEnumerable<InventoryItem>? classes)
     {
-        foreach (var item in classes ?? [])
-        {
-            StoreClass(item);
-            if (item.Equipped) equippedItems[EquipSpots.Class] = item.ID;
-        }
+        foreach (var item in classes ?? []) StoreClass(item);
     }
 
     void StoreClass(InventoryItem item)
     {
         item.RankClass();
         classItems[item.ID] = item;
+        if (items.ContainsKey(item.ID)) items[item.ID] = item;         // a class may lie in the bag, too
+        StayWorn(item);
         if (int.TryParse(item.Meta, NumberStyles.Integer, CultureInfo.InvariantCulture, out int id)) ClassesOwned.Add(id);
+    }
+
+    /// <summary>Marks what the server tells anew of a worn item, for only "unequipItem" takes it off.</summary>
+    void StayWorn(InventoryItem item)
+    {
+        if (item.Equipped || equippedItems[item.EquipSpot] == item.ID) Wear(item);
+    }
+
+    void Wear(InventoryItem item)
+    {
+        if (getItem(item.EquipSpot) is { } before) before.Equipped = false;
+        equippedItems[item.EquipSpot] = item.ID;
+        item.Equipped = true;
     }
 
     public void StoreClassSkills(int itemID, Dictionary<int, ResponseActions.SkillData>? skills)
@@ -137,7 +148,8 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         foreach (var item in changed ?? [])
         {
             items[item.ID] = item;
-            if (item.Equipped) equippedItems[item.EquipSpot] = item.ID;
+            if (classItems.ContainsKey(item.ID)) classItems[item.ID] = item;
+            StayWorn(item);
             itemUpdated.Raise(item);
         }
         foreach (var gem in gems ?? []) addPattern(gem);
@@ -172,7 +184,11 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         if (this[id] is not { } item) return;
         item.addQuantity(-qty);
         if (item.isClass) classItems.Remove(id);
-        if (item.isClass || item.Quantity < 1) items.Remove(id);
+        if (item.isClass || item.Quantity < 1)
+        {
+            items.Remove(id);
+            if (equippedItems[item.EquipSpot] == id) equippedItems.Clear(item.EquipSpot);
+        }
         itemUpdated.Raise(item);
     }
 
@@ -207,9 +223,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
             return;
         }
         item.EquipSpot = equipItem.EquipSpot;
-        if (getItem(item.EquipSpot) is { } before) before.Equipped = false;
-        equippedItems[item.EquipSpot] = item.ID;
-        item.Equipped = true;
+        Wear(item);
         PlayItemSound("SFX_Equip", item);
         RefreshEquips.Raise();
     }

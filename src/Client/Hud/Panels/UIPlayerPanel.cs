@@ -22,6 +22,8 @@ public sealed class UIPlayerPanel : Component
     public Color friendlyName;
     /// <summary>Buttons that only staff sees.</summary>
     public SceneObject? debugStuff;
+    /// <summary>Leads staff to the page of the shown player or monster.</summary>
+    [Required] public WebEditButton _webEd = null!;
 
     PendingFillBar? pendingHP;
     Graphic? fillRP;
@@ -30,6 +32,7 @@ public sealed class UIPlayerPanel : Component
     Color usualRP, usualName;
     (int HP, int MaxHP, int RP, int MaxRP, int Level) shown;
     (InventoryItem? Class, int? Rank, string Text) shownClass = (null, null, "");
+    ContextMenu? menu;
 
     [CodeOnly] public Entity? target { get; private set; }
     /// <summary>The frame of the shown player; a <see cref="NameplatePortraitFixer"/> draws it.</summary>
@@ -48,6 +51,14 @@ public sealed class UIPlayerPanel : Component
         if (isTarget) Entity.DeathStarted.Add(OnAnyDeathStarted);
     }
 
+    protected override void OnEnabled()
+    {
+        Hear(DevMode.Changed, ToggleDevWebEdit);
+        ToggleDevWebEdit();
+    }
+
+    void ToggleDevWebEdit() => _webEd.Object.IsActive = DevMode.IsOn;
+
     /// <summary>Shows another entity, or refreshes the same one.</summary>
     public void SetPlayerInfo(Entity? e)
     {
@@ -58,6 +69,7 @@ public sealed class UIPlayerPanel : Component
         if (e == null) return;
         e.AssetUpdated.Add(ShowHead);
         e.OnDestroyed.Add(OnEntityDestroyed);
+        (_webEd.AddURL, _webEd.AddParam) = (e is Player ? "Account?Morv_UserID=" : "Everglow/MonsterEdit?monID=", e.ID.ToString(CultureInfo.InvariantCulture));
         portraitFrame = (e as Player)?.portraitFrame ?? PortraitFrameId.Default;
         shown = default;
         Refresh(e);
@@ -77,6 +89,7 @@ public sealed class UIPlayerPanel : Component
         Forget();
         (target, portraitFrame) = (null, null);
         auraRow?.Bind(null);
+        if (menu.IsAlive() && menu == ContextMenu.Current) ContextMenu.Close();
         if (Entity.mainPlayer is { } player) player.target = null;
     }
 
@@ -165,6 +178,7 @@ public sealed class UIPlayerPanel : Component
         if (!isTarget) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.OwnCharacter, target?.Name ?? "");
         else if (target is Player { Name: { } name }) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.TargetPlayer, name);
         else if (target is Monster monster) HUDCanvas.SpawnContextMenu(monster);
+        menu = ContextMenu.Current;
     }
 
     [Bindable] public void ClearApops() => UIMiniMenu.Instance?.ClearApops();

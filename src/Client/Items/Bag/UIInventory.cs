@@ -51,6 +51,7 @@ public sealed class UIInventory : UIWindow
         Hear(bag.itemUpdated, _ => ShowListNoScrollReset());
         Hear(bag.patternItemUpdated, ShowListNoScrollReset);
         Hear(bag.RefreshEquips, ShowListNoScrollReset);
+        Hear(PlayerInfo.MoneyUpdated, ShowListNoScrollReset);        // a reward may raise the rank of a class
         Hear(tabs.Changed, _ => ShowCount());
         Hear(list.Chosen, item => list.OpenPage(item));
         ShowPool(pool);

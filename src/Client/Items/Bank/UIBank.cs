@@ -37,10 +37,10 @@ public sealed class UIBank : UIWindow
 
     [ChatCommand("bank", Access = 50)] static void HandleBank() => OpenBank();
 
-    /// <summary>Opens the bank if the player still waits for it.</summary>
-    internal static void ShowAsked()
+    /// <summary>Opens the bank, unless the player has given up waiting for it. The server may also open it unasked.</summary>
+    internal static void ShowLoaded(ResponseLoadBank answer)
     {
-        if (!isChecking && PendingRequests.IsPending("loadBank")) GameWindows.Open<UIBank>();
+        if (!isChecking && !PendingRequests.IsLate(answer)) GameWindows.Open<UIBank>();
     }
 
     protected override void OnEnabled()

@@ -15,7 +15,9 @@ public abstract class GemRequest(string cmd, GemID changed, params ReadOnlySpan<
     public override bool IsAnswer(Response response) => response switch
     {
         ResponseUpdatePattern answer => !answer.Success || answer.ItemID == changed.ItemID,
-        ResponseAddOrUpdateItems answer => answer.patternItems?.Exists(gem => gem.CharPatternID == changed.PatternID) == true,
+        ResponseUpdateAllPatterns answer => answer.patterns?.Exists(IsAnswer) == true,
+        ResponseAddOrUpdateItems answer => answer.patternItems?.Exists(gem => gem.CharPatternID == changed.PatternID) == true || answer.items?.Exists(item => item.ID == changed.ItemID) == true,
+        ResponseGemCurrency answer => !answer.bSuccess,
         _ => false,
     };
 }
@@ -25,7 +27,7 @@ public sealed class RequestItemDefaultPattern(int itemID) : GemRequest("itemdefa
 
 public sealed class RequestBuyGem(int shopID, int shopItemID, int itemID) : GemRequest("buyGem", new(itemID, -1), shopID, shopItemID, itemID)
 {
-    public override bool IsAnswer(Response response) => response is ResponseBuyPattern or ResponseUpdatePattern { Success: false };
+    public override bool IsAnswer(Response response) => response is ResponseBuyPattern or ResponseUpdatePattern { Success: false } or ResponseGemCurrency { bSuccess: false };
 }
 
 public sealed class RequestApplyTrait(int shopID, int shopItemID, GemID gem)
@@ -40,7 +42,7 @@ public sealed class RequestTransferPatternUpgrade(GemID from, GemID to)
 
 public sealed class RequestRerollPattern(GemID gem) : GemRequest("rerollPattern", gem, gem.ItemID, gem.PatternID)
 {
-    public override bool IsAnswer(Response response) => response is ResponseRerollPattern or ResponseUpdatePattern { Success: false };
+    public override bool IsAnswer(Response response) => response is ResponseRerollPattern or ResponseUpdatePattern { Success: false } or ResponseGemCurrency { bSuccess: false };
 }
 
 public sealed class RequestRerollPatternChoice(GemID gem, bool takesCandidate)

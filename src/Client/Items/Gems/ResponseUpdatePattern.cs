@@ -26,5 +26,5 @@ public sealed class ResponseUpdatePattern : Response
         if (stats != null) Entity.mainPlayer?.ApplyStats(stats);
     }
 
-    static bool IsBusy => PatternPreview.Instance != null || GameWindows.IsAnyAlone || GameWindows.Find<UIInventory>() is { ShowingGems: true };
+    static bool IsBusy => PatternPreview.Instance != null || GameWindows.IsAnyAlone || GameWindows.Find<UIPattern>() != null || GameWindows.Find<UIInventory>() is { ShowingGems: true };
 }

@@ -1,11 +1,12 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Ui;
 
 namespace Everglow.Items;
 
 /// <summary>A row of a list of items.</summary>
-public sealed class inventoryListItem : Component
+public sealed class inventoryListItem : Component, IDevHoverInfo
 {
     static readonly Color lockGrey = new(0.51f, 0.51f, 0.51f);
 
@@ -34,6 +35,8 @@ public sealed class inventoryListItem : Component
         Show(gm, item.Coins);
         Show(lockIcon, line.IsLocked);
     }
+
+    string IDevHoverInfo.DevHoverInfo() => item == null ? "" : ItemWords.Numbers(item);
 
     static void Show(SceneObject part, bool on)
     {

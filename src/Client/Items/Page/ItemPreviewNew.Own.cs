@@ -50,9 +50,12 @@ public sealed partial class ItemPreviewNew
             isLocked = false;                      // nothing was sent, and after the fight the player tries again
             UIMessageBox.Show(title, why, Refused);
         }
-        else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID));
-        else PendingRequests.Send(new RequestEquipItem(own.ID));
+        else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID), Free);
+        else PendingRequests.Send(new RequestEquipItem(own.ID), Free);
     }
+
+    /// <summary>A server may refuse without an answer, by a line in the chat.</summary>
+    void Free(Response? answer) => isLocked &= answer != null;
 
     static (string Title, string Why)? Refusal(InventoryItem own, Player? wearer) =>
         !own.Equipped && own.UpgradeOnly && wearer?.isMember() != true ? ("Upgrade Only", "You must be a Member to equip this item.")

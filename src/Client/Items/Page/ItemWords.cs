@@ -10,6 +10,15 @@ public static class ItemWords
     public static string Level(Item item) =>
         item.isTrait ? Of($"Lvl {item.EffectiveLevel}, {item.TraitFamilyName()} Trait") : Of($"Lvl {item.EffectiveLevel}, {item.ItemType}, {item.Rarity}");
 
+    /// <summary>The server's numbers of it, for staff.</summary>
+    public static string Numbers(Item item)
+    {
+        if (item is PatternInventoryItem) return Of($"CharPatternID: {item.ID}");
+        string numbers = Of($"Item ID: {item.ID}");
+        if (item is not InventoryItem owned) return numbers;
+        return numbers + (owned.CharItemID == 0 ? "" : Of($"\nCharItemID: {owned.CharItemID}")) + (owned.LootID == -1 ? "" : Of($"\nLootID: {owned.LootID}"));
+    }
+
     public static string Description(Item item) =>
         (DevMode.IsOn ? Of($"<b>ITEM ID# <color=#FFFFFF>{item.ID}</color></b>\n") : "") + item.Description + item.getCompatibility() switch
         {

@@ -1,4 +1,5 @@
 using Everglow.Engine.Text;
+using Everglow.Ui;
 
 namespace Everglow.Items;
 
@@ -22,14 +23,19 @@ public sealed class ItemListTurnin : Component
 }
 
 /// <summary>A row with the name of a thing, how many the player has, and how many it takes.</summary>
-public sealed class ItemTurninListItem : Component
+public sealed class ItemTurninListItem : Component, IDevHoverInfo
 {
     [Required] public TextLabel ItemName = null!, Quantity = null!;
     /// <summary>Whether a color tells if there are enough.</summary>
     public bool isColored;
 
+    int itemID;
+
+    string IDevHoverInfo.DevHoverInfo() => string.Create(CultureInfo.InvariantCulture, $"Item ID: {itemID}");
+
     public void SetItemData(mergeItemTurnin needed)
     {
+        itemID = needed.ItemID;
         string name = string.IsNullOrEmpty(needed.Name) ? $"Item #{needed.ItemID}" : needed.Name;
         ItemName.Text = needed.IsWorn ? name + " <color=#FFB347>(unequip to trade)</color>" : name;
         string count = string.Create(CultureInfo.InvariantCulture, $"{needed.Owned:N0}/{needed.quantity:N0}");

@@ -41,6 +41,7 @@ public sealed class ItemShop : ShopWindow
 
     void ShowSide()
     {
+        GameWindows.CloseChosen();
         Refresh();
         list.ShowFromTop();
     }

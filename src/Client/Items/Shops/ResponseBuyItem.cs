@@ -22,12 +22,17 @@ public sealed class ResponseBuyItem : Response
 
     public ResponseBuyItem() => Cmd = "buyItem";
 
+    /// <summary>Raised once the player has it, for quests that wait for it.</summary>
+    public static Signal Added { get; } = new();
+
     /// <summary>Adds what was bought, and takes what it cost. One answer brings one thing.</summary>
     public override void Execute()
     {
         if (!Success)
         {
-            if ((InBank ? BuyInBankWarning : Message) is { Length: > 0 } why) UIMessageBox.Show("Whoops!", why, "SFX_Error");
+            if ((InBank ? BuyInBankWarning : Message) is not { Length: > 0 } why) return;
+            if (IsAsked) UINotify.ShowError(why, 3);
+            else UIMessageBox.Show("Whoops!", why, "SFX_Error");
             return;
         }
         if (IsRepeated) return;
@@ -37,17 +42,15 @@ public sealed class ResponseBuyItem : Response
         var data = Entity.myPlayerData;
         if (houseItem != null) data.addHouseItem(houseItem);
         else if (classItem != null) data.playerInventory.addClassItem(classItem);
-        else if (item != null)
-        {
-            // A quest may have waited for it.
-            ResponseAddOrUpdateItems.Adding.Raise();
-            data.playerInventory.addItem(item);
-            ResponseAddOrUpdateItems.Added.Raise([item]);
-        }
+        else if (item != null) data.playerInventory.addItem(item);
+        Added.Raise();
         if (Bought is not { } bought) return;
         if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);
-        if (Show) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
+        if (Show && !IsAsked) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
     }
+
+    /// <summary>Whether the player is being asked something, such as to join a party. A message box would decline it.</summary>
+    static bool IsAsked => UIConfirmation.instance != null;
 
     internal InventoryItem? Bought => houseItem ?? classItem ?? item;
 

@@ -19,6 +19,7 @@ public abstract class ShopWindow : UIWindow
     internal static void Open<T>(shopData s) where T : ShopWindow
     {
         if (GameWindows.Find<T>() is { } open && open.shop.shopID != s.shopID) GameWindows.Close(open.Object);
+        else GameWindows.CloseChosen();            // the page of an offer that may be unlocked or sold out by now
         GameWindows.Open<T>()?.setupShop(s);
     }
 

@@ -10,7 +10,7 @@ using Everglow.World;
 namespace Everglow.Story;
 
 /// <summary>An answer in a panel of a dialog.</summary>
-public sealed class ApopButton : Component
+public sealed class ApopButton : Component, IDevHoverInfo
 {
     const int StaffAccess = 20;
     static readonly Color GrayTint = Color.Parse("#828282");
@@ -27,6 +27,8 @@ public sealed class ApopButton : Component
 
     static Monster? Npc => Apop.Current?.CurrentNPC;
     public bool MeetsRequirements => apopButtonData.IsAvailable(Npc?.ID ?? 0);
+
+    string IDevHoverInfo.DevHoverInfo() => string.Create(CultureInfo.InvariantCulture, $"Apop ID: {Apop.Current?.apopData?.ID}\nButton ID: {apopButtonData.ID}");
 
     protected override void OnEnabled()
     {

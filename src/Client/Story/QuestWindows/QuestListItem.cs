@@ -4,7 +4,7 @@ using Everglow.Ui;
 namespace Everglow.Story;
 
 /// <summary>A quest in a list; its icon says how far the player is.</summary>
-public sealed class QuestListItem : Component
+public sealed class QuestListItem : Component, IDevHoverInfo
 {
     [Required] public TextLabel questName = null!;
     /// <summary>Its children are named after <see cref="NPCButton.QuestState"/>.</summary>
@@ -20,6 +20,9 @@ public sealed class QuestListItem : Component
         Hear(DevMode.Changed, ToggleWebEdit);
         ToggleWebEdit();
     }
+
+    string IDevHoverInfo.DevHoverInfo() =>
+        quest == null ? "" : string.Create(CultureInfo.InvariantCulture, $"Quest ID: {quest.QuestID}{(quest.NPCID == 0 ? "" : $"\nNPCID: {quest.NPCID}")}");
 
     void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 

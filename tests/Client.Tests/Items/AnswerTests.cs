@@ -1,0 +1,60 @@
+using Everglow.Core;
+using Everglow.Entities;
+using Everglow.Items;
+using Everglow.Story;
+using Everglow.Ui;
+
+namespace Everglow.Client.Tests.Items;
+
+/// <summary>Things, as other servers than the practice server tell of them.</summary>
+public sealed class AnswerTests : IDisposable
+{
+    const string Sword = """{"ID":1002,"Name":"Sword","ItemType":6,"EquipSpot":2,"Level":1,"StackSize":1,"CharItemID":7,"Quantity":1,"MobileCompatibility":2,"Bundle":{"ID":21,"Filename":"items/weapons.ostrel3d","VersionContent":1},"PrefabName":"sword","ItemPattern":{"Name":"Ember","EquipSpot":2}}""";
+
+    readonly GameRun game = new();
+    readonly BareServer server;
+
+    public AnswerTests()
+    {
+        server = new(game);
+        game.Enter();
+    }
+
+    public void Dispose()
+    {
+        game.Dispose();
+        server.Dispose();
+    }
+
+    static Inventory Bag => Entity.myPlayerData.playerInventory;
+
+    [Fact]
+    public void A_purchase_counts_for_a_quest_and_leaves_an_open_question_open()
+    {
+        server.Send("""{"Cmd":"questData","questsAccepted":[9],"TrackedID":9,"quests":[{"QuestID":9,"Name":"Lunch","turnin":[{"RefIDs":"1052","Quantity":1,"Name":"Big Soup","QOID":90}]}]}""");
+        game.Until(static () => UIQuestTracker.Instance!.item.TextMessage.Text.Contains("0/1 Big Soup"), "the quest");
+        game.Do(static () => UIConfirmation.Ask("Party", "Join Marla?", "Yes", null, "No"));
+        server.Send("""{"Cmd":"buyItem","Success":true,"Show":true,"Cost":9,"item":{"ID":1052,"Name":"Big Soup","StackSize":50,"CharItemID":8,"Quantity":1}}""");
+        game.Until(static () => UIQuestTracker.Instance!.item.TextMessage.Text.Contains("Ready to turn in"), "the quest to be ready");
+        game.Frames(5);
+        Assert.Equal((41, true, "Purchase successful!"), (Entity.myPlayerData.Info!.Gold, UIConfirmation.instance != null, UINotify.messageText!.Text));
+    }
+
+    [Fact]
+    public void The_server_may_open_the_bank_and_refuse_clothes_without_an_answer()
+    {
+        server.Send($$"""{"Cmd":"LoadBank","items":[{{Sword}}]}""");
+        game.Until(static () => GameWindows.Find<UIBank>() != null, "the bank");
+        server.Send("""{"Cmd":"BankToInv","bankID":1002}""");
+        game.Until(static () => Bag[1002] != null, "the sword");
+
+        int Asked() => server.Heard.Count(static one => one.Cmd == "equipItem");
+        game.Do(static () => ItemPreviewNew.Open(Bag[1002]!));
+        game.Do(static () => ItemPreviewNew.current!.ActionClicked());
+        game.Do(static () => ItemPreviewNew.current!.ActionClicked());
+        game.Frames(260);
+        Assert.Equal(1, Asked());
+        game.Do(static () => ItemPreviewNew.current!.ActionClicked());
+        game.Until(() => Asked() == 2, "the second try");
+    }
+}

@@ -1,0 +1,28 @@
+using Everglow.Entities;
+
+namespace Everglow.Client.Tests.Start;
+
+/// <summary>Servers that say less than the practice server, or nothing at all.</summary>
+public sealed class BareServerTests : IDisposable
+{
+    readonly GameRun game = new();
+    readonly BareServer server;
+
+    public BareServerTests() => server = new(game);
+
+    public void Dispose()
+    {
+        game.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void A_server_that_only_lets_a_player_in_is_enough_to_walk_about()
+    {
+        game.Enter();
+        Assert.Equal(("Rowan", 300), (Entity.mainPlayer!.Name, Entity.mainPlayer.HP));
+        Assert.Equal(3, Entity.myPlayerData.playerInventory!.getItemQuantity(1051));
+        game.Frames(500);
+        Assert.True(Everglow.Input.InputManager.InputEnabled);
+    }
+}
