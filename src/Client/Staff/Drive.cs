@@ -29,7 +29,7 @@ public sealed partial class Drive
     readonly bool isByHand;
     readonly Dictionary<string, Footprints> watched = [];
     int filmLength, filmStep, filmed;
-    bool isWatched = true;
+    bool isWatched = true, isFighting;
     string filmName = "";
 
     public Drive(Host host, StartOptions options)
@@ -136,8 +136,8 @@ public sealed partial class Drive
             foreach (var walk in watched.Values) walk.Look(host.Clock.Delta);
             foreach (var other in others.Values) other.EndFrame();
             if (file == "-") Console.WriteLine(OtherPlayer.Tick);
-            // Messages and files arrive in real time, so the game runs at most at twice its speed.
-            var left = TimeSpan.FromSeconds(1 / 120.0) - Stopwatch.GetElapsedTime(start);
+            // Messages and files arrive in real time, so the game runs at most at twice its speed; a fight needs no files.
+            var left = TimeSpan.FromSeconds(isFighting ? 1 / 480.0 : 1 / 120.0) - Stopwatch.GetElapsedTime(start);
             if (left > TimeSpan.Zero) Thread.Sleep(left);
         }
     }
@@ -168,6 +168,7 @@ public sealed partial class Drive
             case "trouble": MakeTrouble(words[1]); break;
             case "look": Console.WriteLine($"{string.Join("\n", Seen())}\ntold last: {string.Join(" ", sent.TakeLast(8))}"); break;
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
+            case "click" when words.IndexOf("until") is > 0 and var until: Again(() => ClickIfThere(words[1..until]), 4, words[(until + 1)..]); break;
             case "click": Click(words[1..], "leftButton", 1); break;
             case "right": Click(words[2..], "rightButton", 1); break;
             case "double": Click(words[2..], "leftButton", 2); break;
@@ -177,7 +178,8 @@ public sealed partial class Drive
                 FakeDevices.Type(words[1]);
                 Frame(2);
                 break;
-            case "key" when words.Count > 2: PressUntil(Key(words[1]), words[3..]); break;
+            case "fight": Fight(words[2..]); break;
+            case "key" when words.Count > 2: Again(() => Press(Key(words[1]), 0), 4, words[3..]); break;
             case "key": Press(Key(words[1]), 0); break;
             case "hold": Press(Key(words[1]), Number(words[2])); break;
             case "pad" when words[1] == "stick":
@@ -411,6 +413,13 @@ public sealed partial class Drive
         Frame(2);
     }
 
+    /// <summary>What has been clicked may disappear before the result is there.</summary>
+    void ClickIfThere(List<string> what)
+    {
+        try { Click(what, "leftButton", 1); }
+        catch (StepFailed) when (!host.IsQuitting) { }
+    }
+
     bool IsCovered(List<string> what)
     {
         if (what[0] is not ("text" or "object"))
@@ -453,16 +462,34 @@ public sealed partial class Drive
         _ => char.ToLowerInvariant(name[0]) + name[1..],
     };
 
-    /// <summary>Presses a key every few seconds, as a player does whose enemy has walked off.</summary>
-    void PressUntil(string path, List<string> what)
+    /// <summary>Does something every few seconds, as a player does whose enemy has walked off.</summary>
+    void Again(Action doIt, float seconds, List<string> what)
     {
         for (double end = Time + 2 * Patience, next = 0; !Holds(what); Frame())
         {
             if (Time > end) throw new StepFailed("it was pressed in vain");
             if (Time < next) continue;
-            Press(path, 0);
-            next = Time + 4;
+            doIt();
+            next = Time + seconds;
         }
+    }
+
+    /// <summary>Fights one enemy after the other with all skills, as a player does.</summary>
+    void Fight(List<string> what)
+    {
+        int turn = 0;
+        isFighting = true;
+        try
+        {
+            for (double end = Time + 5 * Patience, next = 0; !Holds(what); Frame())
+            {
+                if (Time > end) throw new StepFailed("the fight does not end");
+                if (Time < next) continue;
+                Press(Entity.mainPlayer is { target: null } ? "tab" : Key((1 + turn++ % 4).ToString(CultureInfo.InvariantCulture)), 0);
+                next = Time + 0.5;
+            }
+        }
+        finally { isFighting = false; }
     }
 
     void Press(string path, float seconds)

@@ -125,7 +125,12 @@ static class Quests
         TellComplete(hero, quest);
 
         Growth.Earn(world, hero, quest.Exp, quest.Gold, 0);
-        foreach (var (item, quantity) in Rewards(quest, choice)) Things.Give(world, hero, item, quantity);
+        foreach (var (kind, item, quantity) in Rewards(quest, choice))
+        {
+            Things.Give(world, hero, item, quantity);
+            // The client's page shows only what was certain.
+            if (kind is RewardKind.Rolled or RewardKind.OneAtRandom) Talking.Notice(hero, $"There was something else: {world.Data.Items[item].Name}.");
+        }
         Tasks.Progress(world, hero, TaskKind.CompleteQuest, id);
         Achievements.Earn(world, hero, feat => feat.quest, id);
         world.Companions.SawQuest(hero, id, true);
@@ -141,7 +146,7 @@ static class Quests
         hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = quest.QuestID });
     }
 
-    static IEnumerable<(int ID, int Quantity)> Rewards(Quest quest, int choice)
+    static IEnumerable<(RewardKind Kind, int ID, int Quantity)> Rewards(Quest quest, int choice)
     {
         foreach (var (kind, list) in quest.Rewards)
         {
@@ -154,7 +159,7 @@ static class Quests
                     RewardKind.Chosen => reward.ID == choice, _ => luck >= 0 && luck < reward.Rate
                 };
                 if (kind == RewardKind.OneAtRandom) luck -= reward.Rate;
-                if (won) yield return (reward.ID, reward.Quantity);
+                if (won) yield return (kind, reward.ID, reward.Quantity);
             }
         }
     }

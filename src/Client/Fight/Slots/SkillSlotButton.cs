@@ -192,7 +192,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     void IPointerEnter.OnPointerEnter(PointerEvent e)
     {
         SetSelected(true);
-        if ((sk != null || IsItemSlot) && SettingsManager.ShowToolTips) tooltipDelay = Run(ShowTooltip());
+        // Without a movement it was a window that closed over the slot, often with a click on its "Continue".
+        if (e.Delta != default && (sk != null || IsItemSlot) && SettingsManager.ShowToolTips) tooltipDelay = Run(ShowTooltip());
     }
 
     void IPointerExit.OnPointerExit(PointerEvent e)
