@@ -1,6 +1,6 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What the client supports: steps of attacks with their required keys, poses, effects, requirements.</summary>
+/// <summary>What the client supports: steps of attacks with their required keys, requirements, commands.</summary>
 static class Known
 {
     public static readonly Dictionary<string, string[]> Steps = Read("""
@@ -31,14 +31,6 @@ static class Known
         MonsterLeap
         """);
 
-    public static readonly HashSet<string> Poses =
-        Words("Idle 2H_Fight Run Em_Jump Fall Die Hit Attack1 Attack2 Attack3 Attack4 Stab thrash Cast1 Castcharge Em_Rest Custom Draw Loose Shove");
-
-    public static readonly HashSet<string> Effects = Words("""
-        Dust Firefly Glow Hit-Spark Leaf Magic Petal Slash Spark Bread Crumbs Door Gather Opinion Stars Sweep Warm Hit-Word Letters Moth
-        Splash Word Arrow Confetti Hit-Arrow Hit-Confetti Hit-Wisp Lance Step Wisp Beam Claw Embers Flames Slime Splat Stones Thump
-        """);
-
     /// <summary>The supported requirements, with the field that refers to something and the type that it refers to.</summary>
     public static readonly Dictionary<string, (string Key, string Names)> Requirements = Read("""
         AccessLevel; Achievement; NotAch; Random; RequirementHair; Gold; GMReq; RequirementGender; Level; Member; CurrentCell;
@@ -65,8 +57,6 @@ static class Known
         Name 30; strMonName 20; strSubtitle 26; nam 24; label 38; lockedLabel 38; lockedMsg 90; Description 96; desc 110; overview 200;
         Desc 230; EndText 130; RequireText 90; description 90; text 150; subtitle 50
         """).ToDictionary(l => l.Key, l => int.Parse(l.Value[0]));
-
-    static HashSet<string> Words(string text) => [.. text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
 
     static Dictionary<string, string[]> Read(string text) => text.Split(';')
         .Select(e => e.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).ToDictionary(e => e[0], e => e[1..]);
