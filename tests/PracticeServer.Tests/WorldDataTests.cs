@@ -14,7 +14,7 @@ public sealed class WorldDataTests
     }
 
     [Theory]
-    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"101\"", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"777\"",
+    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": \"Kill\", \"RefIDs\": \"101\"", "\"QOID\": 21, \"QOType\": \"Kill\", \"RefIDs\": \"777\"",
         "2 Jelly in the Oil: Mirelets thinned out: there is nothing called 777")]
     [InlineData("items.json", "\"PrefabName\": \"dagger\",\n   \"MobileCompatibility\": 2, \"DPS\": 7, \"DamageRange\": 0.1, \"PatternID\": 1",
         "\"PatternID\": 99", "1001 Butter Knife: there is no gem 99")]
