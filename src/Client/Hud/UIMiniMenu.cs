@@ -56,6 +56,13 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         show(windows);
     }
 
+    /// <summary>The same for a window that is known by its template only.</summary>
+    [Bindable]
+    public void Open(string window)
+    {
+        if (Library.Load<Template>(window) is { } kind) Toggle(_ => GameWindows.Find(kind), _ => GameWindows.Show(kind));
+    }
+
     [Bindable]
     public void OpenInventory() => Toggle(static windows => windows.InventoryInstance, static windows =>
     {
@@ -63,7 +70,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         AudioManager.Play("SFX_Inventory_Open");
     });
 
-    [Bindable] public void OpenPatterns() => Toggle(static windows => windows.PatternsInstance, static windows => windows.ShowPatterns());
+    [Bindable] public void OpenPatterns() => Open("UI/Patterns");
 
     /// <summary>Opens the loot bag with the inventory, or closes what is open of them.</summary>
     [Bindable]
