@@ -4,13 +4,13 @@ namespace Everglow.PracticeServer;
 static class Known
 {
     public static readonly Dictionary<string, string[]> Steps = Read("""
-        Cooldown Slot CD; Charges Slot; Damage Targets DamageTypes Damages TargetHPs; PlayerAnimation Animation; Range; RangeMulti;
+        Cooldown Slot CD; Charges Slot; Damage; PlayerAnimation Animation; Range; RangeMulti;
         SpellAnimation FX SpellGraphic; UpdateAnimation Tag Value; SwapSkill Slot Skill; Restrict Movement Skills Animation;
         RestrictRelease; StopChannel; Channel; Resource Amount; Dash; MoveTargets Targets OffsetX Duration; DashToTarget Duration Target;
         GlobalCooldown CD; MaxSkillHold Slot Time; Particle Targets X Y; Interruptable Animation Time; Hit Animation Time;
         UpdateIcon Slot Icons; IndexReset Slot Time; AnimationHitbox Animation; DispenseDamage; SoundFX Sound Animation Time; CrowdSay;
         CrowdEmote; AuraVFX AuraName VFX; AuraOpacity AuraName Opacity; Aura AuraName Targets Hide; ImpactSoundFX Sound Animation;
-        ImpactAura SpellImpact AuraName; InstantDamage Targets DamageTypes Damages TargetHPs;
+        ImpactAura SpellImpact AuraName; InstantDamage;
         HitStream Time Duration PosX PosY Speed ScaleX ScaleY; PlayerHitStream; Message Title Text; DisableSkill Slot Disabled;
         SpawnPickup PickupId X Y; SkillGlow Slot; MonTransform; SetSkillIndex Slot; AnimationCancel; MonsterTeleport destX destY;
         MonsterRetreat destX destY; MonsterLeap destX destY; MonsterProjectile Speed MaxDistance Width Height; ProjectileEnd Id;

@@ -26,9 +26,9 @@ sealed class QuestCheck(Report report, Names names)
     {
         Chain(quest, entry);
         if (quest.Class > 0 && !names.Numbers["classes"].Contains(quest.Class)) report.Bad(File, entry, "there is no such class");
-        if (!Offers(quest.NPCID, quest)) report.Bad(File, entry, $"{quest.NPCID} does not offer it in a dialog");
-        if (quest.TurnInType == TurnIn.Person && !Offers(quest.Taker, quest))
-            report.Bad(File, entry, $"{quest.Taker} does not take it back in a dialog");
+        if (!Offers(quest.NPCID, quest)) report.Bad(File, entry, $"no button of {Name(quest.NPCID)} lists it");
+        if (quest.TurnInType == TurnIn.Person && quest.Taker != quest.NPCID && !Offers(quest.Taker, quest))
+            report.Bad(File, entry, $"no button of {Name(quest.Taker)} lists it, to take it back");
         if (quest.SagaStartDialogID > 0 && !data.Cutscenes.cutscenes.ContainsKey(quest.SagaStartDialogID.ToString()))
             report.Bad(File, entry, "there is no such cutscene");
         if (quest.StorylineID != 0 && !data.Storylines.ContainsKey(quest.StorylineID)) report.Bad(File, entry, "there is no such storyline");
@@ -50,6 +50,8 @@ sealed class QuestCheck(Report report, Names names)
 
     bool Offers(int person, Quest quest) => data.Dialogs.dialogs.GetValueOrDefault(person.ToString())?.Buttons
         .Any(b => b.action == ButtonAction.ShowQuests && b.targets?.Contains(quest.QuestID) == true) == true;
+
+    string Name(int person) => data.Kinds.GetValueOrDefault(person)?.Name ?? person.ToString();
 
     void Objective(Objective objective, string entry)
     {
