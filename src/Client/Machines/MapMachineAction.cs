@@ -125,8 +125,6 @@ public sealed class MapMachineAction
         }
     }
 
-    // --- films, and the quest that one of them completes ---
-
     bool Play(Action<int> play)
     {
         var ids = ValueParser.GetIntList(Value);
@@ -144,8 +142,6 @@ public sealed class MapMachineAction
         IsComplete = true;
     }
 
-    // --- the objective of a quest ---
-
     /// <summary>Called when the machine has been used.</summary>
     public void Finish()
     {
@@ -160,8 +156,6 @@ public sealed class MapMachineAction
         Game.Instance?.RefreshQuests.Remove(Confirmed);
         (waitsForServer, IsComplete) = (false, true);
     }
-
-    // --- monsters that must die ---
 
     void Count(Entity dead)
     {

@@ -8,7 +8,7 @@ using Everglow.World;
 
 namespace Everglow.Staff;
 
-/// <summary>What a script sees: texts, objects and people on the screen, and where they are.</summary>
+// What a script sees: texts, objects and people on the screen, and where they are.
 public sealed partial class Drive
 {
     bool Holds(List<string> what) => what[0] switch

@@ -56,7 +56,6 @@ public sealed class MapCell : Component
 
     public IEnumerable<string> PadNames => Pads().Select(static pad => pad.Object.Name);
 
-    /// <summary>The pad of that name.</summary>
     public Transform? GetSpawn(string? name) => Array.Find(Pads(), pad => pad.Object.Name == name)?.Transform;
 
     /// <summary>The pad of that name, or else the default one, or else any visible one.</summary>

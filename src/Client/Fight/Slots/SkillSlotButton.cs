@@ -71,8 +71,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         InputManager.SetKeyDownMap(SlotNum, false);
     }
 
-    // --- what it shows ---
-
     /// <summary>Shows the skill that the player's class has in this slot now.</summary>
     public void SpawnIcons()
     {
@@ -188,8 +186,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         flash.Get<Animator>()?.Advance(0);
     }
 
-    // --- pointer ---
-
     void IPointerEnter.OnPointerEnter(PointerEvent e)
     {
         SetSelected(true);
@@ -221,8 +217,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         touchPressPending = false;
         if (toolTip is not { Object.IsActive: true }) PressSkill();
     }
-
-    // --- use ---
 
     /// <summary>Uses the skill, after a charge at the target if the automatic attack does not reach it.</summary>
     public void PressSkill()
@@ -274,8 +268,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (Entity.mainPlayer is { target: { currentState: not Entity.State.Dead } target } && target.inSameFrame() && Combat.Instance?.ExecutionState.CanExecuteSkill() == true) UseSkill(false);
     }
 
-    // --- energy ---
-
     public void notEnoughMana(bool show)
     {
         if (blockerImage != null && (show || !disabled)) blockerImage.IsActive = show;
@@ -305,8 +297,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         notEnoughMana(off);
         if (!off) checkMana();
     }
-
-    // --- waits ---
 
     /// <summary>Starts its cooldown, in milliseconds.</summary>
     public void showCooldown(float ms)

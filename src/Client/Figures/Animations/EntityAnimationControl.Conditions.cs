@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>What an entity shows while no action plays: standing, walking, being hit, stunned or dead.</summary>
+// What an entity shows while no action plays: standing, walking, being hit, stunned or dead.
 public abstract partial class EntityAnimationControl
 {
     /// <summary>The speed at which the clip of a run fits the ground, in units a second at the figure's own size.</summary>

@@ -3,7 +3,7 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>The animator that it plays on, which changes with the avatar.</summary>
+// The animator that it plays on, which changes with the avatar.
 public abstract partial class EntityAnimationControl
 {
     static float lastShare;

@@ -2,7 +2,6 @@ using Everglow.Entities;
 
 namespace Everglow.Figures;
 
-/// <summary>The animations of players.</summary>
 public sealed class PlayerAnimationControl : EntityAnimationControl
 {
     public override void SetEntity(Entity it)

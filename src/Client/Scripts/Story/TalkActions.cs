@@ -81,7 +81,6 @@ public sealed class AS_OpenApop_ByPadID_WithInteract : TalkAction
     }
 }
 
-/// <summary>Opens a shop.</summary>
 public sealed class AS_OpenShop : ActionScript
 {
     public int shopID = 1;

@@ -7,7 +7,6 @@ namespace Everglow.World;
 /// <summary>Lets the player walk into an exit by pressing its arrow.</summary>
 public sealed class MapArrowPress : Component, IWorldPress
 {
-    /// <summary>The collider of the exit.</summary>
     [Required] public BoxCollider exit = null!;
 
     public void OnWorldPress(Vector2 world)
