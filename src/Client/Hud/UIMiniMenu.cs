@@ -1,6 +1,5 @@
 using Everglow.Audio;
 using Everglow.Entities;
-using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;

@@ -83,7 +83,7 @@ public sealed class MapCell : Component
         ApplySpeed(player);
         ClearLootDrops();
         TakeEntities(game);
-        FrameCamera(player);
+        FrameCamera();
         Place(game, player);
         coming = 2;
         Run(SpawnMonstersInCellAsync());
@@ -117,7 +117,7 @@ public sealed class MapCell : Component
         while (Scenes.FindTagged("LootDrop") is { } drop) drop.DestroyNow();
     }
 
-    void FrameCamera(Player player)
+    void FrameCamera()
     {
         if (Camera.Main is not { } camera) return;
         ConfinerCollider = ConfinerCollider.OrNull() ?? Object.FindDeep(nameof(ConfinerCollider))?.Get<BoxCollider>() ?? prlx?.MakeBounds();

@@ -1,4 +1,3 @@
-using Everglow.Engine.Animation;
 using Everglow.Entities;
 using Everglow.Skills;
 

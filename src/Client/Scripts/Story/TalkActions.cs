@@ -1,4 +1,3 @@
-using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Items;
 using Everglow.Story;
