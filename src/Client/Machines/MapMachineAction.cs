@@ -125,6 +125,8 @@ public sealed class MapMachineAction
         }
     }
 
+    // --- films, and the quest that one of them completes ---
+
     bool Play(Action<int> play)
     {
         var ids = ValueParser.GetIntList(Value);
@@ -142,6 +144,8 @@ public sealed class MapMachineAction
         IsComplete = true;
     }
 
+    // --- the objective of a quest ---
+
     /// <summary>Called when the machine has been used.</summary>
     public void Finish()
     {
@@ -156,6 +160,8 @@ public sealed class MapMachineAction
         Game.Instance?.RefreshQuests.Remove(Confirmed);
         (waitsForServer, IsComplete) = (false, true);
     }
+
+    // --- monsters that must die ---
 
     void Count(Entity dead)
     {
