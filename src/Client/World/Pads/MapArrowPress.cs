@@ -8,7 +8,6 @@ namespace Everglow.World;
 /// <summary>Lets the player walk into an exit by pressing its arrow, or the name beside it.</summary>
 public sealed class MapArrowPress : Component, IWorldPress
 {
-    /// <summary>The collider of the exit.</summary>
     [Required] public BoxCollider exit = null!;
     public WorldText? name;
 
