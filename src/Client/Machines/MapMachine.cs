@@ -213,8 +213,6 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (backAt.ContainsKey(key)) ResetMachine();
     }
 
-    // --- what triggers it ---
-
     void OnEntityKilled(Entity dead)
     {
         if (dead.ID != SyncToEntityDeath) return;
