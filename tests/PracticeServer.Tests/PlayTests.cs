@@ -425,6 +425,22 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_was_turned_down_can_still_join_others()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("pi", "Finn");
+        finn.Send("pd", (string?)(await finn.Next("pi"))["ownerID"] ?? "");
+        finn.Send("pi", "Nora");
+        nora.Send("pa", (string?)(await nora.Next("pi"))["ownerID"] ?? "");
+        Assert.Equal("Finn", (string?)(await nora.Next("pa"))["owner"]);
+        nora.Send("requestFriend", "Finn");
+        await finn.Next("requestFriend");
+        finn.Send("declineFriend", "Nora");
+        await nora.Next("chatm", static line => (string?)line["msg"] == "Finn would rather not.");
+    }
+
+    [Fact]
     public async Task A_duel_with_Tobin_kills_nobody()
     {
         using var nora = await new RawPlayer(host, "StaffNora").Arrive();

@@ -27,6 +27,12 @@ static class Friends
         if (world.Find(request.Text(0)) is { } other && hero.FriendAsks.Remove(other.Uid)) Befriend(world, hero, other);
     }
 
+    [Request("declineFriend")]
+    static void Decline(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is { } other && hero.FriendAsks.Remove(other.Uid)) Talking.Notice(other, $"{hero.Name} would rather not.");
+    }
+
     static void Befriend(GameWorld world, Hero hero, Hero other)
     {
         foreach (var (one, friend) in new[] { (hero, other), (other, hero) })
@@ -42,7 +48,7 @@ static class Friends
     {
         if (!hero.Friends.Remove(request.Int(0))) return;
         hero.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = request.Int(0) });
-        if (world.Find(request.Int(0)) is not { } other || !other.Friends.Remove(hero.Uid)) return;
+        if (world.Accounts.Character(request.Int(0)) is not { } other || !other.Friends.Remove(hero.Uid)) return;
         other.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = hero.Uid });
     }
 

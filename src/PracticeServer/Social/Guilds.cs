@@ -31,6 +31,8 @@ sealed class Guild(int id, string name)
 /// <summary>Guilds: founding, joining, ranks and the message of the day.</summary>
 static class Guilds
 {
+    const int LongestMessage = 500;
+
     [Request("gc")]
     static void Found(GameWorld world, Hero hero, Request request)
     {
@@ -110,8 +112,9 @@ static class Guilds
     [Request("gmotd")]
     static void SetMessage(GameWorld world, Hero hero, Request request)
     {
-        if (Manages(hero) is not { } guild || request.Text(0).Length > 500) return;
-        guild.MOTD = request.Text(0);
+        if (Manages(hero) is not { } guild) return;
+        if (request.Text(0).Length > LongestMessage) Talking.Warn(hero, $"A guild's message has at most {LongestMessage} letters.");
+        else guild.MOTD = request.Text(0);
         guild.Tell(new JObject { ["Cmd"] = "gMOTD", ["MOTD"] = guild.MOTD });
     }
 

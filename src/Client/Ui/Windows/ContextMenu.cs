@@ -55,7 +55,7 @@ public sealed class ContextMenu : Component
     protected override void OnUpdate()
     {
         if (!isPlaced) Place();
-        if (GameInput.Instance?.UICancelPressedThisFrame() == true) Close();
+        if (GameInput.Instance?.UICancelControlPressedThisFrame() == true) Close();
     }
 
     /// <summary>To the lower right of the pointer, and always whole on the screen.</summary>
