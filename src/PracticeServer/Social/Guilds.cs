@@ -107,6 +107,8 @@ static class Guilds
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });
         guild.Ranks.Remove(member);
         member.Guild = null;
+        // Clients keep the guild of who has gone until the next sign-in.
+        Talking.Notice(member, leaves ? $"You have left {guild.Name}." : $"{guild.Name} goes on without you.");
     }
 
     [Request("gmotd")]
