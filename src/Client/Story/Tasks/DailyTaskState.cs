@@ -9,7 +9,7 @@ public static class DailyTaskState
     const float RefreshSpacing = 1.25f, ClaimSpacing = 0.75f;
 
     [PerVisit] static List<DailyTaskInfo> tasks = [];
-    static float lastRefreshSent = -100, lastClaimSent = -100;
+    [PerVisit] static float lastRefreshSent = -100, lastClaimSent = -100;
 
     static float Now => Host.Current.Clock.Unscaled;
 
