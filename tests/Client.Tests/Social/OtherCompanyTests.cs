@@ -36,20 +36,15 @@ public sealed class OtherCompanyTests : IDisposable
     }
 
     [Fact]
-    public void A_newer_question_declines_the_older_one_once()
+    public void A_question_of_the_players_own_declines_an_invitation_once()
     {
         game.Enter();
         server.Send(Wren);
-        game.Until(() => UIConfirmation.instance != null, "the question");
-        server.Send(Order);
-        game.Until(() => Heard("declineFriend") == 1, "the answer to the first");
+        game.Until(() => UIConfirmation.instance != null, "the invitation");
+        game.Do(() => UIConfirmation.Ask("Quit", "Really?", "Yes", null, "No"));
+        game.Until(() => Heard("declineFriend") > 0, "the refusal");
         game.Frames(50);
-        Assert.Equal(("Join Guild", 1, 0), (UIConfirmation.instance!.textHeader.Text, Heard("declineFriend"), Heard("gid")));
-        Assert.True(UIManager.IsShown("Confirm"));
-        game.Do(() => UIConfirmation.instance!.ClickYes());
-        game.Until(() => Heard("gia") == 1, "the answer");
-        game.Frames(50);
-        Assert.Equal((null, 0), (UIConfirmation.instance, Heard("gid")));
+        Assert.Equal(("Quit", 1, true), (UIConfirmation.instance!.textHeader.Text, Heard("declineFriend"), UIManager.IsShown("Confirm")));
     }
 
     [Fact]
