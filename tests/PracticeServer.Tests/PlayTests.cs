@@ -422,6 +422,8 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(1, (int)(await finn.Next("guildPromote"))["rank"]!);
         nora.Send("message", "Stand up, everybody ", "guild");
         Assert.Equal("guild", (string?)(await finn.Next("chatm", m => (string?)m["Name"] == "Nora"))["channel"]);
+        nora.Send("gk", nora.Uid.ToString(CultureInfo.InvariantCulture));
+        Assert.Equal(3, (int)(await finn.Next("guildPromote", m => (int)m["userID"]! == finn.Uid))["rank"]!);
     }
 
     [Fact]

@@ -92,8 +92,14 @@ static class Guilds
         if (Manages(hero) is not { } guild || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == uid) is not { } member) return;
         var rank = guild.Ranks[member] + by;
         if (guild.Ranks[member] >= Guild.Keeper || rank is < 0 or > Guild.Officer) return;
+        Rank(guild, member, rank);
+    }
+
+    static void Rank(Guild guild, Hero member, int rank)
+    {
+        var command = rank > guild.Ranks[member] ? "guildPromote" : "guildDemote";
         guild.Ranks[member] = rank;
-        guild.Tell(new JObject { ["Cmd"] = by > 0 ? "guildPromote" : "guildDemote", ["rank"] = rank, ["userID"] = uid });
+        guild.Tell(new JObject { ["Cmd"] = command, ["rank"] = rank, ["userID"] = member.Uid });
     }
 
     [Request("gk")]
@@ -107,6 +113,7 @@ static class Guilds
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });
         guild.Ranks.Remove(member);
         member.Guild = null;
+        if (guild.Ranks.Count > 0 && !guild.Ranks.ContainsValue(Guild.Keeper)) Rank(guild, guild.Ranks.MaxBy(r => r.Value).Key, Guild.Keeper);
         // Clients keep the guild of who has gone until the next sign-in.
         Talking.Notice(member, leaves ? $"You have left {guild.Name}." : $"{guild.Name} goes on without you.");
     }
