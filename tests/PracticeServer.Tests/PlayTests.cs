@@ -433,9 +433,12 @@ public sealed class PlayTests : IDisposable
         using var finn = await new RawPlayer(host, "Finn").Arrive();
         nora.Send("pi", "Finn");
         finn.Send("pd", (string?)(await finn.Next("pi"))["ownerID"] ?? "");
+        finn.Send("moveToCell", "Lane", "Spawn", "tallowby");
         finn.Send("pi", "Nora");
         nora.Send("pa", (string?)(await nora.Next("pi"))["ownerID"] ?? "");
         Assert.Equal("Finn", (string?)(await nora.Next("pa"))["owner"]);
+        // Members in other cells of the map see how he is, too.
+        await nora.Next("hpmp", static line => (string?)line["unm"] == "Finn");
         nora.Send("requestFriend", "Finn");
         await finn.Next("requestFriend");
         finn.Send("declineFriend", "Nora");

@@ -59,7 +59,21 @@ static class Parties
                 ["name"] = m.Name, ["map"] = m.Area?.Map.name ?? "", ["accessLevel"] = m.Access
             }))
         };
-        foreach (var member in party.Members) member.Send(news);
+        foreach (var member in party.Members)
+        {
+            member.Send(news);
+            member.Shared = null;
+        }
+    }
+
+    /// <summary>Tells members in other cells of the map how a player is; those nearby see every blow. Called every second.</summary>
+    public static void Share(Hero hero)
+    {
+        var now = (hero.HP, (int)hero.RP);
+        if (hero.Party is not { } party || hero.Shared == now) return;
+        hero.Shared = now;
+        foreach (var member in party.Members)
+            if (member.Area == hero.Area && member.Frame != hero.Frame) member.Send(Balance.Health(hero));
     }
 
     [Request("pd")]
