@@ -5,6 +5,7 @@ namespace Everglow.Story;
 public sealed class RequestGetQuests : Request<ResponseGetQuests>
 {
     public RequestGetQuests(IEnumerable<int> ids) => (Cmd, Params) = ("getQuests", [.. ids.Select(id => Text(id))]);
+    public override string? WhenUnanswered() => null;
 }
 
 public sealed class RequestQuestAccept(int questID) : Request<ResponseQuestAccept>("acceptQuest", questID)
@@ -40,7 +41,10 @@ public sealed class RequestObjective : Request
 
 public sealed class RequestResetSaga(string sagaID) : Request("resetsaga", sagaID);
 
-public sealed class RequestGetApop(params IEnumerable<int> ids) : Request<ResponseGetApop>("getApop", string.Join(",", ids));
+public sealed class RequestGetApop(params IEnumerable<int> ids) : Request<ResponseGetApop>("getApop", string.Join(",", ids))
+{
+    public override string? WhenUnanswered() => null;
+}
 
 public sealed class RequestOpenApopQO : Request
 {
