@@ -24,7 +24,8 @@ static class Friends
     [Request("addFriend")]
     static void Accept(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Text(0)) is { } other && hero.FriendAsks.Remove(other.Uid)) Befriend(world, hero, other);
+        if (world.Find(request.Text(0)) is not { } other) Talking.Warn(hero, $"{request.Text(0)} has left.");
+        else if (hero.FriendAsks.Remove(other.Uid)) Befriend(world, hero, other);
     }
 
     [Request("declineFriend")]

@@ -64,9 +64,13 @@ static class Guilds
     [Request("gia")]
     static void Accept(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Guild is not null || world.Find(request.Text(0))?.Guild is not { } guild || !guild.Asked.Remove(hero)
-            || guild.Ranks.Count >= Guild.Most)
+        if (hero.Guild is not null) return;
+        if (world.Find(request.Text(0))?.Guild is not { } guild || !guild.Asked.Remove(hero))
+        {
+            Talking.Warn(hero, "That invitation is over.");
             return;
+        }
+        if (guild.Ranks.Count >= Guild.Most) { Talking.Warn(hero, "That guild is full."); return; }
         guild.Ranks[hero] = 0;
         hero.Guild = guild;
         foreach (var member in guild.Ranks.Keys.Where(m => m != hero))
@@ -113,7 +117,8 @@ static class Guilds
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });
         guild.Ranks.Remove(member);
         member.Guild = null;
-        if (guild.Ranks.Count > 0 && !guild.Ranks.ContainsValue(Guild.Keeper)) Rank(guild, guild.Ranks.MaxBy(r => r.Value).Key, Guild.Keeper);
+        if (guild.Ranks.Count > 0 && !guild.Ranks.ContainsValue(Guild.Keeper))
+            Rank(guild, guild.Ranks.MaxBy(r => r.Value).Key, Guild.Keeper);
         // Clients keep the guild of who has gone until the next sign-in.
         Talking.Notice(member, leaves ? $"You have left {guild.Name}." : $"{guild.Name} goes on without you.");
     }
