@@ -12,9 +12,16 @@ public sealed class UIYourHero : Component
     public StateMachine[] tabMarks = [];
     /// <summary>Shows the page's name.</summary>
     public TextLabel? windowHeader;
+    /// <summary>Leads a controller over the pages, also over their lists.</summary>
+    public UIGamepadNav? nav;
 
     int currentTab;
     FriendListUI? list;
+
+    protected override void OnEnabled()
+    {
+        if (nav != null) UIGamepadNav.SetFocus(nav);
+    }
 
     [Bindable]
     public void ShowTab(int index)
