@@ -22,8 +22,8 @@ public sealed class BareServer : IDisposable
     public BareServer(GameRun game)
     {
         listener.Start();
-        Answer("Login", """{"Cmd":"loginResponse","Success":true,"UserID":5,"Username":"Rowan","serverTime":"2026-06-01 01:02:03 PM"}""", Arrival);
-        Answer("firstJoin", Square);
+        Answer("Login", _ => ["""{"Cmd":"loginResponse","Success":true,"UserID":5,"Username":"Rowan","serverTime":"2026-06-01 01:02:03 PM"}""", Arrival]);
+        Answer("firstJoin", _ => [Square]);
         Answer("moveToCell", words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[{"targetString":"{{Keeper}}","x":-4,"y":-5.5,"HP":99,"State":1},{"targetString":"{{Mirelet}}","x":4,"y":-9,"HP":90,"State":1}]}"""]);
         _ = Task.Run(Listen);
         game.Trouble($$$"""change={"signin":{"servers":[{"Port":{{{((IPEndPoint)listener.LocalEndpoint).Port}}}}]}}""");

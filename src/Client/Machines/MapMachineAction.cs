@@ -75,7 +75,7 @@ public sealed class MapMachineAction
     {
         switch (ActionType)
         {
-            case MapMachineActionType.StartCutscene: return Play(static id => Tellum.Instance?.sendRequest(new RequestGetCutscene(id)));
+            case MapMachineActionType.StartCutscene: return Play(static id => Cutscenes.PlayCinematic(id));
             case MapMachineActionType.ShowDialog: return Play(static id => Cutscenes.Play(id));
             case MapMachineActionType.CompleteQuest:
                 if (!PlayerQuestData.Mine.isQuestComplete(Number)) PendingRequests.Send(new RequestTryQuestComplete(Number));

@@ -165,14 +165,31 @@ public sealed class CutsceneTests : IDisposable
         AssetBundleData? furniture = null;
         run.Do(() => AssetBundleDataLoader.Load([26], records => furniture = records[0], static _ => { }));
         run.Until(() => furniture != null, "the archive's record");
-        run.Do(() => new ResponseGetCinematic { data = new() { ID = 901, Name = "The Fair", PrefabName = name, Bundle = furniture } }.Execute());
+        void Tell() => run.Do(() => new ResponseGetCinematic { data = new() { ID = 901, Name = "The Fair", PrefabName = name, Bundle = furniture } }.Execute());
+        Tell();
+        if (plays) Tell();                      // the answer may come twice
         run.Until(() => Cinematic.Instance != null || ended.Count > 0, "the film");
+        if (plays) Tell();
         run.Frames(80);
         Assert.Equal((plays, false), (Cutscenes.IsPlaying, UIManager.IsShown("Loader")));
         run.Do(Cutscenes.End);
         run.Frames(80);
         Assert.Equal(before, Screen());
         Assert.Equal([901], ended);
+    }
+
+    [Fact]
+    public void An_animated_film_that_loads_gives_way_to_what_concerns_the_player_more()
+    {
+        run.Do(static () =>
+        {
+            new ResponseGetCinematic { data = new() { ID = 901, Bundle = new() { ID = 900, Filename = "films/far.ostrel3d" } } }.Execute();
+            Entity.mainPlayer!.Die(0);
+        });
+        run.Expect("films/far");
+        run.Until(() => ended.Count > 0, "the end of the film");
+        run.Frames(50);
+        Assert.Equal((false, false, true), (Cutscenes.IsPlaying, UIManager.IsShown("Loader"), Scenes.Find("UIRespawn(Clone)") != null));
     }
 
     [Fact]

@@ -34,7 +34,9 @@ public sealed partial class Apop
         {
             Curtain.Draw();
             Current?.Object.DestroyNow();
-            Show(Templates.Make("UI/ApopScreen", area.Transform)?.Get<Apop>(), apopdata, npc);
+            var made = Templates.Make("UI/ApopScreen", area.Transform)?.Get<Apop>();
+            Show(made, apopdata, npc);
+            if (made.IsAlive()) CutsceneScreen.PutBehind(made);
         }
     }
 

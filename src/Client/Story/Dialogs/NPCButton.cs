@@ -138,9 +138,17 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         lastInteraction = Clock.Now;
         if (Dialog == null || Apop.IsCoolingDown) return;
         GamepadNPCInteractor.PlayInteractSound(null);
-        if (owner == null && FilmBefore() is > 0 and var film) Cutscenes.Play(film, then: Talk);
-        else Talk();
+        if (owner != null || FilmBefore() is not (> 0 and var film))
+        {
+            Talk();
+            return;
+        }
+        // The server must know that a talk interrupts the fight.
+        if (IsFighting) Tellum.Instance?.sendRequest(new RequestOpenApopQO(0, npc?.monMapID ?? 0));
+        Cutscenes.Play(film, then: Talk);
     }
+
+    static bool IsFighting => Entity.mainPlayer is { currentState: Entity.State.Combat };
 
     /// <summary>The cutscene before the talk: the end of a quest, what an objective asks for, or the beginning of a story.</summary>
     int FilmBefore()
@@ -156,7 +164,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (!this.IsAlive() || Dialog is not { } dialog) return;
         // The server opens the dialogs of players, those that a quest asks for, and all during a fight.
         if (owner != null) Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, 0, owner.ID));
-        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || Entity.mainPlayer is { currentState: Entity.State.Combat })
+        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || IsFighting)
             Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0));
         else Apop.LoadApop(dialog, npc);
     }

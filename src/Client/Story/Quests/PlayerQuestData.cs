@@ -94,8 +94,8 @@ public sealed class PlayerQuestData
     /// <returns>False when it is no news: the answer may come twice, or only after the player has begun the same quest again.</returns>
     internal bool TurnIn(ResponseQuestComplete answer)
     {
-        if (GetQuest(answer.ID) is { IsRepeatable: true } again && !again.IsReadyForTurnin() && !PendingRequests.IsAwaited(answer)) return false;
         setQuestComplete(answer.ID);
+        if (GetQuest(answer.ID) is { IsRepeatable: true } again && !again.IsReadyForTurnin() && !PendingRequests.WasAskedFor(answer)) return false;
         return turnedIn.Add(answer.ID);
     }
 
@@ -148,7 +148,12 @@ public sealed class PlayerQuestData
     /// <returns>The quest that came further, or null.</returns>
     public Quest? updateObjective(QuestObj q)
     {
-        if (GetQuest(q.QuestID) is not { } quest) return null;
+        if (GetQuest(q.QuestID) is not { } quest)
+        {
+            // The server counts as soon as it has accepted a quest, although that news may still be on its way.
+            if (q.ItemID == 0 && PendingRequests.WasAskedFor(new ResponseQuestAccept { QuestID = q.QuestID })) addQuestObjective(q);
+            return null;
+        }
         Quest? moved = null;
         if (!quest.IsReadyForTurnin())
         {
@@ -211,9 +216,9 @@ public sealed class PlayerQuestData
     public bool HasQuestReadyForTurnin(int excludeQuestID = -1) => questsAccepted.Values.Any(quest => quest.QuestID != excludeQuestID && quest.IsReadyForTurnin());
 
     /// <summary>The cutscene before a dialog that an objective asks for; -1 without one, 0 when no objective does.</summary>
-    public int GetDialogForApopObjective(int apopId) => ApopObjective(apopId)?.GetRefInt(1) ?? 0;
-    public bool HasApopQuestObjective(int apopId) => ApopObjective(apopId) is { } objective && !IsObjectiveComplete(objective.QOID);
-    QuestTurninItem? ApopObjective(int apopId) => Objectives.FirstOrDefault(one => one.QOType == QuestObjectiveType.Apop && one.GetRefInt(0) == apopId);
+    public int GetDialogForApopObjective(int apopId) => ApopObjectives(apopId).FirstOrDefault()?.GetRefInt(1) ?? 0;
+    public bool HasApopQuestObjective(int apopId) => ApopObjectives(apopId).Any(one => !IsObjectiveComplete(one.QOID));
+    IEnumerable<QuestTurninItem> ApopObjectives(int apopId) => Objectives.Where(one => one.QOType == QuestObjectiveType.Apop && one.GetRefInt(0) == apopId);
 
     /// <summary>Remembers what is done, to hear afterwards what an answer of the server has added.</summary>
     public Snapshot Remember() => new(this);
