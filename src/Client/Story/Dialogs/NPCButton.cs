@@ -3,6 +3,7 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Story;
@@ -28,6 +29,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public SceneObject? TurnInParticle;
     public SceneObject? highlightVisual;
     public SceneObject? inputActionIcon;
+    /// <summary>Leads staff to the page where the dialog is written.</summary>
+    public WebEditButton? WebButton;
     /// <summary>Takes the presses.</summary>
     public Collider? area;
 
@@ -85,11 +88,19 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public void LoadButton()
     {
         if (ApopID < 1) return;
+        EnableWebEditButton();
         if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID));
         bool isOpen = Dialog?.IsAvailable(NpcID) == true;
         if (ApopGO.IsAlive()) ApopGO.IsActive = isOpen;
         if (area.IsAlive()) area.Enabled = isOpen;
         if (isOpen) SetButtonState();
+    }
+
+    void EnableWebEditButton()
+    {
+        if (!WebButton.IsAlive()) return;
+        WebButton.AddParam = string.Create(CultureInfo.InvariantCulture, $"?ID={ApopID}");
+        WebButton.Object.IsActive = DevMode.IsOn;
     }
 
     void SetButtonState()
@@ -114,6 +125,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (Game.Instance is { } game) Hear(game.RefreshQuests, LoadButton);
         Hear(ApopData.OnApopDataUpdated, LoadButton);
         Hear(Quests.OnQuestUpdated, LoadButton);
+        Hear(DevMode.Changed, EnableWebEditButton);
         LoadButton();
     }
 
