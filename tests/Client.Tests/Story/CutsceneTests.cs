@@ -90,6 +90,18 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
+    public void What_cannot_be_loaded_holds_nobody_up_and_a_paused_actor_goes_on_with_the_next_page()
+    {
+        float begun = run.Host.Clock.Now;
+        Start("""{"frames":[["Load{1|x|npc}","Load{2|x|music}","Load{3|x|actor}","Load{4|x,y|sfx}","Load{5|x|x}","Load{6|201|npc}","Box{1}","Buttons{"],["Object{6|1|1|0|1|0|0|0|0|FFFFFFFF}"],[]]}""");
+        Assert.InRange(run.Host.Clock.Now - begun, 0, 8);
+        var actor = Film.stage.Object.GetBelow<Engine.Animation.Animator>()!;
+        actor.Speed = 0;
+        run.Do(static () => Film.NextPage());
+        Assert.Equal(1, actor.Speed);
+    }
+
+    [Fact]
     public void Whatever_ends_a_cutscene_gives_the_game_back_and_reports_it_once()
     {
         string before = Screen();
