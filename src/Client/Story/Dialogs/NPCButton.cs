@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Ui;
@@ -11,7 +12,7 @@ namespace Everglow.Story;
 /// <summary>The speech bubble over an NPC, or a player, that has a dialog.</summary>
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 {
-    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f;
+    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f, AboveName = 0.6f;
     /// <summary>The state of the NPC's quest for the player; the names are those of the icons.</summary>
     public enum QuestState { ChatBubble, Exclamation, QuestionMark, QuestionMarkGray, SagaStart }
 
@@ -210,7 +211,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         bool isThere = npc == null || npc.avt.OrNull() is { isLoading: false };
         float wanted = !isThere ? 0 : this == Nearest() ? 1 : SizeAtRest;
         grown += (wanted - grown) * MathF.Min(Growth * Clock.Delta, 1);
-        float above = npc is { IsNamed: true } || owner != null ? NameHeight : 0;
+        float above = npc is { IsNamed: true } ? NameHeight : 0;
         (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + above, 0));
     }
 
@@ -223,6 +224,16 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         var above = Transform.Parent?.WorldScale ?? Vector3.One;
         float height = size / NotZero(above.Y);
         Transform.Scale = new(size / NotZero(above.X), height, height);
+    }
+
+    /// <summary>Over a player it stays above his name, however many lines that has.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (owner == null || Transform.Parent is not { } place || Camera.Main is not { } camera) return;
+        float height = place.WorldPosition.Y;
+        if (owner.nameTag is { IsActiveInScene: true, Transform: UiRect { RootCanvas: { } canvas } name })
+            height = MathF.Max(height, camera.ScreenToWorld(new(canvas.WorldToScreen(name.ToWorld(name.Area.Max)), 0)).Y + AboveName * Transform.WorldScale.Y);
+        Transform.WorldPosition = Transform.WorldPosition with { Y = height };
     }
 
     static float NotZero(float scale) => MathF.Abs(scale) < 1e-4f ? 1 : scale;
