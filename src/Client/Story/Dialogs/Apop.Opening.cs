@@ -33,6 +33,7 @@ public sealed partial class Apop
         else if (Landmarks.WindowArea is { } area)
         {
             Curtain.Draw();
+            GameWindows.CloseAll(true);
             Current?.Object.DestroyNow();
             var made = Templates.Make("UI/ApopScreen", area.Transform)?.Get<Apop>();
             Show(made, apopdata, npc);

@@ -87,6 +87,7 @@ public sealed partial class Apop : Component, IDialogPart
             if (data.panels?.Find(panel => panel.PID == pid) is not { } panel) Log.Warning($"Apop.SpawnPanel: no panel with PID {pid} in this apop's data.");
             else if (taken.Add(panel.panelPosition)) FillPanel(panel);
         if (BGImage != null) BGImage.GetImage(data.bgImage, data.bgImageScale);
+        UIQuestDetail.KillApopOnClose = false;
         if (CurrentNPC == null || data.PriorityQuest(CurrentNPC.ID) is not { } first) return;
         UIQuests.ShowQuestUI([first.Quest.QuestID], CurrentNPC);
         if (first.IsAll && !first.Quest.IsReadyForTurnin()) UIQuestDetail.KillApopOnClose = true;
