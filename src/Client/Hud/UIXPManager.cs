@@ -45,7 +45,12 @@ public sealed class UIXPManager : Singleton<UIXPManager>
 
     public void UpdateRankXPBar()
     {
-        if (Entity.myPlayerData.playerInventory.Class is not { classRank: { } rank } job || shownRank == (job, rank.rawValue)) return;
+        if (Entity.myPlayerData.playerInventory.Class is not { classRank: { } rank } job)
+        {
+            if (shownRank.Class == null && Entity.mainPlayer != null) (rankString.Text, XPFill.FillAmount) = ("", 0);
+            return;
+        }
+        if (shownRank == (job, rank.rawValue)) return;
         bool isFirst = shownRank.Class == null;
         shownRank = (job, rank.rawValue);
         rankString.Text = $"{job.Name}, {rank.getProgressToRank()}";

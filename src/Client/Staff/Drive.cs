@@ -37,7 +37,7 @@ public sealed partial class Drive
         (this.host, file) = (host, options.Drive!);
         Wire.IsStrict = options.Server == null;
         isByHand = IsPipe(file);
-        isWatched = !isByHand;
+        isWatched = !isByHand && file != "-";
         Log.Written.Add(line =>
         {
             if (line.Level != LogLevel.Error) return;
@@ -68,18 +68,19 @@ public sealed partial class Drive
             try
             {
                 Play(line);
-                if (isByHand) Console.WriteLine("done");
+                if (isByHand) Console.WriteLine(OtherPlayer.Done);
             }
             catch (Exception error) when (error is StepFailed or FormatException or ArgumentException or IOException)
             {
                 if (isByHand && !host.IsQuitting)
                 {
-                    Console.WriteLine("failed: " + error.Message);
+                    Console.WriteLine(OtherPlayer.Failed + error.Message);
                     continue;
                 }
                 Console.Error.WriteLine($"{file}({number}): {line}: {error.Message}\nThe player sees: {string.Join(" | ", Seen())}\nThe server was told last: {string.Join(" ", sent.TakeLast(8))}");
                 File.WriteAllBytes(file == "-" ? "failed-other.png" : "failed.png", Screen.Capture());
-                return 1;
+                if (file != "-") return 1;
+                Console.WriteLine(OtherPlayer.Failed + error.Message);
             }
         }
         while (filmLength > 0) Frame();
@@ -204,9 +205,9 @@ public sealed partial class Drive
                 Frame(2);
                 break;
             case "shot":
-                isWatched = true;
+                (bool wasWatched, isWatched) = (isWatched, true);
                 Frame(2);
-                isWatched = !isByHand;
+                isWatched = wasWatched;
                 File.WriteAllBytes(words[1], Screen.Capture());
                 break;
             case "film": (filmName, filmLength, filmStep, filmed) = (words[1], (int)Number(words[2]), (int)Number(words[3]), 0); break;

@@ -43,7 +43,7 @@ static class StaffCommands
         {
             null => "No player targeted",
             Player it => $"Targeting ID={it.ID} Name={it.Name} Level={it.Level} Access={it.AccessLevel}"
-                + $"  Upgrade={DateTime.Now.Date.AddDays(it.UpgradeDays):d}",
+                + $"  Upgrade={DateTime.Now.AddDays(it.UpgradeDays)}",
             _ => "Sorry, you are not targeting a valid player",
         };
         ResponseChat.ChatUpdate.Raise(new(text, me.Name, "Admin"));

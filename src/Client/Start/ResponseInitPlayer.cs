@@ -38,6 +38,7 @@ public sealed class ResponseInitPlayer : Response, ILeadsIn
         Loot.Bag.AddItems(loot);
         if (user is { intState: (int)Entity.State.Dead, intHP: > 0 }) user.intState = (int)Entity.State.Alive;       // a player with health is alive
         if (user != null) Player.createMainPlayer(user);
+        if (Entity.mainPlayer is { } player && userPrefs is { PortraitPreference: > 0 and var frame }) player.portraitFrame = (PortraitFrameId)frame;
         ChatCommandCatalog.ClearServerCommands();
         ChatCommandCatalog.AddServerCommands(commands ?? []);
         FriendsList.Init(friends);

@@ -63,6 +63,7 @@ public sealed class PlayerViewTests : IDisposable
         game.Frames(50);
         Assert.True(IsTargetShown());
         Assert.Equal("Enemy", TargetPanel.classText.Text);
+        Assert.Equal("Everglow/MonsterEdit?monID=" + Monster(2).ID, TargetPanel._webEd!.AddURL + TargetPanel._webEd.AddParam);
 
         // Two windows cover it; it comes back when the second one closes.
         UIWIndowFunctions Open() => new SceneObject("Window", Landmarks.WindowArea!.Transform) { IsActive = false }.Add<UIWIndowFunctions>();
@@ -75,9 +76,12 @@ public sealed class PlayerViewTests : IDisposable
         game.Do(() => windows[1].Object.Destroy());
         game.Until(IsTargetShown, "the panel again");
 
+        game.Do(TargetPanel.OpenMenu);
+        Assert.NotNull(ContextMenu.Current);
         game.Do(() => Monster(2).Die(0));
         game.Until(() => !IsTargetShown(), "the end of the target");
         Assert.Null(Me.target);
+        Assert.Null(ContextMenu.Current);
     }
 
     [Fact]

@@ -89,7 +89,7 @@ public sealed class CreationTests : IDisposable
         game.Do(Book.IncClass);
         game.Do(Book.IncClass);
         Assert.Equal("Hearthguard", Book.classNameText.Text);
-        Assert.Equal([true, true, false], Book.classesBadges.Select(badge => badge.Object.Get<Button>()!.Interactable));
+        Assert.Equal([true, true, false], Book.classesBadges.Where(badge => badge.Object.IsActive).Select(badge => badge.Object.Get<Button>()!.Interactable));
         // The hair styles that the screen selects first do not exist here.
         foreach (var (gender, first) in new[] { (1, "Ponytail"), (0, "Tousled") })
         {
@@ -99,6 +99,17 @@ public sealed class CreationTests : IDisposable
             Assert.NotEqual(first, Book.hairNameText.Text);
             game.Do(Book.IncHair);
         }
+    }
+
+    [Fact]
+    public void The_classes_are_those_that_the_server_offers()
+    {
+        Change("classes", """{"items":[{},{},{"Name":"Healer"}]}""");
+        OpenPage();
+        game.Until(() => Book.classesBadges[3].Object.Get<Button>()!.Interactable, "the healer's clothes");
+        Assert.Equal(["Warrior", "Rogue", "Healer"], Book.classesBadges.Where(badge => badge.Object.IsActive).Select(badge => badge.label));
+        game.Do(Book.DecClass);
+        Assert.Equal("Warmhand", Book.classNameText.Text);
     }
 
     [Fact]
@@ -125,6 +136,17 @@ public sealed class CreationTests : IDisposable
     [InlineData("Maren", true)]
     [InlineData("Cassandra Grass", true)]
     public void Names_are_checked_while_they_are_typed(string name, bool isFine) => Assert.Equal(isFine, CharCreateState.ProblemOf(name) == null);
+
+    [Fact]
+    public void After_a_refused_name_the_player_can_type_another_one_at_once()
+    {
+        OpenPage("Rosa");
+        game.Do(() => Book.userInputField.Text = "Ro");
+        game.Do(() => UiEvents.Selected = Book.step1PrimaryButton.Object);
+        game.Do(Book.TryShowAccount);
+        ExpectMessage("at least 4 letters");
+        Assert.True(Book.userInputField.IsEditing);
+    }
 
     [Fact]
     public void On_a_slow_connection_a_name_is_checked_and_not_refused()

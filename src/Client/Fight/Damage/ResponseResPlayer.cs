@@ -15,6 +15,12 @@ public sealed class ResponseResPlayer : Response
     public override void Execute()
     {
         if ((Entity.getPlayer(unm) ?? (unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : null)) is not { } player) return;
+        // A second answer, after the player has asked again, must not take him away from where he is by now.
+        if (player is { isMainPlayer: true, hasDied: false, currentState: not Entity.State.Dead })
+        {
+            (player.Stats.MaxHP, player.HP) = (MaxHP, HP);
+            return;
+        }
         // The screen gets light again once the player stands at the respawn point.
         if (player.isMainPlayer) Curtain.Draw(Curtain.Slow, static () => false);
         // His death has not been shown yet; what ends with it has to end all the same.

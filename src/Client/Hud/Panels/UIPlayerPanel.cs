@@ -32,6 +32,7 @@ public sealed class UIPlayerPanel : Component
     Color usualRP, usualName;
     (int HP, int MaxHP, int RP, int MaxRP, int Level) shown;
     (InventoryItem? Class, int? Rank, string Text) shownClass = (null, null, "");
+    ContextMenu? menu;
 
     [CodeOnly] public Entity? target { get; private set; }
     /// <summary>The frame of the shown player; a <see cref="NameplatePortraitFixer"/> draws it.</summary>
@@ -88,6 +89,7 @@ public sealed class UIPlayerPanel : Component
         Forget();
         (target, portraitFrame) = (null, null);
         auraRow?.Bind(null);
+        if (menu.IsAlive() && menu == ContextMenu.Current) ContextMenu.Close();
         if (Entity.mainPlayer is { } player) player.target = null;
     }
 
@@ -176,6 +178,7 @@ public sealed class UIPlayerPanel : Component
         if (!isTarget) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.OwnCharacter, target?.Name ?? "");
         else if (target is Player { Name: { } name }) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.TargetPlayer, name);
         else if (target is Monster monster) HUDCanvas.SpawnContextMenu(monster);
+        menu = ContextMenu.Current;
     }
 
     [Bindable] public void ClearApops() => UIMiniMenu.Instance?.ClearApops();

@@ -219,6 +219,7 @@ public sealed partial class CharCreateState
         foreach (var badge in classesBadges)
         {
             badge.SetSelected(badge.label.Equals(selectedClassName, StringComparison.OrdinalIgnoreCase));
+            badge.Object.IsActive = charCreateData.items.Exists(item => item.Name == badge.label);
             if (badge.Object.Get<Button>() is { } button) button.Interactable = IsThere(badge.label);
         }
     }

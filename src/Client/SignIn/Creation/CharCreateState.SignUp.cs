@@ -65,7 +65,7 @@ public sealed partial class CharCreateState
     void CheckName(bool asGuest)
     {
         if (busy) return;
-        if (nameProblem != null) showMessage("Invalid username\n" + nameProblem, "Error");
+        if (nameProblem != null) RefuseName("Invalid username\n" + nameProblem);
         else Run(ValidateNameOnServer(EnteredUserName, asGuest));
     }
 
@@ -99,8 +99,15 @@ public sealed partial class CharCreateState
         {
             if (text.StartsWith("error", StringComparison.Ordinal) && text.IndexOf(':') is >= 0 and var colon) text = text[(colon + 1)..].TrimStart();
             ShowProblem(Util.UppercaseFirst(text));
-            showMessage(nameProblem!, "Error");
+            RefuseName(nameProblem!);
         }
+    }
+
+    /// <summary>After the message the player can type another name at once.</summary>
+    void RefuseName(string message)
+    {
+        defaults.Begin(userInputField);
+        showMessage(message, "Error");
     }
 
     /// <summary>Signs up with the data of the account page.</summary>

@@ -37,6 +37,9 @@ public sealed class UIGuestUpgrade : Component
     [Required] public TextLabel problemText = null!;
     [Required] public UIDefaultButton defaults = null!;
 
+    /// <summary>Whether the account service has yet to answer. The player may have closed the form since, and opened it again.</summary>
+    [PerVisit] static bool isAsking;
+
     protected override void OnCreated()
     {
         NativeKeyboardHint.Attach(userEmailField, "E-mail");
@@ -49,6 +52,7 @@ public sealed class UIGuestUpgrade : Component
 
     protected override void OnUpdate()
     {
+        if (buttonSubmit.Interactable == isAsking) buttonSubmit.Interactable = !isAsking;
         if (GameInput.Instance?.UICancelPressedThisFrame() == true) CloseClick();
     }
 
@@ -71,14 +75,15 @@ public sealed class UIGuestUpgrade : Component
     [Bindable]
     public async void SubmitClick()
     {
-        if (!buttonSubmit.Interactable || !CheckFields()) return;
+        if (isAsking || !CheckFields()) return;
         if (Entity.mainPlayer is not { } player || Entity.myPlayerData.Info is not { } info || SessionState.LoginData?.account is not { } account) return;
         var (email, password, birth) = (windowAccountCreate.GetEmail(), windowAccountCreate.GetPassword(), windowAccountCreate.DOB.Date!.Value);
         var request = new RegisterNowRequest(email, password, birth.ToString("M-d-yyyy", CultureInfo.InvariantCulture), newsToggle.IsOn ? 1 : 0);
         string proof = string.Create(CultureInfo.InvariantCulture, $"Bearer {account.chars?.FirstOrDefault()?.charid ?? 0}:{account.sToken}");
-        buttonSubmit.Interactable = false;
+        isAsking = true;
         problemText.Text = "";
         var reply = await Http.PostJson(Main.AccountService + "webapi/Register/Now", JsonConvert.SerializeObject(request), proof);
+        isAsking = false;
         var answer = Read(reply);
         // The account has been created even if the player has closed the form meanwhile.
         if (answer is { success: true })
@@ -87,9 +92,12 @@ public sealed class UIGuestUpgrade : Component
             // Unless another account is signed in by now.
             if (SessionState.LoginData?.account is not { } present || present == account) UILogin.Remember(player.Name, password);
         }
-        if (!this.IsAlive()) return;
-        buttonSubmit.Interactable = true;
-        if (answer == null) problemText.Text = reply.Error is { } error ? $"The account service cannot be asked: {error}" : "The account service answers nothing that makes sense.";
+        if (Scenes.First<UIGuestUpgrade>() is { } form) form.Show(answer, reply.Error);
+    }
+
+    void Show(RegisterNowResponse? answer, string? error)
+    {
+        if (answer == null) problemText.Text = error != null ? $"The account service cannot be asked: {error}" : "The account service answers nothing that makes sense.";
         else if (answer.success)
         {
             windowAccountCreate.Object.IsActive = false;
@@ -99,8 +107,7 @@ public sealed class UIGuestUpgrade : Component
         else
         {
             CloseClick();
-            (UIMessageBox.Title, UIMessageBox.Message, UIMessageBox.Sound) = ("Error", answer.message ?? "", "SFX_Error");
-            UIManager.ChangeState("Message");
+            UIMessageBox.Show("Error", string.IsNullOrEmpty(answer.message) ? "The account service gives no reason." : answer.message, "SFX_Error");
         }
     }
 

@@ -292,7 +292,9 @@ public sealed partial class UIChat
         var place = (UiRect)promptLabel.Transform;
         (place.AnchorMin, place.AnchorMax) = (area.AnchorMin with { X = 0 }, area.AnchorMax with { X = 0 });
         paramHint = CopyOfText("ParamHint", area);
-        if (inputText.Placeholder is { } hint) paramHint.Color = hint.Color;
+        if (inputText.Placeholder is not { } hint) return;
+        paramHint.Color = hint.Color;
+        if (CannedOnly) hint.Text = "Click to choose a message...";
     }
 
     TextLabel CopyOfText(string name, Transform parent)

@@ -8,12 +8,15 @@ sealed class OtherPlayer : IDisposable
 {
     /// <summary>The other game's answer to a step that succeeded.</summary>
     public const string Done = "done";
+    /// <summary>Comes before, with the reason, when the step failed.</summary>
+    public const string Failed = "failed: ";
     /// <summary>Tells the other game to run its next frame, and is its answer afterwards.</summary>
     public const string Tick = "tick";
 
     readonly string name;
     readonly Process game;
     bool isDone;
+    string? fault;
 
     public OtherPlayer(string name)
     {
@@ -31,7 +34,8 @@ sealed class OtherPlayer : IDisposable
     public void Play(string step, Action frame)
     {
         Tell(step);
-        for (isDone = false; !isDone;) frame();
+        for ((isDone, fault) = (false, null); !isDone;) frame();
+        if (fault != null) throw new IOException($"{name}: {fault}");
     }
 
     /// <summary>Starts a frame there: all games of a script share the same time, however busy the machine is.</summary>
@@ -41,6 +45,7 @@ sealed class OtherPlayer : IDisposable
     {
         while (game.StandardOutput.ReadLine() is var said && said != Tick)
             if (said == Done) isDone = true;
+            else if (said?.StartsWith(Failed) == true) fault = said[Failed.Length..];
             else Console.WriteLine(said != null ? $"{name}: {said}" : throw new IOException($"{name}'s game has ended"));
     }
 

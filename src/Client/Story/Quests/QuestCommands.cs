@@ -48,9 +48,9 @@ static class QuestCommands
 
     /// <summary>Lets staff complete the next objective of the followed quest.</summary>
     [ChatCommand("objective", Access = 40, Refusal = "")]
-    static void HandleObjective()
+    static void HandleObjective(string[] words)
     {
-        if (UIQuestTracker.CurrentQuest is { } quest) Tellum.Instance?.sendRequest(new RequestObjective(quest.QuestID.ToString(CultureInfo.InvariantCulture)));
+        if (words.Length == 1 && UIQuestTracker.CurrentQuest is { } quest) Tellum.Instance?.sendRequest(new RequestObjective(quest.QuestID.ToString(CultureInfo.InvariantCulture)));
     }
 
     [ChatCommand("questinfo")]

@@ -52,7 +52,8 @@ public sealed class UIConfirmation : Component
     {
         // Who is invited twice has one answer, and has not declined the first time.
         if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return;
-        if (UIManager.IsShown("Loader"))
+        // A question from somebody else must not close the form that the player is filling in.
+        if (UIManager.IsShown("Loader") || unexpected && UIManager.IsShown("GuestUpgrade"))
         {
             UIManager.Instance?.Run(AskLater(() => Ask(title, question, yes, onYes, no, onNo, unexpected)));
             return;
@@ -61,7 +62,7 @@ public sealed class UIConfirmation : Component
         UIManager.ChangeState("Confirm");
     }
 
-    /// <summary>Waits until loading has ended, since nothing is behind the question before.</summary>
+    /// <summary>Waits until nothing else is shown. While the game is loading, nothing is behind the question.</summary>
     static IEnumerator<Wait> AskLater(Action ask)
     {
         yield return Wait.Until(static () => !UIManager.IsAnyShown);
