@@ -80,6 +80,15 @@ public sealed class OtherServersTests : IDisposable
     }
 
     [Fact]
+    public void A_quest_that_turns_itself_in_asks_again_when_no_answer_comes()
+    {
+        Tell("{\"Cmd\":\"QuestAccept\",\"QuestID\":8,\"quest\":" + Wolves.Replace("\"QuestID\":5", "\"QuestID\":8,\"AutoTurnIn\":true") + "}", Killed.Replace("\"QuestID\":5", "\"QuestID\":8"));
+        game.Until(() => server.HasHeard("tryQuestComplete"), "the first time");
+        server.Answer("tryQuestComplete", Complete.Replace("\"ID\":5", "\"ID\":8"));
+        game.Until(() => !Mine.isQuestAccepted(8), "the second time");
+    }
+
+    [Fact]
     public void Somebody_whom_two_quests_ask_for_is_heard_for_both()
     {
         Tell("""{"Cmd":"questData","questsAccepted":[70,71],"questObjectives":[{"ID":700,"QuestID":70,"Quantity":1}],"quests":[{"QuestID":70,"turnin":[{"QOID":700,"Quantity":1,"QOType":4,"RefIDs":"7"}]},{"QuestID":71,"turnin":[{"QOID":710,"Quantity":1,"QOType":4,"RefIDs":"7"}]}]}""");

@@ -90,6 +90,12 @@ public sealed class PlayerQuestData
     public bool isQuestComplete(int id) => BitsFor(id)[id];
     public void setQuestComplete(int id) => BitsFor(id).Set(id);
 
+    /// <summary>Turns a quest in without the player's doing. Nobody could press again when the answer gets lost, so it is asked for twice.</summary>
+    public static void CompleteQuest(int id) => PendingRequests.Send(new RequestTryQuestComplete(id), answer =>
+    {
+        if (answer == null && !Mine.isQuestComplete(id)) PendingRequests.Send(new RequestTryQuestComplete(id));
+    });
+
     /// <summary>Takes the news that a quest was turned in.</summary>
     /// <returns>False when it is no news: the answer may come twice, or only after the player has begun the same quest again.</returns>
     internal bool TurnIn(ResponseQuestComplete answer)
@@ -164,7 +170,7 @@ public sealed class PlayerQuestData
             }
             if (q.Quantity > 0) moved = quest;
         }
-        if (quest.AutoTurnIn && quest.IsReadyForTurnin()) PendingRequests.Send(new RequestTryQuestComplete(quest.QuestID));
+        if (quest.AutoTurnIn && quest.IsReadyForTurnin()) CompleteQuest(quest.QuestID);
         return moved;
     }
 
