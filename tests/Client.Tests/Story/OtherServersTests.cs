@@ -72,6 +72,15 @@ public sealed class OtherServersTests : IDisposable
     }
 
     [Fact]
+    public void The_server_can_complete_a_quest_by_itself_but_old_news_does_not_end_the_same_quest_again()
+    {
+        Tell(Accepted, Complete);
+        Assert.Equal((true, false), (Mine.isQuestComplete(5), Mine.isQuestAccepted(5)));
+        Tell(Accepted, Complete);
+        Assert.True(Mine.isQuestAccepted(5));
+    }
+
+    [Fact]
     public void What_a_quest_counts_before_its_acceptance_is_told_is_not_lost()
     {
         game.Do(static () => Mine.acceptQuest(Quests.Get(5)));

@@ -136,6 +136,7 @@ public sealed partial class UIQuestDetail : UIWindow
         nameplateHeader.Text = StringReplace.Replace(isEnd ? q.TurnInNPCName : q.NPCName);
         nameplateSubtitle.Text = StringReplace.Replace(isEnd ? q.TurnInNPCSubtitle : q.NPCSubtitle);
         nameplateSubtitle.Object.IsActive = nameplateSubtitle.Text != "";
+        nameplateHeader.Transform.Parent!.Object.IsActive = nameplateHeader.Text + nameplateSubtitle.Text != "";
         TextBubbleLead.IsActive = !q.HideSpeechArrow;
         SetupNPC(isEnd ? q.TurnInNPCID : q.NPCID);
         ShowSections(true);

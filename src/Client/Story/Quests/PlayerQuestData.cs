@@ -40,8 +40,8 @@ public sealed class PlayerQuestData
 
     readonly Dictionary<int, Quest> questsAccepted = [];
     readonly Dictionary<int, QuestObj> questObjectives = [];
-    /// <summary>Quests whose completion was told since they were accepted.</summary>
-    readonly HashSet<int> turnedIn = [];
+    /// <summary>Quests whose completion was told since they were accepted, and those accepted again after it.</summary>
+    readonly HashSet<int> turnedIn = [], again = [];
     Completed always = new(null), daily = new(null), weekly = new(null), monthly = new(null);
 
     /// <summary>Those of this client's player; empty until the server tells them.</summary>
@@ -101,7 +101,7 @@ public sealed class PlayerQuestData
     internal bool TurnIn(ResponseQuestComplete answer)
     {
         setQuestComplete(answer.ID);
-        if (GetQuest(answer.ID) is { IsRepeatable: true } again && !again.IsReadyForTurnin() && !PendingRequests.WasAskedFor(answer)) return false;
+        if (again.Contains(answer.ID) && GetQuest(answer.ID)?.IsReadyForTurnin() == false && !PendingRequests.WasAskedFor(answer)) return false;
         return turnedIn.Add(answer.ID);
     }
 
@@ -124,7 +124,7 @@ public sealed class PlayerQuestData
     /// <returns>Whether the quest was not accepted before.</returns>
     public bool ConfirmedQuestAccept(Quest q)
     {
-        turnedIn.Remove(q.QuestID);
+        if (turnedIn.Remove(q.QuestID)) again.Add(q.QuestID);
         return questsAccepted.TryAdd(q.QuestID, q);
     }
 
