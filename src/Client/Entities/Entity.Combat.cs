@@ -7,7 +7,7 @@ namespace Everglow.Entities;
 // Its targets, damage and death.
 public abstract partial class Entity
 {
-    const float FadeTime = 0.3f, DeathFadeAfter = 3;
+    const float FadeTime = 0.3f, DeathFadeAfter = 3, LongestOwedDeath = 4;
 
     Dictionary<SpriteRenderer, float>? originalAlphas;
     Dictionary<CanvasGroup, float>? originalCanvasAlphas;
@@ -69,6 +69,20 @@ public abstract partial class Entity
     internal void damageReceived(int damage, int left)
     {
         if (damage <= 0 || HP >= left) HP = left;
+    }
+
+    /// <summary>Lets it die as soon as the damage that led to it has been shown; after some seconds in any case.</summary>
+    public void AwaitDeath(int hp)
+    {
+        if (currentState == State.Dead) return;
+        (hasDied, deathHP) = (true, hp);
+        int fall = ++falls;
+        Core.Timer.Main?.addTimerEvent(LongestOwedDeath, () =>
+        {
+            if (fall != falls || !hasDied || currentState == State.Dead) return;
+            damageTickets = 0;
+            Die(deathHP);
+        });
     }
 
     /// <summary>Dies now.</summary>

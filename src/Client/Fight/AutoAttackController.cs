@@ -7,11 +7,12 @@ namespace Everglow.Fight;
 /// <summary>Repeats the automatic attack while the player fights: tries it regularly, and at once when something may have freed the player.</summary>
 public sealed class AutoAttackController(Combat combat)
 {
-    const float Step = 0.05f;
+    const float Step = 0.05f, RefusedPause = 0.5f;
 
     enum Verdict { Fire, NotNow, Stop }
 
     Routine? timer;
+    float pausedUntil;
 
     /// <summary>The range of the attack; 0 while that is unknown.</summary>
     public float HorizontalRange { get; set; }
@@ -61,6 +62,9 @@ public sealed class AutoAttackController(Combat combat)
         running?.Stop();
     }
 
+    /// <summary>The server has refused the attack, and would refuse it again at once.</summary>
+    public void Pause() => pausedUntil = Host.Current.Clock.Now + RefusedPause;
+
     Verdict CanFireAutoAttack(SkillSlotButton button, Skill skill, bool ignoreRadial)
     {
         if (Entity.mainPlayer is not { } player) return Verdict.Stop;
@@ -68,7 +72,7 @@ public sealed class AutoAttackController(Combat combat)
         if (!player.isClassBundleReady || player.isCharging || player.isStunned || button.pendingCooldown || skills.HasSlotsProcessing || skills.HasSlotsAwaitingInput) return Verdict.NotNow;
         // A queued skill that is ready goes first.
         if (skills.QueuedSlot is { } queued && combat.getSkillBySlot(queued) is { } next && !combat.IsCoolingDown(next)) return Verdict.NotNow;
-        if (!ignoreRadial && (combat.IsCoolingDown(skill) || button.cooldown?.cooldownActive() == true)) return Verdict.NotNow;
+        if (!ignoreRadial && (Host.Current.Clock.Now < pausedUntil || combat.IsCoolingDown(skill) || button.cooldown?.cooldownActive() == true)) return Verdict.NotNow;
         if (control != null && (!control.canInterruptAnimation() || control.queuedAnimations.Count > 0)) return Verdict.NotNow;
         if (player.target is not { currentState: not Entity.State.Dead, hasDied: false } target) return Verdict.Stop;
         if (!target.isHostile || target is Monster { isLeashing: true }) return Verdict.NotNow;

@@ -29,7 +29,13 @@ public sealed partial class Combat
             autoCdPredicted = false;
             ButtonOf(0)?.cooldown?.ClearCooldown();
         }
-        if (!success) TakeBack(slot);
+        if (!success)
+        {
+            pressed.Remove(slot);
+            if (CombatPlayer.Instance is { } runner && runner.IsTriggered(slot)) runner.TriggeredSkills[slot] = false;
+            if (slot == 0 && earlyAutoRefire == null) autoAttackController?.Pause();
+            TakeBack(slot);
+        }
         if (slot == lastCompletedCastSlot) lastCompletedCastSlot = -1;
         for (int i = casts.Count - 1; i >= 0; i--)
             if (i < casts.Count && casts[i].Number == slot) FinishCast(casts[i], success);

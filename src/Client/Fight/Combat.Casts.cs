@@ -150,16 +150,22 @@ public sealed partial class Combat
         if (CombatPlayer.Instance is not { } runner || ExecutionState.IsWaitingForServer || ExecutionState.HasSlotsProcessing) return;
         for (int slot = 0; slot < InputManager.SkillSlots; slot++)
         {
-            if (!runner.TriggeredSkills[slot] || InputManager.GetKeyDownMap(slot) || ExecutionState.IsSlotAwaitingInput(slot) || getSkillBySlot(slot) is not { } skill || !Skill.IsAboveFlex(skill.Action)) continue;
+            if (!runner.TriggeredSkills[slot] || InputManager.GetKeyDownMap(slot) || ExecutionState.IsSlotAwaitingInput(slot)) continue;
             runner.TriggeredSkills[slot] = false;
-            InputManager.ReleaseSkill(slot);
-            return;
+            if (getSkillBySlot(slot) is { } skill && Skill.IsAboveFlex(skill.Action))
+            {
+                InputManager.ReleaseSkill(slot);
+                return;
+            }
+            // The slot has got another skill meanwhile, which nobody holds.
+            if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && loop.slot == slot) control.Cues.CancelLoop();
         }
     }
 
     /// <summary>Ends casts, channels and held skills: the player has died or left the cell.</summary>
     internal void EndHeldSkills()
     {
+        tooEarly = null;
         CancelActiveHold(-1, true);
         CancelCast();
         stopSkillStream();

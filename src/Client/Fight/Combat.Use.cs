@@ -13,6 +13,10 @@ public sealed partial class Combat
 
     readonly Dictionary<int, int> chainStartFrames = [];
     readonly Dictionary<int, long> pressSendTS = [];
+    /// <summary>Slots that were pressed, and whose release the server has not been told yet.</summary>
+    readonly HashSet<int> pressed = [];
+    /// <summary>The held skill that was pressed while another request was open.</summary>
+    int? tooEarly;
     long lastCombatSendTS;
 
     /// <summary>When the server last sent something about the player's skills.</summary>
@@ -58,6 +62,7 @@ public sealed partial class Combat
         {
             if (waits) QueueSkill(slot);
             else if (action == Skill.ActionType.Auto) startAutoTimer();
+            else if (action != Skill.ActionType.Parallel) tooEarly = slot;
             return;
         }
         if (player.isSkillBlocked && !IsExcepted(player.slotException, slot + 1)) return;
@@ -79,12 +84,17 @@ public sealed partial class Combat
                 return;
             }
         }
+        pressed.Add(slot);
         Ask(skill, target);
     }
+
+    /// <summary>Whether a skill that the server has just begun may be held: each press is released once, whatever the server answers to that.</summary>
+    internal bool MayHold(int slot) => pressed.Contains(slot) || InputManager.GetKeyDownMap(slot);
 
     /// <summary>Tells the server that the key of a held skill was released.</summary>
     internal void Release(Skill skill)
     {
+        pressed.Remove(skill.Slot);
         if (Entity.mainPlayer is not { currentState: not Entity.State.Dead } player) return;
         player.animation.OrNull()?.Cues.EndLoopLock(skill.Slot);
         Ask(skill, player.target);
@@ -101,6 +111,14 @@ public sealed partial class Combat
         Tellum.Instance?.sendRequest(new RequestGar(slot, target));
         ExecutionState.BeginRequest(slot);
         chainStartFrames[slot] = Clock.Frame;
+    }
+
+    /// <summary>Held skills are never queued, but a key that is still down counts as soon as the player is free; or one press in ten would be lost to the automatic attack.</summary>
+    void UseLate()
+    {
+        if (tooEarly is not { } slot || InputManager.GetKeyDownMap(slot) && !ExecutionState.CanExecuteSkill()) return;
+        tooEarly = null;
+        if (InputManager.GetKeyDownMap(slot)) ButtonOf(slot)?.UseSkill(false);
     }
 
     static bool IsExcepted(string? exceptions, int number)

@@ -61,6 +61,7 @@ public sealed partial class Combat : Singleton<Combat>
     protected override void OnUpdate()
     {
         ForgetUnanswered();
+        UseLate();
         ReleaseHeldSkills();
     }
 

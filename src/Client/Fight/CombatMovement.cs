@@ -9,7 +9,7 @@ namespace Everglow.Fight;
 /// <summary>Moves entities for skills: dashes, and pushes of several targets at once. Walls stop them.</summary>
 public static class CombatMovement
 {
-    const float MIN_MOVE_DISTANCE = 1, MIN_TARGET_MOVE_DISTANCE = 0.05f, MIN_SPEED = 14, MIN_DURATION = 0.001f, BLOCKER_OFFSET = 0.5f, Spread = 2;
+    const float MIN_MOVE_DISTANCE = 1, MIN_TARGET_MOVE_DISTANCE = 0.05f, MIN_SPEED = 14, MIN_DURATION = 0.001f, BLOCKER_OFFSET = 0.5f, Spread = 2, LongestWait = 3;
 
     static readonly Hit[] HitBuffer = new Hit[8];
     [PerVisit] static readonly Dictionary<Entity, Action<string>> waiting = [];
@@ -23,11 +23,13 @@ public static class CombatMovement
             dash();
             return;
         }
+        float since = Host.Current.Clock.Now;
         void Listen(string played)
         {
             if (played != state) return;
             Forget(caster);
-            dash();
+            // Much later the animation belongs to another skill.
+            if (Host.Current.Clock.Now - since < LongestWait) dash();
         }
         waiting[caster] = Listen;
         control.OnAnimationPlayed.Add(Listen);

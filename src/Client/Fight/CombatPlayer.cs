@@ -36,7 +36,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
     {
         bool isMain = caster.isMainPlayer;
         var skill = isMain && slot != -1 ? Entity.myPlayerData.ClassData.getSkill(slot) : null;
-        bool isHeld = skill != null && !wait && Skill.IsAboveFlex(skill.Action);
+        bool isHeld = skill != null && !wait && Skill.IsAboveFlex(skill.Action) && Combat.Instance?.MayHold(slot) == true;
         if (isHeld && slot < TriggeredSkills.Length) TriggeredSkills[slot] = true;
         // A held animation that has not begun yet is no longer needed.
         if (isMain && wait) caster.animation.OrNull()?.Cues.DropQueuedLoop(slot);
@@ -139,8 +139,8 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
             Combat.Instance?.StampCombatSend();
             Tellum.Instance?.sendRequest(new RequestAttackInput([(string?)request["slot"] ?? "", context, name, .. found]));
         }
-        // While the player charges at the target, the answer is sent on arrival.
-        else if (Combat.Instance?.ExecutionState is not { ChargePacket.Count: > 0 } skills || skills.ChargingSlot != slot) SendInputCancel(slot, contextId);
+        // A cast has begun, and is answered only if it is interrupted; while the player charges at the target, the answer is sent on arrival.
+        else if (name != "Cast" && (Combat.Instance?.ExecutionState is not { ChargePacket.Count: > 0 } skills || skills.ChargingSlot != slot)) SendInputCancel(slot, contextId);
     }
 
     public void SendInputCancel(int slot, string? contextId)

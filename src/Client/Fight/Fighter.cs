@@ -7,8 +7,6 @@ namespace Everglow.Fight;
 /// <summary>Combat of entities, and how combat reacts to their signals.</summary>
 public static class Fighter
 {
-    const float LongestOwedDeath = 4;
-
     extension(Entity it)
     {
         public bool isInCombat => it.currentState == Entity.State.Combat || it.animation.OrNull()?.hasQueuedDamage() == true;
@@ -39,20 +37,6 @@ public static class Fighter
             }
             else control.emu.OrNull()?.chargeTarget(hRange, vRange, holdAtRange, !it.isInCombat);
             return true;
-        }
-
-        /// <summary>Lets it die as soon as the damage that led to it has been shown; after some seconds in any case.</summary>
-        public void AwaitDeath(int hp)
-        {
-            if (it.currentState == Entity.State.Dead) return;
-            (it.hasDied, it.deathHP) = (true, hp);
-            int fall = ++it.falls;
-            Core.Timer.Main?.addTimerEvent(LongestOwedDeath, () =>
-            {
-                if (fall != it.falls || !it.hasDied || it.currentState == Entity.State.Dead) return;
-                it.damageTickets = 0;
-                it.Die(it.deathHP);
-            });
         }
     }
 

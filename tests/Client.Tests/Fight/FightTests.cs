@@ -74,6 +74,18 @@ public sealed class FightTests : IDisposable
         Assert.All(arena.Run.TakeErrors(), error => Assert.Matches(@"index 2 \(node 'Cooldown'\)|m:4711", error));
     }
 
+    /// <summary>Such a clip has no end, and no mark for the hit.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void An_attack_with_a_clip_that_repeats_hits_once_and_ends(bool isMonster)
+    {
+        Entity attacker = isMonster ? Foe : Player, target = isMonster ? Player : Foe;
+        int left = target.HP - 10;
+        arena.Attack($"[{Arena.DamageNode(target.TargetString, 10, left)},{{'Name':'PlayerAnimation','Animation':'{(isMonster ? "Walk" : "Run")}'}}]", isMonster ? -1 : 1, caster: attacker.TargetString);
+        arena.Run.Frames(100);
+        Assert.Equal((left, 0), (target.HP, target.damageTickets));
+        Assert.Null(attacker.animation!.currentAnimation);
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void The_screen_goes_dark_after_the_last_hit_in_whatever_order_the_messages_arrive(bool deathFirst)
     {

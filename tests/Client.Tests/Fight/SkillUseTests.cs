@@ -248,6 +248,25 @@ public sealed class SkillUseTests : IDisposable
         Assert.Equal(2, Asked(Hold));
     }
 
+    /// <summary>It may end before the time at which it would allow the player to move.</summary>
+    [Theory]
+    [InlineData("'Time':1", "", "")]
+    [InlineData("'Time':0.9", "", "{'Name':'AnimationCancel'}")]
+    [InlineData("'Time':0.9", "'Priority':'High',", "{'Name':'PlayerAnimation','Animation':'Attack2','Priority':'High'}")]
+    [InlineData("'ReleaseMode':'OnExit'", "'Priority':'Looping',", "{'Name':'PlayerAnimation','Animation':'Attack2','Priority':'Interrupt All'}")]
+    public void An_animation_blocks_the_player_no_longer_than_it_plays(string release, string kind, string next)
+    {
+        foreach (string damage in new[] { "", Arena.DamageNode("m:900", 5, 95) + "," })
+        {
+            arena.Attack($"[{damage}{{'Name':'Restrict','Movement':true,'Skills':true,'Animation':'Attack1',{release}}},{{'Name':'PlayerAnimation',{kind}'Animation':'Attack1'}}]");
+            arena.Run.Frames(4);
+            Assert.Equal((true, true), (Player.isMovementBlocked, Player.isSkillBlocked));
+            if (next != "") arena.Attack($"[{next}]", Flex);
+            arena.Run.Frames(100);
+            Assert.Equal((false, false), (Player.isMovementBlocked, Player.isSkillBlocked));
+        }
+    }
+
     [Fact]
     public void A_short_press_uses_a_skill_once_even_if_the_server_asks_questions()
     {

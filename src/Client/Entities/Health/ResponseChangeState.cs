@@ -10,8 +10,8 @@ public sealed class ResponseChangeState : Response
     public override void Execute()
     {
         var player = unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : Entity.getPlayer(unm);
-        // This client's player dies by the message of its death.
-        if (player is { isMainPlayer: true } && State == Entity.State.Dead) return;
-        player?.changeState(State);
+        // The last hit on this client's player may still have to be shown.
+        if (player is not { isMainPlayer: true } || State != Entity.State.Dead) player?.changeState(State);
+        else if (!player.hasDied) player.AwaitDeath(0);
     }
 }

@@ -28,6 +28,7 @@ public sealed class CombatAnimationObject : AnimationObject
     public bool Flies => spData is ProjectileData or HomingData or MeteorData;
 
     public override bool bringsDamage => true;
+    public override bool owesDamage => !disposed && (hasPendingTickets() || caster.hasDamageQueue(instanceID));
     public override bool isAuto => actionType == Skill.ActionType.Auto;
 
     public bool hasPendingTickets() => dt is { Count: > 0 };

@@ -53,6 +53,8 @@ public sealed class CueSheet : Component
     protected override void OnUpdate()
     {
         Casts.ReleaseDone();
+        // An animation that was cut before the time of its release takes its block along.
+        if (activeRestrictionAnimation is { } active && activeRestrictionMode != RestrictionReleaseMode.Manual && control.currentAnimation?.animationState != active && !control.IsAnimationPlaying(active)) EndRestriction(active);
         if (queuedCooldown.Count > 0 && control is { queuedAnimations.Count: 0, character.avt.isLoading: false }) StartOwedCooldowns();
     }
 
@@ -98,6 +100,13 @@ public sealed class CueSheet : Component
         (Caster.isSkillBlocked, Caster.slotException) = (block.skills, block.slotException);
         if (block.movement) Caster.StopWalking();
         (activeRestrictionMode, activeRestrictionAnimation) = (block.releaseMode, state);
+    }
+
+    /// <summary>Each animation starts one cooldown; that of another skill, which it would have started, begins now.</summary>
+    public void QueueCooldown(string state, CDTime wait)
+    {
+        if (queuedCooldown.Remove(state, out var other) && other.slot != wait.slot) StartCooldown(other);
+        queuedCooldown[state] = wait;
     }
 
     static void StartCooldown(CDTime wait)
@@ -294,10 +303,15 @@ public sealed class CueSheet : Component
     void TellAll()
     {
         Casts.ReleaseParked();
-        foreach (var wait in queuedCooldown.Values) StartCooldown(wait);
-        queuedCooldown.Clear();
+        StartCooldowns();
         foreach (var auras in queuedAuraByInstance.Values.ToArray())
             foreach (var aura in auras) Notify(aura);
+    }
+
+    void StartCooldowns()
+    {
+        foreach (var wait in queuedCooldown.Values) StartCooldown(wait);
+        queuedCooldown.Clear();
     }
 
     void ForgetCues()
@@ -330,7 +344,7 @@ public sealed class CueSheet : Component
         var sheet = Find(control);
         var waiting = sheet?.Casts.TakeParked() ?? [];
         control.DropAll();
-        sheet?.queuedCooldown.Clear();
+        sheet?.StartCooldowns();
         sheet?.ForgetCues();
         control.character?.clearDamageQueues();
         ParkedCasts.RunParked(waiting);

@@ -11,7 +11,7 @@ public sealed class ResponseDot : Response
 
     public override void Execute()
     {
-        if (NodeKeys.Find(targetString) is not { } hit) return;
+        if (NodeKeys.Find(targetString) is not { } hit || !hit.inSameFrame()) return;
         BattleTextBouncer.Dispense(NodeKeys.Find(casterTS), hit, new() { damage = HP, targetHP = tHP, dType = BattleTextBouncer.DamageType.DoT, life = hit.lives });
         hit.HP = tHP;
     }

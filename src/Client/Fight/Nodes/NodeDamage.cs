@@ -82,6 +82,15 @@ static class NodeDamage
         BattleTextBouncer.Dispense(caster, target, ticket, template, atFootprint);
     }
 
+    /// <summary>Applies what came with a hit: auras of the target, and the caster's energy.</summary>
+    public static void TellRest(Entity caster, Entity target, DamageTicket ticket)
+    {
+        AuraNotifyMeta.Tell(ticket.auraName, target.TargetString, caster);
+        if (ticket.casterRP == -1) return;
+        caster.RP = ticket.casterRP;
+        if (caster.isMainPlayer) UISkillSlots.Instance?.CheckMana();
+    }
+
     /// <summary>Shows all damage that no animation will show any more.</summary>
     public static void ForceDispense(Entity caster, int instanceID)
     {
@@ -95,8 +104,7 @@ static class NodeDamage
                 }
                 try
                 {
-                    AuraNotifyMeta.Tell(ticket.auraName, target.TargetString, caster);
-                    if (ticket.casterRP != -1) caster.RP = ticket.casterRP;
+                    TellRest(caster, target, ticket);
                     BattleTextBouncer.Dispense(caster, target, ticket);
                 }
                 catch (Exception error) { Log.Error($"[DAMAGE] ForceDispense failed for {caster.TargetString} (target {ticket.targetString}): {error.Message}"); }
@@ -135,7 +143,11 @@ static class NodeDispenseDamage
         if (!caster.isMainPlayer) return;
         foreach (var ticket in caster.getDamageQueue(instanceID) ?? [])
         {
-            if (NodeKeys.Find(ticket.targetString) is { } target) NodeDamage.Show(caster, target, ticket);
+            if (NodeKeys.Find(ticket.targetString) is { } target)
+            {
+                NodeDamage.TellRest(caster, target, ticket);
+                NodeDamage.Show(caster, target, ticket);
+            }
             else Log.Error($"[DAMAGE] NodeDispenseDamage: target {ticket.targetString} not found, skipping");
         }
     }

@@ -28,7 +28,7 @@ static class NodeCooldown
             return;
         }
         button.pendingCooldown = true;
-        control.Cues.queuedCooldown[state] = new(button.SlotNum, wait);
+        control.Cues.QueueCooldown(state, new(button.SlotNum, wait));
     }
 }
 
@@ -134,8 +134,9 @@ static class NodeRestrict
         var mode = node.Read("ReleaseMode", "") switch { "OnExit" => RestrictionReleaseMode.OnExit, "Manual" => RestrictionReleaseMode.Manual, _ => RestrictionReleaseMode.AtTime };
         // Without the animation nothing would ever end the block.
         if (!control.hasAnimation(state)) return;
+        var end = new RestrictionReleaseTime(state, mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue, mode);
         control.Cues.queuedInitRestriction[state] = new(node.Read("Direction", false), node.Need<bool>("Movement"), node.Need<bool>("Skills"), (string?)node["Slot"], mode);
-        control.Cues.queuedRestriction[state] = new(state, mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue, mode);
+        control.Cues.queuedRestriction[state] = end;
     }
 }
 

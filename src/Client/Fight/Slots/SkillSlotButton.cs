@@ -79,6 +79,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         sk = Entity.myPlayerData.ClassData.getSkill(SlotNum);
         bool keeps = sk != null && sk.ID == former?.ID && maxCharges > 0 && maxCharges == sk.MaxCharges;
         if (!keeps) ClearCharges();
+        if (sk?.ID != former?.ID) disabled = false;
         if (cooldown != null) cooldown.sk = sk;
         ShowArt(sk?.Icon);
         quickItem = null;

@@ -14,6 +14,8 @@ public class AnimationObject(string animationState, AnimationObject.animationPri
     public int instanceID { get; init; } = -1;
     /// <summary>Whether it has damage, which is shown in any case.</summary>
     public virtual bool bringsDamage => false;
+    /// <summary>Whether some of that damage has not been shown yet.</summary>
+    public virtual bool owesDamage => false;
     /// <summary>Whether it is the automatic attack, which any skill may interrupt.</summary>
     public virtual bool isAuto => priority == animationPriority.AutoAttack;
 

@@ -329,7 +329,9 @@ public abstract class EntityAnimationControl : Component
             ShowQueued();
             return false;
         }
-        if (!canInterruptAnimation() && _currentAnimation is not LoopingCombatAnimation
+        // A clip that repeats makes room after one round.
+        bool isRepeating = _currentAnimation is not HitboxRegisterAnimation { inputSent: false } && animator is { Current: { Loop: true, Share: >= 1 } };
+        if (!canInterruptAnimation() && !isRepeating && _currentAnimation is not LoopingCombatAnimation
             && !(isAutoSwing && !queuedAnimations.Peek().isAuto)) return false;
         var next = queuedAnimations.Dequeue();
         if (!next.isAuto) CutAutoSwing();
@@ -386,7 +388,9 @@ public abstract class EntityAnimationControl : Component
         if (HasFallen || _currentAnimation is not { } now || now == deathAnim || now == stunAnimation || !animator.IsAlive()
             || Clock.Frame <= currentAnimationFrame + 1) return;
         bool isOver = animator.Current.Name != now.animationState || character is { isPlayer: false }
-            && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 };
+            && now is not (PoseAnimation or LoopingCombatAnimation) && animator.Current is { Loop: false, Share: >= 1 }
+            // A clip that repeats, played as an attack, is over after one round; or its hits would never be shown, and no other skill could follow.
+            || animator.Current.Share >= 1 && (now.owesDamage || IsMain && now is { priority: >= AnimationObject.animationPriority.High } and not (LoopingCombatAnimation or HitboxRegisterAnimation { inputSent: false }));
         if (!isOver || DropStaleHitboxRegisterAnimation()) return;
         Finish("complete");
         HandleAfterAnim();

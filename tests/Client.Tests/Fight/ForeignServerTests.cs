@@ -1,0 +1,120 @@
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Fight;
+using Everglow.Input;
+
+namespace Everglow.Client.Tests.Fight;
+
+/// <summary>Fights on servers that answer differently from the practice server, or leave out what it always says.</summary>
+public sealed class ForeignServerTests : IDisposable
+{
+    const int Regular = 1, Hold = 2, Parallel = 4, Channel = 5;
+
+    readonly GameRun game = new();
+    readonly BareServer server;
+
+    public ForeignServerTests()
+    {
+        server = new(game);
+        server.Arrival = server.Arrival.Replace("\"playerInfo\"", """
+            "Actions":{"skillList":{"0":{"id":1,"act":1,"autoHRange":99,"autoVRange":99},"1":{"id":2},"2":{"id":3,"act":3},"3":{"id":4,"act":6},"4":{"id":5,"act":5},"5":{"id":6,"act":4}}},"playerInfo"
+            """);
+        server.Square = server.Square.Replace("\"bRed\":1", "\"bRed\":1,\"reactionType\":1");
+        game.Enter();
+        game.Do(() => Player.setTarget(Entity.Nearby(BareServer.Mirelet)));
+    }
+
+    public void Dispose()
+    {
+        game.Dispose();
+        server.Dispose();
+    }
+
+    static Player Player => Entity.mainPlayer!;
+    static SkillSlotButton Button(int slot) => UISkillSlots.Instance!.GetSlot(slot)!;
+    int Asked(string cmd) => server.Heard.Count(one => one.Cmd == cmd);
+
+    /// <summary>Sends a message, and waits until the client has carried it out: it answers a question that comes right behind.</summary>
+    void Tell(string message)
+    {
+        int before = Asked("gmai");
+        server.Send(message.Replace('\'', '"'), """{"Cmd":"MonReq","TargetString":"m:2","Response":{"Name":"Range"}}""");
+        game.Until(() => Asked("gmai") > before, "an answer");
+    }
+
+    void Attack(string nodes, int slot = Regular) => Tell($"{{'Cmd':'Attack','Caster':'p:5','Slot':{slot},'StatusCode':1,'Wait':true,'Nodes':[{nodes}]}}");
+
+    /// <summary>The requests of a while, with enough real time for the answers.</summary>
+    int AskedWithin(int frames, string cmd)
+    {
+        int before = Asked(cmd);
+        for (; frames > 0; frames--)
+        {
+            game.Frames(1);
+            Thread.Sleep(1);
+        }
+        return Asked(cmd) - before;
+    }
+
+    /// <summary>A server that leaves out what is false never says that a skill has ended.</summary>
+    [Theory]
+    [InlineData(Regular, false, 1)]
+    [InlineData(Hold, false, 1)]
+    [InlineData(Parallel, false, 1)]
+    [InlineData(Channel, false, 1)]
+    [InlineData(Hold, true, 2)]
+    [InlineData(Parallel, true, 2)]
+    [InlineData(Channel, true, 2)]
+    public void A_short_press_tells_the_server_once_that_a_key_is_down_and_if_the_skill_is_held_once_that_it_is_up(int slot, bool isAllowed, int asked)
+    {
+        server.Answer("gar", words => [$$"""{"Cmd":"Attack","Caster":"p:5","Slot":{{words[0]}},"StatusCode":{{(isAllowed ? 1 : 0)}},"Error":"Not now."}"""]);
+        game.Do(Button(slot).PressSkill);
+        AskedWithin(100, "gar");
+        Assert.Equal(asked, Asked("gar"));
+    }
+
+    [Fact]
+    public void A_server_that_refuses_the_automatic_attack_is_not_asked_again_in_every_frame()
+    {
+        server.Answer("gar", words => [$$"""{"Cmd":"Attack","Caster":"p:5","Error":"Not here."}"""]);
+        Tell("{'Cmd':'ChangeState','unm':'Rowan','State':2}");
+        Assert.InRange(AskedWithin(100, "gar"), 2, 5);
+    }
+
+    [Fact]
+    public void A_held_skill_pressed_during_another_request_begins_as_soon_as_that_has_ended_unless_its_key_is_up()
+    {
+        foreach (bool isDown in new[] { true, false })
+        {
+            game.Do(Button(Regular).PressSkill);
+            game.Do(() => InputManager.SetKeyDownMap(Hold, true));
+            game.Do(Button(Hold).PressSkill);
+            if (!isDown) game.Do(() => InputManager.SetKeyDownMap(Hold, false));
+            int before = server.Heard.Count(static one => one is ("gar", ["2", ..]));
+            Attack("");
+            AskedWithin(5, "gar");
+            Assert.Equal(isDown ? 1 : 0, server.Heard.Count(static one => one is ("gar", ["2", ..])) - before);
+            Attack("", Hold);
+        }
+    }
+
+    [Theory, InlineData("'PlayerDeath','userID':5"), InlineData("'entityDeath','targetString':'p:5'"), InlineData("'ChangeState','unm':'Rowan'")]
+    public void However_a_death_is_told_the_player_can_respawn_and_is_moved_only_once(string death)
+    {
+        Tell($"{{'Cmd':{death}}}");
+        game.Until(() => Scenes.Find("UIRespawn(Clone)") != null, "the way back");
+        int moves = Asked("moveToCell");
+        for (int answers = 0; answers < 2; answers++) Tell("{'Cmd':'playerRes','unm':'Rowan','HP':300,'MaxHP':300}");
+        game.Until(() => InputManager.InputEnabled, "the respawn");
+        Assert.Equal((Entity.State.Alive, moves + 1), (Player.currentState, Asked("moveToCell")));
+    }
+
+    [Fact]
+    public void A_disabled_skill_does_not_disable_the_one_that_takes_its_place()
+    {
+        Attack("{'Name':'DisableSkill','Slot':1,'Disabled':true}");
+        Assert.True(Button(Regular).blockerImage!.IsActive);
+        Attack("{'Name':'SwapSkill','Slot':1,'Skill':{'id':77}}");
+        Assert.False(Button(Regular).blockerImage!.IsActive);
+    }
+}
