@@ -293,8 +293,11 @@ public sealed class CreationTests : IDisposable
         game.Until(() => form.problemText.Text != "", "the reason");
         Main.AccountService = service;
 
-        ExpectMark(null);
-        ExpectMark(null);
+        game.Do(() =>
+        {
+            form.SubmitClick();
+            form.SubmitClick();
+        });
         game.Until(() => form.windowCreateSuccess.IsActive, "the account");
         game.Frames(30);
         Assert.Null(Shown);

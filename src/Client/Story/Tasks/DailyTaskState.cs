@@ -9,7 +9,7 @@ public static class DailyTaskState
     const float RefreshSpacing = 1.25f, ClaimSpacing = 0.75f;
 
     [PerVisit] static List<DailyTaskInfo> tasks = [];
-    static float lastRefreshSent = -100, lastClaimSent = -100;
+    [PerVisit] static float lastRefreshSent = -100, lastClaimSent = -100;
 
     static float Now => Host.Current.Clock.Unscaled;
 
@@ -21,6 +21,8 @@ public static class DailyTaskState
     public static Signal<ResponseTaskClaim> OnClaimResult { get; } = new();
 
     public static float RefreshWait => MathF.Max(0, lastRefreshSent + RefreshSpacing - Now);
+    /// <summary>Whether the answer to the last request should have come by now.</summary>
+    public static bool IsOverdue => Now > lastRefreshSent + PendingRequests.Patience;
     public static float ClaimWait => MathF.Max(0, lastClaimSent + ClaimSpacing - Now);
 
     public static DailyTaskInfo? Get(int taskID) => tasks.Find(task => task.TaskID == taskID);
