@@ -149,7 +149,7 @@ public abstract partial class Entity
         avtGO?.Destroy();
         petGO?.Destroy();
         DropNameTag();
-        (eGO, avtGO, petGO) = (null, null, null);
+        (eGO, avtGO, petGO, walk, mover) = (null, null, null, null, null);
         hidden.Forget();
     }
 

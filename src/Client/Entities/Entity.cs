@@ -132,6 +132,15 @@ public abstract partial class Entity : IDisposable
         }
     }
 
+    /// <summary>Takes over the state of somebody whom this client has not watched all the time: the dead may have come back to life, and no stun lasts that long.</summary>
+    public virtual void CatchUp(State now)
+    {
+        if (!isMainPlayer) (isStunned, isRooted) = (false, false);
+        // The dead cannot begin to fight.
+        if (state == State.Dead && now == State.Combat) currentState = State.Alive;
+        currentState = now;
+    }
+
     public virtual int MaxHP => 0;
     public virtual int HP
     {
@@ -232,7 +241,7 @@ public abstract partial class Entity : IDisposable
     {
         if (playersByID.GetValueOrDefault(player.ID) != player) return;
         playersByID.Remove(player.ID);
-        playersByName.Remove(player.Name);
+        if (playersByName.GetValueOrDefault(player.Name) == player) playersByName.Remove(player.Name);
         OnPlayerRemoved.Raise(player);
     }
 
@@ -259,6 +268,7 @@ public abstract partial class Entity : IDisposable
     public static void clearEntities()
     {
         ClearPlayers();
+        mainPlayer?.ReleaseClassBundle();
         mainPlayer = null;
     }
 

@@ -18,7 +18,7 @@ public sealed partial class Monster : Entity
         (Level, HPMax, HP) = (branch.Level, branch.intHPMax, branch.intHPMax);
         (MaxRP, RP, ResourceColor) = (branch.intRPMax, branch.intRP, branch.intRPColor);
         (Frame, X, Y) = (branch.strFrame, branch.x, branch.y);
-        startPosition = returnPosition = new(branch.x, branch.y, 0);
+        startPosition = returnPosition;
         (reactionType, apopID, Bundle, Linkage) = (branch.reactionType, branch.apopID, branch.Bundle, branch.strLinkage);
         Enum.TryParse(branch.sRace, true, out race);
         if (Enum.TryParse<Element>(branch.strElement, true, out var kind)) element = kind;
@@ -81,7 +81,7 @@ public sealed partial class Monster : Entity
     public static Signal<Monster> Appeared { get; } = new();
 
     /// <summary>Its post, where it returns when it gives up a fight.</summary>
-    public Vector3 returnPosition { get; private set; }
+    public Vector3 returnPosition => new(data.x, data.y, 0);
     /// <summary>Whether it runs back to its post; nothing can hit it then.</summary>
     public bool isLeashing
     {
@@ -106,7 +106,11 @@ public sealed partial class Monster : Entity
             eGO.Add<Targetable>();
             eGO.Transform.Position = startPosition;
         }
-        if (inGame && eGO.Get<Walk>() == null) eGO.Add<Walk>().SetBaseScale(Scale);
+        if (inGame && eGO.Get<Walk>() == null)
+        {
+            walk = eGO.Add<Walk>();
+            walk.SetBaseScale(Scale);
+        }
         eGO.Layer = Layers.Find("Entities");
         direction = direction;
         createNameTag();
@@ -116,7 +120,6 @@ public sealed partial class Monster : Entity
     {
         base.setGameObject(g);
         g.Transform.Position = startPosition;
-        returnPosition = startPosition;
         auraPopUp = g.Find("AuraAttach") ?? g.Find("AuraPopUp") ?? MakePlace("AuraPopUp", new(-4.5f, 7, 0));
         // Damage numbers start at the height of its name, however small it is.
         popup = g.Find("PopUp") ?? MakePlace("PopUp", new(0.18f, g.Find("NameAttach")?.Transform.Position.Y ?? 8.3f, 0));
@@ -168,20 +171,41 @@ public sealed partial class Monster : Entity
         joinFootprint = null;
     }
 
-    /// <summary>Comes back to life at its post.</summary>
-    public override void Respawn()
+    public override void CatchUp(State now)
+    {
+        if (now != State.Dead && (hasDied || currentState == State.Dead)) Live();
+        isLeashing = false;
+        base.CatchUp(now);
+    }
+
+    void Live()
     {
         currentState = State.Alive;
         lives++;
         mainPlayer?.targetDead(this);
         (HP, isLeashing, damageTickets, isStunned, isRooted) = (MaxHP, false, 0, false, false);
         (killEvent, hasDied, rewardPlayer, deathPosition) = (false, false, null, null);
+    }
+
+    /// <summary>Its figure will appear there.</summary>
+    void PutAtPost()
+    {
+        startPosition = returnPosition;
+        storePosition(startPosition.X, startPosition.Y);
+    }
+
+    /// <summary>Comes back to life at its post.</summary>
+    public override void Respawn()
+    {
+        Live();
+        PutAtPost();
         if (!inSameFrame()) return;
         if (!eGO.IsAlive())
         {
             spawnMonster();
             return;
         }
+        walk?.StopWalking();
         eGO.Transform.Position = startPosition;
         resetAlpha();
         setActive(true);
@@ -202,8 +226,13 @@ public sealed partial class Monster : Entity
     /// <summary>Walks back to its post.</summary>
     public void moveBack()
     {
-        if (!inSameFrame() || walk is not { } legs) return;
-        legs.shouldFacePlayer = false;
-        legs.walkTo(returnPosition, Walk.CellWalkSpeed);
+        if (inSameFrame() && walk is { } legs)
+        {
+            legs.shouldFacePlayer = false;
+            legs.walkTo(returnPosition, Walk.CellWalkSpeed);
+        }
+        else PutAtPost();
+        // One that cannot walk, or is not shown, is there already.
+        if (walk is not { isWalking: true }) SetLeashState(false);
     }
 }

@@ -96,7 +96,7 @@ public sealed partial class Player : Entity
         (ID, Name, customization, Level) = (d.uid, d.Name ?? "", d.customization, d.intLevel);
         SetGender(d.strGender);
         (AccessLevel, pvpTeam, UpgradeDays, Founder) = (d.intAccessLevel, (byte)d.pvpTeam, d.iUpgDays, d.isFounder);
-        currentState = (State)d.intState;
+        CatchUp((State)d.intState);
         (MaxRP, RP, ResourceColor, ResourceStart, Threshold, ThresholdColor) = (d.intRPMax, d.intRP, d.intRPColor, d.intRP, d.intThreshold, d.intThresholdColor);
         Stats = new() { sta = d.stats, MaxHP = d.intHPMax };
         HP = d.intHP;

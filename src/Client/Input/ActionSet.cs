@@ -22,6 +22,9 @@ public sealed class ActionSet
         Player.Add("MenuNavRight", "<Gamepad>/dpad/right");
         Player.Add("OpenCharacter", "<Keyboard>/c", "<Gamepad>/select");
         Player.Add("Pause", "<Gamepad>/start");
+        // For questions that lie over the game while it goes on.
+        Player.Add("Accept", "<Gamepad>/buttonWest");
+        Player.Add("Decline", "<Gamepad>/buttonEast");
         Player.Add("QuestTracker", "<Keyboard>/q", "<Gamepad>/dpad/down");
         Player.Add("QuestLog", "<Keyboard>/l");
         Player.Add("FriendList", "<Keyboard>/f");

@@ -10,7 +10,9 @@ namespace Everglow.World;
 // Changing maps: from the request to the new map.
 public sealed partial class Area
 {
-    const float TransferDebounce = 1.2f, NeverSent = -999, LongestWait = 10;
+    const float TransferDebounce = 1.2f, NeverSent = -999;
+    /// <summary>How long the server may take to let the player in.</summary>
+    internal const float LongestWait = 10;
     const string StartTown = "kessford";
 
     [PerVisit] static float lastTransferSent = NeverSent;
@@ -18,6 +20,7 @@ public sealed partial class Area
     [PerVisit] static int failedJoins;
 
     AssetBundleLoader? mapLoader;
+    bool hasFailed;
     readonly List<Routine> awaited = [];
 
     /// <summary>Raised when a map is loaded and about to open. Listeners that still have to load something for it call <see cref="WaitFor"/>.</summary>
@@ -51,6 +54,7 @@ public sealed partial class Area
     /// <summary>Removes the old map and loads the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)
     {
+        UILoader.CallOff();
         Curtain.Draw(Curtain.Slow);
         OnChangeAreaStart.Raise();
         SettingsManager.AddKnownMap(data.strMapName);
@@ -123,13 +127,7 @@ public sealed partial class Area
         (Type, Extra, QuestIDs) = ((MapType)data.intType, data.sExtra, data.QuestIDs ?? []);
         SoundtrackID = data.SoundtrackBundle == null ? 0 : data.SoundtrackID;
         // At once: if a player leaves while the map still loads, this older list must not add him again.
-        foreach (var user in data.uoBranch ?? [])
-        {
-            var known = Entity.getPlayer(user.Name);
-            // The position of the own player has just been set.
-            if (known is not { isMainPlayer: true }) known?.SetUserData(user);
-            addEntity(known ?? new Player(user));
-        }
+        foreach (var user in data.uoBranch ?? []) addEntity(Meet(user));
         addEntity(Entity.mainPlayer);
         foreach (var branch in data.monBranch ?? [])
             if (!Monsters.ContainsKey(branch.MonMapID)) addNewMonster(branch);
@@ -209,9 +207,12 @@ public sealed partial class Area
     }
 
     /// <summary>Gives this map up. The player is sent to the previous map, then to the start town, and at last out of the game.</summary>
-    internal void Fail(string why)
+    /// <param name="why">The reason, for the log.</param>
+    /// <param name="isWayBack">Whether the way back has failed too; any other second failure changes nothing.</param>
+    internal void Fail(string why, bool isWayBack = false)
     {
-        if (isDisposed || currentArea != this) return;
+        if (isDisposed || currentArea != this || hasFailed && !isWayBack) return;
+        hasFailed = true;
         Log.Error("Error loading map: " + why);
         CleanupMapLoader();
         if (Entity.mainPlayer is { } player) player.gotoPositionPending = false;
@@ -226,7 +227,11 @@ public sealed partial class Area
     }
 
     /// <summary>The player has arrived in a cell of this map.</summary>
-    internal static void Arrived() => failedJoins = 0;
+    internal static void Arrived()
+    {
+        failedJoins = 0;
+        UILoader.CallOff();
+    }
 
     /// <summary>Ends what belongs to the cell that the player leaves, or to the whole map.</summary>
     public void exitCell(bool fullReset)

@@ -106,6 +106,22 @@ public sealed partial class Area : Component
     public bool hasCell(string? name) => name != null && Cells.ContainsKey(name);
     public Transform? GetSpawnPad(string frame, string? pad) => Cells.GetValueOrDefault(frame)?.GetSpawn(pad);
 
+    /// <summary>The player that the server describes. The client's own player does not change.</summary>
+    internal static Player Meet(ComUserData user)
+    {
+        var known = Entity.getPlayer(user.Name);
+        if (known is { isMainPlayer: true }) return known;
+        if (known?.ID == user.uid)
+        {
+            known.SetUserData(user);
+            return known;
+        }
+        // Somebody who signs in again may have another number, and the server may not have noticed yet that the old connection is gone.
+        currentArea?.removeEntity(known);
+        known?.Dispose();
+        return new(user);
+    }
+
     /// <summary>Shows another player who has entered the cell, or removes one who has left it.</summary>
     public void Receive(Player player)
     {

@@ -121,6 +121,8 @@ public sealed class Game : Singleton<Game>
         if (Area.currentArea != failed || failed?.CurrentCell != null || PendingDisconnectReason != null) yield break;
         ChatLines.Add("<color=red>Error Loading map: Fallback to previous map.</color>");
         Area.SendTransfer(map, "", RespawnBind.DefaultFrame, RespawnBind.DefaultPad);
+        yield return Wait.Seconds(Area.LongestWait);
+        if (PendingDisconnectReason == null && failed?.CurrentCell == null) failed?.Fail($"nobody answered from {map}", true);
     }
 
     /// <summary>Shows or hides the map's arrows and the icons over NPCs.</summary>

@@ -11,9 +11,7 @@ public sealed class ResponseAreaAdd : Response
     public override void Execute()
     {
         if (userData == null) return;
-        var player = Entity.getPlayer(userData.Name);
-        if (player == null) player = new(userData);
-        else player.SetUserData(userData);
+        var player = Area.Meet(userData);
         if (player.isMainPlayer) return;
         Area.currentArea?.addEntity(player);
         Area.currentArea?.Receive(player);

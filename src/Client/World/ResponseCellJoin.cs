@@ -85,8 +85,8 @@ public sealed class cellEntityData
 
     internal void ApplyTo(Entity entity)
     {
+        entity.CatchUp(State);
         (entity.X, entity.Y, entity.HP, entity.PendingHP, entity.RP) = (x, y, HP, PendingHP, RP);
-        entity.currentState = State;
         entity.direction = direction;
         if (entity is Player player) player.StopWalking();
     }

@@ -26,6 +26,8 @@ public sealed class ResponseCellMove : Response
         if (Area.currentArea is not { } area || Entity.mainPlayer is not { } viewer || Entity.getPlayer(unm) is not { isMainPlayer: false } player) return;
         area.addEntity(player);
         (player.X, player.Y, player.Frame, player.Pad) = (x, y, Frame, Pad);
+        // Nobody goes anywhere dead or stunned.
+        player.CatchUp(player.currentState == Entity.State.Dead ? Entity.State.Alive : player.currentState);
         if (viewer.hasAccess(100) && area.Cells.Count > 0 && !string.IsNullOrEmpty(Frame) && !area.hasCell(Frame))
             ChatLines.Add($"<color=#FF0000>{player.Name} moved to cell '{Frame}' which is not defined in this map.</color>");
         area.Receive(player);

@@ -88,7 +88,7 @@ static class DrawList
         if (item.IsOn)
         {
             var group = item as SortingGroup;
-            queue = QueueAt(group == null ? item.Transform : item.Transform.Parent);
+            queue = QueueAt(group == null ? item.Transform : group.IsApart ? null : item.Transform.Parent);
             item.Ground = GroundAbove(item.Transform.Parent);
             if (group != null)
             {

@@ -46,7 +46,7 @@ sealed class Creature(Kind kind, Spawn place)
         foreach (var name in new[] { "drops", "healNear" }) record.Remove(name);
         record.Merge(new JObject
         {
-            ["ID"] = kind.ID, ["MonMapID"] = MapID, ["strFrame"] = Frame, ["x"] = X, ["y"] = Y, ["direction"] = Direction,
+            ["ID"] = kind.ID, ["MonMapID"] = MapID, ["strFrame"] = Frame, ["x"] = Home.X, ["y"] = Home.Y, ["direction"] = Direction,
             ["intState"] = (int)Condition, ["intHP"] = HP, ["intHPMax"] = MaxHP, ["Level"] = Level, ["reactionType"] = (int)Reaction,
             ["strMonName"] = place.strMonName ?? kind.Name, ["strSubtitle"] = place.strSubtitle ?? kind.Being.strSubtitle,
             ["apopID"] = place.apopID ?? kind.Being.apopID

@@ -78,10 +78,18 @@ public sealed class MusicTests : IDisposable
     }
 
     [Fact]
-    public void The_latest_music_over_a_channel_wins_and_one_that_was_ended_while_loading_never_starts()
+    public void The_latest_music_wins_and_one_that_was_ended_while_loading_never_starts()
     {
         game.Enter();
         game.Until(() => Heard == "town", "the music of the town");
+        game.Do(() =>
+        {
+            Music.Play(7);
+            Music.Play(Town);
+        });
+        game.Until(() => Music.Instance!.Tracks.ContainsKey(7), "the piece that nobody wants any more");
+        game.Frames(5);
+        Assert.Equal("town", Heard);
         game.Do(() =>
         {
             Music.PlayOver(Shop);

@@ -51,6 +51,41 @@ public sealed class MonsterTests : IDisposable
         run.Frames(60);
         Assert.False(monster.isLeashing);
         Assert.True(Vector2.Distance(post, monster.getPosition()) < 0.1f);
+
+        // One that comes back to life does not finish its former way.
+        run.Do(() => new ResponseMonsterWalk { monMapID = 500, x = 6, y = -10, speed = 8 }.Execute());
+        run.Do(() => new ResponseRespawnMon { monMapID = 500, monID = monster.ID, Frame = "Enter" }.Execute());
+        run.Frames(60);
+        Assert.True(Vector2.Distance(post, monster.getPosition()) < 0.1f);
+    }
+
+    Monster Appear(bool isPerson, float x = 0, float y = 0)
+    {
+        var branch = JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(monster.data))!;
+        (branch.MonMapID, branch.x, branch.y, branch.fx, branch.fy) = (501, 2, -8, x, y);
+        if (isPerson) branch.equippedItems = new(Entity.mainPlayer!.equips!);
+        run.Expect("HelmLoader");               // it has no hair, which is logged
+        var other = Area.currentArea!.addNewMonster(branch);
+        run.Do(other.spawnMonster);
+        return other;
+    }
+
+    void Await(Monster other)
+    {
+        run.Until(() => other.IsSpawned && other.animation.IsAlive() && !other.IsDressing, "the other one");
+        run.Frames(3);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_monster_that_walks_while_it_is_loaded_gets_there(bool isPerson)
+    {
+        var other = Appear(isPerson);
+        run.Do(() => new ResponseMonsterWalk { monMapID = 501, x = 6, y = -10, speed = 40 }.Execute());
+        Await(other);
+        run.Frames(20);
+        Assert.True(Vector2.Distance(new(6, -10), other.getPosition()) < 1, $"{other.getPosition()}");
     }
 
     [Theory]
@@ -60,14 +95,8 @@ public sealed class MonsterTests : IDisposable
     public void On_maps_with_geometry_the_feet_are_where_the_server_has_them(bool isPerson, float x, float y)
     {
         run.Do(() => new ResponseMapGeometry { hasGeometry = true }.Execute());
-        var branch = JsonConvert.DeserializeObject<Monbranch>(JsonConvert.SerializeObject(monster.data))!;
-        (branch.MonMapID, branch.x, branch.y, branch.fx, branch.fy) = (501, 2, -8, x, y);
-        if (isPerson) branch.equippedItems = new(Entity.mainPlayer!.equips!);
-        run.Expect("HelmLoader");               // it has no hair, which is logged
-        var other = Area.currentArea!.addNewMonster(branch);
-        run.Do(other.spawnMonster);
-        run.Until(() => other.IsSpawned && other.animation.IsAlive() && !other.IsDressing, "the other one");
-        run.Frames(3);
+        var other = Appear(isPerson, x, y);
+        Await(other);
         var feet = other.GetFootprintLocalPosition();
         Assert.True(Vector2.Distance(x == 0 ? new(2, -8) : new(x, y), new(feet.X, feet.Y)) < (x == 0 ? 1 : 0.1f), $"{feet}");
     }

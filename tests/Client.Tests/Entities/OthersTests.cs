@@ -168,9 +168,19 @@ public sealed class OthersTests : IDisposable
         Emote("Em_Dance");
         run.Frames(5);
         void Say(StatusEffects what) => run.Do(() => new StatusEffect { targetString = other.TargetString, status = what }.Execute());
+        void ExpectCaught(Vector2 at)
+        {
+            run.Frames(40);
+            Assert.True(Vector2.Distance(at, Place) < 0.16f, $"{at} {Place}");
+        }
+        // The report of where the stun catches him comes before it, or after it.
+        var caught = Place + new Vector2(-2, 0);
+        Report(caught, default);
         Say(StatusEffects.Stun);
-        run.Frames(2);
+        ExpectCaught(caught);
         Try("Fall");
+        Report(caught += new Vector2(2, 0), default);
+        ExpectCaught(caught);
         Say(StatusEffects.Normal);
         run.Frames(2);
         Assert.Equal("Idle", State);

@@ -167,6 +167,15 @@ public sealed class AreaTests : IDisposable
         run.Until(() => sent.Exists(line => line.Contains("moveToCell")), "the first cell, without dialogs");
         run.Until(() => sent.Exists(line => line.Contains("\"tfer\"") && line.Contains("kessford")), "the way back");
         Assert.Contains(ChatLines.All, line => line.Contains("Fallback to previous map"));
+        run.Until(() => UIMessageBox.instance.IsAlive(), "the message that there is no way on");
+
+        // The server comes round, before the player has closed the message.
+        run.Trouble("silent=0");
+        run.Do(() => Area.setupMap(Area.areaData!));
+        run.Until(() => Cell == "Enter" && !IsLoading, "the town");
+        run.Frames(60);
+        Assert.Equal("Game", GameRun.State);
+        Assert.True(InputManager.InputEnabled);
         run.TakeErrors();
     }
 
@@ -208,7 +217,15 @@ public sealed class AreaTests : IDisposable
         run.Until(() => Cell == "Lane", "the lane");
         run.Frames(30);
         Assert.Equal("Summon Request", UIConfirmation.instance?.textHeader.Text);
+        run.Do(() => Area.currentArea!.GoToCell("Enter", "Spawn"));
+        run.Until(() => Cell == "Enter", "the square");
+        run.Frames(30);
+        StepOn("ToWood");
+        run.Frames(30);
+        Assert.Equal("Summon Request", UIConfirmation.instance?.textHeader.Text);
         Assert.DoesNotContain(sent, line => line.Contains("\"sd\""));
+        run.Do(() => UIConfirmation.instance!.ClickNo());
+        run.Until(() => UIConfirmation.instance?.textHeader.Text == "Change Map", "the question of the exit");
     }
 
     [Fact]
@@ -230,7 +247,7 @@ public sealed class AreaTests : IDisposable
             return UINotify.messageText!.Text;
         }
         Assert.Equal("A certain quest must be completed to unlock this path.", Try(it => it.LockedUntilQuestCompleteID = 60_000));
-        Assert.Equal("You can not leave until you have defeated the enemy", Try(it => it.LockedUntilMobDead = "12, 13"));
+        Assert.Equal("You can not leave until you have defeated the enemy", Try(it => it.LockedUntilMobDead = "1"));
         run.Do(() => Entity.mainPlayer!.changeState(Entity.State.Combat));
         Assert.Equal("You can not leave while in combat!", Try(it => it.LockedInCombat = true));
         Assert.Equal("Enter", Cell);
@@ -245,6 +262,11 @@ public sealed class AreaTests : IDisposable
         run.Frames(3);
         StepOn("ToLane");
         Assert.Equal("Enter", Cell);
+
+        // An enemy that lies on the ground is defeated, whoever did it.
+        run.Do(() => Area.currentArea!.Monsters[1].Die(0));
+        Try(it => it.LockedUntilMobDead = "1");
+        run.Until(() => Cell == "Lane", "the way past the fallen enemy");
     }
 
     [Fact]

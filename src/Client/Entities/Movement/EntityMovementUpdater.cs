@@ -100,7 +100,8 @@ public sealed class EntityMovementUpdater : Component
         if (player is { IsHeld: true } or { currentState: Entity.State.Dead })
         {
             previous = at;
-            if (isWalking || controller.IsMoving || hasTargetPosition) StopWalking(true);
+            // Whoever is held still gets to where the server has him.
+            if (isWalking && !isCorrecting || controller.IsMoving || hasTargetPosition) StopWalking(true);
             return;
         }
         bool wants = Next(at, out var way, out var next, out bool reached);
@@ -193,7 +194,7 @@ public sealed class EntityMovementUpdater : Component
         if (cancelCharge && isCharging) ChargeBroken.Raise(this);
         isCharging = false;
         (hasTargetPosition, aim, blockedMoveTimer) = (false, default, 0);
-        controller?.Stop();
+        controller?.Halt();
         EndWalk();
         ApplyCellSpeed();
         previous = Place;

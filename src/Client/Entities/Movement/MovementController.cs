@@ -23,4 +23,6 @@ public abstract class MovementController : Component
     public bool IsMoving => Direction != default;
 
     public virtual void Stop() => Direction = default;
+    /// <summary>Ends a walk, but not the correction of a position.</summary>
+    public virtual void Halt() => Stop();
 }

@@ -49,6 +49,12 @@ public sealed class RemoteMovementController : MovementController
         emu?.Correct(false);
     }
 
+    /// <summary>Somebody who stands already still gets to where the server has him.</summary>
+    public override void Halt()
+    {
+        if (IsMoving) Stop();
+    }
+
     protected override void OnUpdate()
     {
         if (emu == null) return;

@@ -51,6 +51,7 @@ public sealed class Walk : Component
     {
         StopRoutines();
         (way, isWalking, isCharging) = (null, false, false);
+        (myEntity as Monster)?.SetLeashState(false);
     }
 
     /// <summary>Hostile monsters at rest turn towards the player, at once and then now and then. Other NPCs keep their direction.</summary>
@@ -82,7 +83,7 @@ public sealed class Walk : Component
     public void walkTo(Vector3 place, float walkSpeed, bool serverAuthored = false, bool charging = false)
     {
         serverWalk = serverAuthored;
-        if (IsStatic) return;
+        if (IsStatic || Own is { currentState: Entity.State.Dead }) return;
         if (Num.Near(place, Transform.Position))
         {
             StopWalking();

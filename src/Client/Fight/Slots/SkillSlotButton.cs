@@ -170,6 +170,11 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (sign != null) sign.IsActive = on;
     }
 
+    internal void ShowNumber(bool on)
+    {
+        if (textNum != null) textNum.Object.IsActive = on;
+    }
+
     void pingUse() => Restart(usedAnim);
     /// <summary>Flashes to show that it is ready again.</summary>
     public void pingIcon() => Restart(availableAnim);

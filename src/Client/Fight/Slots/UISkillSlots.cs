@@ -15,6 +15,8 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     int _selectedSlot = -1;
 
     public MaximumSkillHoldBar? HoldBar;
+    /// <summary>The controller's buttons that open the bar; shown while it is closed.</summary>
+    public SceneObject[] openers = [];
 
     /// <summary>Whether a controller is choosing a skill now.</summary>
     public static bool SelectionModeActive { get => InputManager.IsChoosingSkill; private set => InputManager.IsChoosingSkill = value; }
@@ -33,12 +35,17 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
         foreach (var button in buttons) Register(button);
     }
 
-    protected override void OnEnabled() => Hear(LastUsedInputDevice.Changed, Rise);
+    protected override void OnEnabled()
+    {
+        Hear(LastUsedInputDevice.Changed, SuitDevice);
+        SuitDevice();
+    }
 
-    /// <summary>The bar rests lower only with a controller.</summary>
-    void Rise()
+    /// <summary>Only with a controller the bar rests lower, and the numbers are no keys.</summary>
+    void SuitDevice()
     {
         if (!LastUsedInputDevice.IsGamepad) Lift(true);
+        foreach (var button in _bySlotNum.Values) button.ShowNumber(!LastUsedInputDevice.IsGamepad);
     }
 
     public void Register(SkillSlotButton button)
@@ -76,8 +83,9 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     {
         SelectionModeActive = on;
         foreach (var button in _bySlotNum.Values) button.SetInputIconSelected(on);
+        foreach (var sign in openers) sign.IsActive = !on;
         Slide(on);
-        Rise();
+        SuitDevice();
     }
 
     public void OpenAndCastFirstSkill()

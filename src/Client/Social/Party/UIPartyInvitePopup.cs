@@ -1,5 +1,6 @@
 using Everglow.Audio;
 using Everglow.Engine.Text;
+using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Social;
@@ -10,6 +11,8 @@ public sealed class UIPartyInvitePopup : Component
     static readonly List<UIPartyInvitePopup> open = [];
 
     [Required] public TextLabel messageText = null!;
+    /// <summary>A controller's buttons for the two answers.</summary>
+    public SceneObject[] keys = [];
 
     int ownerID;
 
@@ -30,6 +33,13 @@ public sealed class UIPartyInvitePopup : Component
 
     protected override void OnEnabled() => open.Add(this);
     protected override void OnDisabled() => open.Remove(this);
+
+    /// <summary>The newest one lies on top and gets the controller, unless a window or the choice of a skill has it.</summary>
+    protected override void OnUpdate()
+    {
+        bool hasKeys = open[^1] == this && InputManager.InputEnabled && !InputManager.ControllerHasSkills;
+        foreach (var key in keys) key.IsActive = hasKeys;
+    }
 
     [Bindable] public void Accept() => Answer(new RequestPartyAccept(ownerID));
     [Bindable] public void Decline() => Answer(new RequestPartyDecline(ownerID));

@@ -116,13 +116,21 @@ public sealed partial class Apop : Component, IDialogPart
             else if (other.panelPosition == made.panelPosition) other.CloseThis();
             else if (other.panelPosition < made.panelPosition) place = other.Transform.Index + 1;
         made.Transform.Index = place;
-        if (keys.OrNull()?.Object.Get<UIDefaultButton>() is { } first && made.FirstButton is { } answer)
-        {
-            first.defaultButton = answer;
-            first.SelectDefault();
-        }
+        LeadTo(made);
         GameInput.Instance?.EnableUIMapForGamepad();
         made.AutoButton(panel.autoButton);
+    }
+
+    /// <summary>Closes one of several panels, and leads keys and controllers back to the others.</summary>
+    internal void Close(UIApopListManager panel)
+    {
+        panel.CloseThis();
+        if (Panels() is [.., var last]) LeadTo(last);
+    }
+
+    void LeadTo(UIApopListManager panel)
+    {
+        if (panel.FirstButton is { } answer) keys.OrNull()?.Object.Get<UIDefaultButton>()?.Begin(answer);
     }
 
     /// <summary>The open panels, from left to right, also while the page of a quest hides them.</summary>

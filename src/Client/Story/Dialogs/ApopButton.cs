@@ -78,7 +78,7 @@ public sealed class ApopButton : Component, IDevHoverInfo
             // Only dialogs made of pages have a next and a previous one, and only a world map has screens.
             case ApopButtonActions.Next or ApopButtonActions.Prev or ApopButtonActions.Goto or ApopButtonActions.MapScreen or ApopButtonActions.OpenApop: break;
             // The last panel ends the talk.
-            case ApopButtonActions.CloseApop or ApopButtonActions.ClosePanel when Apop.Current?.Panels() is { Count: > 1 }: myManager?.CloseThis(); break;
+            case ApopButtonActions.CloseApop or ApopButtonActions.ClosePanel when Apop.Current is { } talk && myManager != null && talk.Panels().Count > 1: talk.Close(myManager); break;
             case ApopButtonActions.CloseApop or ApopButtonActions.ClosePanel: Apop.Close(); break;
             case ApopButtonActions.ApopList:
                 foreach (int panel in data.targets ?? []) Apop.Current?.SpawnPanel(panel);

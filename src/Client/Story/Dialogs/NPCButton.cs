@@ -4,6 +4,7 @@ using Everglow.Engine.Physics;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
+using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -44,7 +45,15 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     Player? owner;
 
     public bool IsAvailable => ApopGO is { IsActiveInScene: true };
-    public Vector3 InteractPoint => Transform.WorldPosition;
+    /// <summary>The button's place, but no higher above the feet than the player's own point, so that a giant is not out of reach.</summary>
+    public Vector3 InteractPoint
+    {
+        get
+        {
+            var place = Transform.WorldPosition;
+            return GamepadNPCInteractor.Instance is { } interactor ? place with { Y = MathF.Min(place.Y, FeetY + interactor.selectionOriginYOffset) } : place;
+        }
+    }
     public float InteractRadius => 0;
 
     /// <summary>Puts one over an NPC that has a dialog.</summary>
@@ -196,6 +205,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
             if (thing is not NPCButton { IsAvailable: true } it) continue;
             // The one that the controller has marked comes first.
             if (it.highlightVisual is { IsActive: true }) return nearest = it;
+            // The controller reaches no other; the pointer does.
+            if (LastUsedInputDevice.IsGamepad) continue;
             float away = Vector3.Distance(it.Transform.WorldPosition with { Y = it.FeetY, Z = 0 }, here with { Z = 0 }) - (it == former ? Lead : 0);
             if (away < shortest) (nearest, shortest) = (it, away);
         }

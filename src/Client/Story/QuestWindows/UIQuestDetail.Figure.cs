@@ -53,10 +53,11 @@ public sealed partial class UIQuestDetail
         hiddenPanels.Clear();
     }
 
-    /// <summary>Opens the page of an item, to the right of this one.</summary>
+    /// <summary>Opens the page of an item, to the right of this one, which keeps the controller.</summary>
     internal void ShowItem(Item item)
     {
-        if (ItemPreviewNew.Open(item)?.Transform is not UiRect { Parent: UiRect above } page) return;
+        if (ItemPreviewNew.Open(item) is not { Transform: UiRect { Parent: UiRect above } page } shown) return;
+        shown.nav.Enabled = false;
         float half = page.Size.X * page.Scale.X / 2, middle = (0.5f - page.Pivot.X) * 2 * half;
         float x = MathF.Min(rootRect.Position.X + rootRect.Area.Max.X + previewGap, above.Area.Max.X - previewEdgeMargin - 2 * half) + half;
         page.Position = page.Position with { X = x - middle };

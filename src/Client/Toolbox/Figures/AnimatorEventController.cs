@@ -19,6 +19,7 @@ public sealed class AnimatorEventController : Component
             it.IsActive = true;
             Log.Warning($"Activating {it.Name} for animation call {animationCommand}");
         }
+        found.Enabled = true;
         found.Play(parts[1], 0);
     }
 

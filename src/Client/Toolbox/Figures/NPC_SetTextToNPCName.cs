@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Entities;
+using Everglow.Story;
 
 namespace Everglow.Toolbox;
 
@@ -23,7 +24,8 @@ public sealed class NPC_SetTextToNPCName : Component
     {
         Entity? it;
         do yield return Wait.EndOfFrame;
-        while ((it = Entity.Nearby(myGameObject?.Name)) == null);
+        // In a dialog the NPC is a figure of its own, which the map does not know.
+        while ((it = Entity.Nearby(myGameObject?.Name) ?? myGameObject?.GetAbove<Apop>(true)?.CurrentNPC) == null);
         text!.Text = it.Name;
         if (DoNotLetTextReverse && myGameObject is { Transform.Scale.X: < 0 }) Transform.Scale = Transform.Scale with { X = -Transform.Scale.X };
     }

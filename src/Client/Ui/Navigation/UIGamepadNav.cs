@@ -87,7 +87,8 @@ public sealed partial class UIGamepadNav : Component
     protected override void OnDisabled()
     {
         instances.Remove(this);
-        (IsNavOpen, SpatialSelection) = (false, null);
+        SetSpatial(null);
+        IsNavOpen = false;
         if (focused == this) focused = previousFocus.OrNull();
         previousFocus = null;
     }
@@ -203,7 +204,8 @@ public sealed partial class UIGamepadNav : Component
         int first = FindSelectable(Math.Clamp(from, 0, buttons.Length - 1));
         if (first < 0) return;
         selectionInitialized = true;
-        Select(first);
+        if (spatial) SetSpatial(buttons[first]);
+        else Select(first);
     }
 
     /// <summary>Replaces the buttons.</summary>
@@ -212,6 +214,7 @@ public sealed partial class UIGamepadNav : Component
     public void SetButtons(Button?[] newButtons, bool takeFocus)
     {
         if (selectionInitialized) Highlight(ButtonAt(CurrentIndex), false);
+        SetSpatial(null);
         (buttons, selectionInitialized, CurrentIndex) = (newButtons, false, 0);
         if (buttons.Length == 0) return;
         HighlightFirst(0);

@@ -65,7 +65,9 @@ public sealed class UIScreenKeys : Component
         Gather();
         if (UiEvents.Selected?.Get<Control>() is not { IsUsable: true } from)
         {
+            // What comes first may be gone by now, such as an answer that can be given only once.
             if (UIDefaultButton.Active?.defaultButton is { IsUsable: true } first) Select(first);
+            else if (candidates.Count > 0) Select(candidates[0]);
             return;
         }
         var linked = way.Y > 0 ? from.Up : way.Y < 0 ? from.Down : way.X < 0 ? from.Left : from.Right;

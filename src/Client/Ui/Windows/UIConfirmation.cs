@@ -25,6 +25,7 @@ public sealed class UIConfirmation : Component
     public static Action? CallbackDecline;
     public static bool BlockScreen = true;
     static bool nextIsUnexpected;
+    [PerVisit] static readonly HashSet<string> waiting = [];
 
     /// <summary>The open question, or null.</summary>
     public static UIConfirmation? instance { get => field.OrNull(); private set; }
@@ -47,15 +48,15 @@ public sealed class UIConfirmation : Component
     int navIndex = -1, openedFrame;
 
     /// <summary>Asks the player a question. If it closes without an answer, that counts as no; another open question is declined now.</summary>
-    /// <param name="unexpected">Whether the player has done nothing to be asked. Then no answer is selected, so that a key meant for something else gives none.</param>
+    /// <param name="unexpected">Whether the player has done nothing to be asked. Then it waits for the end of another question, and no answer is selected, so that a key meant for something else gives none.</param>
     public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null, bool unexpected = false)
     {
         // Who is invited twice has one answer, and has not declined the first time.
         if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return;
-        // A question from somebody else must not close the form that the player is filling in.
-        if (UIManager.IsShown("Loader") || unexpected && UIManager.IsShown("GuestUpgrade"))
+        // A question from somebody else must neither decline another one nor close the form that the player is filling in.
+        if (UIManager.IsShown("Loader") || unexpected && (instance != null || UIManager.IsShown("GuestUpgrade")))
         {
-            UIManager.Instance?.Run(AskLater(() => Ask(title, question, yes, onYes, no, onNo, unexpected)));
+            if (waiting.Add(question)) UIManager.Instance?.Run(AskLater(question, () => Ask(title, question, yes, onYes, no, onNo, unexpected)));
             return;
         }
         (Title, ConfirmationMessage, YesText, NoText, Callback, CallbackDecline, nextIsUnexpected) = (title, question, yes, no, onYes, onNo, unexpected);
@@ -63,9 +64,10 @@ public sealed class UIConfirmation : Component
     }
 
     /// <summary>Waits until nothing else is shown. While the game is loading, nothing is behind the question.</summary>
-    static IEnumerator<Wait> AskLater(Action ask)
+    static IEnumerator<Wait> AskLater(string question, Action ask)
     {
         yield return Wait.Until(static () => !UIManager.IsAnyShown);
+        waiting.Remove(question);
         ask();
     }
 

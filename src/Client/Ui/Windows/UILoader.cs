@@ -160,6 +160,12 @@ public sealed class UILoader : Component
         errorText.Object.IsActive = true;
     }
 
+    /// <summary>The player has got in after all: closing the error message does not lead out of the game any more.</summary>
+    public static void CallOff()
+    {
+        if (logoutOnClose != null && UIMessageBox.OnClosed == logoutOnClose) UIMessageBox.OnClosed = null;
+    }
+
     static void LogoutOnce()
     {
         UIMessageBox.OnClosed = null;

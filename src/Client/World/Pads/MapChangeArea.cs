@@ -26,8 +26,7 @@ public sealed class MapChangeArea : MapZone
             Go();
             return;
         }
-        UIConfirmation.BlockScreen = false;
-        Ask("Change Map", DialogMessage == "" ? $"Go to {Area.ToUpperInvariant()}?" : DialogMessage, "Go", Go, "Stay");
+        Ask("Change Map", DialogMessage == "" ? $"Go to {Area.ToUpperInvariant()}?" : DialogMessage, "Go", Go, "Stay", false);
     }
 
     /// <summary>The player stays in this map until the server has agreed.</summary>

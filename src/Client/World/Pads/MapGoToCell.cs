@@ -72,9 +72,13 @@ public sealed class MapGoToCell : MapZone
             return quest.Name == null ? "A certain quest must be completed to unlock this path."
                 : CustomQuestLockedMessage != "" ? CustomQuestLockedMessage : $"Complete the quest '{quest.Name}' to unlock this path.";
         if (LockedInCombat && state == Entity.State.Combat) return InCombat;
-        if (MobLocks.ContainsValue(false)) return "You can not leave until you have defeated the enemy";
+        if (MobLocks.Any(static it => !it.Value && !HasFallen(it.Key))) return "You can not leave until you have defeated the enemy";
         return isLocked ? InCombat : null;
     }
+
+    /// <summary>It may have fallen just now, or before the player came.</summary>
+    static bool HasFallen(string id) => int.TryParse(id, CultureInfo.InvariantCulture, out int number)
+        && Area.currentArea?.getMonsterByMonMapID(number) is { currentState: Entity.State.Dead };
 
     IEnumerator<Wait> GoNext()
     {

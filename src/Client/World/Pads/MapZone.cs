@@ -9,8 +9,11 @@ public abstract class MapZone : Component, ITrigger
 {
     /// <summary>How long the server may take to answer before the player can try again.</summary>
     const float LongestAnswer = 1.2f;
+    /// <summary>The time in which an accepted summons takes the player away.</summary>
+    const float SummonsTime = 0.5f;
 
     UIConfirmation? question;
+    Routine? asking;
     bool hasPlayer;
     float enteredAt;
 
@@ -37,10 +40,25 @@ public abstract class MapZone : Component, ITrigger
     }
 
     /// <summary>Asks the player who stands on it a question, which closes when he leaves.</summary>
-    protected void Ask(string title, string message, string yes, Action onYes, string no)
+    protected void Ask(string title, string message, string yes, Action onYes, string no, bool blocksScreen = true)
     {
+        if (UIConfirmation.instance is { } other && other != question)
+        {
+            asking?.Stop();
+            asking = Run(AskAfter(() => Ask(title, message, yes, onYes, no, blocksScreen)));
+            return;
+        }
+        UIConfirmation.BlockScreen = blocksScreen;
         UIConfirmation.Ask(title, message, yes, onYes, no);
         question = UIConfirmation.instance;
+    }
+
+    /// <summary>A summons comes first, and may take the player away.</summary>
+    IEnumerator<Wait> AskAfter(Action ask)
+    {
+        yield return Wait.Until(static () => UIConfirmation.instance == null);
+        yield return Wait.Seconds(SummonsTime);
+        if (hasPlayer) ask();
     }
 
     /// <summary>Closes its own question only: a summons that arrived meanwhile stays.</summary>

@@ -24,6 +24,8 @@ public sealed class Music : Component
     readonly Dictionary<int, Track> tracks = [];
     readonly List<SoundtrackLoader> loaders = [];
     readonly Dictionary<SoundChannel, int> overs = [];
+    /// <summary>What was asked for last; a piece that has loaded later than the next one does not replace it.</summary>
+    readonly Dictionary<SoundChannel, int> latest = [];
 
     public static Music? Instance => instance.OrNull();
     public IReadOnlyDictionary<int, Track> Tracks => tracks;
@@ -40,9 +42,13 @@ public sealed class Music : Component
     /// <summary>Plays a piece on a channel. As music of the map it waits beneath other music over the channel.</summary>
     public static void Play(int soundtrackID, SoundChannel channel = SoundChannel.Music, bool asAreaMusic = false, float? delay = null)
     {
-        if (Instance is not { } music || AudioManager.IsPlaying(channel, soundtrackID)) return;
+        if (Instance is not { } music) return;
+        music.latest[channel] = soundtrackID;
+        // If the same piece plays over the map's music, it is still to follow.
+        if (AudioManager.IsPlaying(channel, soundtrackID) && !(asAreaMusic && AudioManager.IsHeld(channel))) return;
         music.WithTrack(soundtrackID, track =>
         {
+            if (music.latest.GetValueOrDefault(channel) != soundtrackID) return;
             if (asAreaMusic)
             {
                 if (Area.currentArea.OrNull() is { } area && AudioChannelSettings.StreamsOf(channel).onAreaChange == AreaChange.KeepSameTrack) area.SoundtrackID = track.SoundtrackID;
@@ -81,7 +87,11 @@ public sealed class Music : Component
     public static void Queue(int soundtrackID, SoundChannel channel = SoundChannel.Music) =>
         Instance?.WithTrack(soundtrackID, track => AudioManager.Queue(channel, track.Audio, track.Loader, track.SoundtrackID));
 
-    public static void Stop(SoundChannel channel = SoundChannel.Music, float? fadeOut = null) => AudioManager.Stop(channel, fadeOut);
+    public static void Stop(SoundChannel channel = SoundChannel.Music, float? fadeOut = null)
+    {
+        Instance?.latest.Remove(channel);
+        AudioManager.Stop(channel, fadeOut);
+    }
 
     [ChatCommand("music")]
     static void HandleMusic(string word)
