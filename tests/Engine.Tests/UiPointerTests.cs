@@ -228,6 +228,18 @@ public sealed class UiPointerTests : UiPage
         FakeDevices.Touch(0, new(120, 120), false);
         Frame();
         Assert.Equal("button.select clicked", Take());
+        // Beside it, a finger still means the button; a mouse does not, nor does a finger farther away.
+        foreach (int x in (int[])[90, 40])
+        {
+            FakeDevices.Touch(0, new(x, 120), true);
+            FakeDevices.Touch(0, new(x, 120), false);
+            Frame();
+        }
+        Assert.Equal("clicked button.deselect", Take());
+        MoveTo(90, 120);
+        Press();
+        Release();
+        Assert.Equal("", Take());
 
         // Code can send the same events itself.
         var e = new PointerEvent();

@@ -131,7 +131,7 @@ public sealed partial class Combat : Singleton<Combat>
         warningMessage = Templates.Make("UI/QuestRewardText", place?.Transform);
         if (warningMessage == null) return;
         (warningText, warningSince) = (message, Clock.Now);
-        TimedKill.Ensure(warningMessage, WarningTime);
+        warningMessage.Destroy(WarningTime);                       // also while a window hides it
         if (warningMessage.GetBelow<Engine.Text.TextLabel>(true) is { } text) (text.Text, text.Color) = (message, Warning);
         AudioManager.Play("SFX_Error");
     }

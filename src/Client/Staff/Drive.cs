@@ -438,9 +438,12 @@ public sealed partial class Drive
         MoveTo(from);
         FakeDevices.Press("<Mouse>/leftButton");
         Frame();
-        for (int i = 1; i <= 10; i++) MoveTo(Vector2.Lerp(from, end, i / 10f));
-        if (until > 0) Wait(words[(until + 1)..]);
-        FakeDevices.Release("<Mouse>/leftButton");
+        try
+        {
+            for (int i = 1; i <= 10; i++) MoveTo(Vector2.Lerp(from, end, i / 10f));
+            if (until > 0) Wait(words[(until + 1)..]);
+        }
+        finally { FakeDevices.Release("<Mouse>/leftButton"); }
         Frame(2);
     }
 

@@ -9,11 +9,17 @@ public sealed class UiPointer(int id)
 {
     const float DragFrom = 10;                     // pixels
     const double DoubleClick = 0.3;
+    /// <summary>How far from a control a finger still presses it, as a share of the screen's height.</summary>
+    const float FingerReach = 0.045f;
+    const int Directions = 8;
 
     readonly List<UiHit> hits = [];
     readonly List<SceneObject> entered = [], next = [];
     readonly PointerEvent hover = new() { Id = id };
     readonly Press[] presses = id >= 0 ? [new(id, PointerButton.Left)] : [new(-1, PointerButton.Left), new(-2, PointerButton.Right), new(-3, PointerButton.Middle)];
+
+    /// <summary>From the finger to the control that it has pressed.</summary>
+    Vector2 aim;
 
     public int Id => id;
 
@@ -49,15 +55,34 @@ public sealed class UiPointer(int id)
     internal void Run(Finger finger, double now)
     {
         var moved = finger.WentDown ? default : finger.Position - hover.Position;
+        if (finger.WentDown) Aim(finger.Position);
         Begin(finger.Position, moved);
         Run(presses[0], finger.Position, moved, finger.WentDown, finger.CameUp, finger.IsDown, now);
         if (finger.IsDown) return;
         Enter(null);
     }
 
+    /// <summary>Fingers are broad: one that touches the interface beside a control presses it.</summary>
+    void Aim(Vector2 at)
+    {
+        aim = default;
+        HitTest.Run(at, hits);
+        if (Target is not { } touched || UiEvents.Find<IPointerDown>(touched) != null || UiEvents.Find<IPointerClick>(touched) != null) return;
+        for (int step = 1; step <= 2; step++)
+            for (int i = 0; i < Directions; i++)
+            {
+                var (sin, cos) = MathF.SinCos(MathF.Tau * i / Directions);
+                var way = new Vector2(cos, sin) * (FingerReach * Platform.Screen.Height * step / 2);
+                HitTest.Run(at + way, hits);
+                if (Target?.GetAbove<Control>() is not { IsUsable: true }) continue;
+                aim = way;
+                return;
+            }
+    }
+
     void Begin(Vector2 at, Vector2 moved)
     {
-        HitTest.Run(at, hits);
+        HitTest.Run(at + aim, hits);
         (hover.Position, hover.Delta) = (at, moved);
         hover.Hits.Clear();
         hover.Hits.AddRange(hits);

@@ -5,6 +5,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Items;
 using Everglow.Machines;
 using Everglow.Story;
 using Everglow.Ui;
@@ -171,6 +172,17 @@ public sealed class QuestWindowTests : IDisposable
         Assert.Contains("Talk to Marla", Text(tracker.item.Object, "Message"));
         game.Do(() => UIQuestTracker.CurrentQuest = null);
         Assert.True(!tracker.item.Object.IsActive && Scenes.Find("MiniMenu/Quests/Badge") != null);
+    }
+
+    [Fact]
+    public void A_purchase_counts_for_the_tracked_quest()
+    {
+        game.Enter("StaffNora");
+        game.Do(() => Tellum.Instance!.sendRequest(new RequestCmd("level", ["", "9"])));
+        game.Until(() => Entity.mainPlayer!.Level == 9, "the level");
+        Accept(13);
+        game.Do(static () => new ResponseBuyItem { Success = true, item = new() { ID = 1061, Name = "Lamp Jelly", StackSize = 99, Quantity = 2, CharItemID = 77 } }.Execute());
+        Assert.Equal("2/5 Lamp Jelly", Text(UIQuestTracker.Instance!.item.Object, "Message"));
     }
 
     [Fact]

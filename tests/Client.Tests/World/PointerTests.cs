@@ -57,7 +57,7 @@ public sealed class PointerTests
     [InlineData(0.64f, 0.77f, 4, 0, 1)]
     public void The_joystick_points_where_the_finger_drags_it(float x, float y, int directions, float outX, float outY)
     {
-        var stick = Stick(it => it.directions = directions);
+        var stick = Stick(it => (it.directions, it.vectorMode) = (directions, JoystickScript.VectorModeEnum.Real));
         Drag(stick, new(x, y));
         Assert.Equal(outX, stick.Output.X, 0.02f);
         Assert.Equal(outY, stick.Output.Y, 0.02f);
@@ -83,7 +83,7 @@ public sealed class PointerTests
     }
 
     [Fact]
-    public void An_unused_joystick_fades_out_until_the_next_touch()
+    public void An_unused_joystick_fades_out_until_the_next_touch_or_until_it_was_hidden()
     {
         var stick = Stick();
         var group = stick.Object.Get<CanvasGroup>()!;
@@ -93,6 +93,12 @@ public sealed class PointerTests
         Assert.Equal(0, group.Alpha);
         FakeDevices.Touch(1, Centre(stick), true);
         Frames(1);
+        Assert.Equal(1, group.Alpha);
+        FakeDevices.Touch(1, Centre(stick), false);
+        Frames(40, 0.2f);
+        Assert.Equal(0, group.Alpha);
+        stick.Object.IsActive = false;
+        stick.Object.IsActive = true;
         Assert.Equal(1, group.Alpha);
     }
 

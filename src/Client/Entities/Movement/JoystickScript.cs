@@ -56,6 +56,9 @@ public sealed class JoystickScript : Component, IPointerDown, IDrag, IPointerUp
         if (show) WakeFromIdle();
     }
 
+    // Whoever comes back from a talk, a window or another map finds it again.
+    protected override void OnEnabled() => WakeFromIdle();
+
     // A hidden joystick gets no pointer-up.
     protected override void OnDisabled() => Release();
 

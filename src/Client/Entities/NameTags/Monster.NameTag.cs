@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
 using Everglow.Ui;
 
 namespace Everglow.Entities;
@@ -8,6 +9,9 @@ public sealed partial class Monster
 {
     static readonly Color Leashing = new(1, 0.93f, 0), Fallen = new(0.5f, 0.5f, 0.5f);
     static readonly Color Hostile = new(1, 0, 0), Friendly = new(0, 1, 0), Neutral = new(1, 0.92156863f, 0.015686275f);
+
+    /// <summary>Red on dark can hardly be read in a wood.</summary>
+    static readonly Color LightEdge = new(1, 0.965f, 0.886f), DarkEdge = new(0.031f, 0.09f, 0.102f);
 
     SceneObject? devInfoBox;
 
@@ -60,5 +64,6 @@ public sealed partial class Monster
             ReactionType.Friendly => Friendly,
             _ => Neutral,
         };
+        if (text.Object.Get<Outline>() is { } edge) edge.Color = text.Color == Hostile ? LightEdge : DarkEdge;
     }
 }

@@ -40,9 +40,11 @@ public sealed class ResponseBuyItem : Response
         AudioManager.Play("SFX_Shop_Buy");
         if (Show) UINotify.Show("Purchase successful!", 3);
         var data = Entity.myPlayerData;
+        ResponseAddOrUpdateItems.Adding.Raise();
         if (houseItem != null) data.addHouseItem(houseItem);
         else if (classItem != null) data.playerInventory.addClassItem(classItem);
         else if (item != null) data.playerInventory.addItem(item);
+        ResponseAddOrUpdateItems.Added.Raise(item != null ? [item] : []);
         Added.Raise();
         if (Bought is not { } bought) return;
         if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);

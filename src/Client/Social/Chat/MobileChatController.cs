@@ -57,6 +57,7 @@ public sealed class MobileChatController : Component
         (wasKeyboardSeen, closedFrames) = (false, 0);
         HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Chat, IsWriting);
         chat.ChangeTextSize(fontSize * (IsWriting ? typingFontScale : 1));
+        chat.ShowWhole(next != MobileChatState.Collapsed);
         feed.OffsetMin = feedMin with { Y = feedMin.Y + (IsWriting ? inputRowHeight : 0) };
         feed.OffsetMax = IsWriting ? feedMax with { X = -feedMin.X } : feedMax;
         Fit();

@@ -127,15 +127,18 @@ public sealed partial class UIChat : Singleton<UIChat>
         GoToNewest();
     }
 
-    /// <summary>Scrolls to the end of the log; if only one line fits, to the beginning of the newest.</summary>
+    /// <summary>Scrolls to the end of the log.</summary>
     [Bindable]
     public void GoToNewest()
     {
         newer.IsActive = false;
         scrollRect.Position = new(0, 0);
-        if (mobileController is not { State: MobileChatState.Collapsed } || rows.Count == 0) return;
-        float hidden = scrollRect.Content!.Size.Y - scrollRect.Viewport!.Size.Y, beyond = ((UiRect)rows.Last().Transform).Size.Y - LinePitch;
-        if (hidden > 1 && beyond > 1) scrollRect.Position = new(0, Math.Min(beyond / hidden, 1));
+    }
+
+    /// <summary>Shows each message whole, or only the beginning that fits on one line.</summary>
+    internal void ShowWhole(bool whole)
+    {
+        foreach (var row in rows.Append(textField)) (row.Wrap, row.Overflow) = (whole, whole ? Overflow.Show : Overflow.Ellipsis);
     }
 
     internal void ChangeTextSize(float size)

@@ -73,7 +73,11 @@ public sealed partial class UIQuestDetail
     {
         if (ContinueAfterComplete() || quest is not { } q) return;
         if (!CheckInventorySpace(q)) UIMessageBox.Show("Whoops!", "Failed: You are out of Inventory Space!", "SFX_Error");
-        else if (choosesReward && selectReward < 0) UIMessageBox.Show("Reward", "Please choose an Item Reward from the list.");
+        else if (choosesReward && selectReward < 0)
+        {
+            UIMessageBox.Show("Reward", "Please choose an Item Reward from the list.");
+            scrollRect.Position = new(0, 0);               // the rewards are the last on the page
+        }
         else if (q.IsReadyForTurnin()) PendingRequests.Send(new RequestTryQuestComplete(q.QuestID, selectReward > 0 ? selectReward : -1));
     }
 

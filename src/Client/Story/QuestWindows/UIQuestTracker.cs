@@ -10,7 +10,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
 {
     const float NoticeTime = 2.4f, NoticeGap = 0.6f;
     /// <summary>How far quest news move down, and how fast, while a notice of the game has their place.</summary>
-    const float BelowNotices = 84, MoveSpeed = 600;
+    const float BelowNotices = 84, BelowNoticesOnPhone = 136, MoveSpeed = 600;
     const int Shown = 0, Hidden = 1;
 
     [PerVisit] static int lastObjectiveID = -1;
@@ -146,7 +146,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
 
     void MakeRoom()
     {
-        float goal = UINotify.IsAtTop ? -BelowNotices : 0;
+        float goal = !UINotify.IsAtTop ? 0 : PhonePlace.IsPhone ? -BelowNoticesOnPhone : -BelowNotices;
         if (RewardTextPanel?.Transform is UiRect panel && panel.Place.Y != goal) panel.Place = panel.Place with { Y = Num.MoveTowards(panel.Place.Y, goal, MoveSpeed * Clock.Delta) };
     }
 

@@ -2,7 +2,7 @@ using Everglow.Engine.Animation;
 
 namespace Everglow.Ui;
 
-/// <summary>Grows an object to its size when it appears.</summary>
+/// <summary>Grows an object to its size when it appears; on a phone, to that which its PhonePlace tells.</summary>
 [LooksOnly]
 public sealed class UIScaleIn : Component
 {
@@ -16,8 +16,9 @@ public sealed class UIScaleIn : Component
     protected override void OnEnabled()
     {
         growth?.Kill();
-        Transform.Scale = new(from, from, 0);
-        growth = Tween.To(() => from, value => Transform.Scale = new(value, value, 0), to, time).Ease(easeType).Bind(this);
+        float size = PhonePlace.IsPhone && Object.Get<PhonePlace>() is { } phone ? phone.scale : 1;
+        Transform.Scale = new(from * size, from * size, 0);
+        growth = Tween.To(() => from, value => Transform.Scale = new(value * size, value * size, 0), to, time).Ease(easeType).Bind(this);
         growth.Completed.Add(() => callback?.Invoke());
     }
 

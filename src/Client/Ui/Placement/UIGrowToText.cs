@@ -21,7 +21,7 @@ public sealed class UIGrowToText : Component
         if (Transform is not UiRect { RootCanvas: { } root } rect || !label.Object.IsActiveInScene) return;
         var room = label.Rect.Size;
         float wanted = rect.Size.Y - room.Y + label.Measure(room.X).Y;
-        float height = Math.Clamp(wanted, least, MathF.Max(least, root.Rect.Size.Y - margin));
+        float height = Math.Clamp(wanted, least, MathF.Max(least, root.Rect.Size.Y / rect.Scale.Y - margin));
         if (MathF.Abs(height - rect.Size.Y) > 0.5f) rect.SetSize(1, height);
     }
 }

@@ -24,6 +24,9 @@ public sealed class GamepadNPCInteractor : Component
 
     public static GamepadNPCInteractor? Instance { get; private set; }
 
+    /// <summary>Whether somebody or something is near enough.</summary>
+    public bool HasTarget => current != null;
+
     protected override void OnCreated() => Instance = this;
 
     protected override void OnDestroyed()
