@@ -91,6 +91,21 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_loses_the_connection_goes_on_in_the_same_map()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("tfer", "Nora", "mumblewood", "0", "Brambles", "Spawn");
+        await nora.ToCell("Brambles");
+        await Make("reset=Nora");
+        await nora.End();
+
+        using var again = new RawPlayer(host, "Nora");
+        await again.SignIn();
+        again.Send("firstJoin");
+        Assert.Equal("mumblewood", (string?)(await again.Next("AreaJoin"))["strMapName"]);
+    }
+
+    [Fact]
     public async Task Unknown_and_broken_messages_and_ten_thousand_movements_can_be_sent()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

@@ -20,6 +20,9 @@ public sealed class RequestBuyItem(int itemID, int shopID, int shopItemID) : Req
 {
     /// <summary>A refusal names no item.</summary>
     public override bool IsAnswer(ResponseBuyItem response) => !response.IsDrop && (response.Bought?.ID ?? itemID) == itemID;
+    public override string WhenUnanswered() => MaybePaid;
+    /// <summary>Who would try again might pay twice.</summary>
+    internal const string MaybePaid = "The server has not answered. You may have paid all the same: signing in again shows it.";
 }
 
 public sealed class RequestSellItem(int itemID, int quantity) : Request<ResponseSellItem>("sellItem", itemID, quantity);
@@ -65,6 +68,7 @@ public sealed class RequestItemQuery(int itemID) : Request("itemQuery", itemID);
 public sealed class RequestItemSponsors(int itemID) : Request<ResponseItemSponsors>("getItemSponsors", itemID)
 {
     public override bool IsAnswer(ResponseItemSponsors response) => response.ItemID == itemID;
+    public override string? WhenUnanswered() => null;
 }
 
 public sealed class RequestEquipEnh(RequestEquipEnh.enhType type, int target, int quantity) : Request("equipEnh", type, target, quantity)
@@ -82,4 +86,5 @@ public sealed class RequestClaimDailyReward() : Request("claimDailyReward", new 
 public sealed class RequestGetMonDrops(int monsterID) : Request<ResponseGetMonDrops>("getMonDrops", monsterID)
 {
     public override bool IsAnswer(ResponseGetMonDrops response) => response.monID == monsterID;
+    public override string? WhenUnanswered() => null;
 }

@@ -40,6 +40,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
 
     Requirements ready = new(), done = new();
     bool entityDied;
+    /// <summary>Whether it counts as used only because its quest needs it no longer.</summary>
+    bool wasUnneeded;
 
     [CodeOnly] public string CurrentStateName { get; private set; } = "";
     /// <summary>Whether every action was complete at the last use.</summary>
@@ -92,9 +94,14 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (IsDone)
         {
             SetUsable(false);
-            if (!IsUsed) ChangeToState(UsedState);
+            if (IsUsed) return;
+            wasUnneeded = true;
+            ChangeToState(UsedState);
             return;
         }
+        // The quest was not as far as it seemed.
+        if (IsUsed && wasUnneeded) ChangeToState(NotReadyState);
+        wasUnneeded = false;
         // What comes back after a time is not brought back earlier by an item or a quest.
         if (IsUsed) return;
         if (ready.hasRequirements()) BecomeReady();

@@ -115,6 +115,7 @@ static class Wiring
             Cutscenes.End();
             GameWindows.CloseAll(true);            // a dialog ends by itself
         });
+        PendingRequests.Unanswered.Add(static why => UINotify.ShowError(why, 6));
         Area.CutsceneWanted.Add(static id => Cutscenes.Play(id));
         MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));

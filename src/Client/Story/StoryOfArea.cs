@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Story;
@@ -8,6 +9,12 @@ public static class StoryOfArea
 {
     /// <summary>Time between two looks at the requirements of NPCs.</summary>
     const float LookEvery = 1;
+
+    /// <summary>So many questions without an answer, and the map opens all the same.</summary>
+    const int OpensAfter = 2;
+
+    /// <summary>Whether the server has told what people here say and need.</summary>
+    [field: PerVisit] internal static bool IsLoaded { get; private set; }
 
     extension(Area area)
     {
@@ -20,13 +27,25 @@ public static class StoryOfArea
         /// <summary>The quests that the map and its dialogs refer to.</summary>
         public List<int> GetAreaQuestIDs() => [.. area.QuestIDs.Concat(ApopIDs().SelectMany(static id => ApopData.GetApopData(id)?.GetQuestAllIDs() ?? [])).Distinct()];
 
-        /// <summary>Loads all of them, for a map that is about to open.</summary>
+        /// <summary>Loads all of them, for a map that is about to open. Nobody here can be talked to without them, so it asks until they come; the map opens sooner.</summary>
         internal IEnumerator<Wait> LoadStory()
         {
-            if (MissingApops() is { Length: > 0 } apops) yield return Wait.For(Answer(new RequestGetApop(apops)));
-            int[] quests = [.. area.GetAreaQuestIDs().Where(static id => Quests.Get(id) == null)];
-            if (quests.Length > 0) yield return Wait.For(Answer(new RequestGetQuests(quests)));
+            int unanswered = 0;
+            IsLoaded = false;
+            area.Run(Load());
+            while (!IsLoaded && unanswered < OpensAfter) yield return Wait.NextFrame;
+            if (!IsLoaded) ChatLines.Warn("The server is slow to answer. Until it does, people here may not know what they need.");
+
+            IEnumerator<Wait> Load()
+            {
+                yield return Wait.For(Ask(static () => MissingApops() is { Length: > 0 } apops ? new RequestGetApop(apops) : null, () => unanswered++));
+                yield return Wait.For(Ask(() => area.MissingQuests() is { Length: > 0 } quests ? new RequestGetQuests(quests) : null, () => unanswered++));
+                IsLoaded = true;
+                PlayerQuestData.Refresh();
+            }
         }
+
+        int[] MissingQuests() => [.. area.GetAreaQuestIDs().Where(static id => Quests.Get(id) == null)];
 
         /// <summary>Shows and hides NPCs when the player begins or ceases to meet their requirements.</summary>
         internal IEnumerator<Wait> WatchPeople()
@@ -64,15 +83,17 @@ public static class StoryOfArea
     static IEnumerable<int> ApopIDs() => (Area.areaData?.monBranch ?? []).Select(static branch => branch.apopID).Where(static id => id > 0).Distinct();
     static int[] MissingApops() => [.. ApopIDs().Where(static id => ApopData.GetApopData(id) == null)];
 
-    /// <summary>Waits until the answer has come, or the server does not seem to give any. Without it nobody here can be talked to, so it is asked for twice.</summary>
-    static IEnumerator<Wait> Answer<T>(Request<T> request) where T : Response
+    /// <summary>Asks until the server answers, or until there is nothing left to ask.</summary>
+    static IEnumerator<Wait> Ask<T>(Func<Request<T>?> question, Action unanswered) where T : Response
     {
         bool hasCome = false;
-        for (int attempt = 0; attempt < 2 && !hasCome; attempt++)
+        while (!hasCome && question() is { } request)
         {
             bool isOver = false;
-            if (!PendingRequests.Send(request, answer => (isOver, hasCome) = (true, answer != null))) yield break;
-            while (!isOver) yield return Wait.NextFrame;
+            bool isSent = PendingRequests.Send(request, answer => (isOver, hasCome) = (true, answer != null));
+            do yield return Wait.NextFrame;
+            while (isSent && !isOver);
+            if (isSent && !hasCome) unanswered();
         }
     }
 }

@@ -65,6 +65,13 @@ static class Things
         GiveRest(world, hero, item);
     }
 
+    /// <summary>Tells the client once more how many of an item the player carries.</summary>
+    public static void Tell(GameWorld world, Hero hero, int id)
+    {
+        if (hero.Things.TryGetValue(id, out var thing) && !thing.Banked && Kind(world.Data, id) is var kind and not "houseItems")
+            hero.Send(new JObject { ["Cmd"] = "addItems", [kind] = new JArray(thing.Record(world.Data)) });
+    }
+
     /// <summary>Gives the items that come with another one, and updates the quests that count items.</summary>
     public static void GiveRest(GameWorld world, Hero hero, Item item)
     {

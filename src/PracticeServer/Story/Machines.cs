@@ -13,12 +13,23 @@ static class Machines
         var name = request.Text(1);
         if (hero.Area is not { } area || !world.Data.Machines.TryGetValue(name, out var machine)) return;
         if (machine.map != area.Map.name) return;
-        if (machine.Frame != hero.Frame && (machine.Frame != hero.LeftFrame || WorldClock.Now - hero.LeftAt > Grace)) return;
+        if (machine.Frame != hero.Frame && (machine.Frame != hero.LeftFrame || WorldClock.Now - hero.LeftAt > Grace))
+        {
+            // The player has gone on without the answer.
+            if (hero.Quests.Used.Any(used => used.Machine == name)) hero.Send(hero.Quests.Record(world.Data));
+            else if (machine.gives is [var given, _]) Things.Tell(world, hero, given);
+            return;
+        }
 
         Quests.Advance(world, hero, ObjectiveKind.Machine, name, once: true);
         if (machine.gives is not [var item, var quantity]) return;
-        if (machine.onQuest is { } quest && (!hero.Quests.Accepted.ContainsKey(quest) || Things.Count(hero, item) > 0)) return;
-        if (hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now) return;
+        if (machine.onQuest is { } quest && !hero.Quests.Accepted.ContainsKey(quest)) return;
+        if (machine.onQuest is not null && Things.Count(hero, item) > 0 || hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now)
+        {
+            // Who asks again may have missed what it gave.
+            Things.Tell(world, hero, item);
+            return;
+        }
         hero.Quests.MachineAgain[name] = WorldClock.Now + (machine.againMs ?? 0);
         Things.Give(world, hero, item, quantity);
         Tasks.Progress(world, hero, TaskKind.GetLoot, item);

@@ -3,6 +3,9 @@ namespace Everglow.PracticeServer;
 /// <summary>The first messages after the sign-in.</summary>
 static class Arrival
 {
+    /// <summary>Who signs in again within this time continues on the same map, for the connection may have broken.</summary>
+    const int BackSoon = 300_000;
+
     [Request("LoadUser")]
     static void SendAgain(GameWorld world, Hero hero, Request request) => hero.Send(Records.InitPlayer(hero, world.Data));
 
@@ -14,10 +17,21 @@ static class Arrival
         hero.Send(hero.Quests.Record(data));
         hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));
         var start = data.Start;
-        world.Enter(hero, data.Maps[start.map], start.Frame, start.Pad);
+        var isSoon = WorldClock.Now - hero.LostAt < BackSoon;
+        world.Enter(hero, isSoon && hero.LostIn is { } map ? map : data.Maps[start.map], start.Frame, start.Pad);
         if (!hero.HasArrived) hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
+        else Remind(world, hero);
         hero.HasArrived = true;
         Friends.Tell(world, hero, "Practice");
         Tasks.Progress(world, hero, TaskKind.Login, 0);
+    }
+
+    /// <summary>Tells who has the next part of the main story, if the player left before it was accepted.</summary>
+    static void Remind(GameWorld world, Hero hero)
+    {
+        var next = world.Data.Quests.Values.Where(quest => quest.storylineData is { MainStoryline: true } && !hero.Quests.Complete.Contains(quest.QuestID))
+            .MinBy(quest => quest.QuestID);
+        if (next is null || hero.Quests.Accepted.ContainsKey(next.QuestID)) return;
+        Talking.Notice(hero, $"{next.NPCName} in {world.Data.Maps[next.MapName].DisplayName} waits for you.");
     }
 }

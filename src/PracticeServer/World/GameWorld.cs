@@ -103,6 +103,7 @@ sealed class GameWorld : IDisposable
         (hero.Line, line.Hero) = (null, null);
         Log.Say($"{hero.Name} left.");
         Parties.Leave(hero, "");
+        (hero.LostIn, hero.LostAt) = (hero.Settled && hero.Area is { Map.IsHouse: false } area ? area.Map : null, WorldClock.Now);
         Leave(hero);
         Heroes.Remove(hero.Name);
         Friends.Tell(this, hero, "Offline");

@@ -37,6 +37,10 @@ sealed class Hero(int uid, string name)
     /// <summary>The cell that the hero has left last, and when.</summary>
     public string LeftFrame { get; set; } = "";
     public long LeftAt { get; set; }
+
+    /// <summary>The map where the connection ended, and when. Who comes back soon goes on there.</summary>
+    public Map? LostIn { get; set; }
+    public long LostAt { get; set; }
     public float X { get; set; }
     public float Y { get; set; }
     public float DirectionX { get; set; }

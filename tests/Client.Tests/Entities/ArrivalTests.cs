@@ -74,5 +74,22 @@ public sealed class ArrivalTests
         }
     }
 
+    /// <summary>Else the exit would lead back at once, each time.</summary>
+    [Fact]
+    public void Who_steps_aside_for_a_wolf_does_not_step_into_the_exit()
+    {
+        using var run = new GameRun();
+        run.Enter();
+        run.Do(static () => Area.SendTransfer("mumblewood", "", "Ring", "Spawn"));
+        run.Until(static () => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null }, "the wood");
+        foreach (float x in (float[])[-2, -1, 0, 1, 2])
+        {
+            Area.currentArea!.getMonsterByMonMapID(7)!.storePosition(x, -4);
+            run.Do(static () => new ResponseCellJoin { Frame = "Brambles", Pad = "Ring" }.Execute());
+            run.Frames(60);
+            Assert.Equal("Brambles", Entity.mainPlayer!.Frame);
+        }
+    }
+
     static Vector2 Flat(Vector3 at) => new(at.X, at.Y);
 }

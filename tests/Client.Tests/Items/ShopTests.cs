@@ -100,7 +100,11 @@ public sealed class ShopTests
         run.Do(() => { var page = Page; page.ActionClicked(); page.ActionClicked(); });
         run.Frames(400);
         Assert.Equal((gold - 20 * bought, bought, false), (Purse.Gold, Bag.getItemQuantity(1003), PendingRequests.IsPending("buyItem")));
-        if (bought == 0) return;
+        if (bought == 0)
+        {
+            Assert.StartsWith("The server has not answered.", UINotify.messageText!.Text);
+            return;
+        }
 
         run.Do(() => UIMessageBox.instance!.ClickOkay());
         run.Do(() => shop.sides.Transform.Children[1].Object.Get<Button>()!.Click());

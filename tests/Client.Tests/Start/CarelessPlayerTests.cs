@@ -1,6 +1,9 @@
 using System.Numerics;
 using Everglow.Engine.Input;
+using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Input;
+using Everglow.Settings;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -17,7 +20,14 @@ public sealed class CarelessPlayerTests : IDisposable
 
     readonly GameRun game = new();
 
-    public void Dispose() => game.Dispose();
+    public void Dispose()
+    {
+        game.Dispose();
+        // Random clicks also change options and keys, which later tests must not find.
+        _ = new Host(HostOptions.Headless);
+        SettingsManager.Restart();
+        KeyBindings.ApplyAll();
+    }
 
     // The errors that a test leaves in the log make it fail at its end.
     [Fact]

@@ -78,16 +78,17 @@ public sealed class DialogTests : IDisposable
     }
 
     [Theory]
-    [InlineData("getApop")]
-    [InlineData("getQuests")]
-    public void People_can_be_talked_to_although_the_first_answer_about_them_was_lost(string answer)
+    [InlineData("getApop", 20)]
+    [InlineData("getQuests", 20)]
+    [InlineData("getQuests", 620)]         // the map opens meanwhile
+    public void People_can_be_talked_to_although_the_first_answers_about_them_were_lost(string answer, int frames)
     {
         run.Trouble("lose=" + answer);
         run.Do(() => Area.SendTransfer("mumblewood", "", "Enter", "Spawn"));
         run.Until(() => PendingRequests.IsPending(answer), "the question");
-        run.Frames(20);
+        run.Frames(frames);
         run.Trouble("off");
-        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null }, "the wood");
+        run.Until(() => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null } && StoryOfArea.IsLoaded, "the wood and what people there say");
         var talkers = Area.currentArea!.Monsters.Values.Where(static it => it.apopID > 0).ToList();
         Assert.NotEmpty(talkers);
         Assert.All(talkers, static it => Assert.NotNull(ApopData.GetApopData(it.apopID)));

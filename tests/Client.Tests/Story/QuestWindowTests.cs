@@ -132,6 +132,39 @@ public sealed class QuestWindowTests : IDisposable
         game.Until(() => Mine.GetQuest(7)!.IsReadyForTurnin() && Lever() is { IsUsed: true }, "the light");
     }
 
+    /// <summary>Also when another lamp was lit, or the player has gone on, before anybody missed the answer.</summary>
+    [Fact]
+    public void A_lamp_counts_although_its_answer_was_lost()
+    {
+        static void Light(string lamp) => Scenes.Find(lamp)!.Get<MapMachine>()!.Interact();
+        game.Enter("Nora");
+        Accept(8);
+        game.Trouble("lose=rewardPlayer");
+        game.Do(static () => Light("lamp-1"));
+        game.Frames(60);
+        game.Trouble("off");
+        game.Do(static () => Light("lamp-2"));
+        game.Frames(60);
+        Assert.Equal(1, Mine.getObjectiveQuantity(81));
+        game.Do(static () => Area.currentArea!.GoToCell("Fair", "Spawn"));
+        game.Until(static () => Mine.getObjectiveQuantity(81) == 2, "both lamps");
+    }
+
+    /// <summary>An answer that comes twice makes the quest look further than it is; the lamps that were not needed any more are needed again.</summary>
+    [Fact]
+    public void A_lamp_can_be_lit_when_the_quest_was_not_as_far_as_it_seemed()
+    {
+        game.Enter("Nora");
+        Accept(8);
+        static MapMachine Lamp() => Scenes.Find("lamp-5")!.Get<MapMachine>()!;
+        Assert.True(Lamp().IsReady);
+        var objective = Quests.Get(8)!.Turnins[0];
+        game.Do(() => Mine.addQuestObjective(new() { ID = objective.QOID, QuestID = 8, Quantity = 5 }));
+        Assert.True(Lamp().IsUsed);
+        game.Do(static () => PendingRequests.Send(new RequestTryQuestComplete(8)));
+        game.Until(static () => Lamp().IsReady, "the lamp");
+    }
+
     [Fact]
     public void A_list_hides_under_a_page_and_comes_back()
     {
@@ -208,6 +241,8 @@ public sealed class QuestWindowTests : IDisposable
         Accept(8);
         Accept(1);
         Fulfil(8);
+        game.Do(static () => Apop.LoadApop(ApopData.GetApopData(205)!, Area.currentArea!.getMonsterByMonMapID(4)));
+        game.Until(static () => UIQuestDetail.Instance != null, "the page over the talk");
         game.Trouble("close=StaffNora");
         game.Until(() => GameRun.State == "Login", "the login");
         Assert.True(UIQuestTracker.TrackedID == -1 && Mine.Accepted.Count == 0);

@@ -14,6 +14,7 @@ public sealed class RequirementTests
     public RequirementTests()
     {
         _ = new Host(HostOptions.Headless);
+        Visit.End();
         player = new(new ComUserData { uid = 7, Name = "Rowan", strGender = "M", intLevel = 10, intAccessLevel = 30, iUpgDays = 5, strFrame = "Lane", customization = new() { HairID = 12 } });
         Entity.myPlayerData = new()
         {

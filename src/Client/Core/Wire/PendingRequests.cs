@@ -9,6 +9,9 @@ public abstract class Request<T> : Request where T : Response
 
     /// <summary>Whether an answer belongs to this request, for answers that name what they are about.</summary>
     public virtual bool IsAnswer(T response) => true;
+
+    /// <summary>What the player reads when no answer comes and the sender has no remedy; null for what the player has not asked for.</summary>
+    public virtual string? WhenUnanswered() => "The server has not answered. Please try again.";
 }
 
 /// <summary>Requests that wait for their answer. The same request cannot be sent again meanwhile, so a second press changes nothing.</summary>
@@ -21,12 +24,15 @@ public static class PendingRequests
     /// <summary>Seconds until a request counts as unanswered.</summary>
     public const float Patience = 5;
 
-    sealed record Pending(Request Request, Func<Response, bool> Takes, Action<Response?>? Ended, float Until);
+    sealed record Pending(Request Request, Func<Response, bool> Takes, Action<Response?>? Ended, string? Excuse, float Until);
 
     [PerVisit] static readonly List<Pending> pending = [], givenUp = [];
 
     /// <summary>Raised when a request begins to wait or ends.</summary>
     public static Signal Changed { get; } = new();
+
+    /// <summary>Raised with what the player must know about a request without an answer.</summary>
+    public static Signal<string> Unanswered { get; } = new();
 
     public static bool IsPending(string cmd) => pending.Exists(one => one.Request.Cmd == cmd);
 
@@ -38,7 +44,8 @@ public static class PendingRequests
     public static bool Send<T>(Request<T> request, Action<T?>? ended = null) where T : Response
     {
         if (pending.Exists(one => one.Request.IsSame(request))) return false;
-        pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), ended == null ? null : answer => ended((T?)answer), Host.Current.Clock.Unscaled + Patience));
+        pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), ended == null ? null : answer => ended((T?)answer),
+            ended == null ? request.WhenUnanswered() : null, Host.Current.Clock.Unscaled + Patience));
         Tellum.Instance?.sendRequest(request);
         Changed.Raise();
         return true;
@@ -62,8 +69,10 @@ public static class PendingRequests
         while (pending.Count > 0 && pending[0].Until <= Host.Current.Clock.Unscaled)
         {
             Log.Warning($"'{pending[0].Request.Cmd}' was not answered");
-            givenUp.Add(pending[0]);
-            End(pending[0], null);
+            var old = pending[0];
+            givenUp.Add(old);
+            End(old, null);
+            if (old.Excuse != null) Unanswered.Raise(old.Excuse);
         }
     }
 

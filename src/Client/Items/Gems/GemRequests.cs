@@ -28,13 +28,17 @@ public sealed class RequestItemDefaultPattern(int itemID) : GemRequest("itemdefa
 public sealed class RequestBuyGem(int shopID, int shopItemID, int itemID) : GemRequest("buyGem", new(itemID, -1), shopID, shopItemID, itemID)
 {
     public override bool IsAnswer(Response response) => response is ResponseBuyPattern or ResponseUpdatePattern { Success: false } or ResponseGemCurrency { bSuccess: false };
+    public override string WhenUnanswered() => RequestBuyItem.MaybePaid;
 }
 
 public sealed class RequestApplyTrait(int shopID, int shopItemID, GemID gem)
     : GemRequest("applyTrait", gem, shopID, shopItemID, gem.ItemID, gem.PatternID);
 public sealed class RequestRemoveTrait(int traitItemID, GemID gem) : GemRequest("removeTrait", gem, traitItemID, gem.ItemID, gem.PatternID);
 
-public sealed class RequestUpgradePattern(GemID gem) : GemRequest("upgradePattern", gem, gem.ItemID, gem.PatternID);
+public sealed class RequestUpgradePattern(GemID gem) : GemRequest("upgradePattern", gem, gem.ItemID, gem.PatternID)
+{
+    public override string WhenUnanswered() => RequestBuyItem.MaybePaid;
+}
 
 /// <summary>Moves the upgrades of a gem to another one, and destroys the first.</summary>
 public sealed class RequestTransferPatternUpgrade(GemID from, GemID to)
@@ -43,6 +47,7 @@ public sealed class RequestTransferPatternUpgrade(GemID from, GemID to)
 public sealed class RequestRerollPattern(GemID gem) : GemRequest("rerollPattern", gem, gem.ItemID, gem.PatternID)
 {
     public override bool IsAnswer(Response response) => response is ResponseRerollPattern or ResponseUpdatePattern { Success: false } or ResponseGemCurrency { bSuccess: false };
+    public override string WhenUnanswered() => RequestBuyItem.MaybePaid;
 }
 
 public sealed class RequestRerollPatternChoice(GemID gem, bool takesCandidate)

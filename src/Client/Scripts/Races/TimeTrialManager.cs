@@ -15,7 +15,7 @@ public static class TimeTrialManager
         protected override void OnUpdate() => Tick();
     }
 
-    static RunningTrial? current;
+    [PerVisit] static RunningTrial? current;
     static Driver? driver;
 
     /// <summary>Raised with the name of a race that begins, and of one whose time is over.</summary>

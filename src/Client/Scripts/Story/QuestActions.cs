@@ -100,7 +100,7 @@ public sealed class AS_CompleteQuestObjective : ActionScript
     public override void StartAction()
     {
         if (UseGameObjectNameAsRef) RefForAdmin = Object.Name;
-        if (!PlayerQuestData.Mine.IsObjectiveCompleteByRef(RefForAdmin)) Tellum.Instance?.queueMachineInteraction(QuestID, RefForAdmin);
+        if (!PlayerQuestData.Mine.IsObjectiveCompleteByRef(RefForAdmin)) QuestMachines.Use(QuestID, RefForAdmin);
     }
 }
 

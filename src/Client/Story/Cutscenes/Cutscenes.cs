@@ -7,6 +7,9 @@ namespace Everglow.Story;
 /// <summary>Plays the films of the story.</summary>
 public static class Cutscenes
 {
+    /// <summary>Who waits longer than that for a film reads that it comes.</summary>
+    const float NoticeAfter = 1;
+
     sealed record Wish(int Id, bool IsReplay, Action? Then);
 
     /// <summary>The one that the server was asked for.</summary>
@@ -31,11 +34,21 @@ public static class Cutscenes
         if (former != null) Ended.Raise(former.Id);
         Entity.mainPlayer?.StopWalking();
         if (id <= 0) Begin(asked, null);
-        else PendingRequests.Send(new RequestGetDialog(id), answer =>
+        else
         {
-            // Another film may be wanted by now, or the player may be on another map.
-            if (asked?.Id == id) Begin(asked, answer?.data?.JsonText);
-        });
+            Game.Instance?.Run(SayThatItComes(asked));
+            PendingRequests.Send(new RequestGetDialog(id), answer =>
+            {
+                // Another film may be wanted by now, or the player may be on another map.
+                if (asked?.Id == id) Begin(asked, answer?.data?.JsonText);
+            });
+        }
+    }
+
+    static IEnumerator<Wait> SayThatItComes(Wish film)
+    {
+        yield return Wait.Seconds(NoticeAfter);
+        if (asked == film) UINotify.Show("One moment ...");
     }
 
     /// <summary>Plays an animated film, or a talk of two, as soon as the server has sent it.</summary>

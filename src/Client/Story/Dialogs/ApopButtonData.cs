@@ -57,7 +57,7 @@ public sealed class ApopButtonData : ApopElementData
 
     void Miss(int quest, int npcID)
     {
-        if (!missing.Add(quest)) return;
+        if (!StoryOfArea.IsLoaded || !missing.Add(quest)) return;
         string text = $"ApopButtonData.GetAvailableQuests: Quest.Get({quest}) returned null (apop button ID {ID}, npcID {npcID})";
         Log.Error(text);
         ChatLines.Add($"<color=red>{text}</color>");

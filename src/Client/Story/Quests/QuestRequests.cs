@@ -14,6 +14,7 @@ public sealed class RequestGetQuests : Request<ResponseGetQuests>
 
     /// <summary>An answer without quests says that there are none of them.</summary>
     public override bool IsAnswer(ResponseGetQuests response) => response.quests is not { Count: > 0 } told || Array.Exists(wanted, told.ContainsKey);
+    public override string? WhenUnanswered() => null;
 }
 
 public sealed class RequestQuestAccept(int questID) : Request<ResponseQuestAccept>("acceptQuest", questID)
@@ -51,6 +52,7 @@ public sealed class RequestGetApop(params int[] ids) : Request<ResponseGetApop>(
 {
     /// <summary>An answer without dialogs says that there are none of them.</summary>
     public override bool IsAnswer(ResponseGetApop response) => response.apopData is not { Count: > 0 } told || Array.Exists(ids, told.ContainsKey);
+    public override string? WhenUnanswered() => null;
 }
 
 public sealed class RequestOpenApopQO : Request

@@ -9,13 +9,16 @@ public static class FreeGround
 {
     const float Step = 0.5f, Reach = 12, Room = 0.25f;      // the distance of feet to a wall
     const float Behind = 2.5f, Way = 0.01f;                 // the extra cost of a position behind an object, and of a longer way
+    const float FromZones = 0.6f;                           // the distance of feet to an exit that nobody has chosen
     const int Ways = 16;
+
+    static readonly Hit[] zone = new Hit[1];
 
     /// <summary>Finds the free position nearest to a wanted one; false if there is no ground at all.</summary>
     /// <param name="wanted">A position in the world, maybe on a wall or in the sky.</param>
     /// <param name="from">Where the entity comes from: among positions at the same distance, the one on this side is taken.</param>
     /// <param name="place">The free position.</param>
-    /// <param name="kept">Positions to keep away from.</param>
+    /// <param name="kept">Positions to keep away from. The place is then not on an exit either.</param>
     /// <param name="distance">The distance to keep.</param>
     public static bool TryFind(Vector2 wanted, Vector2 from, out Vector2 place, List<Vector2>? kept = null, float distance = 0)
     {
@@ -55,8 +58,9 @@ public static class FreeGround
     {
         if (Blockers.Cover(place + new Vector2(Room, 0)) || Blockers.Cover(place - new Vector2(Room, 0))
             || Blockers.Cover(place + new Vector2(0, Room)) || Blockers.Cover(place - new Vector2(0, Room))) return false;
-        for (int i = 0; i < kept?.Count; i++)
-            if (Vector2.DistanceSquared(kept[i], place) < distance * distance - 1e-3f) return false;
-        return true;
+        if (kept == null) return true;
+        foreach (var other in kept)
+            if (Vector2.DistanceSquared(other, place) < distance * distance - 1e-3f) return false;
+        return Colliders.Circle(place, FromZones, place, zone, new(Layers.Mask("Level"))) == 0;
     }
 }
