@@ -45,7 +45,7 @@ public sealed class OtherServersTests : IDisposable
     void Tell(params string[] messages)
     {
         int come = 0;
-        void Count(string _) => come++;
+        void Count(string message) => come += messages.Contains(message) ? 1 : 0;
         Tellum.RawResponseReceived.Add(Count);
         server.Send(messages);
         game.Until(() => come >= messages.Length, "the messages");
