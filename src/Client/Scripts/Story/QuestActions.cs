@@ -32,7 +32,6 @@ public abstract class QuestAction : ActionScript
     protected override void OnDisabled() => Quests.OnQuestUpdated.Remove(OnQuestLoaded);
 }
 
-/// <summary>Accepts a quest.</summary>
 public class AS_AcceptQuest : QuestAction
 {
     public int questID = -1;

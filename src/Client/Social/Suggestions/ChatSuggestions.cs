@@ -90,8 +90,6 @@ public sealed class ChatSuggestions : Component
         if (index >= 0) List.ScrollTo(index == 1 ? 0 : index);
     }
 
-    // --- what is suggested ---
-
     void Find()
     {
         string text = handled = Input.Text;
@@ -213,8 +211,6 @@ public sealed class ChatSuggestions : Component
     }
 
     public void Close() => panel.IsActive = false;
-
-    // --- taking one ---
 
     void Take(int index)
     {

@@ -74,8 +74,6 @@ public sealed partial class Dialogger_Manager
         boxes.Add(number, box);
     }
 
-    // --- sounds ---
-
     /// <summary>A written time in seconds; nothing is at once.</summary>
     void Later(string delay, Action act)
     {

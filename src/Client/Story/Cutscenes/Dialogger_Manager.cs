@@ -95,8 +95,6 @@ public sealed partial class Dialogger_Manager : Component
         Area.currentArea?.EnableBGM();
     }
 
-    // --- pages ---
-
     void LoadPage(int index)
     {
         if (turnedIn != Clock.Frame) (turnedIn, turns) = (Clock.Frame, 0);

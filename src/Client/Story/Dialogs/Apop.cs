@@ -149,8 +149,6 @@ public sealed partial class Apop : Component, IDialogPart
         return false;
     }
 
-    // --- the speaker ---
-
     void DrawSpeaker(ApopActorData? actor)
     {
         if (NPCHolder == null || actor != null && actor.npcid == IDNPC) return;
@@ -176,8 +174,6 @@ public sealed partial class Apop : Component, IDialogPart
         if (asset.Find("CameraFocus") is { } face) place.WorldPosition += NPCHolder.Transform.WorldPosition - face.Transform.WorldPosition;
         place.Position += new Vector3(actor.xOffset, actor.yOffset, 0);
     }
-
-    // --- windows and cutscenes over it ---
 
     public void SuspendForWindow(VynWindow? window)
     {

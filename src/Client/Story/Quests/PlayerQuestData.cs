@@ -80,8 +80,6 @@ public sealed class PlayerQuestData
     static Completed Weeks(List<byte>? bits, DateTime reset) => new(bits, reset, static time => time.AddDays(7));
     static Completed Months(List<byte>? bits, DateTime reset) => new(bits, reset, static time => time.AddMonths(1));
 
-    // --- completed quests ---
-
     Completed BitsFor(int id) => Quests.Get(id)?.ResetType switch
     {
         Quest.QuestResetType.Daily => daily, Quest.QuestResetType.Weekly => weekly, Quest.QuestResetType.Monthly => monthly, _ => always,
@@ -104,8 +102,6 @@ public sealed class PlayerQuestData
         if (again.Contains(answer.ID) && GetQuest(answer.ID)?.IsReadyForTurnin() == false && !PendingRequests.WasAskedFor(answer)) return false;
         return turnedIn.Add(answer.ID);
     }
-
-    // --- accepted quests ---
 
     public bool isQuestAccepted(int id) => questsAccepted.ContainsKey(id);
     public Quest? GetQuest(int id) => questsAccepted.GetValueOrDefault(id);
@@ -136,8 +132,6 @@ public sealed class PlayerQuestData
         OnRemovedQuest.Raise(id);
         Refresh();
     }
-
-    // --- objectives ---
 
     public QuestObj? getQuestObjective(int id) => questObjectives.GetValueOrDefault(id);
     public int getObjectiveQuantity(int id) => getQuestObjective(id)?.Quantity ?? 0;
@@ -207,8 +201,6 @@ public sealed class PlayerQuestData
             Mine.clearAllObjectives(quest.QuestID);
         }
     }
-
-    // --- questions ---
 
     IEnumerable<QuestTurninItem> Objectives => questsAccepted.Values.SelectMany(static quest => quest.Turnins);
 

@@ -95,8 +95,6 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         if (missing.Length > 0) Tellum.Instance?.sendRequest(new RequestGetQuests(missing));
     }
 
-    // --- rewards ---
-
     void OnClaimClicked(int id)
     {
         if (DailyTaskState.Get(id) is not { ReadyToClaim: true } || !pendingClaims.Add(id)) return;
@@ -123,8 +121,6 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         Rebuild();
         RequestRefresh();
     }
-
-    // --- the way to a task's quest ---
 
     /// <summary>Where a quest is turned in once it is ready, else where it is given.</summary>
     static (string? Map, string? Frame, string? Pad, string? NPC) Destination(Quest? quest) => quest switch
