@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;

@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using Everglow.Engine.Input;
-using Everglow.Engine.Platform;
 using Everglow.Machines;
 using Everglow.Staff;
 using Everglow.Start;

@@ -206,6 +206,7 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Secret'/></Furniture></Object>", "Bad.xml(1): Furniture has no bindable method 'Secret'.")]
     [InlineData("<Object><Furniture Spare='Nowhere'/></Object>", "Bad.xml(1): there is no Template 'Nowhere'.")]
     [InlineData("<Object anchor='middle'/>", "Bad.xml(1): there is no anchor 'middle'.")]
+    [InlineData("<Object size='90 60' inset='3 0 3 0'/>", "Bad.xml(1): inset leaves nothing of it; it needs an anchor with two sides, such as 'fill'")]
     [InlineData("<Object><Furniture></Object>", "Bad.xml(1): The 'Furniture' start tag on line 1 position 10 does not match the end tag of 'Object'. Line 1, position 22.")]
     [InlineData("<Object><Furniture Weight='heavy'/></Object>", "Bad.xml(1): 'heavy' is not a number")]
     [InlineData("<Object><Furniture Seat='1'/></Object>", "Bad.xml(1): '1' is not 2 numbers")]

@@ -1,9 +1,5 @@
-using System.Numerics;
-using Everglow.Engine.Core;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
-using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Engine.Tests;

@@ -14,7 +14,7 @@ public sealed class WorldDataTests
     }
 
     [Theory]
-    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"101\"", "\"QOID\": 21, \"QOType\": 1, \"RefIDs\": \"777\"",
+    [InlineData("quests.json", "\"QOID\": 21, \"QOType\": \"Kill\", \"RefIDs\": \"101\"", "\"QOID\": 21, \"QOType\": \"Kill\", \"RefIDs\": \"777\"",
         "2 Jelly in the Oil: Mirelets thinned out: there is nothing called 777")]
     [InlineData("items.json", "\"PrefabName\": \"dagger\",\n   \"MobileCompatibility\": 2, \"DPS\": 7, \"DamageRange\": 0.1, \"PatternID\": 1",
         "\"PatternID\": 99", "1001 Butter Knife: there is no gem 99")]
@@ -26,6 +26,8 @@ public sealed class WorldDataTests
     [InlineData("monsters.json", "\"everyMs\"", "\"everyMS \"", "Could not find member 'everyMS '")]
     [InlineData("monsters.json", "{\"Name\": \"Particle\", \"Particle\": \"Claw\"", "{\"Name\": \"Damage\"}, {\"Name\": \"Particle\"",
         "Bramblewolf, Pounce: Damage must stand before the MonsterLeap")]
+    [InlineData("monsters.json", "\"Particle\": \"Claw\"", "\"Particle\": \"Paw\"", "Bramblewolf, Pounce: Particle: there is no effect Paw")]
+    [InlineData("monsters.json", "SFX_Impact_Fire_A", "SFX_Impact_Soup", "Emberlet, Hiccup: InstantDamage: there is no sound SFX_Impact_Soup")]
     [InlineData("classes.json", "\"Animation\": \"Loose\"", "\"Animation\": \"Shove\"", "the clip of Shove has no mark ShowSpellGraphic")]
     [InlineData("classes.json", "\"StatusCode\": 3, \"Wait\": true,\n        \"Nodes\": [{\"Name\": \"MoveTargets\"",
         "\"StatusCode\": 1, \"Wait\": true,\n        \"Nodes\": [{\"Name\": \"MoveTargets\"", "so that the hit comes before the push")]
@@ -36,11 +38,8 @@ public sealed class WorldDataTests
         try
         {
             Directory.CreateDirectory(Path.Combine(copy, "Practice"));
-            foreach (var clips in new[] { "Archives/characters/Person.xml", "Art/Moves/people.xml" })
-            {
-                Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(copy, clips))!);
-                File.Copy(Path.Combine(content, clips), Path.Combine(copy, clips));
-            }
+            foreach (var folder in new[] { "Archives", "Art", "Resources" })
+                Directory.CreateSymbolicLink(Path.Combine(copy, folder), Path.Combine(content, folder));
             foreach (var source in Directory.GetFiles(Path.Combine(content, "Practice"), "*.json"))
             {
                 var text = File.ReadAllText(source);

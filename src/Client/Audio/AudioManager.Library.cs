@@ -1,5 +1,3 @@
-using Everglow.Engine.Audio;
-
 namespace Everglow.Audio;
 
 /// <summary>The sounds that the game knows by name.</summary>

@@ -7,7 +7,6 @@ public sealed class ButtonAttach : Component
 {
     const int HiddenLayer = 24, ShownLayer = 23;
 
-    /// <summary>The parent of the button.</summary>
     [CodeOnly] public SceneObject? ButtonParent;
     [CodeOnly] public SceneObject? ButtonInstance { get; private set; }
 

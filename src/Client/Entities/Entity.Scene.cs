@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Assets;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 
 namespace Everglow.Entities;

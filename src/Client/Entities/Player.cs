@@ -5,7 +5,6 @@ using Everglow.Ui;
 
 namespace Everglow.Entities;
 
-/// <summary>Frames of a portrait.</summary>
 public enum PortraitFrameId { Default, Tier0, Tier1, Tier2, Tier3 }
 
 /// <summary>A player, this one or another.</summary>

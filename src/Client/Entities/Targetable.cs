@@ -2,7 +2,6 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
-using Everglow.Skills;
 
 namespace Everglow.Entities;
 

@@ -28,6 +28,7 @@ public sealed partial class Combat
     {
         var found = GetTargetableMonstersByDistance();
         if (found.Count == 0) return;
+        if (Entity.mainPlayer!.target == null) tabTargetIndex = 0;         // the last one is defeated: the next is the nearest again
         if (found.Count != tabTargetCount) (tabTargetIndex, tabTargetCount) = (0, found.Count);
         Entity.mainPlayer!.setTarget(found[tabTargetIndex++ % found.Count]);
     }

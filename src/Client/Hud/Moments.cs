@@ -2,6 +2,7 @@ using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
+using Everglow.Story;
 using Everglow.Ui;
 
 namespace Everglow.Hud;
@@ -63,7 +64,21 @@ public sealed class Moments : Component
         Combat.Instance?.CreateBoom(hero, "Rekindle", hero, true, "", true);
     }
 
-    static void ShowLevel(Player hero)
+    void ShowLevel(Player hero)
+    {
+        if (hero.isMainPlayer) Run(ShowLevelWhenSeen(hero));
+        else Celebrate(hero);
+    }
+
+    /// <summary>A quest often brings the level, and its page and the talk lie over the world.</summary>
+    static IEnumerator<Wait> ShowLevelWhenSeen(Player hero)
+    {
+        int level = hero.Level;
+        while (UIQuestDetail.Instance.IsAlive() || Apop.HoldsGame) yield return Wait.NextFrame;
+        if (hero.Level == level) Celebrate(hero);          // after several levels at once, only the last
+    }
+
+    static void Celebrate(Player hero)
     {
         if (hero.inSameFrame()) Combat.Instance?.CreateBoom(hero, "NewLevel", hero, true, "", true);
         if (hero.isMainPlayer && Templates.Make("UI/NewLevel", Landmarks.HudArea?.Transform)?.GetBelow<TextLabel>(true) is { } text) text.Text = string.Create(CultureInfo.InvariantCulture, $"Level {hero.Level}");

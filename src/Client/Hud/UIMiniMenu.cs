@@ -1,6 +1,5 @@
 using Everglow.Audio;
 using Everglow.Entities;
-using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
@@ -56,6 +55,13 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         show(windows);
     }
 
+    /// <summary>The same for a window that is known by its template only.</summary>
+    [Bindable]
+    public void Open(string window)
+    {
+        if (Library.Load<Template>(window) is { } kind) Toggle(_ => GameWindows.Find(kind), _ => GameWindows.Show(kind));
+    }
+
     [Bindable]
     public void OpenInventory() => Toggle(static windows => windows.InventoryInstance, static windows =>
     {
@@ -63,7 +69,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         AudioManager.Play("SFX_Inventory_Open");
     });
 
-    [Bindable] public void OpenPatterns() => Toggle(static windows => windows.PatternsInstance, static windows => windows.ShowPatterns());
+    [Bindable] public void OpenPatterns() => Open("UI/Patterns");
 
     /// <summary>Opens the loot bag with the inventory, or closes what is open of them.</summary>
     [Bindable]

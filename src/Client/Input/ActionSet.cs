@@ -13,8 +13,8 @@ public sealed class ActionSet
         Player.Add("Move", "<Gamepad>/leftStick")
             .AddDirection("<Keyboard>/w", "<Keyboard>/s", "<Keyboard>/a", "<Keyboard>/d")
             .AddDirection("<Keyboard>/upArrow", "<Keyboard>/downArrow", "<Keyboard>/leftArrow", "<Keyboard>/rightArrow");
-        Player.Add("Jump", "<Keyboard>/space", "<Gamepad>/buttonSouth");
-        Player.Add("Interact", "<Keyboard>/e", "<Gamepad>/buttonNorth");
+        Player.Add("Jump", "<Gamepad>/buttonSouth");
+        Player.Add("Interact", "<Gamepad>/buttonNorth");
         Player.Add("ActivateSkill", "<Gamepad>/rightShoulder");
         Player.Add("SkillSelectPrev", "<Gamepad>/leftTrigger");
         Player.Add("SkillSelectNext");
@@ -25,15 +25,11 @@ public sealed class ActionSet
         // For questions that lie over the game while it goes on.
         Player.Add("Accept", "<Gamepad>/buttonWest");
         Player.Add("Decline", "<Gamepad>/buttonEast");
-        Player.Add("QuestTracker", "<Keyboard>/q", "<Gamepad>/dpad/down");
-        Player.Add("QuestLog", "<Keyboard>/l");
-        Player.Add("FriendList", "<Keyboard>/f");
-        Player.Add("Guild", "<Keyboard>/g");
-        Player.Add("UsersInArea", "<Keyboard>/u");
-        for (int i = 1; i <= 5; i++) Player.Add($"CustomEmote{i}", $"<Keyboard>/f{i}");
+        Player.Add("QuestTracker", "<Gamepad>/dpad/down");
         // The buttons cast skills only while the skill bar is open.
         string[] skillButtons = ["buttonSouth", "buttonEast", "buttonWest", "buttonNorth", "leftShoulder", "rightShoulder"];
-        for (int i = 1; i <= 6; i++) Player.Add($"Skill{i}", $"<Keyboard>/{i}", $"<Gamepad>/{skillButtons[i - 1]}");
+        for (int i = 1; i <= 6; i++) Player.Add($"Skill{i}", $"<Gamepad>/{skillButtons[i - 1]}");
+        foreach (var (name, key) in KeyBindings.DefaultKeys) (Player.Get(name) ?? Player.Add(name)).Bindings.Insert(0, new("<Keyboard>/" + KeyBindings.PathName(key)));
 
         UI.Add("NavLeft", "<Gamepad>/dpad/left");
         UI.Add("NavRight", "<Gamepad>/dpad/right");

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Input;

@@ -60,6 +60,9 @@ public static class KeyBindings
     static void Add(string id, string label, Key key, InputAction? legacy = null, string? action = null, Func<string?>? name = null) =>
         entries.Add(new(id, label, key, legacy is { } number ? (int)number : -1, action, null, true, name));
 
+    /// <summary>The keys of the game's actions that have a binding here.</summary>
+    internal static IEnumerable<(string Action, Key Key)> DefaultKeys => entries.Where(static entry => entry.ActionName != null).Select(static entry => (entry.ActionName!, entry.DefaultKey));
+
     /// <summary>The bindings that this player can change, in the order of the list.</summary>
     public static IReadOnlyList<KeyBindingEntry> Entries => entries.FindAll(IsAvailable);
     public static bool IsAvailable(KeyBindingEntry? entry) => entry != null && (!entry.StaffOnly || StaffAccess);

@@ -2,7 +2,6 @@ using Everglow.Engine.Input;
 
 namespace Everglow.Input;
 
-/// <summary>The input device that the player used last.</summary>
 public static class LastUsedInputDevice
 {
     public enum Kind { KeyboardMouse, Gamepad, Touch }

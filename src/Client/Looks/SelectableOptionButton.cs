@@ -1,5 +1,4 @@
 using Everglow.Engine.Animation;
-using Everglow.Engine.Ui;
 
 namespace Everglow.Looks;
 

@@ -180,8 +180,6 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (backAt.ContainsKey(SessionKey)) ResetMachine();
     }
 
-    // --- what triggers it ---
-
     void OnEntityKilled(Entity dead)
     {
         if (dead.ID != SyncToEntityDeath) return;

@@ -11,7 +11,6 @@ public sealed class ResponseActions : Response
 
     public override void Execute() => Received.Raise(this);
 
-    /// <summary>One class skill.</summary>
     public sealed class SkillData
     {
         public int id;

@@ -3,7 +3,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Skills;
 
-/// <summary>One skill of a class.</summary>
 public sealed class Skill
 {
     public enum ActionType { Regular, Auto, Flex, Hold, Channel, Parallel, Repeat }

@@ -29,7 +29,7 @@ public sealed partial class Drive
     readonly bool isByHand;
     readonly Dictionary<string, Footprints> watched = [];
     int filmLength, filmStep, filmed;
-    bool isWatched = true;
+    bool isWatched = true, isFighting;
     string filmName = "";
 
     public Drive(Host host, StartOptions options)
@@ -136,8 +136,8 @@ public sealed partial class Drive
             foreach (var walk in watched.Values) walk.Look(host.Clock.Delta);
             foreach (var other in others.Values) other.EndFrame();
             if (file == "-") Console.WriteLine(OtherPlayer.Tick);
-            // Messages and files arrive in real time, so the game runs at most at twice its speed.
-            var left = TimeSpan.FromSeconds(1 / 120.0) - Stopwatch.GetElapsedTime(start);
+            // Messages and files arrive in real time, so the game runs at most at twice its speed; a fight needs no files.
+            var left = TimeSpan.FromSeconds(isFighting ? 1 / 480.0 : 1 / 120.0) - Stopwatch.GetElapsedTime(start);
             if (left > TimeSpan.Zero) Thread.Sleep(left);
         }
     }
@@ -168,6 +168,7 @@ public sealed partial class Drive
             case "trouble": MakeTrouble(words[1]); break;
             case "look": Console.WriteLine($"{string.Join("\n", Seen())}\ntold last: {string.Join(" ", sent.TakeLast(8))}"); break;
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
+            case "click" when words.IndexOf("until") is > 0 and var until: Again(() => ClickIfThere(words[1..until]), 4, words[(until + 1)..]); break;
             case "click": Click(words[1..], "leftButton", 1); break;
             case "right": Click(words[2..], "rightButton", 1); break;
             case "double": Click(words[2..], "leftButton", 2); break;
@@ -177,7 +178,8 @@ public sealed partial class Drive
                 FakeDevices.Type(words[1]);
                 Frame(2);
                 break;
-            case "key" when words.Count > 2: PressUntil(Key(words[1]), words[3..]); break;
+            case "fight": Fight(words[2..]); break;
+            case "key" when words.Count > 2: Again(() => Press(Key(words[1]), 0), 4, words[3..]); break;
             case "key": Press(Key(words[1]), 0); break;
             case "hold": Press(Key(words[1]), Number(words[2])); break;
             case "pad" when words[1] == "stick":
@@ -277,13 +279,6 @@ public sealed partial class Drive
         Frame(2);
     }
 
-    static void PrintTree(SceneObject it, string indent)
-    {
-        var at = it.Transform.WorldPosition;
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{indent}{it.Name}{(it.IsActive ? "" : " (off)")} {at.X:0.##} {at.Y:0.##} {string.Join(" ", it.Components.Skip(1).Select(part => part.GetType().Name))}"));
-        foreach (var child in it.Transform.Children) PrintTree(child.Object, indent + "  ");
-    }
-
     void Expect(List<string> what)
     {
         if (what is ["log", "clean"])
@@ -306,71 +301,6 @@ public sealed partial class Drive
         }
         if (!Holds(what)) throw new StepFailed(what[0] == "no" ? "is there" : "is not there");
     }
-
-    bool Holds(List<string> what) => what[0] switch
-    {
-        "no" => !Holds(what[1..]),
-        "text" => Find(what[1]) != null,
-        "object" => Scenes.Find(what[1]) is { IsDrawn: true },
-        // It exists before it becomes visible.
-        "loader" => UILoader.Instance != null,
-        "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
-        "player" => IsNear(Entity.mainPlayer!, what[1..]),
-        "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
-        "sent" => WasSent(what[1]),
-        "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
-        _ => throw new FormatException($"'{what[0]}' is none of text, object, loader, state, cursor, player, hero, sent"),
-    };
-
-    /// <summary>Whether a request with that text was sent (quotation marks aside); forgets all requests up to it.</summary>
-    bool WasSent(string text)
-    {
-        int at = sent.FindIndex(request => request.Replace("\"", "").Contains(text, StringComparison.Ordinal));
-        if (at >= 0) sent.RemoveRange(0, at + 1);
-        return at >= 0;
-    }
-
-    bool IsNear(Player who, List<string> where) => Vector2.Distance(Place(["object", who.TargetString]), Place(where)) < NearBy * Screen.Width / 1280;
-
-    /// <summary>The first visible label with that text.</summary>
-    TextLabel? Find(string text)
-    {
-        labels.Clear();
-        Scenes.All(labels);
-        foreach (var label in labels)
-            if (label.Enabled && Tags().Replace(label.Text, "").Contains(text, StringComparison.Ordinal) && IsSeen(label)) return label;
-        return null;
-    }
-
-    /// <summary>All visible texts, for the error message: scripts mostly run without a window.</summary>
-    IEnumerable<string> Seen()
-    {
-        Find("\0");                            // fills the list of labels
-        return labels.Where(label => label.Enabled && label.Text != "" && IsSeen(label)).Select(label => Tags().Replace(label.Text, ""));
-    }
-
-    static bool IsSeen(Graphic graphic)
-    {
-        if (!graphic.Object.IsDrawn || graphic.Color.A <= 0 || graphic.Canvas is not { } canvas) return false;
-        for (Transform? at = graphic.Transform; at != null; at = at.Parent)
-            if (at is UiRect { Group.Alpha: < 0.05f }) return false;
-        var at2 = canvas.WorldToScreen(graphic.Rect.ToWorld(graphic.Rect.Area.Center));
-        return at2.X >= 0 && at2.Y >= 0 && at2.X < Screen.Width && at2.Y < Screen.Height;
-    }
-
-    /// <summary>A point of the screen: the centre of a text or an object, or coordinates in a 1280 x 720 screen from its upper left corner.</summary>
-    Vector2 Place(List<string> what)
-    {
-        if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
-        if (what[0] == "hero") return Place(["object", Entity.getPlayer(what[1])?.TargetString ?? throw new StepFailed("nobody is called that")]);
-        if (what[0] != "object") return new(Number(what[0]) * Screen.Width / 1280, Screen.Height - Number(what[1]) * Screen.Height / 720);
-        var it = Scenes.Find(what[1]) ?? throw new StepFailed("there is no such object");
-        if (it.Transform is UiRect rect) return Middle(rect);
-        var at = Engine.Graphics.Camera.Main!.WorldToScreen(it.Transform.WorldPosition);
-        return new(at.X, at.Y);
-    }
-
-    static Vector2 Middle(UiRect rect) => rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(rect.Area.Center)) : throw new StepFailed("it stands on no canvas");
 
     /// <summary>Moves the controller's pointer there with the right stick.</summary>
     void Point(List<string> what)
@@ -409,6 +339,13 @@ public sealed partial class Drive
             Frame();
         }
         Frame(2);
+    }
+
+    /// <summary>What has been clicked may disappear before the result is there.</summary>
+    void ClickIfThere(List<string> what)
+    {
+        try { Click(what, "leftButton", 1); }
+        catch (StepFailed) when (!host.IsQuitting) { }
     }
 
     bool IsCovered(List<string> what)
@@ -453,16 +390,34 @@ public sealed partial class Drive
         _ => char.ToLowerInvariant(name[0]) + name[1..],
     };
 
-    /// <summary>Presses a key every few seconds, as a player does whose enemy has walked off.</summary>
-    void PressUntil(string path, List<string> what)
+    /// <summary>Does something every few seconds, as a player does whose enemy has walked off.</summary>
+    void Again(Action doIt, float seconds, List<string> what)
     {
         for (double end = Time + 2 * Patience, next = 0; !Holds(what); Frame())
         {
             if (Time > end) throw new StepFailed("it was pressed in vain");
             if (Time < next) continue;
-            Press(path, 0);
-            next = Time + 4;
+            doIt();
+            next = Time + seconds;
         }
+    }
+
+    /// <summary>Fights one enemy after the other with all skills, as a player does.</summary>
+    void Fight(List<string> what)
+    {
+        int turn = 0;
+        isFighting = true;
+        try
+        {
+            for (double end = Time + 5 * Patience, next = 0; !Holds(what); Frame())
+            {
+                if (Time > end) throw new StepFailed("the fight does not end");
+                if (Time < next) continue;
+                Press(Entity.mainPlayer is { target: null } ? "tab" : Key((1 + turn++ % 4).ToString(CultureInfo.InvariantCulture)), 0);
+                next = Time + 0.5;
+            }
+        }
+        finally { isFighting = false; }
     }
 
     void Press(string path, float seconds)

@@ -1,4 +1,3 @@
-using Everglow.Engine.Platform;
 using Everglow.PracticeServer;
 using Everglow.Ui;
 

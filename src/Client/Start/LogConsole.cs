@@ -1,5 +1,4 @@
 using System.Text;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Settings;

@@ -56,7 +56,6 @@ public sealed class MapCell : Component
 
     public IEnumerable<string> PadNames => Pads().Select(static pad => pad.Object.Name);
 
-    /// <summary>The pad of that name.</summary>
     public Transform? GetSpawn(string? name) => Array.Find(Pads(), pad => pad.Object.Name == name)?.Transform;
 
     /// <summary>The pad of that name, or else the default one, or else any visible one.</summary>
@@ -84,7 +83,7 @@ public sealed class MapCell : Component
         ApplySpeed(player);
         ClearLootDrops();
         TakeEntities(game);
-        FrameCamera(player);
+        FrameCamera();
         Place(game, player);
         coming = 2;
         Run(SpawnMonstersInCellAsync());
@@ -118,7 +117,7 @@ public sealed class MapCell : Component
         while (Scenes.FindTagged("LootDrop") is { } drop) drop.DestroyNow();
     }
 
-    void FrameCamera(Player player)
+    void FrameCamera()
     {
         if (Camera.Main is not { } camera) return;
         ConfinerCollider = ConfinerCollider.OrNull() ?? Object.FindDeep(nameof(ConfinerCollider))?.Get<BoxCollider>() ?? prlx?.MakeBounds();

@@ -1,4 +1,3 @@
-using System.ComponentModel;
 using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Entities;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Everglow.Engine.Core;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Animation;

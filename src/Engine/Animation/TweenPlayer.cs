@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 

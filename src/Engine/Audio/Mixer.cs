@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;

@@ -49,8 +49,6 @@ public abstract class Renderer : Drawable
 
     void Override(string name, MaterialValue value) => (Overrides ??= new()).Set(name, value);
 
-    public void ClearOverrides() => Overrides = null;
-
     /// <summary>The texture of an override or of the material, else the renderer's own.</summary>
     private protected Texture PictureOr(Texture? own)
     {

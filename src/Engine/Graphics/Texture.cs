@@ -1,15 +1,13 @@
 using System.Collections.Concurrent;
-using System.Runtime.InteropServices;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Silk.NET.OpenGL;
-using SkiaSharp;
 
 namespace Everglow.Engine.Graphics;
 
 /// <summary>An image on the GPU. Row 0 is the lowest, colours are premultiplied.</summary>
-public sealed unsafe class Texture : Lifetime
+public sealed unsafe partial class Texture : Lifetime
 {
     /// <summary>The largest width or height.</summary>
     public const int MostPixels = 8192;
@@ -17,13 +15,6 @@ public sealed unsafe class Texture : Lifetime
     static readonly ConcurrentQueue<(uint Id, uint Framebuffer, uint Stencil)> Abandoned = new();
     static Texture? white;
     static long totalBytes;
-
-    // Decoded textures that come from files. Those not drawn for a while are freed; their compressed file needs a fraction of the memory.
-    const int MostIdle = 15;                       // seconds
-    static readonly List<Texture> Awake = [];
-    static readonly Lock Beginning = new();
-    static double lastLook;
-    static int now, restedAt;                      // seconds; the second one when a texture was last freed
 
     readonly bool smooth, repeat, mipmaps, deep;
     uint id, framebuffer, stencil;
@@ -33,12 +24,6 @@ public sealed unsafe class Texture : Lifetime
     int rowsLeft;
     bool hasOldMipmaps;
     int usedAt;
-
-    // Large textures that are only drawn small keep just their half size.
-    const int LargePixels = 128 * 128, SurelySmall = 5;        // seconds
-    int wholeAt;
-    bool isHalved, isAwake;
-    Task<Pixels>? finer;
 
     /// <summary>A transparent texture.</summary>
     public Texture(int width, int height, bool smooth = true, bool repeat = false, bool mipmaps = false) : this(width, height, smooth, repeat, mipmaps, false) { }
@@ -80,194 +65,6 @@ public sealed unsafe class Texture : Lifetime
         var texture = new Texture(width, height, smooth) { pixels = new(rgba.Length) };
         rgba.CopyTo(texture.pixels.Bytes);
         return texture;
-    }
-
-    /// <summary>Reads a PNG or JPEG file, on any thread. It is decoded in the background and uploaded when it is first drawn.</summary>
-    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(file.ToArray(), smooth, mipmaps, repeat);
-
-    /// <summary>The same with an array that nobody else writes to.</summary>
-    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(() => file, smooth, mipmaps, repeat);
-
-    /// <summary>The same with a function that reads the file again whenever the texture is needed again, on any thread.</summary>
-    internal static Texture Decode(Func<byte[]> file, bool smooth = true, bool mipmaps = false, bool repeat = false)
-    {
-        byte[] content = file();
-        var (width, height) = SizeOf(content);
-        if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
-        var texture = new Texture(width, height, smooth, repeat, mipmaps) { file = file };
-        // Without a context nothing is drawn, but a later host in this process may have one.
-        texture.Prepare(() => content);
-        return texture;
-    }
-
-    static (int Width, int Height) SizeOf(byte[] file)
-    {
-        fixed (byte* at = file)
-        {
-            using var data = SKData.Create((nint)at, file.Length);
-            using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
-            return (codec.Info.Width, codec.Info.Height);
-        }
-    }
-
-    /// <summary>Starts decoding in the background, for callers that will draw it soon.</summary>
-    /// <returns>Whether it can be drawn without waiting.</returns>
-    public bool Prepare() => Prepare(file);
-
-    bool Prepare(Func<byte[]>? from)
-    {
-        if (unpacking != null) return unpacking.IsCompleted;
-        if (id != 0 || from == null || GlContext.Current == null) return true;
-        lock (Beginning) unpacking ??= Unpack(from);
-        StayAwake();
-        return false;
-    }
-
-    /// <summary>The same for callers that need full resolution, even if the texture is drawn small elsewhere.</summary>
-    public bool PrepareWhole()
-    {
-        if (!isHalved) return Prepare();
-        usedAt = wholeAt = now;
-        finer ??= Unpack(file!);
-        return finer.IsCompleted;
-    }
-
-    Task<Pixels> Unpack(Func<byte[]> from) => Task.Run(() => ReadPixels(from()));
-
-    void StayAwake()
-    {
-        usedAt = now;
-        lock (Awake)
-        {
-            if (!isAwake) Awake.Add(this);
-            isAwake = true;
-        }
-    }
-
-    /// <summary>Frees the pixels of textures that have not been drawn for long; they are decoded again when needed.</summary>
-    internal static void RestUnused(double time)
-    {
-        if (time >= lastLook && time < lastLook + 1) return;
-        lastLook = time;
-        now++;
-        if (restedAt > 0 && now == restedAt + MostIdle / 3) GiveBack();
-        lock (Awake)
-            for (int i = Awake.Count - 1; i >= 0; i--)
-            {
-                var texture = Awake[i];
-                texture.FitToSight();
-                if (texture.CanBeWholeAgain && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
-                if (texture.file != null) texture.Rest();
-                texture.isAwake = false;
-                Awake[i] = Awake[^1];
-                Awake.RemoveAt(Awake.Count - 1);
-            }
-    }
-
-    /// <summary>Some seconds after the last texture was freed a map is fully loaded, and memory that only loading needed is returned to the system.</summary>
-    static void GiveBack()
-    {
-        restedAt = 0;
-        GlContext.Current!.Gl.ReleaseShaderCompiler();
-        ThreadPool.UnsafeQueueUserWorkItem(static _ => NativeHeap.GiveBack(), null);
-    }
-
-    /// <summary>Called when it is drawn so large that half its size would look blurred.</summary>
-    internal void NeedsWhole() => wholeAt = now;
-
-    bool CanBeWholeAgain => file != null || (Redraw != null && !IsDead);
-
-    void FitToSight()
-    {
-        if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
-        else if (!isHalved && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
-    }
-
-    void GrowAgain()
-    {
-        if (file == null)
-        {
-            Redraw!();
-            return;
-        }
-        finer ??= Unpack(file!);
-        if (finer.IsCompleted) BecomeWhole();
-    }
-
-    void BecomeWhole()
-    {
-        Free();
-        (unpacking, finer) = (finer ?? Unpack(file!), null);
-    }
-
-    void Halve()
-    {
-        var gl = GlContext.Current!.Gl;
-        if (hasOldMipmaps) RenewMipmaps(gl);
-        uint whole = id, from = gl.GenFramebuffer();
-        Interlocked.Add(ref totalBytes, -Bytes);
-        isHalved = true;
-        Interlocked.Add(ref totalBytes, Bytes);
-        id = gl.GenTexture();
-        SetUp(gl);
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
-        for (int level = 0; level < Mipmaps.Levels; level++)
-        {
-            uint width = (uint)Math.Max(Width >> level + 1, 1), height = (uint)Math.Max(Height >> level + 1, 1);
-            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, whole, level + 1);
-            gl.CopyTexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, 0, 0, width, height, 0);
-        }
-        gl.DeleteFramebuffer(from);
-        gl.DeleteTexture(whole);
-    }
-
-    /// <summary>Frees its pixels, unless it is still drawn in the next seconds.</summary>
-    internal void RestSoon() => usedAt = Math.Min(usedAt, now - MostIdle + 2);
-
-    void Rest()
-    {
-        Free();
-        DropPixels();
-        restedAt = now;
-    }
-
-    /// <summary>Waits until it is decoded; throws if the file is damaged.</summary>
-    internal void Unpack() => unpacking?.GetAwaiter().GetResult();
-
-    Pixels ReadPixels(byte[] file)
-    {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        if (codec == null || codec.Info.Width != Width || codec.Info.Height != Height) throw new FormatException("The picture's file has changed.");
-        var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        var pixels = new Pixels(mipmaps ? Mipmaps.Room(info.Width, info.Height) : info.BytesSize);
-        if (codec.GetPixels(info, (nint)pixels.Start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
-            throw new FormatException("The picture is damaged.");
-        TurnOver(pixels.Bytes[..info.BytesSize], info.RowBytes);
-        if (mipmaps) Mipmaps.Fill(pixels.Bytes, info.Width, info.Height);
-        return pixels;
-    }
-
-    /// <summary>How opaque each pixel of a picture file is, the lowest row first. On any thread.</summary>
-    public static byte[] ReadOpacity(byte[] file, out int width, out int height)
-    {
-        (width, height) = SizeOf(file);
-        if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large.");
-        using var pixels = new Texture(width, height).ReadPixels(file);
-        byte[] opacity = new byte[width * height];
-        for (int i = 0; i < opacity.Length; i++) opacity[i] = pixels.Bytes[i * 4 + 3];
-        return opacity;
-    }
-
-    static void TurnOver(Span<byte> pixels, int row)
-    {
-        byte[] spare = new byte[row];
-        for (int low = 0, high = pixels.Length - row; low < high; low += row, high -= row)
-        {
-            pixels.Slice(low, row).CopyTo(spare);
-            pixels.Slice(high, row).CopyTo(pixels[low..]);
-            spare.CopyTo(pixels[high..]);
-        }
     }
 
     /// <summary>Whether all rows are on the GPU.</summary>
@@ -466,19 +263,6 @@ public sealed unsafe class Texture : Lifetime
         byte[] all = new byte[Width * Height * 4];
         Read(new(0, 0, Width, Height), all);
         return ToPng(all, Width, Height);
-    }
-
-    /// <summary>Encodes pixels whose first row is the lowest.</summary>
-    public static byte[] ToPng(byte[] rgba, int width, int height)
-    {
-        byte[] turned = [.. rgba];
-        TurnOver(turned, width * 4);
-        fixed (byte* from = turned)
-        {
-            using var picture = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)from);
-            using var packed = picture.Encode(SKEncodedImageFormat.Png, 100);
-            return packed.ToArray();
-        }
     }
 
     internal override void End()

@@ -1,6 +1,5 @@
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
-using SDL;
 using static SDL.SDL3;
 
 namespace Everglow.Engine.Platform;

@@ -23,9 +23,6 @@ public static unsafe class Screen
 
     static GlContext? Shown => Host.Current.Options.Mode == HostMode.Window ? GlContext.Current : null;
 
-    /// <summary>Pixels per inch, as far as the system knows.</summary>
-    public static float Density => 96 * (Shown is { } context && SDL_GetWindowDisplayScale(context.Handle) is > 0 and var scale ? scale : 1);
-
     /// <summary>The part that no notch or system bar covers, in pixels from the lower left.</summary>
     public static Rect SafeArea
     {

@@ -3,7 +3,6 @@ using System.IO.Compression;
 using System.IO.Hashing;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Resources;
 

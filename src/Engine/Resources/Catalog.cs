@@ -3,7 +3,6 @@ using System.Runtime.CompilerServices;
 using System.Xml;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 
 namespace Everglow.Engine.Resources;

@@ -129,10 +129,6 @@ public static class Library
         return Catalog.Find(path[..^ending.Length], ending)?.Open();
     }
 
-    /// <summary>The paths of all files with that name, in any folder.</summary>
-    public static IEnumerable<string> FindFiles(string fileName) =>
-        Catalog.Files.Select(file => file.Path).Where(path => path.Equals(fileName, StringComparison.OrdinalIgnoreCase) || path.EndsWith("/" + fileName, StringComparison.OrdinalIgnoreCase));
-
     /// <summary>The names of all content of that type.</summary>
     public static IEnumerable<string> NamesOf<T>() where T : class => Catalog.NamesOf(typeof(T));
 

@@ -158,6 +158,8 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
             ref var place = ref node.Place;
             place.IsRect = true;
             place.Size = new(-far[0] - far[2], -far[1] - far[3]);
+            if (place.Size.X < 0 && place.AnchorMin.X == place.AnchorMax.X || place.Size.Y < 0 && place.AnchorMin.Y == place.AnchorMax.Y)
+                throw new FormatException("inset leaves nothing of it; it needs an anchor with two sides, such as 'fill'");
             place.At = new(new Vector2(far[0], far[1]) + place.Size * place.Pivot, place.At.Z);
             return true;
         });

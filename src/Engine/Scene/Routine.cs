@@ -1,5 +1,3 @@
-using Everglow.Engine.Core;
-
 namespace Everglow.Engine.Scene;
 
 /// <summary>A coroutine of a component, which continues over several frames.</summary>

@@ -1,5 +1,3 @@
-using Everglow.Engine.Core;
-
 namespace Everglow.Engine.Scene;
 
 /// <summary>An object in the scene: a name, a transform and components.</summary>

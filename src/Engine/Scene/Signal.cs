@@ -1,4 +1,3 @@
-using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 
 namespace Everglow.Engine.Scene;

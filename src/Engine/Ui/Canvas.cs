@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;

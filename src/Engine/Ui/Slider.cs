@@ -1,4 +1,3 @@
-using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 

@@ -6,6 +6,7 @@ sealed class StepCheck(Report report, Names names)
     static readonly string[] effectKeys = ["VFX", "DetransformVFX", "SpellGraphic", "SpellImpact", "Particle", "Prefab", "CollectPrefab",
         "Graphic"];
     static readonly string[] poseKeys = ["Animation", "CastAnimation", "FinishAnimation", "DuringAnimation", "CompletedAnimation"];
+    static readonly string[] soundKeys = ["Sound", "ImpactSound", "SpawnSound", "CollectSound", "DetransformSFX"];
 
     public void Step(string file, string entry, JObject step, Dictionary<string, string[]> table)
     {
@@ -13,11 +14,15 @@ sealed class StepCheck(Report report, Names names)
         if (!table.TryGetValue(name, out var needed)) { report.Bad(file, entry, $"unknown step '{name}'"); return; }
         foreach (var key in needed.Where(k => step[k] is null)) report.Bad(file, entry, $"{name} needs {key}");
         foreach (var key in effectKeys)
-            if ((string?)step[key] is { } effect && !Known.Effects.Contains(effect))
+            if ((string?)step[key] is { } effect && !names.Client.Effects.Contains(effect))
                 report.Bad(file, entry, $"{name}: there is no effect {effect}");
+        foreach (var key in soundKeys)
+            if ((string?)step[key] is { } sounds && !sounds.Split(',').All(names.Client.Sounds.Contains))
+                report.Bad(file, entry, $"{name}: there is no sound {sounds}");
+        // Its animation is the effect that makes the sound.
         if (name == "ImpactSoundFX") return;
         foreach (var key in poseKeys)
-            if ((string?)step[key] is { } poses and not "None" && !poses.Split(',').All(Known.Poses.Contains))
+            if ((string?)step[key] is { } poses and not "None" && !poses.Split(',').All(names.Client.Poses.Contains))
                 report.Bad(file, entry, $"{name}: there is no pose {poses}");
     }
 
@@ -33,7 +38,7 @@ sealed class StepCheck(Report report, Names names)
         if (steps.Contains("MoveTargets") && attack.StatusCode != StepStatus.Header)
             report.Bad(file, entry, "MoveTargets must follow in a step with StatusCode 3, so that the hit comes before the push");
         foreach (var spell in attack.Nodes.Where(n => (string?)n["Name"] == "SpellAnimation"))
-            if ((string?)spell["Animation"] is { Length: > 0 } pose && !names.Shoots(pose))
+            if ((string?)spell["Animation"] is { Length: > 0 } pose && !names.Client.Shots.Contains(pose))
                 report.Bad(file, entry, $"the clip of {pose} has no mark ShowSpellGraphic, which sends the spell");
         if (steps.Count(s => s is "PlayerAnimation" or "SpellAnimation") > 1) report.Bad(file, entry, "has two animations in one list");
     }

@@ -11,31 +11,39 @@ static class Steps
         _ => token.DeepClone()
     };
 
-    /// <summary>Sets the placeholders for the results of one damage node.</summary>
-    static void Results(Dictionary<string, JToken> words, IReadOnlyCollection<(string Target, int Type, int Damage, int HP)> results)
+    static void NameTargets(Dictionary<string, JToken> words, IEnumerable<string> targets)
     {
-        words["$targets"] = new JArray(results.Select(r => r.Target));
-        words["$targetlist"] = string.Join(',', results.Select(r => r.Target));
-        words["$types"] = new JArray(results.Select(r => r.Type));
-        words["$damages"] = words["$heal"] = new JArray(results.Select(r => r.Damage));
-        words["$hps"] = new JArray(results.Select(r => r.HP));
+        words["$targets"] = new JArray(targets);
+        words["$targetlist"] = string.Join(',', targets);
     }
 
-    /// <summary>Each node with targets gets its own results.</summary>
+    static void Tell(JObject node, IReadOnlyCollection<(string Target, int Type, int Damage, int HP)> results)
+    {
+        node["Targets"] = new JArray(results.Select(r => r.Target));
+        node["DamageTypes"] = new JArray(results.Select(r => r.Type));
+        node["Damages"] = new JArray(results.Select(r => r.Damage));
+        node["TargetHPs"] = new JArray(results.Select(r => r.HP));
+    }
+
+    /// <summary>Each node that tells damage has a hit of its own.</summary>
     public static JObject Attack(Attack attack, string caster, int slot, Dictionary<string, JToken> words, WorldData data,
-        Func<IReadOnlyCollection<(string, int, int, int)>> hit)
+        Func<IReadOnlyCollection<(string Target, int Type, int Damage, int HP)>> hit)
     {
         var nodes = new JArray();
-        Results(words, []);
+        NameTargets(words, []);
         var told = false;
         foreach (var node in attack.Nodes)
         {
-            if (node["DamageTypes"] is not null || !told && node["Targets"]?.ToString() == "$targets")
+            var tells = (string?)node["Name"] is "Damage" or "InstantDamage";
+            var results = tells || !told && node["Targets"]?.ToString() == "$targets" ? hit() : null;
+            if (results is not null)
             {
-                Results(words, hit());
+                NameTargets(words, results.Select(r => r.Target));
                 told = true;
             }
-            nodes.Add(data.WithArchives((JObject)Fill(node, words)));
+            var sent = data.WithArchives((JObject)Fill(node, words));
+            if (tells) Tell(sent, results!);
+            nodes.Add(sent);
         }
         return new JObject
         {

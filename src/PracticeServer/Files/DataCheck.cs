@@ -1,5 +1,3 @@
-using System.Xml.Linq;
-
 namespace Everglow.PracticeServer;
 
 /// <summary>Checks the practice world's data: everything that is referred to exists and can be reached, and every requirement can be met.</summary>
@@ -69,12 +67,10 @@ sealed class Report
 /// <summary>Lookup tables for everything that several files refer to.</summary>
 sealed class Names
 {
-    readonly HashSet<string>? shots;
-
     public Names(WorldData data, string contentFolder)
     {
-        shots = Shots(contentFolder);
         Data = data;
+        Client = new ClientContent(contentFolder);
         Objectives = data.Quests.Values.SelectMany(q => q.turnin).GroupBy(o => o.QOID).ToDictionary(g => g.Key, g => g.First());
         Cells = data.Maps.Values.SelectMany(m => m.cells.Select(c => ($"{m.name}/{c.Key}", c.Value.pads.Keys.ToHashSet())))
             .ToDictionary(c => c.Item1, c => c.Item2);
@@ -88,6 +84,7 @@ sealed class Names
     }
 
     public WorldData Data { get; }
+    public ClientContent Client { get; }
     public Dictionary<int, Objective> Objectives { get; }
 
     /// <summary>Pads by "map/cell".</summary>
@@ -95,20 +92,6 @@ sealed class Names
 
     /// <summary>The numbers that requirements can refer to.</summary>
     public Dictionary<string, HashSet<int>> Numbers { get; }
-
-    /// <summary>Whether the clip of a player's pose sends projectiles. Without the clips nothing is known against it.</summary>
-    public bool Shoots(string pose) => shots?.Contains(pose) != false;
-
-    static HashSet<string>? Shots(string contentFolder)
-    {
-        var (figure, moves) = (Path.Combine(contentFolder, "Archives", "characters", "Person.xml"), Path.Combine(contentFolder, "Art", "Moves", "people.xml"));
-        if (!File.Exists(figure) || !File.Exists(moves)) return null;
-        var clips = XDocument.Load(moves).Descendants("Move")
-            .Where(move => move.Elements("Mark").Any(mark => (string?)mark.Attribute("name") == "ShowSpellGraphic"))
-            .Select(move => $"clips/{(string?)move.Attribute("name")}").ToHashSet();
-        return [.. XDocument.Load(figure).Descendants("State").Where(state => clips.Contains((string?)state.Attribute("clip") ?? ""))
-            .Select(state => (string?)state.Attribute("name") ?? "")];
-    }
 
     /// <summary>All objects in a JSON value, at any depth.</summary>
     public static IEnumerable<JObject> Walk(JToken value) => value is JContainer container

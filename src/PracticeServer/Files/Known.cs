@@ -1,16 +1,16 @@
 namespace Everglow.PracticeServer;
 
-/// <summary>What the client supports: steps of attacks with their required keys, poses, effects, requirements.</summary>
+/// <summary>What the client supports: steps of attacks with their required keys, requirements, commands.</summary>
 static class Known
 {
     public static readonly Dictionary<string, string[]> Steps = Read("""
-        Cooldown Slot CD; Charges Slot; Damage Targets DamageTypes Damages TargetHPs; PlayerAnimation Animation; Range; RangeMulti;
+        Cooldown Slot CD; Charges Slot; Damage; PlayerAnimation Animation; Range; RangeMulti;
         SpellAnimation FX SpellGraphic; UpdateAnimation Tag Value; SwapSkill Slot Skill; Restrict Movement Skills Animation;
         RestrictRelease; StopChannel; Channel; Resource Amount; Dash; MoveTargets Targets OffsetX Duration; DashToTarget Duration Target;
         GlobalCooldown CD; MaxSkillHold Slot Time; Particle Targets X Y; Interruptable Animation Time; Hit Animation Time;
         UpdateIcon Slot Icons; IndexReset Slot Time; AnimationHitbox Animation; DispenseDamage; SoundFX Sound Animation Time; CrowdSay;
         CrowdEmote; AuraVFX AuraName VFX; AuraOpacity AuraName Opacity; Aura AuraName Targets Hide; ImpactSoundFX Sound Animation;
-        ImpactAura SpellImpact AuraName; InstantDamage Targets DamageTypes Damages TargetHPs;
+        ImpactAura SpellImpact AuraName; InstantDamage;
         HitStream Time Duration PosX PosY Speed ScaleX ScaleY; PlayerHitStream; Message Title Text; DisableSkill Slot Disabled;
         SpawnPickup PickupId X Y; SkillGlow Slot; MonTransform; SetSkillIndex Slot; AnimationCancel; MonsterTeleport destX destY;
         MonsterRetreat destX destY; MonsterLeap destX destY; MonsterProjectile Speed MaxDistance Width Height; ProjectileEnd Id;
@@ -29,14 +29,6 @@ static class Known
         Range; HitTiles Shape Speed ScaleX ScaleY; TileWave Speed; TileCluster Speed ScaleX ScaleY;
         TileTrack Shape Track Speed ScaleX ScaleY; TileSafe Speed ScaleX ScaleY; TileMove Speed; MonsterTeleport; MonsterRetreat;
         MonsterLeap
-        """);
-
-    public static readonly HashSet<string> Poses =
-        Words("Idle 2H_Fight Run Em_Jump Fall Die Hit Attack1 Attack2 Attack3 Attack4 Stab thrash Cast1 Castcharge Em_Rest Custom Draw Loose Shove");
-
-    public static readonly HashSet<string> Effects = Words("""
-        Dust Firefly Glow Hit-Spark Leaf Magic Petal Slash Spark Bread Crumbs Door Gather Opinion Stars Sweep Warm Hit-Word Letters Moth
-        Splash Word Arrow Confetti Hit-Arrow Hit-Confetti Hit-Wisp Lance Step Wisp Beam Claw Embers Flames Slime Splat Stones Thump
         """);
 
     /// <summary>The supported requirements, with the field that refers to something and the type that it refers to.</summary>
@@ -65,8 +57,6 @@ static class Known
         Name 30; strMonName 20; strSubtitle 26; nam 24; label 38; lockedLabel 38; lockedMsg 90; Description 96; desc 110; overview 200;
         Desc 230; EndText 130; RequireText 90; description 90; text 150; subtitle 50
         """).ToDictionary(l => l.Key, l => int.Parse(l.Value[0]));
-
-    static HashSet<string> Words(string text) => [.. text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
 
     static Dictionary<string, string[]> Read(string text) => text.Split(';')
         .Select(e => e.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)).ToDictionary(e => e[0], e => e[1..]);

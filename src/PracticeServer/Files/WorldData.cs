@@ -31,6 +31,7 @@ sealed class WorldData
         Kinds = monsters.monsters.Select(monster => new Kind(monster.record, monster))
             .Concat(monsters.people.Concat(monsters.things).Select(being => new Kind(being))).ToDictionary(kind => kind.ID);
         Quests = quests.quests.ToDictionary(quest => quest.QuestID);
+        Storylines = quests.storylines.ToDictionary(line => line.ID);
         (Spawns, Machines, Achievements) = (monsters.spawns, quests.machines, achievements.achievements);
         Maps = Places.maps.ToDictionary(map => map.name, StringComparer.OrdinalIgnoreCase);
     }
@@ -63,6 +64,7 @@ sealed class WorldData
     public PlacesFile Places { get; }
     public Dictionary<string, Map> Maps { get; }
     public Dictionary<int, Quest> Quests { get; }
+    public Dictionary<int, Storyline> Storylines { get; }
     public Dictionary<string, Machine> Machines { get; }
     public TasksFile Tasks { get; }
     public Achievement[] Achievements { get; }
@@ -73,6 +75,13 @@ sealed class WorldData
 
     public HeroLevel Level(int level) => Levels.First(l => l.Level == level);
     public int TopLevel => Levels.Max(l => l.Level);
+
+    /// <summary>Where quests send players who look for somebody: the first place where he stands.</summary>
+    public (Being Being, Map Map, string Cell) Home(int person)
+    {
+        var spawn = Spawns.First(s => s.MonID == person);
+        return (Kinds[person].Being, Maps[spawn.map], spawn.strFrame);
+    }
 
     public JObject? Archive(int? id) => id is { } number && Archives.TryGetValue(number, out var archive) ? archive.Copy() : null;
 

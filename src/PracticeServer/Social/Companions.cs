@@ -203,10 +203,11 @@ sealed class Companions(GameWorld world)
             return;
         }
 
-        // Companions fight only where a player can see it.
+        // Companions fight only where a player can see it, and help their party first.
         var prey = area.In(hero.Frame).Any(h => h.Line is not null)
             ? area.Creatures.Values.Where(c => c.Frame == hero.Frame && c.Condition != Condition.Dead && c.Reaction == Reaction.Hostile
-                && kinds.Contains(c.Kind.ID)).MinBy(c => Monsters.Distance(c, (hero.X, hero.Y))) : null;
+                && kinds.Contains(c.Kind.ID)).OrderBy(c => c.Prey?.Party is not { } party || party != hero.Party || c.Prey == hero)
+                .ThenBy(c => Monsters.Distance(c, (hero.X, hero.Y))).FirstOrDefault() : null;
         if (prey is null) world.Clock.After(2000, () => Fight(companion, kinds, until, plan, then));
         else
             Walk(companion, prey.X + (hero.X < prey.X ? -2.5f : 2.5f), prey.Y, plan, () =>

@@ -25,15 +25,13 @@ sealed class QuestCheck(Report report, Names names)
     void Quest(Quest quest, string entry)
     {
         Chain(quest, entry);
-        if (quest.FactionID > 1) report.Bad(File, entry, "nobody has a faction");
         if (quest.Class > 0 && !names.Numbers["classes"].Contains(quest.Class)) report.Bad(File, entry, "there is no such class");
-        if (!Offers(quest.NPCID, quest)) report.Bad(File, entry, $"{quest.NPCName} does not offer it");
-        if (quest.TurnInType == 1 && !Offers(quest.TurnInNPCID, quest))
-            report.Bad(File, entry, $"{quest.TurnInNPCName} does not take it back");
+        if (!Offers(quest.NPCID, quest)) report.Bad(File, entry, $"no button of {Name(quest.NPCID)} lists it");
+        if (quest.TurnInType == TurnIn.Person && quest.Taker != quest.NPCID && !Offers(quest.Taker, quest))
+            report.Bad(File, entry, $"no button of {Name(quest.Taker)} lists it, to take it back");
         if (quest.SagaStartDialogID > 0 && !data.Cutscenes.cutscenes.ContainsKey(quest.SagaStartDialogID.ToString()))
             report.Bad(File, entry, "there is no such cutscene");
-        Stands(quest.NPCID, quest.MapName, quest.Frame, entry);
-        Stands(quest.TurnInNPCID, quest.TurnInMapName, quest.TurnInFrame, entry);
+        if (quest.StorylineID != 0 && !data.Storylines.ContainsKey(quest.StorylineID)) report.Bad(File, entry, "there is no such storyline");
         foreach (var objective in quest.turnin) Objective(objective, entry);
         foreach (var reward in quest.Rewards.Values.SelectMany(r => r))
             if (!data.Items.ContainsKey(reward.ID) || reward.Rate is <= 0 or > 1) report.Bad(File, entry, $"cannot give item {reward.ID}");
@@ -53,11 +51,7 @@ sealed class QuestCheck(Report report, Names names)
     bool Offers(int person, Quest quest) => data.Dialogs.dialogs.GetValueOrDefault(person.ToString())?.Buttons
         .Any(b => b.action == ButtonAction.ShowQuests && b.targets?.Contains(quest.QuestID) == true) == true;
 
-    void Stands(int person, string map, string cell, string entry)
-    {
-        if (!data.Spawns.Any(s => s.MonID == person && s.map == map && s.strFrame == cell))
-            report.Bad(File, entry, $"{person} does not stand in {map}/{cell}");
-    }
+    string Name(int person) => data.Kinds.GetValueOrDefault(person)?.Name ?? person.ToString();
 
     void Objective(Objective objective, string entry)
     {

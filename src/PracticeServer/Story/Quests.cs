@@ -5,18 +5,55 @@ static class Quests
 {
     public static JObject Record(WorldData data, int id)
     {
-        var quest = data.Quests[id].Copy();
-        foreach (var (kind, rewards) in data.Quests[id].Rewards)
-            quest["Rewards"]![((int)kind).ToString()] = new JArray(rewards.Select(reward => Record(data, reward)));
-        return quest;
+        var quest = data.Quests[id];
+        var line = data.Storylines.GetValueOrDefault(quest.StorylineID);
+        var (giver, taker) = (data.Home(quest.NPCID), data.Home(quest.Taker));
+        return new JObject
+        {
+            ["QuestID"] = id, ["Name"] = quest.Name, ["Desc"] = quest.Desc, ["EndText"] = quest.EndText,
+            ["Level"] = quest.Level, ["Gold"] = quest.Gold, ["Exp"] = quest.Exp, ["Rep"] = 0,
+            ["Once"] = quest.Once, ["ResetType"] = (int)quest.ResetType, ["AutoRepeat"] = quest.AutoRepeat, ["prevQuest"] = quest.prevQuest,
+            ["Class"] = quest.Class, ["ClassName"] = ClassName(data, quest), ["RequiredCP"] = quest.RequiredCP,
+            ["FactionID"] = 0, ["FactionName"] = "", ["RequiredRep"] = 0, ["UpgradeOnly"] = 0,
+            ["turnin"] = new JArray(quest.turnin.Select(Record)),
+            ["Rewards"] = new JObject(quest.Rewards.Select(kind =>
+                new JProperty(((int)kind.Key).ToString(), new JArray(kind.Value.Select(reward => Record(data, reward)))))),
+            // Of those to choose from, and of those that luck chooses from, the player gets one.
+            ["RewardCount"] = quest.Rewards.Sum(kind => kind.Key is RewardKind.Chosen or RewardKind.OneAtRandom ? 1 : kind.Value.Length),
+            ["NPCID"] = quest.NPCID, ["ApopID"] = quest.NPCID, ["NPCName"] = giver.Being.strMonName, ["NPCSubtitle"] = giver.Being.strSubtitle,
+            ["MapID"] = giver.Map.areaId, ["MapName"] = giver.Map.name, ["Frame"] = giver.Cell, ["Pad"] = "Spawn", ["TeleportToPad"] = "Spawn",
+            ["TurnInNPCID"] = quest.Taker, ["TurnInNPCName"] = taker.Being.strMonName, ["TurnInNPCSubtitle"] = taker.Being.strSubtitle,
+            ["TurnInMapID"] = taker.Map.areaId, ["TurnInMapName"] = taker.Map.name, ["TurnInFrame"] = taker.Cell, ["TurnInPad"] = "Spawn",
+            ["TurnInType"] = (int)quest.TurnInType, ["AutoTurnIn"] = quest.AutoTurnIn, ["HideSpeechArrow"] = quest.HideSpeechArrow,
+            ["QuestType"] = (int)Kind(quest, line), ["IndexType"] = quest.IndexType, ["NotificationType"] = quest.NotificationType,
+            ["StorylineID"] = quest.StorylineID, ["storylineData"] = line is null ? null : Record(data, line),
+            ["DialogID"] = 0, ["SagaStartDialogID"] = quest.SagaStartDialogID
+        };
     }
+
+    static JObject Record(Objective objective) => new()
+    {
+        ["QOID"] = objective.QOID, ["Name"] = objective.Name, ["Quantity"] = objective.Quantity, ["QOType"] = (int)objective.QOType,
+        ["RefIDs"] = objective.RefIDs, ["ItemID"] = objective.ItemID
+    };
 
     static JObject Record(WorldData data, Reward reward)
     {
         var item = data.ItemRecord(reward.ID);
-        item.Merge(reward.Json);
+        (item["Quantity"], item["Rate"], item["Hidden"]) = (reward.Quantity, reward.Rate, false);
         return item;
     }
+
+    static JObject Record(WorldData data, Storyline line)
+    {
+        var quests = data.Quests.Values.Where(quest => quest.StorylineID == line.ID).Select(quest => quest.QuestID).ToList();
+        return new() { ["ID"] = line.ID, ["Name"] = line.Name, ["MainStoryline"] = line.MainStoryline, ["QuestIDs"] = new JArray(quests), ["FirstQuestID"] = quests[0] };
+    }
+
+    static QuestKind Kind(Quest quest, Storyline? line) => quest.ResetType != Period.None ? QuestKind.Daily
+        : line is null ? QuestKind.SideQuest : line.MainStoryline ? QuestKind.MainStory : QuestKind.Story;
+
+    static string ClassName(WorldData data, Quest quest) => data.Classes.Values.FirstOrDefault(job => job.classID == quest.Class)?.Name ?? "";
 
     [Request("getQuests")]
     static void Get(GameWorld world, Hero hero, Request request) => hero.Send(new JObject
@@ -56,12 +93,12 @@ static class Quests
         if (quest.prevQuest > 0 && !hero.Quests.Complete.Contains(quest.prevQuest)) return "Something else comes first.";
         if (quest.Class > 0 && hero.Things.Values.Where(t => world.Data.Classes.GetValueOrDefault(t.ID)?.classID == quest.Class)
             .Sum(t => t.Quantity) < quest.RequiredCP)
-            return $"That is for a {quest.ClassName} of rank {Balance.Rank(quest.RequiredCP)}.";
+            return $"That is for a {ClassName(world.Data, quest)} of rank {Balance.Rank(quest.RequiredCP)}.";
         return null;
     }
 
     static int Have(Hero hero, Objective objective, Dictionary<int, int> counts) =>
-        objective.QOType == ObjectiveKind.Item ? Things.Count(hero, int.Parse(objective.RefIDs)) : counts.GetValueOrDefault(objective.QOID);
+        objective.QOType == ObjectiveKind.Item ? Things.Count(hero, objective.ItemID) : counts.GetValueOrDefault(objective.QOID);
 
     /// <summary>Advances all objectives of accepted quests that this event counts for.</summary>
     public static void Advance(GameWorld world, Hero hero, ObjectiveKind kind, string what, int? only = null, bool once = false)
@@ -116,7 +153,7 @@ static class Quests
             return;
         }
 
-        var spent = quest.turnin.Where(o => o.QOType == ObjectiveKind.Item).Select(o => (int.Parse(o.RefIDs), o.Quantity)).ToArray();
+        var spent = quest.turnin.Where(o => o.QOType == ObjectiveKind.Item).Select(o => (o.ItemID, o.Quantity)).ToArray();
         if (spent.Length > 0) Things.Lose(hero, spent);
         hero.Quests.Accepted.Remove(id);
         hero.Quests.Complete.Add(id);
@@ -125,7 +162,12 @@ static class Quests
         TellComplete(hero, quest);
 
         Growth.Earn(world, hero, quest.Exp, quest.Gold, 0);
-        foreach (var (item, quantity) in Rewards(quest, choice)) Things.Give(world, hero, item, quantity);
+        foreach (var (kind, item, quantity) in Rewards(quest, choice))
+        {
+            Things.Give(world, hero, item, quantity);
+            // The client's page shows only what was certain.
+            if (kind is RewardKind.Rolled or RewardKind.OneAtRandom) Talking.Notice(hero, $"There was something else: {world.Data.Items[item].Name}.");
+        }
         Tasks.Progress(world, hero, TaskKind.CompleteQuest, id);
         Achievements.Earn(world, hero, feat => feat.quest, id);
         world.Companions.SawQuest(hero, id, true);
@@ -141,7 +183,7 @@ static class Quests
         hero.Send(new JObject { ["Cmd"] = "QuestRemove", ["ID"] = quest.QuestID });
     }
 
-    static IEnumerable<(int ID, int Quantity)> Rewards(Quest quest, int choice)
+    static IEnumerable<(RewardKind Kind, int ID, int Quantity)> Rewards(Quest quest, int choice)
     {
         foreach (var (kind, list) in quest.Rewards)
         {
@@ -154,7 +196,7 @@ static class Quests
                     RewardKind.Chosen => reward.ID == choice, _ => luck >= 0 && luck < reward.Rate
                 };
                 if (kind == RewardKind.OneAtRandom) luck -= reward.Rate;
-                if (won) yield return (reward.ID, reward.Quantity);
+                if (won) yield return (kind, reward.ID, reward.Quantity);
             }
         }
     }
@@ -176,7 +218,7 @@ static class Quests
         var quest = world.Data.Quests[request.Int(0)];
         if (quest.turnin.FirstOrDefault(o => Have(hero, o, counts) < o.Quantity) is not { } open) return;
         var missing = open.Quantity - Have(hero, open, counts);
-        if (open.QOType == ObjectiveKind.Item) { Things.Give(world, hero, int.Parse(open.RefIDs), missing); return; }
+        if (open.QOType == ObjectiveKind.Item) { Things.Give(world, hero, open.ItemID, missing); return; }
         counts[open.QOID] = open.Quantity;
         hero.Send(Growth.Reward(hero, objectives: [QuestBook.Progress(quest, open, missing)]));
     }

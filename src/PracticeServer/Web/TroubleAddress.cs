@@ -41,7 +41,7 @@ sealed class TroubleAddress(GameWorld world)
             case "reset": foreach (var hero in Whom(value)) hero.Line!.Reset(); return true;
             case "close": foreach (var hero in Whom(value)) hero.Line!.Finish(); return true;
             case "kick":
-                foreach (var hero in Whom(value)) world.Kick(hero, hero.Line!, text ?? "The lamp needs you to take a break.");
+                foreach (var hero in Whom(value)) world.Kick(hero.Line!, text ?? "The lamp needs you to take a break.");
                 return true;
             case "unknown":
                 foreach (var hero in Whom(value)) hero.Send(new JObject { ["Cmd"] = "practiceNonsense", ["answer"] = 42 });

@@ -29,9 +29,10 @@ static class Arrival
     /// <summary>Tells who has the next part of the main story, if the player left before it was accepted.</summary>
     static void Remind(GameWorld world, Hero hero)
     {
-        var next = world.Data.Quests.Values.Where(quest => quest.storylineData is { MainStoryline: true } && !hero.Quests.Complete.Contains(quest.QuestID))
+        var next = world.Data.Quests.Values.Where(quest => world.Data.Storylines.GetValueOrDefault(quest.StorylineID) is { MainStoryline: true } && !hero.Quests.Complete.Contains(quest.QuestID))
             .MinBy(quest => quest.QuestID);
         if (next is null || hero.Quests.Accepted.ContainsKey(next.QuestID)) return;
-        Talking.Notice(hero, $"{next.NPCName} in {world.Data.Maps[next.MapName].DisplayName} waits for you.");
+        var giver = world.Data.Home(next.NPCID);
+        Talking.Notice(hero, $"{giver.Being.strMonName} in {giver.Map.DisplayName} waits for you.");
     }
 }

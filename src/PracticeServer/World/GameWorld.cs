@@ -73,7 +73,7 @@ sealed class GameWorld : IDisposable
         }
 
         var hero = account!.Hero;
-        if (hero.Line is { } older) Kick(hero, older, "You signed in from another place.");
+        if (hero.Line is { } older) Kick(older, "You signed in from another place.");
         (hero.Line, line.Hero) = (line, hero);
         Heroes[hero.Name] = hero;
         Log.Say($"{hero.Name} signed in.");
@@ -89,7 +89,7 @@ sealed class GameWorld : IDisposable
         line.Send(welcome);
     }
 
-    public void Kick(Hero hero, GameConnection line, string reason)
+    public void Kick(GameConnection line, string reason)
     {
         line.Send(new JObject { ["Cmd"] = "kicked", ["message"] = reason });
         line.Finish();

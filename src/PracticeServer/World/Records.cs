@@ -81,7 +81,7 @@ static class Records
             ["isGoTo"] = placed, ["mapHasGeometry"] = false, ["serverSpawn"] = false, ["pvpTeam"] = hero.PvpTeam,
             ["monBranch"] = new JArray(area.Creatures.Values.Select(c => c.Record(data))),
             ["uoBranch"] = new JArray(area.Heroes.Where(h => h != hero).Select(h => User(h, data))),
-            ["QuestIDs"] = new JArray(data.Quests.Values.Where(q => q.MapName == map.name || q.TurnInMapName == map.name)
+            ["QuestIDs"] = new JArray(data.Quests.Values.Where(q => data.Home(q.NPCID).Map == map || data.Home(q.Taker).Map == map)
                 .Select(q => q.QuestID))
         };
         if (area.Owner is { } owner) join["houseData"] = Houses.Record(owner, data);

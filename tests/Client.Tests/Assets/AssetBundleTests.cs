@@ -1,5 +1,4 @@
 using Everglow.Assets;
-using Everglow.Engine.Scene;
 using Everglow.Settings;
 using Everglow.World;
 

@@ -2,7 +2,6 @@ using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Engine.Audio;
 using Everglow.Engine.Scene;
-using Everglow.Figures;
 
 namespace Everglow.Client.Tests.Assets;
 

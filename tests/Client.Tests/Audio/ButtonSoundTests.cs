@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Audio;
 using Everglow.Engine.Input;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Ui;

@@ -2,7 +2,6 @@ using System.Numerics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Toolbox;
-using Everglow.World;
 
 namespace Everglow.Client.Tests.Entities;
 

@@ -3,7 +3,6 @@ using Everglow.Engine.Animation;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
-using Everglow.Figures;
 using Everglow.Social;
 using Everglow.World;
 using Newtonsoft.Json;

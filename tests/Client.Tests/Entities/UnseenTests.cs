@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.Ui;
 using Everglow.World;
 

@@ -1,6 +1,5 @@
 using Everglow.Entities;
 using Everglow.Fight;
-using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Skills;
 using Everglow.World;

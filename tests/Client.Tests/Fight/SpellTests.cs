@@ -1,7 +1,6 @@
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
-using Everglow.Figures;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Fight;

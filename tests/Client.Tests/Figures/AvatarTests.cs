@@ -5,7 +5,6 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.Ui;
 using Everglow.World;
 

@@ -2,7 +2,6 @@ using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.Figures;

@@ -1,8 +1,6 @@
 using Everglow.Engine.Animation;
-using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
-using Everglow.Figures;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Figures;

@@ -2,8 +2,6 @@ using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Hud;
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Hud;

@@ -1,7 +1,4 @@
 using Everglow.Core;
-using Everglow.Engine.Scene;
-using Everglow.Engine.Text;
-using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Items;

@@ -34,8 +34,7 @@ public sealed class KeyBindingTests : IDisposable
     [Fact]
     public void Every_binding_starts_with_the_default_key_of_its_action()
     {
-        Assert.Equal(24, KeyBindings.Entries.Count);
-        Assert.Equal(24, KeyBindings.Entries.Select(entry => entry.CurrentKey).Distinct().Count());
+        Assert.Distinct(KeyBindings.Entries.Select(entry => entry.CurrentKey));
         foreach (var entry in KeyBindings.Entries)
         {
             if (entry.ActionName != null) Assert.Equal("<Keyboard>/" + KeyBindings.PathName(entry.DefaultKey), KeyPath(entry.ActionName));

@@ -1,6 +1,5 @@
 using Everglow.Engine.Core;
 using Everglow.Engine.Resources;
-using Everglow.Engine.Scene;
 using Everglow.Looks;
 
 namespace Everglow.Client.Tests.Looks;

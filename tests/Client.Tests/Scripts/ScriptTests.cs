@@ -221,8 +221,6 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal(("1:15.50", "1:00.00", "0:05.00"), (TimeTrialManager.FormatTime(75.5f), TimeTrialManager.FormatTime(59.997f), TimeTrialManager.FormatTime(5)));
     }
 
-    // --- pieces that move ---
-
     static AS_MoveBrain Brain(MoveBrainMode mode, Vector3 at, Transform? target = null)
     {
         var it = new SceneObject("hen") { IsActive = false };

@@ -6,7 +6,6 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Fight;
-using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Start;

@@ -1,7 +1,6 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.SignIn;
 using Everglow.Ui;
 

@@ -5,10 +5,8 @@ using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.Settings;
 using Everglow.Social;
-using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Everglow.Client.Tests.Social;

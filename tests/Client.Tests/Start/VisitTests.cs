@@ -1,6 +1,5 @@
 using Everglow.Engine.Scene;
 using Everglow.Entities;
-using Everglow.Figures;
 using Everglow.Ui;
 using Everglow.World;
 

@@ -1,4 +1,3 @@
-using Everglow.Core;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Items;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Core;
-using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;

@@ -1,4 +1,3 @@
-using Everglow.Engine.Scene;
 using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Ui;

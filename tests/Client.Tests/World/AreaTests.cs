@@ -1,8 +1,6 @@
 using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Physics;
-using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Input;

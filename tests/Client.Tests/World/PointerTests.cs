@@ -1,7 +1,5 @@
 using System.Numerics;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;

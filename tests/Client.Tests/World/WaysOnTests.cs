@@ -1,21 +1,23 @@
 using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
+using Everglow.Machines;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
 
-/// <summary>A player near an exit sees its arrow, on every kind of screen.</summary>
+/// <summary>A player near an exit sees its arrow, and one near a thing to use sees that thing, on every kind of screen.</summary>
 public sealed class WaysOnTests
 {
     [Theory]
     [InlineData("linux", 1280, 720, 1024, 768, 1680, 720)]
     [InlineData("android", 1600, 720, 1440, 720, 1280, 720, 1024, 768)]
-    public void No_part_of_the_HUD_covers_an_arrow(string system, params int[] sizes)
+    public void No_part_of_the_HUD_covers_an_arrow_or_a_thing_to_use(string system, params int[] sizes)
     {
         Platform.Pretend(system);
         var usual = Screen.Size;
@@ -38,7 +40,7 @@ public sealed class WaysOnTests
     static IEnumerable<string> Hidden()
     {
         var hits = new List<UiHit>();
-        foreach (var (way, arrow) in Arrows())
+        foreach (var (way, arrow) in Places())
         {
             // The view stays within the cell.
             var camera = Camera.Main!;
@@ -51,7 +53,7 @@ public sealed class WaysOnTests
 
     const float CellWidth = 39.12f;
 
-    static List<(string Way, Vector2 At)> Arrows()
+    static List<(string Way, Vector2 At)> Places()
     {
         var all = new List<(string, Vector2)>();
         string content = Library.MountGame()!;
@@ -61,6 +63,10 @@ public sealed class WaysOnTests
             var map = Library.LoadFrom<Template>(name, folder, Path.Combine(content, ".baked/Archives/maps", name))!.Instantiate(active: false);
             var arrows = new List<MapArrow>();
             map.GetAllBelow(arrows, true);
+            var machines = new List<MapMachine>();
+            map.GetAllBelow(machines, true);
+            foreach (var machine in machines)
+                if (machine.InteractType == MapMachine.MapMachineInteractableType.OnClick && machine.Object.Get<BoxCollider>() is { } area) all.Add(($"{name}: {machine.Object.Name}", machine.Transform.ToWorld(area.Offset)));
             all.AddRange(arrows.Select(arrow => ($"{name}: {arrow.Transform.Parent!.Parent!.Object.Name}/{arrow.Transform.Parent.Object.Name}", arrow.Transform.WorldPosition.AsVector2())));
             map.DestroyNow();
         }

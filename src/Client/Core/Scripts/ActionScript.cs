@@ -7,7 +7,7 @@ public abstract class ActionScript : PropertiesContainer
     public bool autoStart;
     /// <summary>Whether a run of the script skips it.</summary>
     public bool disableAction;
-    /// <summary>What the step works on.</summary>
+    /// <summary>What a map names for the step to work on; else that is what its state works on.</summary>
     public SceneObject? myGameObject;
     /// <summary>Whether a step that takes time is at work.</summary>
     [CodeOnly] public bool isRunning;
@@ -24,6 +24,7 @@ public abstract class ActionScript : PropertiesContainer
         set => inspectorName = value;
     }
 
+    /// <summary>What the step works on.</summary>
     public SceneObject? TargetOfAction
     {
         get => targetOfAction.OrNull() ?? myGameObject.OrNull();

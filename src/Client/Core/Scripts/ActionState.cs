@@ -70,8 +70,6 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
         }
     }
 
-    // --- what starts it ---
-
     public void OnWorldPress(Vector2 world)
     {
         if (interactionType != ActionStateInteractionTypes.OnClick) return;
@@ -112,8 +110,6 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
             default: return collisionType == ActionStateCollisionTypes.Anything;
         }
     }
-
-    // --- runs ---
 
     /// <summary>Runs its steps; a run that is not over ends, and the steps begin again.</summary>
     [Bindable]

@@ -48,8 +48,6 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public Signal RefreshEquips { get; } = new();
     public Signal QuickslotChanged { get; } = new();
 
-    // --- what is there ---
-
     /// <summary>An item of the bag, or a class. The bank is not looked into.</summary>
     public InventoryItem? this[int id] => items.GetValueOrDefault(id) ?? classItems.GetValueOrDefault(id);
     public InventoryItem? getItem(int id) => this[id];
@@ -96,8 +94,6 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     public Dictionary<int, ResponseActions.SkillData>? GetClassSkills(int itemID) => classSkillsByItem.GetValueOrDefault(itemID);
     public List<ClassPassive>? GetClassPassives(int itemID) => classPassivesByItem.GetValueOrDefault(itemID);
 
-    // --- what the sign-in brings ---
-
     public void InitPatterns(IEnumerable<PatternItem>? gems)
     {
         foreach (var gem in gems ?? []) patternItems[gem.CharPatternID] = gem;
@@ -139,8 +135,6 @@ public sealed class Inventory : IEnumerable<InventoryItem>
     {
         if (passives != null) classPassivesByItem[itemID] = passives;
     }
-
-    // --- what the server's answers change ---
 
     /// <summary>Replaces what the bag knows of these items, or adds them.</summary>
     public void AddOrUpdateItems(IEnumerable<InventoryItem>? changed, IEnumerable<PatternItem>? gems)
@@ -238,8 +232,6 @@ public sealed class Inventory : IEnumerable<InventoryItem>
 
     public void NotifyItemsUpdated() => itemUpdated.Raise(null);
 
-    // --- the bank ---
-
     /// <summary>Takes what lies in the bank.</summary>
     public void setupBank(IEnumerable<InventoryItem>? banked)
     {
@@ -278,8 +270,6 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         return true;
     }
 
-    // --- the sixth skill slot ---
-
     public InventoryItem? QuickslotItem => QuickslotSpellstoneID != 0 && this[QuickslotSpellstoneID] is { ItemType: iType.Spellstone } item ? item : null;
 
     public void LoadQuickslot(int charID)
@@ -300,8 +290,6 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         }
         QuickslotChanged.Raise();
     }
-
-    // --- sounds ---
 
     /// <summary>The sound for this type of item, else for where it is worn, else for all.</summary>
     public static string ItemSound(string soundName, Item? item) => item == null ? soundName

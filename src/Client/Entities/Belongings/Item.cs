@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Everglow.Entities;
 
 /// <summary>The definition of an item.</summary>

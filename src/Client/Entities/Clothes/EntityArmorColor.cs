@@ -1,5 +1,3 @@
-using Everglow.Engine.Core;
-
 namespace Everglow.Entities;
 
 /// <summary>The six colours of a character.</summary>

@@ -1,4 +1,3 @@
-using Everglow.Assets;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Skills;

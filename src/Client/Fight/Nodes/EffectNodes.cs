@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Assets;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;

@@ -104,7 +104,6 @@ static class NodeDash
     }
 }
 
-/// <summary>A dash to a target.</summary>
 static class NodeDashToTarget
 {
     public static void Execute(Entity caster, int instanceID, JObject node)

@@ -30,12 +30,13 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     public IndexSkillResetRing? resetRing;
 
     ToolTipData? toolTip;
+    readonly SlotCharges charges;
     Routine? tooltipDelay;
-    int manaRequirement, charges, maxCharges;
-    float rechargeSec, nextChargeAt;
-    bool disabled, overlayForEmpty, repeatBlocked, pointerDown, touchPressPending;
-
+    int manaRequirement;
+    bool disabled, repeatBlocked, pointerDown, touchPressPending;
     InventoryItem? quickItem;
+
+    public SkillSlotButton() => charges = new(this);
 
     [CodeOnly] public Skill? sk { get; private set; }
     /// <summary>Its cooldown begins with an animation that is still to come.</summary>
@@ -70,15 +71,13 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         InputManager.SetKeyDownMap(SlotNum, false);
     }
 
-    // --- what it shows ---
-
     /// <summary>Shows the skill that the player's class has in this slot now.</summary>
     public void SpawnIcons()
     {
         var former = sk;
         sk = Entity.myPlayerData.ClassData.getSkill(SlotNum);
-        bool keeps = sk != null && sk.ID == former?.ID && maxCharges > 0 && maxCharges == sk.MaxCharges;
-        if (!keeps) ClearCharges();
+        bool keeps = sk != null && sk.ID == former?.ID && charges.Most > 0 && charges.Most == sk.MaxCharges;
+        if (!keeps) charges.Clear();
         if (sk?.ID != former?.ID) disabled = false;
         if (cooldown != null) cooldown.sk = sk;
         ShowArt(sk?.Icon);
@@ -187,12 +186,11 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         flash.Get<Animator>()?.Advance(0);
     }
 
-    // --- pointer ---
-
     void IPointerEnter.OnPointerEnter(PointerEvent e)
     {
         SetSelected(true);
-        if ((sk != null || IsItemSlot) && SettingsManager.ShowToolTips) tooltipDelay = Run(ShowTooltip());
+        // Without a movement it was a window that closed over the slot, often with a click on its "Continue".
+        if (e.Delta != default && (sk != null || IsItemSlot) && SettingsManager.ShowToolTips) tooltipDelay = Run(ShowTooltip());
     }
 
     void IPointerExit.OnPointerExit(PointerEvent e)
@@ -220,8 +218,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         touchPressPending = false;
         if (toolTip is not { Object.IsActive: true }) PressSkill();
     }
-
-    // --- use ---
 
     /// <summary>Uses the skill, after a charge at the target if the automatic attack does not reach it.</summary>
     public void PressSkill()
@@ -273,8 +269,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (Entity.mainPlayer is { target: { currentState: not Entity.State.Dead } target } && target.inSameFrame() && Combat.Instance?.ExecutionState.CanExecuteSkill() == true) UseSkill(false);
     }
 
-    // --- energy ---
-
     public void notEnoughMana(bool show)
     {
         if (blockerImage != null && (show || !disabled)) blockerImage.IsActive = show;
@@ -305,8 +299,6 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (!off) checkMana();
     }
 
-    // --- waits ---
-
     /// <summary>Starts its cooldown, in milliseconds.</summary>
     public void showCooldown(float ms)
     {
@@ -323,62 +315,12 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (glow != null) glow.IsActive = false;
     }
 
-    public void SetCharges(int charges, int max, float nextInMs, float rechargeMs, float useCdMs)
-    {
-        (this.charges, maxCharges, rechargeSec) = (charges, max, rechargeMs / 1000);
-        nextChargeAt = nextInMs > 0 ? Clock.Now + nextInMs / 1000 : 0;
-        ShowCharges();
-        SetRechargeRing(charges > 0 && charges < max && nextInMs > 0 && rechargeMs > 0, rechargeMs > 0 ? nextInMs / rechargeMs : 0);
-        float wait = MathF.Max(useCdMs, charges == 0 ? nextInMs : 0);
-        if (wait > 0)
-        {
-            overlayForEmpty = charges == 0 && nextInMs >= useCdMs;
-            showCooldown(wait);
-        }
-        else EndEmptyOverlay();
-    }
-
-    void EndEmptyOverlay()
-    {
-        if (!overlayForEmpty) return;
-        overlayForEmpty = false;
-        cooldown?.ClearCooldown();
-    }
-
-    void ClearCharges()
-    {
-        (charges, maxCharges, nextChargeAt, overlayForEmpty) = (0, 0, 0, false);
-        ShowCharges();
-        SetRechargeRing(false, 0);
-    }
-
-    void ShowCharges()
-    {
-        if (chargeText == null) return;
-        chargeText.Object.IsActive = maxCharges > 0;
-        chargeText.Text = charges.ToString(CultureInfo.InvariantCulture);
-    }
-
-    void SetRechargeRing(bool on, float fill)
-    {
-        if (rechargeRing == null) return;
-        rechargeRing.Object.IsActive = on;
-        if (on) rechargeRing.FillAmount = Math.Clamp(fill, 0, 1);
-    }
+    public void SetCharges(int left, int max, float nextInMs, float rechargeMs, float useCdMs) => charges.Set(left, max, nextInMs, rechargeMs, useCdMs);
 
     protected override void OnUpdate()
     {
         if (sk is { Action: Skill.ActionType.Repeat }) RepeatWhileHeld();
         if (IsItemSlot && quickItem != Entity.myPlayerData.playerInventory.QuickslotItem) ShowQuickslotItem();
-        if (maxCharges < 1 || charges >= maxCharges || nextChargeAt <= 0) return;
-        if (Clock.Now >= nextChargeAt)
-        {
-            charges++;
-            nextChargeAt = charges < maxCharges ? nextChargeAt + rechargeSec : 0;
-            ShowCharges();
-            EndEmptyOverlay();
-            if (charges >= maxCharges) SetRechargeRing(false, 0);
-        }
-        if (charges > 0 && nextChargeAt > 0 && rechargeSec > 0) SetRechargeRing(true, (nextChargeAt - Clock.Now) / rechargeSec);
+        charges.Update();
     }
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;

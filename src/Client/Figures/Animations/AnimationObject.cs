@@ -7,7 +7,6 @@ public class AnimationObject(string animationState, AnimationObject.animationPri
 
     public string animationState { get; } = animationState;
     public animationPriority priority { get; } = priority;
-    /// <summary>Whether movement cancels it.</summary>
     public bool isCancellableByMovement { get; } = isCancellableByMovement;
     public float animationSpeed { get; } = animationSpeed;
     /// <summary>The skill instance that it belongs to; -1 for none.</summary>

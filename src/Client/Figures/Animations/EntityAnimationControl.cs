@@ -1,17 +1,11 @@
-using Everglow.Engine.Animation;
 using Everglow.Entities;
 using Everglow.Skills;
 
 namespace Everglow.Figures;
 
 /// <summary>Decides what an entity's animator plays: the request with the highest priority, else the state of the entity.</summary>
-public abstract class EntityAnimationControl : Component
+public abstract partial class EntityAnimationControl : Component
 {
-    /// <summary>The speed at which the clip of a run fits the ground, in units a second at the figure's own size.</summary>
-    const float RunPace = 14.5f, TurnAfter = 0.3f;
-
-    static float lastShare;
-
     /// <summary>Animations that wait until the present one may end.</summary>
     public readonly Queue<AnimationObject> queuedAnimations = new();
 
@@ -33,81 +27,17 @@ public abstract class EntityAnimationControl : Component
     /// <summary>Raised when the player's animation may be interrupted.</summary>
     public static Signal PlayerIsFree { get; } = new();
 
-    protected AnimationObject idleAnimation = null!, combatIdle = null!, deathAnim = null!;
-    protected AnimationObject hitAnimation = null!, walkAnimation = null!, stunAnimation = null!;
-    protected AnimationObject? jumpAnimation;
     static readonly HashSet<string> ignoredAnimations =
         ["Idle", "Walk", "Run", "Em_Jump", "Fall", "Die", "Die1", "Stun", "2H_Fight", "Hit", "Aim"];
 
-    protected Animator? animator { get; set; }
-    readonly HitFlash flash;
-    Figure? figure;
-    AnimationEvents? animationEvents;
     AnimationObject? _currentAnimation;
     int currentAnimationFrame = -1;
     bool interruptable, suppressDone, hasEntered;
-    float calm = 1, walkedAt;
-
-    protected EntityAnimationControl() => flash = new(this);
 
     public AnimationObject? currentAnimation => _currentAnimation;
     public int CurrentAnimationStartFrame => currentAnimationFrame;
     bool IsMain => character is { isMainPlayer: true };
     bool HasFallen => character is { currentState: Entity.State.Dead };
-
-    public bool IsWalking => emu.IsAlive() ? emu.isWalking : walk is { isWalking: true };
-    public bool IsJumping => emu is { isJumping: true };
-
-    public virtual void SetEntity(Entity it)
-    {
-        (character, figure) = (it, it.Figure);
-        RebindRig();
-    }
-
-    /// <summary>Uses the animator of the avatar that has just been built.</summary>
-    public void RebindRig()
-    {
-        if (character?.eGO.OrNull() is not { } own) return;
-        var former = animator;
-        DetachRig();
-        animator = FindAnimator();
-        character.walk = walk = own.GetBelow<Walk>(true);
-        emu = own.GetBelow<EntityMovementUpdater>(true);
-        Clear();
-        flash.ForgetParts();
-        if (animator != null && animator != former) calm = BreakStep(animator);
-        if (animator != null && !IsMain) animator.RestUnseen = true;
-        animationEvents = figure?.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>()
-            ?? animator?.Object.Add<AnimationEvents>();
-        if (animationEvents != null) animationEvents.boundEntityAnim = this;
-        // A dead entity does not play its death again after a change of clothes.
-        if (!HasFallen) return;
-        flushPendingState();
-        PlayDead();
-    }
-
-    /// <summary>Releases an animator that is about to be replaced.</summary>
-    public void DetachRig()
-    {
-        if (animationEvents.IsAlive()) animationEvents.boundEntityAnim = null;
-        (animationEvents, animator) = (null, null);
-    }
-
-    protected virtual Animator? FindAnimator() => figure?.avt?.getAnimator() ?? character?.eGO?.GetBelow<Animator>(true);
-
-    /// <summary>Gives an animator another start time in its idle state, and a speed of its own, which it returns:
-    /// otherwise entities that arrive together would breathe in step.</summary>
-    public static float BreakStep(Animator figure)
-    {
-        lastShare = (lastShare + 0.618f) % 1;
-        if (figure.Current.Name is "Idle" or "") figure.Play("Idle", lastShare);
-        return figure.Speed *= 0.92f + 0.16f * lastShare;
-    }
-
-    /// <summary>Whether there is an animator to play on.</summary>
-    public bool HasRig => animator.IsAlive();
-    public bool IsAnimationPlaying(string state) => animator.IsAlive() && animator.Current.Name == state;
-    public bool hasAnimation(string name) => animator.IsAlive() && animator.Has(name);
 
     /// <summary>Plays a requested animation, if the present one gives way to it. Otherwise it is disposed.</summary>
     /// <returns>Whether it plays.</returns>
@@ -162,27 +92,6 @@ public abstract class EntityAnimationControl : Component
     public bool PlayEmote(string animName, float animSpeed = 1, float normalizedStartTime = 0) =>
         Play(new LowPriorityAnimation(animName, true, animSpeed), normalizedStartTime);
 
-    /// <summary>Changes how the figure stands or walks from now on.</summary>
-    public void SetBase(string tag, string state)
-    {
-        if (!hasAnimation(state)) return;
-        var it = new LowPriorityAnimation(state);
-        switch (tag)
-        {
-            case "combatIdle": combatIdle = it; break;
-            case "walkAnimation": walkAnimation = it; break;
-            case "idleAnimation": idleAnimation = it; break;
-        }
-    }
-
-    /// <summary>Shows an entity that already lies dead on the ground.</summary>
-    public void PlayDead()
-    {
-        if (!animator.IsAlive()) return;
-        _currentAnimation = deathAnim;
-        animator.Play(deathAnim.animationState, 1);
-    }
-
     void RawAnimatorPlay(string state, float speed, float? startTime)
     {
         if (!animator.IsAlive() || !animator.IsRunning) return;
@@ -190,8 +99,6 @@ public abstract class EntityAnimationControl : Component
         animator.Speed = speed;
         animator.Play(state, startTime);
     }
-
-    AnimationObject Rest => character is { currentState: Entity.State.Combat } ? combatIdle : idleAnimation;
 
     /// <summary>Whether a hit, a step or an idle animation may end the present animation.</summary>
     public bool canInterruptAnimation()
@@ -379,9 +286,6 @@ public abstract class EntityAnimationControl : Component
     public bool isInstanceActive(int id) =>
         hasQueuedInstance(id) || _currentAnimation is { bringsDamage: true } now && now.instanceID == id;
 
-    /// <summary>Whether the state is one in which the entity idles.</summary>
-    public bool IsRestState(string state) => !HasFallen && (state == idleAnimation.animationState || state == combatIdle.animationState);
-
     /// <summary>The animator of a distant entity may miss the end of a state, and another may lack the requested state.</summary>
     void EndFinished()
     {
@@ -395,123 +299,4 @@ public abstract class EntityAnimationControl : Component
         Finish("complete");
         HandleAfterAnim();
     }
-
-    /// <summary>Plays the animation of being dead, stunned, walking or standing.</summary>
-    /// <returns>Whether it is stunned, and was before.</returns>
-    bool ShowCondition()
-    {
-        if (HasFallen)
-        {
-            if (_currentAnimation == deathAnim) return false;
-            flushPendingState();
-            Hold(deathAnim);
-        }
-        else if (character!.isStunned && character.damageTickets == 0
-            && (canInterruptAnimation() || _currentAnimation is LoopingCombatAnimation))
-        {
-            if (_currentAnimation == stunAnimation) return true;
-            Hold(stunAnimation);
-        }
-        else if (_currentAnimation == deathAnim || _currentAnimation == stunAnimation) Clear();
-        else if (_currentAnimation == null) ShowWalk();
-        else if (IsWalking && (_currentAnimation.isCancellableByMovement || canInterruptAnimation()))
-        {
-            CancelAction();
-            ShowWalk();
-        }
-        return false;
-    }
-
-    void Hold(AnimationObject it)
-    {
-        if (_currentAnimation != null) Finish("cancel");
-        _currentAnimation = it;
-        RawAnimatorPlay(it.animationState, 1, null);
-    }
-
-    void ShowWalk()
-    {
-        if (IsJumping && jumpAnimation != null) RawAnimatorPlay(jumpAnimation.animationState, 1, null);
-        else if (IsWalking) RawAnimatorPlay(walkAnimation.animationState, StepSpeed(), null);
-        else
-        {
-            RawAnimatorPlay(IsArcher ? "Aim" : Rest.animationState, Rest == idleAnimation ? calm : 1, null);
-            // In a fight the figure faces its target; right after a step it still faces where it walked.
-            if (Clock.Now - walkedAt > TurnAfter && character!.Foe != null) emu.OrNull()?.TurnToTarget();
-            return;
-        }
-        walkedAt = Clock.Now;
-    }
-
-    /// <summary>A bow is held at the shoulder between two shots.</summary>
-    bool IsArcher => Rest.animationState == "2H_Fight" && character?.Weapon is { ItemType: iType.Bow } && hasAnimation("Aim");
-
-    /// <summary>Matches the steps to the speed, so that the feet do not slide.</summary>
-    float StepSpeed()
-    {
-        float speed = emu.IsAlive() ? emu.moveSpeed : GroundSpeed;
-        return speed > 0 ? Math.Clamp(speed / (RunPace * MathF.Max(animator!.Transform.WorldScale.Y, 0.01f)), 0.5f, 2) : 1;
-    }
-
-    /// <summary>The speed of monsters and NPCs, in world units; 0 where the clip's own speed is used.</summary>
-    protected virtual float GroundSpeed => 0;
-
-    public virtual void Respawn()
-    {
-        Clear();
-        if (animator.IsAlive()) animator.Play(idleAnimation.animationState, Random.Shared.NextSingle());
-    }
-
-    /// <summary>Shows a hit: the flash, and a flinch if the figure is idle. Players keep their animation.</summary>
-    public void Hit()
-    {
-        if (character is Monster { DisableHitFlash: true }) return;
-        flash.Begin();
-        if (HasFallen || IsWalking || queuedAnimations.Count > 0) return;
-        if (_currentAnimation == null) Play(hitAnimation);
-        else if (character is Monster && _currentAnimation != stunAnimation && canInterruptAnimation())
-        {
-            CancelAction();
-            Play(hitAnimation);
-        }
-    }
-
-    /// <summary>Ends a flash at once.</summary>
-    public void cleanupFlash() => flash.End();
-
-    /// <summary>The avatar has changed.</summary>
-    internal void ForgetFlashParts() => flash.ForgetParts();
-
-    protected override void OnDisabled() => cleanupFlash();
-}
-
-/// <summary>The animations of players.</summary>
-public sealed class PlayerAnimationControl : EntityAnimationControl
-{
-    public override void SetEntity(Entity it)
-    {
-        idleAnimation = new LowPriorityAnimation("Idle");
-        combatIdle = new LowPriorityAnimation("2H_Fight");
-        (deathAnim, hitAnimation) = (new DeathAnimation("Die"), new HitAnimation("Hit"));
-        (walkAnimation, jumpAnimation) = (new LowPriorityAnimation("Run"), new LowPriorityAnimation("Em_Jump"));
-        stunAnimation = new LowPriorityAnimation("Fall");
-        base.SetEntity(it);
-    }
-
-    protected override float GroundSpeed => walk.OrNull()?.pace * MathF.Abs(walk!.Transform.Parent?.WorldScale.Y ?? 1) ?? 0;
-}
-
-/// <summary>The animations of monsters and NPCs.</summary>
-public sealed class MonsterAnimationControl : EntityAnimationControl
-{
-    public override void SetEntity(Entity it)
-    {
-        idleAnimation = combatIdle = new LowPriorityAnimation("Idle");
-        (deathAnim, hitAnimation) = (new DeathAnimation("Die1"), new HitAnimation("Hit"));
-        (walkAnimation, stunAnimation) = (new LowPriorityAnimation("Walk"), new LowPriorityAnimation("Stun"));
-        base.SetEntity(it);
-    }
-
-    protected override Animator? FindAnimator() =>
-        character?.eGO?.GetBelow<PROP_NoOverrideAnimations>(true) != null ? animator : character?.eGO?.GetBelow<Animator>(true);
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Everglow.Entities;
 
 namespace Everglow.Figures;

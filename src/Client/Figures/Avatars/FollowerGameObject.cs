@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
-using Everglow.Engine.Physics;
 using Everglow.Entities;
 using static Everglow.Entities.Walk.WalkingDirection;
 

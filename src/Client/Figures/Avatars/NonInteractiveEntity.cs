@@ -1,6 +1,5 @@
 using Everglow.Engine.Physics;
 using Everglow.Entities;
-using Everglow.World;
 
 namespace Everglow.Figures;
 

@@ -1,6 +1,5 @@
 using Everglow.Assets;
 using Everglow.Engine.Animation;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 

@@ -4,7 +4,6 @@ using Newtonsoft.Json;
 
 namespace Everglow.Items;
 
-/// <summary>One item of a shop.</summary>
 public sealed class ShopItem : Item, Requirement
 {
     public int ShopItemID;

@@ -76,8 +76,6 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
     string? TargetFrame => useMainPlayerAsTarget ? Entity.mainPlayer?.Frame : null;
     Area? TargetArea => useMainPlayerAsTarget && Entity.mainPlayer != null ? Area.currentArea : null;
 
-    // --- its life ---
-
     protected override void OnEnabled()
     {
         ActiveBrains.Add(this);
@@ -173,8 +171,6 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
         return cachedTargetTf.OrNull() ?? target.OrNull();
     }
 
-    // --- to somebody ---
-
     void UpdateApproach(Transform whom)
     {
         var way = Flat(whom.WorldPosition) - Here;
@@ -223,29 +219,6 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
         Go(Here + direction * MathF.Min(travel, distance - stopDistance), direction);
     }
 
-    /// <summary>Takes one step, and turns round for a moment when it has been stuck too long.</summary>
-    void Go(Vector2 next, Vector2 wanted)
-    {
-        bool hasMoved = Step(next, wanted);
-        if (escapeTimer > 0) return;
-        stuckTimer = hasMoved ? 0 : stuckTimer + Clock.Delta;
-        if (stuckTimer < StuckThreshold) return;
-        (stuckTimer, escapeTimer, escapeDir) = (0, EscapeDuration, -wanted);
-    }
-
-    bool Step(Vector2 next, Vector2 wanted)
-    {
-        var before = Here;
-        MoveBrainUtil.TryMove(Self, new(next, Self.WorldPosition.Z), ref slideSideHint, collisionRadius, Skin);
-        var moved = Here - before;
-        bool hasMoved = moved.Length() > Unmoved;
-        FaceDirection(hasMoved ? moved.X : wanted.X);
-        SetMoving(hasMoved);
-        return hasMoved;
-    }
-
-    void ForgetTrouble() => stuckTimer = escapeTimer = 0;
-
     /// <summary>Puts it somewhere else, as when its target is in another cell.</summary>
     void Appear(Vector2 at, float facing)
     {
@@ -256,8 +229,6 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
         SyncPlace();
         ApplyCellScale();
     }
-
-    // --- other cells and maps ---
 
     void SyncPlace() => (lastKnownTargetFrame, lastKnownTargetArea) = (TargetFrame, TargetArea);
 
@@ -286,106 +257,5 @@ public sealed partial class AS_MoveBrain : ActionScriptWithEndActions
     void Ride()
     {
         if (Game.Instance != null) Self.SetParent(Game.getEntityContainer().Transform);
-    }
-
-    // --- wandering ---
-
-    void HandleIdle()
-    {
-        if (wanderWhileIdle) EnsureWandering(true);
-        else
-        {
-            StopWandering();
-            SetMoving(false);
-        }
-    }
-
-    void EnsureWandering(bool reanchorOrigin)
-    {
-        if (wanderRoutine is { IsRunning: true }) return;
-        if (reanchorOrigin || homePosition == null) homePosition = Here;
-        if (debugLogging) Log.Info($"[AS_MoveBrain] {Self.Object.Name} EnsureWandering: homePosition={homePosition}, radius={radius}, mode={mode}");
-        wanderRoutine = Run(Wander());
-    }
-
-    void StopWandering()
-    {
-        if (wanderRoutine == null) return;
-        wanderRoutine.Stop();
-        wanderRoutine = null;
-        if (debugLogging) Log.Info($"[AS_MoveBrain] {Self.Object.Name} StopWandering");
-    }
-
-    IEnumerator<Wait> Wander()
-    {
-        while (true)
-        {
-            SetMoving(false);
-            yield return Wait.Seconds(Chance.Between(minPause, maxPause));
-            if (Random.Shared.NextSingle() > moveChance) continue;
-            var goal = (originOverride.OrNull() is { } origin ? Flat(origin.WorldPosition) : homePosition!.Value) + Chance.InCircle() * radius;
-            for (float stuck = 0; stuck < LongestStuckWalk && Vector2.Distance(Here, goal) > 0.05f;)
-            {
-                var direction = BlendWithSeparation(Unit(goal - Here));
-                var next = Here + direction * MathF.Min(EffectiveSpeed * Clock.Delta, Vector2.Distance(Here, goal));
-                if (mode == MoveBrainMode.Flee) next = ApplyLeashConstraints(next);
-                stuck = Step(next, direction) ? 0 : stuck + Clock.Delta;
-                yield return Wait.NextFrame;
-            }
-        }
-    }
-
-    /// <summary>Keeps pieces apart.</summary>
-    Vector2 BlendWithSeparation(Vector2 direction)
-    {
-        if (separationRadius <= 0) return direction;
-        var push = Vector2.Zero;
-        var here = Here;
-        foreach (var other in ActiveBrains)
-        {
-            if (other == this) continue;
-            var away = here - other.Here;
-            float square = away.LengthSquared();
-            if (square <= 1e-8f || square >= separationRadius * separationRadius) continue;
-            float distance = MathF.Sqrt(square);
-            push += away / distance * (1 - distance / separationRadius);
-        }
-        return push.LengthSquared() > 1e-4f ? Blend(direction, Vector2.Normalize(push) * separationStrength) : direction;
-    }
-
-    static Vector2 Blend(Vector2 direction, Vector2 push) =>
-        (direction + push).LengthSquared() > 1e-4f ? Vector2.Normalize(direction + push) : direction;
-
-    // --- how fast, how large, and which way it looks ---
-
-    float CellScaleRatio => matchCellScale && homeEntityScale > 0 && CurrentCell is { } cell ? cell.entityScale / homeEntityScale : 1;
-
-    /// <summary>A faster player meets faster pieces.</summary>
-    float PlayerFactor => mode != MoveBrainMode.Wander && useMainPlayerAsTarget && EntityMovementUpdater.cellSpeed > 0 && Entity.mainPlayer?.moveUpdater is { } legs
-        ? (float)legs.moveDefaultSpeed / EntityMovementUpdater.cellSpeed : 1;
-
-    float EffectiveSpeed => speed * PlayerFactor * CellScaleRatio * speedFactor;
-
-    void MeasureScale() => (authoredScale, homeEntityScale) = (MathF.Abs(Self.Scale.Y), CurrentCell?.entityScale ?? 1);
-
-    void ApplyCellScale()
-    {
-        if (!matchCellScale) return;
-        float size = authoredScale * CellScaleRatio;
-        Self.Scale = new(Self.Scale.X < 0 ? -size : size, size, Self.Scale.Z);
-    }
-
-    void FaceDirection(float dx)
-    {
-        if (!flipToFace || MathF.Abs(dx) < 0.01f) return;
-        bool looksRight = dx > 0 != invertFacing;
-        if (looksRight != Self.Scale.X >= 0) Self.Scale = Self.Scale with { X = -Self.Scale.X };
-    }
-
-    void SetMoving(bool on)
-    {
-        if (isMoving == on) return;
-        isMoving = on;
-        MoveBrainUtil.PlayIfExists(animator, on ? movingAnimationState : idleAnimationState);
     }
 }

@@ -32,7 +32,6 @@ public abstract class QuestAction : ActionScript
     protected override void OnDisabled() => Quests.OnQuestUpdated.Remove(OnQuestLoaded);
 }
 
-/// <summary>Accepts a quest.</summary>
 public class AS_AcceptQuest : QuestAction
 {
     public int questID = -1;
@@ -83,7 +82,7 @@ public sealed class AS_CompleteQuest : ActionScript
 
     public override void StartAction()
     {
-        if (!PlayerQuestData.Mine.isQuestComplete(QuestID)) PendingRequests.Send(new RequestTryQuestComplete(QuestID));
+        if (!PlayerQuestData.Mine.isQuestComplete(QuestID)) PlayerQuestData.CompleteQuest(QuestID);
     }
 }
 

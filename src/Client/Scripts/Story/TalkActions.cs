@@ -1,4 +1,3 @@
-using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Items;
 using Everglow.Story;
@@ -81,7 +80,6 @@ public sealed class AS_OpenApop_ByPadID_WithInteract : TalkAction
     }
 }
 
-/// <summary>Opens a shop.</summary>
 public sealed class AS_OpenShop : ActionScript
 {
     public int shopID = 1;

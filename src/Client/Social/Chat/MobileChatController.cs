@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 using Everglow.Ui;
 using Screen = Everglow.Engine.Platform.Screen;

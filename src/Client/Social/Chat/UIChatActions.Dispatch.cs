@@ -14,7 +14,6 @@ public sealed partial class UIChatActions
     [field: PerVisit] public static ChatHistory History { get; } = new();
 
     static void Warn(string text) => UIChat.sendMessage(text, "warning");
-    static void Notice(string text) => UIChat.sendMessage(text, "server");
     static void Send(Request? request) => Tellum.Instance?.sendRequest(request);
 
     /// <summary>Whether a command contains a secret, which must neither be changed by the filter nor be stored.</summary>

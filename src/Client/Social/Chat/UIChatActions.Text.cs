@@ -1,7 +1,6 @@
 using System.Net;
 using System.Text;
 using System.Text.RegularExpressions;
-using Everglow.Engine.Graphics;
 using Everglow.Entities;
 
 namespace Everglow.Social;

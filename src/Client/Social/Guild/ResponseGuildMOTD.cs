@@ -1,5 +1,3 @@
-using Everglow.Entities;
-
 namespace Everglow.Social;
 
 public sealed class ResponseGuildMOTD : Response

@@ -1,6 +1,4 @@
-using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
-using Everglow.Engine.Ui;
 using Everglow.Entities;
 
 namespace Everglow.Social;

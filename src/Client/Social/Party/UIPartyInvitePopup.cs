@@ -1,7 +1,6 @@
 using Everglow.Audio;
 using Everglow.Engine.Text;
 using Everglow.Input;
-using Everglow.Ui;
 
 namespace Everglow.Social;
 

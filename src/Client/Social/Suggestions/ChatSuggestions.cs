@@ -91,8 +91,6 @@ public sealed class ChatSuggestions : Component
         if (index >= 0) List.ScrollTo(index == 1 ? 0 : index);
     }
 
-    // --- what is suggested ---
-
     void Find()
     {
         string text = Input.Text;
@@ -215,8 +213,6 @@ public sealed class ChatSuggestions : Component
     }
 
     public void Close() => panel.IsActive = false;
-
-    // --- taking one ---
 
     void Take(int index)
     {

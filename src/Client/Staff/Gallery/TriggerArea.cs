@@ -1,4 +1,3 @@
-using Everglow.Engine.Core;
 using Everglow.Engine.Physics;
 using Everglow.Engine.Ui;
 

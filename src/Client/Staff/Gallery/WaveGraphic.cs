@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Audio;
-using Everglow.Engine.Core;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Staff;

@@ -95,8 +95,6 @@ public sealed partial class Dialogger_Manager : Component
         Area.currentArea?.EnableBGM();
     }
 
-    // --- pages ---
-
     void LoadPage(int index)
     {
         if (turnedIn != Clock.Frame) (turnedIn, turns) = (Clock.Frame, 0);
@@ -106,6 +104,7 @@ public sealed partial class Dialogger_Manager : Component
         choices.Hide();
         pageTimer = null;
         RunPage(index);
+        foreach (var actor in actors.Values) actor.GoOn();
     }
 
     void RunPage(int index)

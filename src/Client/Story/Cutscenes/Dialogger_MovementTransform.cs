@@ -1,5 +1,4 @@
 using System.Numerics;
-using Everglow.Engine.Core;
 
 namespace Everglow.Story;
 

@@ -99,8 +99,6 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
     static string? GetReadyToTurnInText(Quest quest) => !quest.IsReadyForTurnin() ? null
         : $"<color=yellow><size=19>{(quest.TurnInType == Quest.TurnInTypes.NPC ? "Talk to " + quest.TurnInNPCName : "Ready to turn in!")}</size></color>";
 
-    // --- all accepted quests ---
-
     void ShowOthers(Quest? followed)
     {
         multiGroup.IsActive = followed != null && multiQuestsShown;
@@ -118,8 +116,6 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
         multiQuestsShown = down;
         ShowOthers(CurrentQuest);
     }
-
-    // --- notices ---
 
     /// <summary>Tells how far an objective is now. A quest that turns itself in has its own news.</summary>
     public static void NotifyQuest(Quest quest, QuestObj told)
@@ -149,8 +145,6 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
         float goal = !UINotify.IsAtTop ? 0 : PhonePlace.IsPhone ? -BelowNoticesOnPhone : -BelowNotices;
         if (RewardTextPanel?.Transform is UiRect panel && panel.Place.Y != goal) panel.Place = panel.Place with { Y = Num.MoveTowards(panel.Place.Y, goal, MoveSpeed * Clock.Delta) };
     }
-
-    // --- the page of a quest ---
 
     /// <summary>Opens the page of the followed quest.</summary>
     /// <returns>False when there is none.</returns>

@@ -1,6 +1,4 @@
 using Everglow.Entities;
-using Everglow.World;
-using Newtonsoft.Json;
 
 namespace Everglow.Story;
 

@@ -64,9 +64,8 @@ public sealed class RequirementBuyer : RequirementFlag
     protected override bool Is(Player? p) => Own.Info is { Buyer: true };
 }
 
-public sealed class RequirementLinkedGame : RequirementBase
+public sealed class RequirementLinkedGame() : RequirementOfWord("Game")
 {
-    string GameCode = "";
     bool reported;
 
     protected override string Type => "LinkedGame";
@@ -74,21 +73,18 @@ public sealed class RequirementLinkedGame : RequirementBase
     public override bool hasRequirement(Player? p)
     {
         if (Own.Info is not { } info) return false;
-        switch (GameCode.ToUpperInvariant())
+        switch (word.ToUpperInvariant())
         {
             case "VYN": return info.Vyn != 0;
             case "OH": return info.OH != 0;
             case "PL": return info.PL != 0;
         }
-        if (!reported) Log.Error($"RequirementLinkedGame: unknown game code '{GameCode}'");
+        if (!reported) Log.Error($"RequirementLinkedGame: unknown game code '{word}'");
         reported = true;
         return false;
     }
 
-    protected override void Read(JObject json) => GameCode = json.Read("Game", "");
-    protected override void Read(RequirementData data) => GameCode = data.Val;
-    protected override void Write(JObject json) => json["Game"] = GameCode;
-    public override string Describe() => "Linked to " + GameCode;
+    public override string Describe() => "Linked to " + word;
 }
 
 /// <summary>One step of an achievement.</summary>
@@ -129,28 +125,18 @@ public sealed class RequirementRandom : RequirementBase
     protected override void Write(JObject json) => json["randVal"] = randVal;
 }
 
-public sealed class RequirementHair : RequirementBase
+public sealed class RequirementHair() : RequirementOfID("HairID")
 {
-    int HairID;
-
     protected override string Type => "RequirementHair";
-    public override bool hasRequirement(Player? p) => p?.customization?.HairID == HairID;
-    protected override void Read(JObject json) => HairID = json.Read("HairID", 0);
-    protected override void Read(RequirementData data) => HairID = data.ID;
-    protected override void Write(JObject json) => json["HairID"] = HairID;
-    public override string Describe() => $"Hair ID: {HairID}";
+    public override bool hasRequirement(Player? p) => p?.customization?.HairID == id;
+    public override string Describe() => $"Hair ID: {id}";
 }
 
-public sealed class RequirementGender : RequirementBase
+public sealed class RequirementGender() : RequirementOfWord("Gender")
 {
-    string Gender = "";
-
     protected override string Type => "RequirementGender";
-    public override bool hasRequirement(Player? p) => p?.Gender.ToString() == Gender;
-    protected override void Read(JObject json) => Gender = json.Read("Gender", "");
-    protected override void Read(RequirementData data) => Gender = data.Val;
-    protected override void Write(JObject json) => json["Gender"] = Gender;
-    public override string Describe() => "Gender: " + Gender;
+    public override bool hasRequirement(Player? p) => p?.Gender.ToString() == word;
+    public override string Describe() => "Gender: " + word;
 }
 
 public sealed class RequirementFaction : RequirementBase

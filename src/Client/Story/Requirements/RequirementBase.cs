@@ -94,3 +94,23 @@ public abstract class RequirementBase : Requirement
     protected static MyPlayerData Own => Entity.myPlayerData;
     protected static Inventory Bag => Own.playerInventory;
 }
+
+/// <summary>A requirement that names one thing by its number.</summary>
+/// <param name="key">The number's name in stored requirements.</param>
+public abstract class RequirementOfID(string key) : RequirementBase
+{
+    protected int id;
+    protected override void Read(JObject json) => id = json.Read(key, 0);
+    protected override void Read(RequirementData data) => id = data.ID;
+    protected override void Write(JObject json) => json[key] = id;
+}
+
+/// <summary>A requirement that names one thing by a word.</summary>
+/// <param name="key">The word's name in stored requirements.</param>
+public abstract class RequirementOfWord(string key) : RequirementBase
+{
+    protected string word = "";
+    protected override void Read(JObject json) => word = json.Read(key, "");
+    protected override void Read(RequirementData data) => word = data.Val;
+    protected override void Write(JObject json) => json[key] = word;
+}

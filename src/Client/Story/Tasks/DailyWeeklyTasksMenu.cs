@@ -59,6 +59,11 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         Reload();
     }
 
+    protected override void OnUpdate()
+    {
+        if (loading && DailyTaskState.IsOverdue) RequestRefresh();
+    }
+
     void ShowDaily(bool on) => (daily.Object.IsActive, weekly.Object.IsActive) = (on, !on);
 
     /// <summary>Asks the server for the tasks anew.</summary>
@@ -90,8 +95,6 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         if (missing.Length > 0) Tellum.Instance?.sendRequest(new RequestGetQuests(missing));
     }
 
-    // --- rewards ---
-
     void OnClaimClicked(int id)
     {
         if (DailyTaskState.Get(id) is not { ReadyToClaim: true } || !pendingClaims.Add(id)) return;
@@ -118,8 +121,6 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         Rebuild();
         RequestRefresh();
     }
-
-    // --- the way to a task's quest ---
 
     /// <summary>Where a quest is turned in once it is ready, else where it is given.</summary>
     static (string? Map, string? Frame, string? Pad, string? NPC) Destination(Quest? quest) => quest switch

@@ -1,5 +1,3 @@
-using Everglow.Engine.Ui;
-
 namespace Everglow.Story;
 
 /// <summary>The tasks of a day or of a week.</summary>

@@ -1,7 +1,6 @@
 using Everglow.Assets;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Items;
 
 namespace Everglow.Toolbox;
 

@@ -1,5 +1,3 @@
-using Everglow.Entities;
-
 namespace Everglow.World;
 
 /// <summary>Stands in an exit of a dungeon until the enemies of the cell are dead.</summary>

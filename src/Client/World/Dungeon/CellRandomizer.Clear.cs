@@ -25,8 +25,6 @@ public sealed partial class CellRandomizer
 
     public IReadOnlyList<int> KeptEnemyPads => keptEnemyPads;
 
-    // --- the whole dungeon ---
-
     public static bool IsSuppressed(int pad) => suppressedPads.Contains(pad);
 
     internal static void BeginRun(MapMatrixWiring dungeon)
@@ -69,8 +67,6 @@ public sealed partial class CellRandomizer
 
     public static Monster? MonsterOn(int pad) => Area.currentArea?.getMonsterByMonMapID(pad);
     public static bool IsBeaten(Entity? monster) => monster != null && (monster.currentState == Entity.State.Dead || monster.HP < 1);
-
-    // --- this cell ---
 
     protected override void OnEnabled()
     {

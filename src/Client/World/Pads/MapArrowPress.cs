@@ -1,14 +1,23 @@
 using System.Numerics;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Text;
 using Everglow.Entities;
 
 namespace Everglow.World;
 
-/// <summary>Lets the player walk into an exit by pressing its arrow.</summary>
+/// <summary>Lets the player walk into an exit by pressing its arrow, or the name beside it.</summary>
 public sealed class MapArrowPress : Component, IWorldPress
 {
-    /// <summary>The collider of the exit.</summary>
     [Required] public BoxCollider exit = null!;
+    public WorldText? name;
+
+    protected override void OnStart()
+    {
+        if (name is not { Text: not "" } || Object.Get<BoxCollider>() is not { } area) return;
+        var (arrow, words) = (area.Bounds, name.Bounds);
+        var (low, high) = (Transform.ToLocal(Vector2.Min(arrow.Min, words.Min)), Transform.ToLocal(Vector2.Max(arrow.Max, words.Max)));
+        (area.Size, area.Offset) = (high - low, (low + high) / 2);
+    }
 
     public void OnWorldPress(Vector2 world)
     {

@@ -1,5 +1,4 @@
 using Everglow.Entities;
-using Everglow.Ui;
 
 namespace Everglow.World;
 

@@ -1,0 +1,65 @@
+using Everglow.Engine.Animation;
+using Everglow.Entities;
+
+namespace Everglow.Figures;
+
+// The animator that it plays on, which changes with the avatar.
+public abstract partial class EntityAnimationControl
+{
+    static float lastShare;
+
+    protected Animator? animator { get; set; }
+    Figure? figure;
+    AnimationEvents? animationEvents;
+
+    public virtual void SetEntity(Entity it)
+    {
+        (character, figure) = (it, it.Figure);
+        RebindRig();
+    }
+
+    /// <summary>Uses the animator of the avatar that has just been built.</summary>
+    public void RebindRig()
+    {
+        if (character?.eGO.OrNull() is not { } own) return;
+        var former = animator;
+        DetachRig();
+        animator = FindAnimator();
+        character.walk = walk = own.GetBelow<Walk>(true);
+        emu = own.GetBelow<EntityMovementUpdater>(true);
+        Clear();
+        flash.ForgetParts();
+        if (animator != null && animator != former) calm = BreakStep(animator);
+        if (animator != null && !IsMain) animator.RestUnseen = true;
+        animationEvents = figure?.avt?.getAnimationEvents() ?? animator?.Object.Get<AnimationEvents>()
+            ?? animator?.Object.Add<AnimationEvents>();
+        if (animationEvents != null) animationEvents.boundEntityAnim = this;
+        // A dead entity does not play its death again after a change of clothes.
+        if (!HasFallen) return;
+        flushPendingState();
+        PlayDead();
+    }
+
+    /// <summary>Releases an animator that is about to be replaced.</summary>
+    public void DetachRig()
+    {
+        if (animationEvents.IsAlive()) animationEvents.boundEntityAnim = null;
+        (animationEvents, animator) = (null, null);
+    }
+
+    protected virtual Animator? FindAnimator() => figure?.avt?.getAnimator() ?? character?.eGO?.GetBelow<Animator>(true);
+
+    /// <summary>Gives an animator another start time in its idle state, and a speed of its own, which it returns:
+    /// otherwise entities that arrive together would breathe in step.</summary>
+    public static float BreakStep(Animator figure)
+    {
+        lastShare = (lastShare + 0.618f) % 1;
+        if (figure.Current.Name is "Idle" or "") figure.Play("Idle", lastShare);
+        return figure.Speed *= 0.92f + 0.16f * lastShare;
+    }
+
+    /// <summary>Whether there is an animator to play on.</summary>
+    public bool HasRig => animator.IsAlive();
+    public bool IsAnimationPlaying(string state) => animator.IsAlive() && animator.Current.Name == state;
+    public bool hasAnimation(string name) => animator.IsAlive() && animator.Has(name);
+}

@@ -1,0 +1,19 @@
+using Everglow.Engine.Animation;
+using Everglow.Entities;
+
+namespace Everglow.Figures;
+
+/// <summary>The animations of monsters and NPCs.</summary>
+public sealed class MonsterAnimationControl : EntityAnimationControl
+{
+    public override void SetEntity(Entity it)
+    {
+        idleAnimation = combatIdle = new LowPriorityAnimation("Idle");
+        (deathAnim, hitAnimation) = (new DeathAnimation("Die1"), new HitAnimation("Hit"));
+        (walkAnimation, stunAnimation) = (new LowPriorityAnimation("Walk"), new LowPriorityAnimation("Stun"));
+        base.SetEntity(it);
+    }
+
+    protected override Animator? FindAnimator() =>
+        character?.eGO?.GetBelow<PROP_NoOverrideAnimations>(true) != null ? animator : character?.eGO?.GetBelow<Animator>(true);
+}

@@ -1,0 +1,85 @@
+using System.Numerics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Staff;
+
+// What a script sees: texts, objects and people on the screen, and where they are.
+public sealed partial class Drive
+{
+    bool Holds(List<string> what) => what[0] switch
+    {
+        "no" => !Holds(what[1..]),
+        "text" => Find(what[1]) != null,
+        "object" => Scenes.Find(what[1]) is { IsDrawn: true },
+        // It exists before it becomes visible.
+        "loader" => UILoader.Instance != null,
+        "cursor" => Scenes.First<CursorManager>()?.current.ToString() == what[1],
+        "player" => IsNear(Entity.mainPlayer!, what[1..]),
+        "hero" => Entity.getPlayer(what[1]) is { } hero && Scenes.Find(hero.TargetString) is { IsDrawn: true } && (what.Count == 2 || IsNear(hero, what[2..])),
+        "sent" => WasSent(what[1]),
+        "state" => Landmarks.StateManager?.Get<StateMachine>()?.Current?.Name == what[1],
+        _ => throw new FormatException($"'{what[0]}' is none of text, object, loader, state, cursor, player, hero, sent"),
+    };
+
+    /// <summary>Whether a request with that text was sent (quotation marks aside); forgets all requests up to it.</summary>
+    bool WasSent(string text)
+    {
+        int at = sent.FindIndex(request => request.Replace("\"", "").Contains(text, StringComparison.Ordinal));
+        if (at >= 0) sent.RemoveRange(0, at + 1);
+        return at >= 0;
+    }
+
+    bool IsNear(Player who, List<string> where) => Vector2.Distance(Place(["object", who.TargetString]), Place(where)) < NearBy * Screen.Width / 1280;
+
+    /// <summary>The first visible label with that text.</summary>
+    TextLabel? Find(string text)
+    {
+        labels.Clear();
+        Scenes.All(labels);
+        foreach (var label in labels)
+            if (label.Enabled && Tags().Replace(label.Text, "").Contains(text, StringComparison.Ordinal) && IsSeen(label)) return label;
+        return null;
+    }
+
+    /// <summary>All visible texts, for the error message: scripts mostly run without a window.</summary>
+    IEnumerable<string> Seen()
+    {
+        Find("\0");                            // fills the list of labels
+        return labels.Where(label => label.Enabled && label.Text != "" && IsSeen(label)).Select(label => Tags().Replace(label.Text, ""));
+    }
+
+    static bool IsSeen(Graphic graphic)
+    {
+        if (!graphic.Object.IsDrawn || graphic.Color.A <= 0 || graphic.Canvas is not { } canvas) return false;
+        for (Transform? at = graphic.Transform; at != null; at = at.Parent)
+            if (at is UiRect { Group.Alpha: < 0.05f }) return false;
+        var at2 = canvas.WorldToScreen(graphic.Rect.ToWorld(graphic.Rect.Area.Center));
+        return at2.X >= 0 && at2.Y >= 0 && at2.X < Screen.Width && at2.Y < Screen.Height;
+    }
+
+    /// <summary>A point of the screen: the centre of a text or an object, or coordinates in a 1280 x 720 screen from its upper left corner.</summary>
+    Vector2 Place(List<string> what)
+    {
+        if (what[0] == "text") return Middle((Find(what[1]) ?? throw new StepFailed("no such text is seen")).Rect);
+        if (what[0] == "hero") return Place(["object", Entity.getPlayer(what[1])?.TargetString ?? throw new StepFailed("nobody is called that")]);
+        if (what[0] != "object") return new(Number(what[0]) * Screen.Width / 1280, Screen.Height - Number(what[1]) * Screen.Height / 720);
+        var it = Scenes.Find(what[1]) ?? throw new StepFailed("there is no such object");
+        if (it.Transform is UiRect rect) return Middle(rect);
+        var at = Engine.Graphics.Camera.Main!.WorldToScreen(it.Transform.WorldPosition);
+        return new(at.X, at.Y);
+    }
+
+    static Vector2 Middle(UiRect rect) => rect.RootCanvas is { } canvas ? canvas.WorldToScreen(rect.ToWorld(rect.Area.Center)) : throw new StepFailed("it stands on no canvas");
+
+    static void PrintTree(SceneObject it, string indent)
+    {
+        var at = it.Transform.WorldPosition;
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{indent}{it.Name}{(it.IsActive ? "" : " (off)")} {at.X:0.##} {at.Y:0.##} {string.Join(" ", it.Components.Skip(1).Select(part => part.GetType().Name))}"));
+        foreach (var child in it.Transform.Children) PrintTree(child.Object, indent + "  ");
+    }
+}

@@ -1,0 +1,103 @@
+using Everglow.Engine.Platform;
+using SkiaSharp;
+
+namespace Everglow.Engine.Graphics;
+
+// Reading and writing picture files.
+public sealed unsafe partial class Texture
+{
+    /// <summary>Reads a PNG or JPEG file, on any thread. It is decoded in the background and uploaded when it is first drawn.</summary>
+    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(file.ToArray(), smooth, mipmaps, repeat);
+
+    /// <summary>The same with an array that nobody else writes to.</summary>
+    internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(() => file, smooth, mipmaps, repeat);
+
+    /// <summary>The same with a function that reads the file again whenever the texture is needed again, on any thread.</summary>
+    internal static Texture Decode(Func<byte[]> file, bool smooth = true, bool mipmaps = false, bool repeat = false)
+    {
+        byte[] content = file();
+        var (width, height) = SizeOf(content);
+        if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large; each side may have {MostPixels} pixels.");
+        var texture = new Texture(width, height, smooth, repeat, mipmaps) { file = file };
+        // Without a context nothing is drawn, but a later host in this process may have one.
+        texture.Prepare(() => content);
+        return texture;
+    }
+
+    static (int Width, int Height) SizeOf(byte[] file)
+    {
+        fixed (byte* at = file)
+        {
+            using var data = SKData.Create((nint)at, file.Length);
+            using var codec = SKCodec.Create(data) ?? throw new FormatException("This is no picture that can be read.");
+            return (codec.Info.Width, codec.Info.Height);
+        }
+    }
+
+    /// <summary>Starts decoding in the background, for callers that will draw it soon.</summary>
+    /// <returns>Whether it can be drawn without waiting.</returns>
+    public bool Prepare() => Prepare(file);
+
+    bool Prepare(Func<byte[]>? from)
+    {
+        if (unpacking != null) return unpacking.IsCompleted;
+        if (id != 0 || from == null || GlContext.Current == null) return true;
+        lock (Beginning) unpacking ??= Unpack(from);
+        StayAwake();
+        return false;
+    }
+
+    Task<Pixels> Unpack(Func<byte[]> from) => Task.Run(() => ReadPixels(from()));
+
+    /// <summary>Waits until it is decoded; throws if the file is damaged.</summary>
+    internal void Unpack() => unpacking?.GetAwaiter().GetResult();
+
+    Pixels ReadPixels(byte[] file)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        if (codec == null || codec.Info.Width != Width || codec.Info.Height != Height) throw new FormatException("The picture's file has changed.");
+        var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var pixels = new Pixels(mipmaps ? Mipmaps.Room(info.Width, info.Height) : info.BytesSize);
+        if (codec.GetPixels(info, (nint)pixels.Start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
+            throw new FormatException("The picture is damaged.");
+        TurnOver(pixels.Bytes[..info.BytesSize], info.RowBytes);
+        if (mipmaps) Mipmaps.Fill(pixels.Bytes, info.Width, info.Height);
+        return pixels;
+    }
+
+    /// <summary>How opaque each pixel of a picture file is, the lowest row first. On any thread.</summary>
+    public static byte[] ReadOpacity(byte[] file, out int width, out int height)
+    {
+        (width, height) = SizeOf(file);
+        if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large.");
+        using var pixels = new Texture(width, height).ReadPixels(file);
+        byte[] opacity = new byte[width * height];
+        for (int i = 0; i < opacity.Length; i++) opacity[i] = pixels.Bytes[i * 4 + 3];
+        return opacity;
+    }
+
+    static void TurnOver(Span<byte> pixels, int row)
+    {
+        byte[] spare = new byte[row];
+        for (int low = 0, high = pixels.Length - row; low < high; low += row, high -= row)
+        {
+            pixels.Slice(low, row).CopyTo(spare);
+            pixels.Slice(high, row).CopyTo(pixels[low..]);
+            spare.CopyTo(pixels[high..]);
+        }
+    }
+
+    /// <summary>Encodes pixels whose first row is the lowest.</summary>
+    public static byte[] ToPng(byte[] rgba, int width, int height)
+    {
+        byte[] turned = [.. rgba];
+        TurnOver(turned, width * 4);
+        fixed (byte* from = turned)
+        {
+            using var picture = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)from);
+            using var packed = picture.Encode(SKEncodedImageFormat.Png, 100);
+            return packed.ToArray();
+        }
+    }
+}

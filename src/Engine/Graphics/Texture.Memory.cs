@@ -1,0 +1,127 @@
+using Everglow.Engine.Platform;
+using Silk.NET.OpenGL;
+
+namespace Everglow.Engine.Graphics;
+
+// Which textures stay decoded, and at which size.
+public sealed unsafe partial class Texture
+{
+    // Decoded textures that come from files. Those not drawn for a while are freed; their compressed file needs a fraction of the memory.
+    const int MostIdle = 15;                       // seconds
+    static readonly List<Texture> Awake = [];
+    static readonly Lock Beginning = new();
+    static double lastLook;
+    static int now, restedAt;                      // seconds; the second one when a texture was last freed
+
+    // Large textures that are only drawn small keep just their half size.
+    const int LargePixels = 128 * 128, SurelySmall = 5;        // seconds
+    int wholeAt;
+    bool isHalved, isAwake;
+    Task<Pixels>? finer;
+
+    /// <summary>Like <see cref="Prepare()"/>, for callers that need full resolution, even if the texture is drawn small elsewhere.</summary>
+    public bool PrepareWhole()
+    {
+        if (!isHalved) return Prepare();
+        usedAt = wholeAt = now;
+        finer ??= Unpack(file!);
+        return finer.IsCompleted;
+    }
+
+    void StayAwake()
+    {
+        usedAt = now;
+        lock (Awake)
+        {
+            if (!isAwake) Awake.Add(this);
+            isAwake = true;
+        }
+    }
+
+    /// <summary>Frees the pixels of textures that have not been drawn for long; they are decoded again when needed.</summary>
+    internal static void RestUnused(double time)
+    {
+        if (time >= lastLook && time < lastLook + 1) return;
+        lastLook = time;
+        now++;
+        if (restedAt > 0 && now == restedAt + MostIdle / 3) GiveBack();
+        lock (Awake)
+            for (int i = Awake.Count - 1; i >= 0; i--)
+            {
+                var texture = Awake[i];
+                texture.FitToSight();
+                if (texture.CanBeWholeAgain && (now - texture.usedAt <= MostIdle || texture.rowsLeft > 0)) continue;
+                if (texture.file != null) texture.Rest();
+                texture.isAwake = false;
+                Awake[i] = Awake[^1];
+                Awake.RemoveAt(Awake.Count - 1);
+            }
+    }
+
+    /// <summary>Some seconds after the last texture was freed a map is fully loaded, and memory that only loading needed is returned to the system.</summary>
+    static void GiveBack()
+    {
+        restedAt = 0;
+        GlContext.Current!.Gl.ReleaseShaderCompiler();
+        ThreadPool.UnsafeQueueUserWorkItem(static _ => NativeHeap.GiveBack(), null);
+    }
+
+    /// <summary>Called when it is drawn so large that half its size would look blurred.</summary>
+    internal void NeedsWhole() => wholeAt = now;
+
+    bool CanBeWholeAgain => file != null || (Redraw != null && !IsDead);
+
+    void FitToSight()
+    {
+        if (isHalved && (finer != null || wholeAt >= now - 1)) GrowAgain();
+        else if (!isHalved && IsUploaded && mipmaps && CanBeWholeAgain && framebuffer == 0 && Area >= LargePixels && (usedAt >= now - 1 || file == null) && wholeAt < now - SurelySmall) Halve();
+    }
+
+    void GrowAgain()
+    {
+        if (file == null)
+        {
+            Redraw!();
+            return;
+        }
+        finer ??= Unpack(file!);
+        if (finer.IsCompleted) BecomeWhole();
+    }
+
+    void BecomeWhole()
+    {
+        Free();
+        (unpacking, finer) = (finer ?? Unpack(file!), null);
+    }
+
+    void Halve()
+    {
+        var gl = GlContext.Current!.Gl;
+        if (hasOldMipmaps) RenewMipmaps(gl);
+        uint whole = id, from = gl.GenFramebuffer();
+        Interlocked.Add(ref totalBytes, -Bytes);
+        isHalved = true;
+        Interlocked.Add(ref totalBytes, Bytes);
+        id = gl.GenTexture();
+        SetUp(gl);
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        for (int level = 0; level < Mipmaps.Levels; level++)
+        {
+            uint width = (uint)Math.Max(Width >> level + 1, 1), height = (uint)Math.Max(Height >> level + 1, 1);
+            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, whole, level + 1);
+            gl.CopyTexImage2D(TextureTarget.Texture2D, level, InternalFormat.Rgba8, 0, 0, width, height, 0);
+        }
+        gl.DeleteFramebuffer(from);
+        gl.DeleteTexture(whole);
+    }
+
+    /// <summary>Frees its pixels, unless it is still drawn in the next seconds.</summary>
+    internal void RestSoon() => usedAt = Math.Min(usedAt, now - MostIdle + 2);
+
+    void Rest()
+    {
+        Free();
+        DropPixels();
+        restedAt = now;
+    }
+}
