@@ -27,6 +27,7 @@ public sealed class UIYourHero : Component
     public void ShowTab(int index)
     {
         currentTab = index;
+        if (nav != null) nav.OpenTab = index;
         for (int i = 0; i < Tabs.Length; i++) Tabs[i].IsActive = i == index;
         for (int i = 0; i < tabMarks.Length; i++) tabMarks[i].Change(i == index ? "Selected" : "Deselected");
         ShowList(index < Tabs.Length ? Tabs[index].Name : "");
