@@ -57,6 +57,7 @@ public sealed class OtherCompanyTests : IDisposable
         Assert.Equal(("Request", 0), (UIConfirmation.instance!.textHeader.Text, Heard("declineFriend")));
         game.Do(() => UIConfirmation.instance!.ClickYes());
         game.Until(() => UIConfirmation.instance is { } next && next.textHeader.Text == "Join Guild", "the second question");
-        Assert.Equal((1, 0, 0), (Heard("addFriend"), Heard("declineFriend"), Heard("gid")));
+        game.Until(() => Heard("addFriend") == 1, "the first answer");
+        Assert.Equal((0, 0), (Heard("declineFriend"), Heard("gid")));
     }
 }
