@@ -74,10 +74,10 @@ public sealed class MapMachineAction
     {
         switch (ActionType)
         {
-            case MapMachineActionType.StartCutscene: return Play(static id => Tellum.Instance?.sendRequest(new RequestGetCutscene(id)));
+            case MapMachineActionType.StartCutscene: return Play(static id => Cutscenes.PlayCinematic(id));
             case MapMachineActionType.ShowDialog: return Play(static id => Cutscenes.Play(id));
             case MapMachineActionType.CompleteQuest:
-                if (!PlayerQuestData.Mine.isQuestComplete(Number)) PendingRequests.Send(new RequestTryQuestComplete(Number));
+                if (!PlayerQuestData.Mine.isQuestComplete(Number)) PlayerQuestData.CompleteQuest(Number);
                 return true;
             case MapMachineActionType.OpenApop:
                 if (Combat.Instance?.inCombat() == true)
@@ -142,7 +142,7 @@ public sealed class MapMachineAction
     {
         if (ValueParser.GetIntList(Value) is not [var own, var quest, ..] || own != cutscene) return;
         Cutscenes.Ended.Remove(CompleteQuestAfterwards);
-        PendingRequests.Send(new RequestTryQuestComplete(quest));
+        PlayerQuestData.CompleteQuest(quest);
         IsComplete = true;
     }
 
