@@ -127,8 +127,6 @@ public sealed class MapMachineAction
         }
     }
 
-    // --- films, and the quest that one of them completes ---
-
     bool Play(Action<int> play)
     {
         var ids = ValueParser.GetIntList(Value);
@@ -146,8 +144,6 @@ public sealed class MapMachineAction
         IsComplete = true;
     }
 
-    // --- the objective of a quest ---
-
     /// <summary>Called when the machine has been used.</summary>
     public void Finish()
     {
@@ -163,8 +159,6 @@ public sealed class MapMachineAction
         (waitsForServer, IsComplete) = (false, true);
         if (PlayerQuestData.Mine.getObjectiveQuantity(Number) > countBefore) machine?.HasCounted(Number);
     }
-
-    // --- monsters that must die ---
 
     void Count(Entity dead)
     {

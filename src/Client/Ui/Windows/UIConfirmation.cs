@@ -29,6 +29,7 @@ public sealed class UIConfirmation : Component
 
     /// <summary>The open question, or null.</summary>
     public static UIConfirmation? instance { get => field.OrNull(); private set; }
+    public static bool IsAsking => instance is { clickedAlready: false };
 
     [Required] public Button BtnYes = null!;
     [Required] public Button BtnNo = null!;
