@@ -54,6 +54,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     string SessionKey => $"map{Area.currentArea?.ID}_{Object.Name}";
     Collider? Ground => Object.Get<Collider>();
     bool IsDone => done.Count > 0 && done.hasRequirements();
+    bool LeadsAway => Actions.Exists(static one => one.ActionType == MapMachineActionType.GotoCell);
     bool IsOfHeldQuest => Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest);
 
     protected override void OnEnabled()
@@ -68,6 +69,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         Hear(QuestCommands.QuestsReset, ResetMachine);
         Hear(PlayerQuestData.OnRemovedQuest, _ => ForgetQuest());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, SetState);
+        if (LeadsAway) Hear(Journey.Failed, ResetMachine);
         if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.Ended, _ => Interact());
         if (!SaveSessionState) SessionState.DeleteKey(SessionKey);
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(SessionKey) ? UsedState : NotReadyState);
@@ -168,8 +170,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         SetUsable(false);
         ChangeToState(UsingState);
         if (SaveSessionState) SessionState.SaveValue(SessionKey, "True");
-        bool leadsAway = Actions.Exists(static one => one.ActionType == MapMachineActionType.GotoCell);
-        if (Respawn.maxTime <= 0 || leadsAway) return;
+        if (Respawn.maxTime <= 0 || LeadsAway) return;
         backAt[SessionKey] = Clock.Unscaled + Respawn.minTime + Random.Shared.NextSingle() * MathF.Max(0, Respawn.maxTime - Respawn.minTime);
         Run(GoRespawn());
     }

@@ -3,7 +3,7 @@ namespace Everglow.PracticeServer;
 /// <summary>The first messages after the sign-in.</summary>
 static class Arrival
 {
-    /// <summary>Who signs in again within this time continues on the same map, for the connection may have broken.</summary>
+    /// <summary>Who signs in again within this time continues at the same place and in the same party, for the connection may have broken.</summary>
     const int BackSoon = 300_000;
 
     [Request("LoadUser")]
@@ -18,7 +18,9 @@ static class Arrival
         hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));
         var start = data.Start;
         var isSoon = WorldClock.Now - hero.LostAt < BackSoon;
-        world.Enter(hero, isSoon && hero.LostIn is { } map ? map : data.Maps[start.map], start.Frame, start.Pad);
+        var (map, frame, pad) = isSoon && hero.Stood is { } place ? place : (data.Maps[start.map], start.Frame, start.Pad);
+        world.Enter(hero, map, frame, pad);
+        if (isSoon && hero.LostParty is { } party) Parties.Return(hero, party);
         if (!hero.HasArrived) hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
         else Remind(world, hero);
         hero.HasArrived = true;

@@ -102,8 +102,10 @@ sealed class GameWorld : IDisposable
         if (line.Hero is not { } hero || hero.Line != line) return;
         (hero.Line, line.Hero) = (null, null);
         Log.Say($"{hero.Name} left.");
+        (hero.LostAt, hero.LostParty) = (WorldClock.Now, hero.Party);
+        // Nobody comes back to where he fell.
+        if (hero.Condition == Condition.Dead && hero.Stood is { } place) hero.Stood = (place.Map, Data.Start.Frame, Data.Start.Pad);
         Parties.Leave(hero, "");
-        (hero.LostIn, hero.LostAt) = (hero.Settled && hero.Area is { Map.IsHouse: false } area ? area.Map : null, WorldClock.Now);
         Leave(hero);
         Heroes.Remove(hero.Name);
         Friends.Tell(this, hero, "Offline");

@@ -89,6 +89,7 @@ static class Walking
     static void Settle(GameWorld world, Hero hero, Request request)
     {
         hero.Settled = hero.Area is not null;
+        if (hero.Area is { Map.IsHouse: false } area) hero.Stood = (area.Map, hero.Frame, hero.Pad);
         world.Companions.SawSettle(hero);
     }
 

@@ -94,7 +94,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public void LoadButton()
     {
         if (ApopID < 1) return;
-        if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID));
+        if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID), answer => apopRequested = answer != null);
         bool isOpen = Dialog?.IsAvailable(NpcID) == true;
         if (ApopGO.IsAlive()) ApopGO.IsActive = isOpen;
         if (area.IsAlive()) area.Enabled = isOpen;
@@ -164,10 +164,15 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     {
         if (!this.IsAlive() || Dialog is not { } dialog) return;
         // The server opens the dialogs of players, those that a quest asks for, and all during a fight.
-        if (owner != null) Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, 0, owner.ID));
-        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || Entity.mainPlayer is { currentState: Entity.State.Combat })
-            Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0));
+        if (owner != null) Ask(new(ApopID, 0, owner.ID));
+        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || Entity.mainPlayer is { currentState: Entity.State.Combat }) Ask(new(ApopID, npc?.monMapID ?? 0));
         else Apop.LoadApop(dialog, npc);
+    }
+
+    /// <summary>A second press asks again, because the first answer may be lost.</summary>
+    static void Ask(RequestOpenApopQO request)
+    {
+        if (!PendingRequests.Send(request)) Tellum.Instance?.sendRequest(request);
     }
 
     /// <summary>The NPC that the interact key would use; it changes only when another one is clearly nearer.</summary>
