@@ -150,7 +150,7 @@ public sealed class MapMachineAction
     public void Finish()
     {
         if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || waitsForServer || machine == null) return;
-        QuestMachines.Use(Number, machine.Object.Name);
+        QuestDeeds.Use(Number, machine.Object.Name);
         (waitsForServer, IsComplete) = (true, false);
         Game.Instance?.RefreshQuests.Add(Confirmed);
     }

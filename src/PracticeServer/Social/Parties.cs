@@ -54,10 +54,9 @@ static class Parties
         if (party.Members[0].Party is null) party.Owner = hero;
         party.Members.Add(hero);
         foreach (var member in party.Members) member.Party = party;
-        Show(party);
     }
 
-    static void Show(Party party)
+    public static void Show(Party party)
     {
         var news = new JObject
         {

@@ -19,8 +19,9 @@ static class Arrival
         var start = data.Start;
         var isSoon = WorldClock.Now - hero.LostAt < BackSoon;
         var (map, frame, pad) = isSoon && hero.Stood is { } place ? place : (data.Maps[start.map], start.Frame, start.Pad);
+        if (isSoon && hero.LostParty is { } lost) Parties.Return(hero, lost);
         world.Enter(hero, map, frame, pad);
-        if (isSoon && hero.LostParty is { } party) Parties.Return(hero, party);
+        if (hero.Party is { } party) Parties.Show(party);
         if (!hero.HasArrived) hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
         else Remind(world, hero);
         hero.HasArrived = true;

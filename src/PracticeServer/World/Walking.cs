@@ -104,6 +104,8 @@ static class Walking
             return;
         }
         if (place.Map.IsHouse && !Houses.Has(hero)) { Talking.Warn(hero, "You need a house for that. Corbin sells houses."); return; }
+        // What was lost on the line until now, the player would miss on the next map.
+        hero.Send(hero.Quests.Record(world.Data));
         world.Enter(hero, place.Map, place.Cell, place.Pad);
     }
 
@@ -130,7 +132,7 @@ static class Walking
         // Players step aside by themselves, because their clients know where the walls are.
         float aside = !hero.IsCompanion ? 0 : other.X < 0 ? Elbow : -Elbow;
         if (hero.Area == area) Place(world, hero, other.Frame, other.Pad, (other.X + aside, other.Y), true);
-        else world.Enter(hero, area.Map, other.Frame, other.Pad, (other.X + aside, other.Y), area.Owner);
+        else world.Enter(hero, area.Map, other.Frame, other.Pad, (other.X + aside, other.Y), area.Host);
     }
 
     [Request("si")]

@@ -33,7 +33,7 @@ public static class Journey
         yield return Wait.Seconds(Patience);
         if (wish != request) yield break;
         End();
-        PendingRequests.Unanswered.Raise("The server has not answered. Please try again.");
+        PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
         Failed.Raise();
     }
 }
