@@ -475,4 +475,31 @@ public sealed class PlayTests : IDisposable
         host.Dispose();
         lock (log) Assert.DoesNotContain(log, line => line.Contains("Something failed"));
     }
+
+    [Fact]
+    public async Task Each_party_has_the_Wickworks_to_itself_and_what_falls_there_stays_down()
+    {
+        using var nora = await new RawPlayer(host, "Staff Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        using var ida = await new RawPlayer(host, "Ida").Arrive();
+        nora.Send("pi", "Finn");
+        await finn.Next("pi");
+        finn.Send("pa", $"{nora.Uid}");
+        await finn.Next("pa");
+
+        async Task<(int Others, bool WardenStands)> Enter(RawPlayer player)
+        {
+            player.Send("tfer", "", "wickworks", "0", "R1-2", "Spawn");
+            var area = await player.Next("AreaJoin", static it => (string?)it["strMapName"] == "wickworks");
+            await player.ToCell("R1-2");
+            return (area["uoBranch"]!.Count(), (int)area["monBranch"]!.First(static it => (int)it["MonMapID"]! == 6)["intState"]! > 0);
+        }
+
+        Assert.Equal((0, true), await Enter(nora));
+        nora.Send("tKill", "m:6");
+        await nora.Next("entityDeath");
+        await nora.Within(200_000);
+        Assert.Equal((1, false), await Enter(finn));
+        Assert.Equal((0, true), await Enter(ida));
+    }
 }

@@ -18,7 +18,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     // The scale of the icon of a distant NPC, the distance for full scale, how much nearer another NPC must be to take over, and the speed of the change.
     const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
 
-    static float lastInteraction = -1;
+    [PerVisit] static float lastInteraction = -1;
     [PerVisit] static NPCButton? nearest;
     static int nearestIn = -1;
 
