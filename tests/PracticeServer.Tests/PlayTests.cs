@@ -58,8 +58,10 @@ public sealed class PlayTests : IDisposable
         nora.Send("acceptQuest", "2");
         Assert.Equal(2, (int)(await nora.Next("QuestAccept"))["QuestID"]!);
         Assert.Equal("Tobin", (string?)(await nora.Next("pi"))["leaderName"]);
-        nora.Send("pa", "9002");
-        Assert.Equal(["Tobin", "Nora"], (await nora.Next("pa"))["members"]!.Select(m => (string)m["name"]!));
+        // Whom she does not follow, she may still lead.
+        nora.Send("pd", "9002");
+        nora.Send("pi", "Tobin");
+        Assert.Equal(["Nora", "Tobin"], (await nora.Next("pa"))["members"]!.Select(m => (string)m["name"]!));
     }
 
     [Fact]

@@ -22,7 +22,7 @@ static class Parties
 
     public static void Invite(GameWorld world, Hero hero, Hero other)
     {
-        if (other.Party is not null) { Talking.Warn(hero, $"{other.Name} is in a party already."); return; }
+        if (!IsFree(other)) { Talking.Warn(hero, $"{other.Name} is in a party already."); return; }
         if (!other.Preferences["Party"]) { Talking.Warn(hero, $"{other.Name} would rather be alone."); return; }
         var party = hero.Party ??= new Party(world.NextNumber(), hero);
         if (party.Members.Count >= Party.Most) { Talking.Warn(hero, "Your party is full."); return; }
@@ -37,9 +37,12 @@ static class Parties
         if (world.Find(request.Int(0))?.Party is { } party) Join(world, hero, party);
     }
 
+    /// <summary>Whose invitations nobody has accepted is still alone.</summary>
+    public static bool IsFree(Hero hero) => hero.Party is not { Members.Count: > 1 };
+
     static void Join(GameWorld world, Hero hero, Party party)
     {
-        if (!party.Asked.Remove(hero) || hero.Party is not null || party.Members.Count >= Party.Most) return;
+        if (!party.Asked.Remove(hero) || !IsFree(hero) || party.Members.Count >= Party.Most) return;
         hero.Party = party;
         party.Members.Add(hero);
         Show(party);
@@ -49,9 +52,9 @@ static class Parties
     /// <summary>Takes a hero back whose connection was broken. A party that ended with it begins again with those who are still free.</summary>
     public static void Return(Hero hero, Party party)
     {
-        party.Members.RemoveAll(member => member.Party is not null && member.Party != party || !member.IsCompanion && member.Line is null);
-        if (hero.Party is not null || party.Members.Count is 0 or >= Party.Most) return;
-        if (party.Members[0].Party is null) party.Owner = hero;
+        party.Members.RemoveAll(member => member.Party != party && !IsFree(member) || !member.IsCompanion && member.Line is null);
+        if (party.Members.Count is 0 or >= Party.Most) return;
+        if (party.Members[0].Party != party) party.Owner = hero;
         party.Members.Add(hero);
         foreach (var member in party.Members) member.Party = party;
     }

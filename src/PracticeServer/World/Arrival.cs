@@ -6,6 +6,9 @@ static class Arrival
     /// <summary>Who signs in again within this time continues at the same place and in the same party, for the connection may have broken.</summary>
     const int BackSoon = 300_000;
 
+    /// <summary>Who finishes a quest so shortly before the end of a connection may not have heard of it.</summary>
+    const int Unheard = 10_000;
+
     [Request("LoadUser")]
     static void SendAgain(GameWorld world, Hero hero, Request request) => hero.Send(Records.InitPlayer(hero, world.Data));
 
@@ -29,9 +32,11 @@ static class Arrival
         Tasks.Progress(world, hero, TaskKind.Login, 0);
     }
 
-    /// <summary>Tells who has the next part of the main story, if the player left before it was accepted.</summary>
+    /// <summary>Tells what the player may have missed: the end of a quest, and who has the next part of the main story.</summary>
     static void Remind(GameWorld world, Hero hero)
     {
+        if (hero.Quests.Last is { } last && hero.LostAt - last.At < Unheard && world.Data.Quests[last.Quest] is var done)
+            Talking.Notice(hero, $"\"{done.Name}\" is complete. {done.EndText}");
         var next = world.Data.Quests.Values.Where(quest => world.Data.Storylines.GetValueOrDefault(quest.StorylineID) is { MainStoryline: true } && !hero.Quests.Complete.Contains(quest.QuestID))
             .MinBy(quest => quest.QuestID);
         if (next is null || hero.Quests.Accepted.ContainsKey(next.QuestID)) return;
