@@ -110,6 +110,21 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
+    public async Task What_a_quest_has_won_and_nobody_told_is_told_on_the_next_map()
+    {
+        using var nora = await new RawPlayer(host, "Staff Nora").Arrive();
+        nora.Send("cmd", "level", "10");
+        nora.Send("acceptQuest", "13");
+        await nora.Next("QuestAccept");
+        await Make("lose=addItems");
+        nora.Send("cmd", "item", "1061", "2");
+        await nora.Within(500);
+        await Make("off=1");
+        nora.Send("tfer", "", "mumblewood", "0", "Enter", "Spawn");
+        Assert.Equal(2, (int)(await nora.Next("addItems"))["items"]!.Single()["Quantity"]!);
+    }
+
+    [Fact]
     public async Task Unknown_and_broken_messages_and_ten_thousand_movements_can_be_sent()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();

@@ -105,7 +105,7 @@ static class Walking
         }
         if (place.Map.IsHouse && !Houses.Has(hero)) { Talking.Warn(hero, "You need a house for that. Corbin sells houses."); return; }
         // What was lost on the line until now, the player would miss on the next map.
-        hero.Send(hero.Quests.Record(world.Data));
+        Quests.TellAgain(world, hero);
         world.Enter(hero, place.Map, place.Cell, place.Pad);
     }
 
