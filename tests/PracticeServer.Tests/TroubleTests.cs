@@ -110,18 +110,15 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
-    public async Task What_a_quest_has_won_and_nobody_told_is_told_on_the_next_map()
+    public async Task What_was_won_and_never_told_is_told_on_the_next_map()
     {
         using var nora = await new RawPlayer(host, "Staff Nora").Arrive();
-        nora.Send("cmd", "level", "10");
-        nora.Send("acceptQuest", "13");
-        await nora.Next("QuestAccept");
         await Make("lose=addItems");
         nora.Send("cmd", "item", "1061", "2");
         await nora.Within(500);
         await Make("off=1");
         nora.Send("tfer", "", "mumblewood", "0", "Enter", "Spawn");
-        Assert.Equal(2, (int)(await nora.Next("addItems"))["items"]!.Single()["Quantity"]!);
+        Assert.Equal(2, (int)(await nora.Next("addItems"))["items"]!.Single(static item => (int)item["ID"]! == 1061)["Quantity"]!);
     }
 
     [Fact]

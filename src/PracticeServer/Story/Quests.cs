@@ -125,14 +125,6 @@ static class Quests
         else if (hasCounted) hero.Send(hero.Quests.Record(world.Data));
     }
 
-    /// <summary>Tells how far all quests are, and what the player carries for them.</summary>
-    public static void TellAgain(GameWorld world, Hero hero)
-    {
-        hero.Send(hero.Quests.Record(world.Data));
-        foreach (var objective in hero.Quests.Accepted.Keys.SelectMany(id => world.Data.Quests[id].turnin))
-            if (objective.QOType == ObjectiveKind.Item) Things.Tell(world, hero, objective.ItemID);
-    }
-
     /// <summary>Sent by a dialog when the player has listened to it; the word is the number of the objective.</summary>
     [Command("hear")]
     static void Hear(GameWorld world, Hero hero, Request request)

@@ -105,7 +105,8 @@ static class Walking
         }
         if (place.Map.IsHouse && !Houses.Has(hero)) { Talking.Warn(hero, "You need a house for that. Corbin sells houses."); return; }
         // What was lost on the line until now, the player would miss on the next map.
-        Quests.TellAgain(world, hero);
+        hero.Send(hero.Quests.Record(world.Data));
+        Things.Tell(hero, hero.Things.Values.Where(t => !t.Equipped && !world.Data.Items[t.ID].IsWorn).Select(t => t.ID), world.Data);
         world.Enter(hero, place.Map, place.Cell, place.Pad);
     }
 
