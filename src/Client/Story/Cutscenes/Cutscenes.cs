@@ -7,9 +7,6 @@ namespace Everglow.Story;
 /// <summary>Plays the films of the story.</summary>
 public static class Cutscenes
 {
-    /// <summary>Who waits longer than that for a film reads that it comes.</summary>
-    const float NoticeAfter = 1;
-
     sealed record Wish(int Id, bool IsReplay, Action? Then);
 
     /// <summary>The one that the server was asked for.</summary>
@@ -34,21 +31,20 @@ public static class Cutscenes
         if (former != null) Ended.Raise(former.Id);
         Entity.mainPlayer?.StopWalking();
         if (id <= 0) Begin(asked, null);
-        else
-        {
-            Game.Instance?.Run(SayThatItComes(asked));
-            PendingRequests.Send(new RequestGetDialog(id), answer =>
-            {
-                // Another film may be wanted by now, or the player may be on another map.
-                if (asked?.Id == id) Begin(asked, answer?.data?.JsonText);
-            });
-        }
+        else Ask(asked);
     }
 
-    static IEnumerator<Wait> SayThatItComes(Wish film)
+    static void Ask(Wish film)
     {
-        yield return Wait.Seconds(NoticeAfter);
-        if (asked == film) UINotify.Show("One moment ...");
+        // Another film may be wanted by now, or the player may be on another map.
+        bool IsWanted() => asked?.Id == film.Id;
+        Game.Instance?.Run(UINotify.AskForPatience(IsWanted));
+        PendingRequests.Insist(new RequestGetDialog(film.Id), IsWanted, answer =>
+        {
+            if (!IsWanted()) return;
+            Begin(asked!, answer?.data?.JsonText);
+            if (answer == null) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
+        });
     }
 
     /// <summary>Plays an animated film, or a talk of two, as soon as the server has sent it.</summary>
