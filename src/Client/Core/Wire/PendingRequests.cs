@@ -53,15 +53,14 @@ public static class PendingRequests
         return true;
     }
 
-    /// <summary>Sends what no player would ask for again, and sends it again when no answer comes.</summary>
-    /// <param name="isWanted">Whether another attempt is of any use.</param>
-    /// <param name="ended">Gets the answer, or null when none came to the last attempt; without it the player is told.</param>
-    public static bool Insist<T>(Request<T> request, Func<bool> isWanted, Action<T?>? ended = null, int attempts = 2) where T : Response =>
-        Send(request, attempts < 2 ? ended : answer =>
-        {
-            if (answer == null && isWanted()) Insist(request, isWanted, ended, attempts - 1);
-            else ended?.Invoke(answer);
-        });
+    /// <summary>Sends what no player would ask for again, and sends it once more when no answer comes.</summary>
+    /// <param name="isWanted">Whether the second attempt is still of use.</param>
+    /// <param name="ended">Gets the answer, or null when none came to either; without it the player is told.</param>
+    public static bool Insist<T>(Request<T> request, Func<bool> isWanted, Action<T?>? ended = null) where T : Response => Send(request, answer =>
+    {
+        if (answer == null && isWanted()) Send(request, ended);
+        else ended?.Invoke(answer);
+    });
 
     /// <summary>Whether nobody waits for an answer any more that was asked for.</summary>
     internal static bool IsLate(Response answer) => !pending.Exists(one => one.Takes(answer)) && givenUp.Exists(one => one.Takes(answer));
