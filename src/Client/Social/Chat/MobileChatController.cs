@@ -12,7 +12,7 @@ public sealed class MobileChatController : Component
 {
     const int KeyboardCloseGraceFrames = 30;
     const float FeedPadding = 14;
-    const float WidestShare = 0.5f;         // as a share of the screen; the rest is free for the thumbs
+    const float WidestShare = 0.4f;         // as a share of the screen; the rest is free for the thumbs
 
     [Required] public UIChat chat = null!;
     [Required] public UiRect panel = null!, feed = null!;
