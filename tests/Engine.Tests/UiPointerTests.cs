@@ -148,6 +148,20 @@ public sealed class UiPointerTests : UiPage
         Assert.Equal("", Under(300, 100));
     }
 
+    [Fact]
+    public void A_control_that_cannot_be_used_takes_no_keys()
+    {
+        var button = Make(root, "button", 0, 0, 100, 100, true).Object.Add<Button>();
+        MoveTo(20, 20);
+        Press();
+        Release();
+        Assert.Equal(button.Object, UiEvents.Selected);
+        button.Interactable = false;
+        Press();
+        Release();
+        Assert.Null(UiEvents.Selected);
+    }
+
     static string Under(float x, float y)
     {
         var hits = new List<UiHit>();

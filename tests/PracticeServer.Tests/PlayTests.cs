@@ -422,6 +422,27 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(1, (int)(await finn.Next("guildPromote"))["rank"]!);
         nora.Send("message", "Stand up, everybody ", "guild");
         Assert.Equal("guild", (string?)(await finn.Next("chatm", m => (string?)m["Name"] == "Nora"))["channel"]);
+        nora.Send("gk", nora.Uid.ToString(CultureInfo.InvariantCulture));
+        Assert.Equal(3, (int)(await finn.Next("guildPromote", m => (int)m["userID"]! == finn.Uid))["rank"]!);
+    }
+
+    [Fact]
+    public async Task Who_was_turned_down_can_still_join_others()
+    {
+        using var nora = await new RawPlayer(host, "Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        nora.Send("pi", "Finn");
+        finn.Send("pd", (string?)(await finn.Next("pi"))["ownerID"] ?? "");
+        finn.Send("moveToCell", "Lane", "Spawn", "tallowby");
+        finn.Send("pi", "Nora");
+        nora.Send("pa", (string?)(await nora.Next("pi"))["ownerID"] ?? "");
+        Assert.Equal("Finn", (string?)(await nora.Next("pa"))["owner"]);
+        // Members in other cells of the map see how he is, too.
+        await nora.Next("hpmp", static line => (string?)line["unm"] == "Finn");
+        nora.Send("requestFriend", "Finn");
+        await finn.Next("requestFriend");
+        finn.Send("declineFriend", "Nora");
+        await nora.Next("chatm", static line => (string?)line["msg"] == "Finn would rather not.");
     }
 
     [Fact]

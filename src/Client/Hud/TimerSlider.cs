@@ -4,7 +4,7 @@ using Everglow.Entities;
 
 namespace Everglow.Hud;
 
-/// <summary>A progress bar for something that takes some time. It is cancelled when the player walks away or its target is gone.</summary>
+/// <summary>A progress bar for something that takes some time. It is cancelled when the player walks away or dies, or its target is gone.</summary>
 public sealed class TimerSlider : Component
 {
     [Required] public Slider slider = null!;
@@ -20,6 +20,9 @@ public sealed class TimerSlider : Component
     /// <summary>The present one, or null.</summary>
     public static TimerSlider? Instance { get => field.OrNull(); private set; }
 
+    /// <summary>Whether the player is busy with this.</summary>
+    public static bool IsAt(SceneObject target) => Instance?.caller == target;
+
     /// <summary>Starts it; one that is already running is cancelled.</summary>
     public static void Spawn(Action action, float time, SceneObject target)
     {
@@ -32,7 +35,7 @@ public sealed class TimerSlider : Component
 
     protected override void OnUpdate()
     {
-        if (!caller.IsAlive() || movementCancel && playerMover.OrNull() is { IsMoving: true })
+        if (!caller.IsAlive() || Entity.mainPlayer is { currentState: Entity.State.Dead } || movementCancel && playerMover.OrNull() is { IsMoving: true })
         {
             Die();
             return;

@@ -32,16 +32,28 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     /// <summary>The kind of monster whose death it waits for; 0 for none.</summary>
     public int SyncToEntityDeath;
     public string NotReadyState = "NotReady", ReadyState = "Ready", UsingState = "Using", UsedState = "Used";
+    /// <summary>Whether it stays used as long as its quest lasts, also when the player comes back from another map.</summary>
     public bool SaveSessionState;
     public MachineRespawn Respawn = new();
 
     /// <summary>When used machines can be used again, also after the player was elsewhere.</summary>
     [PerVisit] static readonly Dictionary<string, float> backAt = [];
+    /// <summary>The objectives for which used machines counted.</summary>
+    [PerVisit] static readonly Dictionary<string, int> usedFor = [];
 
     Requirements ready = new(), done = new();
+    /// <summary>What is remembered of it has this name.</summary>
+    string key = "";
     bool entityDied;
+    float usedAt;
     /// <summary>Whether it counts as used only because its quest needs it no longer.</summary>
     bool wasUnneeded;
+
+    static MapMachine() => PlayerQuestData.OnRemovedQuest.Add(static quest =>
+    {
+        foreach (var (machine, objective) in usedFor.ToList())
+            if (Quests.Get(quest)?.Turnins.Any(one => one.QOID == objective) == true) usedFor.Remove(machine);
+    });
 
     [CodeOnly] public string CurrentStateName { get; private set; } = "";
     /// <summary>Whether every action was complete at the last use.</summary>
@@ -51,13 +63,15 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     public bool IsUsed => CurrentStateName == UsedState;
     public bool IsClickable => InteractType == MapMachineInteractableType.OnClick && IsReady;
 
-    string SessionKey => $"map{Area.currentArea?.ID}_{Object.Name}";
     Collider? Ground => Object.Get<Collider>();
     bool IsDone => done.Count > 0 && done.hasRequirements();
     bool IsOfHeldQuest => Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest);
+    /// <summary>Whether it has been used without effect: the server has refused it, or never heard of it.</summary>
+    bool IsUnanswered => IsUsed && !backAt.ContainsKey(key) && Actions.Exists(static one => one.IsUnanswered);
 
     protected override void OnEnabled()
     {
+        key = $"map{Area.currentArea?.ID}_{Object.Name}";
         if (Actions.Count == 0) Actions.Add(new() { ActionType = MapMachineActionType.NoAction });
         if (Actions.Exists(static one => one.ActionType == MapMachineActionType.QuestObjective)) actionTime = MathF.Max(actionTime, LeastObjectiveTime);
         (ready, done) = (MapMachineRequirement.All(Requirements), MapMachineRequirement.All(DoneRequirements));
@@ -69,10 +83,11 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         Hear(PlayerQuestData.OnRemovedQuest, _ => ForgetQuest());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, SetState);
         if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.Ended, _ => Interact());
-        if (!SaveSessionState) SessionState.DeleteKey(SessionKey);
-        if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(SessionKey) ? UsedState : NotReadyState);
-        if (backAt.ContainsKey(SessionKey)) Run(GoRespawn());
-        if (IsUsed && !IsOfHeldQuest && !backAt.ContainsKey(SessionKey)) ResetMachine();
+        if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(key) || usedFor.ContainsKey(key) ? UsedState : NotReadyState);
+        if (backAt.ContainsKey(key)) Run(GoRespawn());
+        bool isForOnce = IsOfHeldQuest && Actions.Exists(static one => one.OneTime);
+        if (IsUnanswered) Run(TakeBack());
+        else if (IsUsed && !isForOnce && !backAt.ContainsKey(key)) ResetMachine();
         else
         {
             // A new visit asks again what it requires, and its actions listen again.
@@ -84,7 +99,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     /// <summary>What belongs to a quest starts again when the player no longer has the quest.</summary>
     void ForgetQuest()
     {
-        if (!IsUsing && !IsOfHeldQuest && !backAt.ContainsKey(SessionKey) && Requirements.Count + DoneRequirements.Count > 0) ResetMachine();
+        if (!IsUsing && !IsOfHeldQuest && !backAt.ContainsKey(key) && Requirements.Count + DoneRequirements.Count > 0) ResetMachine();
     }
 
     /// <summary>Follows what the player has and has done.</summary>
@@ -103,7 +118,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (IsUsed && wasUnneeded) ChangeToState(NotReadyState);
         wasUnneeded = false;
         // What comes back after a time is not brought back earlier by an item or a quest.
-        if (IsUsed) return;
+        if (IsUsed && (backAt.ContainsKey(key) || !Actions.Exists(static one => one is { OneTime: false, IsComplete: false }))) return;
         if (ready.hasRequirements()) BecomeReady();
         else
         {
@@ -114,9 +129,9 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
 
     void BecomeReady()
     {
-        foreach (var action in Actions) action.Prepare(this);
-        if (IsUsed) return;                        // enough monsters are dead already
         ChangeToState(ReadyState);
+        foreach (var action in Actions) action.Prepare(this);
+        if (!IsReady) return;                      // enough monsters are dead already
         SetUsable(true);
         if (InteractType == MapMachineInteractableType.Automatic) Interact();
     }
@@ -132,7 +147,24 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         bool isUsedNow = name == UsedState && !IsUsed;
         CurrentStateName = name;
         Change(name);
-        if (isUsedNow) FinishActions();
+        if (!isUsedNow) return;
+        usedAt = Clock.Unscaled;
+        FinishActions();
+        // What works by itself would ask again without end.
+        if (IsRunning && IsUnanswered && InteractType != MapMachineInteractableType.Automatic) Run(TakeBack());
+    }
+
+    /// <summary>Lets the player try again what has had no effect, also when the server was told again.</summary>
+    IEnumerator<Wait> TakeBack()
+    {
+        yield return Wait.Until(() => Clock.Unscaled >= usedAt + PendingRequests.Patience + 1);
+        if (IsUnanswered) ResetMachine();
+    }
+
+    /// <summary>Called when its use has brought an objective further.</summary>
+    internal void HasCounted(int objective)
+    {
+        if (SaveSessionState) usedFor[key] = objective;
     }
 
     public void FinishActions()
@@ -142,7 +174,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
 
     public void ResetMachine()
     {
-        backAt.Remove(SessionKey);
+        backAt.Remove(key);
+        usedFor.Remove(key);
         IsComplete = false;
         foreach (var action in Actions) action.Reset();
         ChangeToState(NotReadyState);
@@ -165,19 +198,19 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
             IsComplete &= action.IsComplete;
         }
         if (!IsComplete || !IsReady) return;
+        if (actionTime > 0) Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
         SetUsable(false);
         ChangeToState(UsingState);
-        if (SaveSessionState) SessionState.SaveValue(SessionKey, "True");
         bool leadsAway = Actions.Exists(static one => one.ActionType == MapMachineActionType.GotoCell);
         if (Respawn.maxTime <= 0 || leadsAway) return;
-        backAt[SessionKey] = Clock.Unscaled + Respawn.minTime + Random.Shared.NextSingle() * MathF.Max(0, Respawn.maxTime - Respawn.minTime);
+        backAt[key] = Clock.Unscaled + Respawn.minTime + Random.Shared.NextSingle() * MathF.Max(0, Respawn.maxTime - Respawn.minTime);
         Run(GoRespawn());
     }
 
     IEnumerator<Wait> GoRespawn()
     {
-        yield return Wait.Until(() => !backAt.TryGetValue(SessionKey, out float time) || Clock.Unscaled >= time);
-        if (backAt.ContainsKey(SessionKey)) ResetMachine();
+        yield return Wait.Until(() => !backAt.TryGetValue(key, out float time) || Clock.Unscaled >= time);
+        if (backAt.ContainsKey(key)) ResetMachine();
     }
 
     void OnEntityKilled(Entity dead)
@@ -201,7 +234,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     [Bindable]
     public void Press()
     {
-        if (!IsClickable) return;
+        // Whoever presses again while he works at it does not begin anew.
+        if (!IsClickable || TimerSlider.IsAt(Object)) return;
         if (actionTime <= 0)
         {
             Interact();

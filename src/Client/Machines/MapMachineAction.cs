@@ -18,8 +18,6 @@ public enum MapMachineActionType
 /// <summary>One thing that a machine of a map does.</summary>
 public sealed class MapMachineAction
 {
-    const string Remaining = "@remaining";
-
     public MapMachineActionType ActionType;
     /// <summary>What it is about; its meaning depends on the type.</summary>
     public string Value = "";
@@ -32,10 +30,12 @@ public sealed class MapMachineAction
     public bool OneTime = true;
 
     MapMachine? machine;
-    int currentKills;
+    int currentKills, countBefore;
     bool isCounting, waitsForServer;
 
     public bool IsComplete { get; private set; }
+    /// <summary>Whether the server was told of its use and has done nothing yet.</summary>
+    public bool IsUnanswered => waitsForServer;
 
     int Number => ValueParser.GetInt(Value);
     bool IsReached => currentKills >= Quantity;
@@ -62,7 +62,6 @@ public sealed class MapMachineAction
         if (isCounting) Entity.Killed.Remove(Count);
         isCounting = false;
         Cutscenes.Ended.Remove(CompleteQuestAfterwards);
-        Game.Instance?.RefreshQuests.Remove(Confirmed);
     }
 
     public void Execute()
@@ -75,10 +74,10 @@ public sealed class MapMachineAction
     {
         switch (ActionType)
         {
-            case MapMachineActionType.StartCutscene: return Play(static id => Tellum.Instance?.sendRequest(new RequestGetCutscene(id)));
+            case MapMachineActionType.StartCutscene: return Play(static id => Cutscenes.PlayCinematic(id));
             case MapMachineActionType.ShowDialog: return Play(static id => Cutscenes.Play(id));
             case MapMachineActionType.CompleteQuest:
-                if (!PlayerQuestData.Mine.isQuestComplete(Number)) PendingRequests.Send(new RequestTryQuestComplete(Number));
+                if (!PlayerQuestData.Mine.isQuestComplete(Number)) PlayerQuestData.CompleteQuest(Number);
                 return true;
             case MapMachineActionType.OpenApop:
                 if (Combat.Instance?.inCombat() == true)
@@ -95,8 +94,9 @@ public sealed class MapMachineAction
                 Area.moveToArea(Value);
                 return true;
             case MapMachineActionType.GotoCell:
-                if (ValueParser.GetStringList(Value) is [var cell, var pad, ..]) Area.currentArea?.GoToCell(cell, pad);
-                return true;
+                if (ValueParser.GetStringList(Value) is not [var cell, var pad, ..]) return true;
+                Area.currentArea?.GoToCell(cell, pad);
+                return waitsForServer = true;
             case MapMachineActionType.OpenShop:
                 PendingRequests.Send(new RequestLoadShop(Number));
                 return true;
@@ -108,7 +108,9 @@ public sealed class MapMachineAction
                 foreach (var other in Entity.AllPlayers())
                     if (!other.isMainPlayer && other.inSameFrame()) UIChatActions.SpawnBubble(other.Name ?? "", Message);
                 return true;
-            case MapMachineActionType.KillMonsters: return IsReached;
+            case MapMachineActionType.KillMonsters:
+                ShowKills();
+                return IsReached;
             case MapMachineActionType.Notify:
                 UINotify.Show(Message, 3);
                 return true;
@@ -140,7 +142,7 @@ public sealed class MapMachineAction
     {
         if (ValueParser.GetIntList(Value) is not [var own, var quest, ..] || own != cutscene) return;
         Cutscenes.Ended.Remove(CompleteQuestAfterwards);
-        PendingRequests.Send(new RequestTryQuestComplete(quest));
+        PlayerQuestData.CompleteQuest(quest);
         IsComplete = true;
     }
 
@@ -151,7 +153,7 @@ public sealed class MapMachineAction
     {
         if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || waitsForServer || machine == null) return;
         QuestMachines.Use(Number, machine.Object.Name);
-        (waitsForServer, IsComplete) = (true, false);
+        (waitsForServer, IsComplete, countBefore) = (true, false, PlayerQuestData.Mine.getObjectiveQuantity(Number));
         Game.Instance?.RefreshQuests.Add(Confirmed);
     }
 
@@ -159,6 +161,7 @@ public sealed class MapMachineAction
     {
         Game.Instance?.RefreshQuests.Remove(Confirmed);
         (waitsForServer, IsComplete) = (false, true);
+        if (PlayerQuestData.Mine.getObjectiveQuantity(Number) > countBefore) machine?.HasCounted(Number);
     }
 
     // --- monsters that must die ---
@@ -172,7 +175,7 @@ public sealed class MapMachineAction
 
     void ShowKills()
     {
-        string text = IsReached ? Message : FailMessage.Replace(Remaining, (Quantity - currentKills).ToString(CultureInfo.InvariantCulture));
+        string text = MAKillMonsters.Progress(Message, FailMessage, Quantity - currentKills);
         if (text != "") UINotify.Update(text);
         if (!IsReached) return;
         IsComplete = true;

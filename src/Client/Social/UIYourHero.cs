@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui;
 
 namespace Everglow.Social;
 
@@ -11,14 +12,22 @@ public sealed class UIYourHero : Component
     public StateMachine[] tabMarks = [];
     /// <summary>Shows the page's name.</summary>
     public TextLabel? windowHeader;
+    /// <summary>Leads a controller over the pages, also over their lists.</summary>
+    public UIGamepadNav? nav;
 
     int currentTab;
     FriendListUI? list;
+
+    protected override void OnEnabled()
+    {
+        if (nav != null) UIGamepadNav.SetFocus(nav);
+    }
 
     [Bindable]
     public void ShowTab(int index)
     {
         currentTab = index;
+        if (nav != null) nav.OpenTab = index;
         for (int i = 0; i < Tabs.Length; i++) Tabs[i].IsActive = i == index;
         for (int i = 0; i < tabMarks.Length; i++) tabMarks[i].Change(i == index ? "Selected" : "Deselected");
         ShowList(index < Tabs.Length ? Tabs[index].Name : "");

@@ -123,6 +123,7 @@ static class Wiring
         ParticleToggle.IsHeld = static () => Game.IsTalking || Game.IsCutsceneRunning;
         Apop.TakesScreen.Add(static isTaken =>
         {
+            MapMinimap.IsCovered = isTaken;
             if (!isTaken) ParticleToggle.CatchUp();
         });
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;

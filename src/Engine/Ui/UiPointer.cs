@@ -152,14 +152,14 @@ public sealed class UiPointer(int id)
 
         static void Select(SceneObject? target)
         {
-            SceneObject? control = null;
-            for (var at = target?.Transform; at != null && control == null; at = at.Parent)
+            for (var at = target?.Transform; at != null; at = at.Parent)
                 if (at.Object.Get<Control>() is { } found)
                 {
-                    if (found.KeepsSelection) return;
-                    control = at.Object;
+                    // One that cannot be used would only keep the keys from the game.
+                    if (!found.KeepsSelection) UiEvents.Selected = found.IsUsable ? at.Object : null;
+                    return;
                 }
-            UiEvents.Selected = control;
+            UiEvents.Selected = null;
         }
 
         public void Move()

@@ -18,7 +18,11 @@ static class Monsters
         if (area.NextSecond <= now)
         {
             area.NextSecond = now + 1000;
-            foreach (var hero in area.Heroes.ToList()) Health.Recover(hero);
+            foreach (var hero in area.Heroes.ToList())
+            {
+                Health.Recover(hero);
+                Parties.Share(hero);
+            }
             foreach (var shrine in area.Creatures.Values) WarmThoseNear(area, shrine);
         }
         foreach (var creature in area.Creatures.Values.ToList())

@@ -52,6 +52,6 @@ static class Requests
     }
 
     // These only inform the server; the practice world does not need them.
-    [Request("Login", "gimp", "declineFriend")]
+    [Request("Login", "gimp")]
     static void Ignore(GameWorld world, Hero hero, Request request) { }
 }

@@ -24,7 +24,14 @@ static class Friends
     [Request("addFriend")]
     static void Accept(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Text(0)) is { } other && hero.FriendAsks.Remove(other.Uid)) Befriend(world, hero, other);
+        if (world.Find(request.Text(0)) is not { } other) Talking.Warn(hero, $"{request.Text(0)} has left.");
+        else if (hero.FriendAsks.Remove(other.Uid)) Befriend(world, hero, other);
+    }
+
+    [Request("declineFriend")]
+    static void Decline(GameWorld world, Hero hero, Request request)
+    {
+        if (world.Find(request.Text(0)) is { } other && hero.FriendAsks.Remove(other.Uid)) Talking.Notice(other, $"{hero.Name} would rather not.");
     }
 
     static void Befriend(GameWorld world, Hero hero, Hero other)
@@ -42,7 +49,7 @@ static class Friends
     {
         if (!hero.Friends.Remove(request.Int(0))) return;
         hero.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = request.Int(0) });
-        if (world.Find(request.Int(0)) is not { } other || !other.Friends.Remove(hero.Uid)) return;
+        if (world.Accounts.Character(request.Int(0)) is not { } other || !other.Friends.Remove(hero.Uid)) return;
         other.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = hero.Uid });
     }
 

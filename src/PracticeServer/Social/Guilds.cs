@@ -31,6 +31,8 @@ sealed class Guild(int id, string name)
 /// <summary>Guilds: founding, joining, ranks and the message of the day.</summary>
 static class Guilds
 {
+    const int LongestMessage = 500;
+
     [Request("gc")]
     static void Found(GameWorld world, Hero hero, Request request)
     {
@@ -62,9 +64,13 @@ static class Guilds
     [Request("gia")]
     static void Accept(GameWorld world, Hero hero, Request request)
     {
-        if (hero.Guild is not null || world.Find(request.Text(0))?.Guild is not { } guild || !guild.Asked.Remove(hero)
-            || guild.Ranks.Count >= Guild.Most)
+        if (hero.Guild is not null) return;
+        if (world.Find(request.Text(0))?.Guild is not { } guild || !guild.Asked.Remove(hero))
+        {
+            Talking.Warn(hero, "That invitation is over.");
             return;
+        }
+        if (guild.Ranks.Count >= Guild.Most) { Talking.Warn(hero, "That guild is full."); return; }
         guild.Ranks[hero] = 0;
         hero.Guild = guild;
         foreach (var member in guild.Ranks.Keys.Where(m => m != hero))
@@ -90,8 +96,14 @@ static class Guilds
         if (Manages(hero) is not { } guild || guild.Ranks.Keys.FirstOrDefault(m => m.Uid == uid) is not { } member) return;
         var rank = guild.Ranks[member] + by;
         if (guild.Ranks[member] >= Guild.Keeper || rank is < 0 or > Guild.Officer) return;
+        Rank(guild, member, rank);
+    }
+
+    static void Rank(Guild guild, Hero member, int rank)
+    {
+        var command = rank > guild.Ranks[member] ? "guildPromote" : "guildDemote";
         guild.Ranks[member] = rank;
-        guild.Tell(new JObject { ["Cmd"] = by > 0 ? "guildPromote" : "guildDemote", ["rank"] = rank, ["userID"] = uid });
+        guild.Tell(new JObject { ["Cmd"] = command, ["rank"] = rank, ["userID"] = member.Uid });
     }
 
     [Request("gk")]
@@ -105,13 +117,18 @@ static class Guilds
         guild.Tell(new JObject { ["Cmd"] = "guildRemove", ["UserID"] = member.Uid });
         guild.Ranks.Remove(member);
         member.Guild = null;
+        if (guild.Ranks.Count > 0 && !guild.Ranks.ContainsValue(Guild.Keeper))
+            Rank(guild, guild.Ranks.MaxBy(r => r.Value).Key, Guild.Keeper);
+        // Clients keep the guild of who has gone until the next sign-in.
+        Talking.Notice(member, leaves ? $"You have left {guild.Name}." : $"{guild.Name} goes on without you.");
     }
 
     [Request("gmotd")]
     static void SetMessage(GameWorld world, Hero hero, Request request)
     {
-        if (Manages(hero) is not { } guild || request.Text(0).Length > 500) return;
-        guild.MOTD = request.Text(0);
+        if (Manages(hero) is not { } guild) return;
+        if (request.Text(0).Length > LongestMessage) Talking.Warn(hero, $"A guild's message has at most {LongestMessage} letters.");
+        else guild.MOTD = request.Text(0);
         guild.Tell(new JObject { ["Cmd"] = "gMOTD", ["MOTD"] = guild.MOTD });
     }
 

@@ -8,6 +8,8 @@ sealed class Party(int id, Hero owner)
     public Hero Owner { get; set; } = owner;
     public List<Hero> Members { get; } = [owner];
     public HashSet<Hero> Asked { get; } = [];
+    /// <summary>Whether anybody has joined. Until then its founder is free to join another one.</summary>
+    public bool HasBegun => Members.Count > 1;
 }
 
 /// <summary>Parties of up to five.</summary>
@@ -22,7 +24,7 @@ static class Parties
 
     public static void Invite(GameWorld world, Hero hero, Hero other)
     {
-        if (other.Party is not null) { Talking.Warn(hero, $"{other.Name} is in a party already."); return; }
+        if (other.Party is { HasBegun: true }) { Talking.Warn(hero, $"{other.Name} is in a party already."); return; }
         if (!other.Preferences["Party"]) { Talking.Warn(hero, $"{other.Name} would rather be alone."); return; }
         var party = hero.Party ??= new Party(world.NextNumber(), hero);
         if (party.Members.Count >= Party.Most) { Talking.Warn(hero, "Your party is full."); return; }
@@ -34,12 +36,14 @@ static class Parties
     [Request("pa")]
     static void Join(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Int(0))?.Party is { } party) Join(world, hero, party);
+        if (world.Find(request.Int(0))?.Party is { } party && party.Asked.Contains(hero)) Join(world, hero, party);
+        else Talking.Warn(hero, "That party is over.");
     }
 
     static void Join(GameWorld world, Hero hero, Party party)
     {
-        if (!party.Asked.Remove(hero) || hero.Party is not null || party.Members.Count >= Party.Most) return;
+        if (!party.Asked.Remove(hero) || hero.Party is { HasBegun: true }) return;
+        if (party.Members.Count >= Party.Most) { Talking.Warn(hero, "That party is full."); return; }
         hero.Party = party;
         party.Members.Add(hero);
         Show(party);
@@ -55,7 +59,21 @@ static class Parties
                 ["name"] = m.Name, ["map"] = m.Area?.Map.name ?? "", ["accessLevel"] = m.Access
             }))
         };
-        foreach (var member in party.Members) member.Send(news);
+        foreach (var member in party.Members)
+        {
+            member.Send(news);
+            member.Shared = null;
+        }
+    }
+
+    /// <summary>Tells members in other cells of the map how a player is; those nearby see every blow. Called every second.</summary>
+    public static void Share(Hero hero)
+    {
+        var now = (hero.HP, (int)hero.RP);
+        if (hero.Party is not { } party || hero.Shared == now) return;
+        hero.Shared = now;
+        foreach (var member in party.Members)
+            if (member.Area == hero.Area && member.Frame != hero.Frame) member.Send(Balance.Health(hero));
     }
 
     [Request("pd")]
@@ -67,7 +85,11 @@ static class Parties
     }
 
     [Request("pl")]
-    static void Quit(GameWorld world, Hero hero, Request request) => Leave(hero, "l");
+    static void Quit(GameWorld world, Hero hero, Request request)
+    {
+        if (hero.Party is { HasBegun: true }) Leave(hero, "l");
+        else Talking.Warn(hero, "You are not in a party.");
+    }
 
     [Request("pk")]
     static void Kick(GameWorld world, Hero hero, Request request)

@@ -93,6 +93,8 @@ sealed class Hero(int uid, string name)
     public HashSet<int> FriendAsks { get; } = [];
 
     public Party? Party { get; set; }
+    /// <summary>The health and energy that the party was told last.</summary>
+    public (int HP, int RP)? Shared { get; set; }
     public Guild? Guild { get; set; }
     public long NextStatue { get; set; }
     public int Presents { get; set; }

@@ -338,6 +338,7 @@ public sealed class WireTests
         Assert.Equal(-1, Read<ResponseRewardPlayer>("{}").classID);
         Assert.True(Read<ResponseHateTable>("{}").on);
         Assert.False(Read<ResponseHateTable>("""{"on":false}""").on);
+        Assert.Empty(Read<ResponseNewGuild>("""{"guild":{}}""").guild!.Users);
         var monster = Read<ResponseMonBranch>("""{"template":{}}""").template!;
         Assert.Equal((-1, "M"), (monster.SpawnCount, monster.Gender));
         var pad = Read<ResponseMapPadData>("""{"padData":{"4":{"NPCData":[{}]}}}""").padData![4].NPCData![0];

@@ -48,6 +48,8 @@ public sealed class InputTests : IDisposable
         InputManager.ActionEvent.Remove(Hear);
         KeyBindings.IsListening = false;
         SettingsManager.ControllerType.ResetToDefault(false, false, true);
+        KeyBindings.ResetToDefaults();
+        KeyBindings.ResetPadToDefaults();
         InputManager.EnableInput();
         Entity.clearEntities();
         input.Object.DestroyNow();

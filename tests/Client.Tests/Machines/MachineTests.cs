@@ -132,6 +132,20 @@ public sealed class MachineTests : IDisposable
         Assert.Equal("NotReady", machine.CurrentStateName);
     }
 
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 110)]
+    public void A_door_that_waits_for_a_death_does_not_wait_for_ever(bool dies, int frames)
+    {
+        var door = Make(static it => it.SyncToEntityDeath = 4);
+        door.Interact();
+        Frames(50);
+        Assert.True(door.IsReady);
+        Entity.Killed.Raise(new Monster(9, new() { MonID = dies ? 4 : 5, intState = 1 }, true));
+        Frames(frames);
+        Assert.False(door.IsReady);
+    }
+
     [Fact]
     public void Deaths_count_also_after_the_player_was_elsewhere()
     {

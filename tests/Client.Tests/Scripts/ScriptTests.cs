@@ -26,6 +26,7 @@ public sealed class ScriptTests : IDisposable
     static readonly List<string> Said = [];
     readonly Host host = new(HostOptions.Headless);
     readonly List<string> errors = [];
+    readonly Func<string?> player = ActionState.MainPlayerName;
 
     public ScriptTests()
     {
@@ -40,7 +41,11 @@ public sealed class ScriptTests : IDisposable
         if (line.Level == LogLevel.Error) errors.Add(line.Text);
     }
 
-    public void Dispose() => Log.Written.Remove(Note);
+    public void Dispose()
+    {
+        ActionState.MainPlayerName = player;
+        Log.Written.Remove(Note);
+    }
 
     void Frames(int count, float delta = 0.02f)
     {

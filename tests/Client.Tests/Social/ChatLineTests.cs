@@ -216,6 +216,17 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Fact]
+    public void Names_are_suggested_as_long_as_one_is_asked_for()
+    {
+        var panel = UIChat.Instance!.suggestions!.panel;
+        room.Key("enter");
+        room.Type("/w ");
+        Assert.True(panel.IsActive);
+        room.Key("backspace");
+        Assert.Equal(("", false), (room.Prompt, panel.IsActive));
+    }
+
+    [Fact]
     public void Some_accounts_may_only_type_commands()
     {
         ResponseLogin.MainLogin = new() { CannedChat = true };

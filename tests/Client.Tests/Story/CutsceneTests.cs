@@ -90,6 +90,18 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
+    public void What_cannot_be_loaded_holds_nobody_up_and_a_paused_actor_goes_on_with_the_next_page()
+    {
+        float begun = run.Host.Clock.Now;
+        Start("""{"frames":[["Load{1|x|npc}","Load{2|x|music}","Load{3|x|actor}","Load{4|x,y|sfx}","Load{5|x|x}","Load{6|201|npc}","Box{1}","Buttons{"],["Object{6|1|1|0|1|0|0|0|0|FFFFFFFF}"],[]]}""");
+        Assert.InRange(run.Host.Clock.Now - begun, 0, 8);
+        var actor = Film.stage.Object.GetBelow<Engine.Animation.Animator>()!;
+        actor.Speed = 0;
+        run.Do(static () => Film.NextPage());
+        Assert.Equal(1, actor.Speed);
+    }
+
+    [Fact]
     public void Whatever_ends_a_cutscene_gives_the_game_back_and_reports_it_once()
     {
         string before = Screen();
@@ -165,14 +177,31 @@ public sealed class CutsceneTests : IDisposable
         AssetBundleData? furniture = null;
         run.Do(() => AssetBundleDataLoader.Load([26], records => furniture = records[0], static _ => { }));
         run.Until(() => furniture != null, "the archive's record");
-        run.Do(() => new ResponseGetCinematic { data = new() { ID = 901, Name = "The Fair", PrefabName = name, Bundle = furniture } }.Execute());
+        void Tell() => run.Do(() => new ResponseGetCinematic { data = new() { ID = 901, Name = "The Fair", PrefabName = name, Bundle = furniture } }.Execute());
+        Tell();
+        if (plays) Tell();                      // the answer may come twice
         run.Until(() => Cinematic.Instance != null || ended.Count > 0, "the film");
+        if (plays) Tell();
         run.Frames(80);
         Assert.Equal((plays, false), (Cutscenes.IsPlaying, UIManager.IsShown("Loader")));
         run.Do(Cutscenes.End);
         run.Frames(80);
         Assert.Equal(before, Screen());
         Assert.Equal([901], ended);
+    }
+
+    [Fact]
+    public void An_animated_film_that_loads_gives_way_to_what_concerns_the_player_more()
+    {
+        run.Do(static () =>
+        {
+            new ResponseGetCinematic { data = new() { ID = 901, Bundle = new() { ID = 900, Filename = "films/far.ostrel3d" } } }.Execute();
+            Entity.mainPlayer!.Die(0);
+        });
+        run.Expect("films/far");
+        run.Until(() => ended.Count > 0, "the end of the film");
+        run.Frames(50);
+        Assert.Equal((false, false, true), (Cutscenes.IsPlaying, UIManager.IsShown("Loader"), Scenes.Find("UIRespawn(Clone)") != null));
     }
 
     [Fact]

@@ -186,6 +186,23 @@ public sealed class DialogTests : IDisposable
         Assert.Same(popup, Apop.Current);
     }
 
+    [Fact]
+    public void A_talk_closes_the_windows_that_were_open_before_it()
+    {
+        run.Do(static () => UIQuestDetail.Open(Quests.Get(1)!, QuestMode.Quest));
+        run.Frames(3);
+        Talk("""{"type":"Button","label":"Bye","action":3}""");
+        Assert.Null(UIQuestDetail.Instance);
+        run.Do(() => Answers()[0].button.Click());
+        run.Do(() => GameWindows.Show(Library("UI/Inventory"), true));
+        run.Frames(3);
+        Talk("""{"type":"Button","label":"Bye","action":3}""");
+        Assert.Equal((null, false), (GameWindows.Find(Library("UI/Inventory")), Scenes.Find("MiniMenu") != null));
+        run.Do(() => Answers()[0].button.Click());
+        run.Frames(30);
+        Assert.Equal((true, true), (InputManager.InputEnabled, Scenes.Find("MiniMenu") != null));
+    }
+
     static Engine.Resources.Template Library(string path) => Engine.Resources.Library.Load<Engine.Resources.Template>(path)!;
 
     [Fact]

@@ -30,6 +30,18 @@ public sealed class TaskTests : IDisposable
         Assert.Equal((gold + 10, true, false), (Entity.myPlayerData.Info.Gold, FindRow(Login)!.claimedLabel!.IsActive, FindRow(Login)!.claimButton.Object.IsActive));
     }
 
+    [Fact]
+    public void The_tasks_are_asked_for_again_if_no_answer_comes()
+    {
+        game.Enter("Staff Rowan");
+        game.Trouble("lose=dailyTasks");
+        game.Do(() => UIChat.sendCommand("/dailies"));
+        game.Frames(300);
+        Assert.Empty(DailyTaskState.Tasks);
+        game.Trouble("off");
+        game.Until(() => FindRow(Login) != null, "the tasks");
+    }
+
     static TaskSlot? FindRow(int id)
     {
         var rows = new List<TaskSlot>();

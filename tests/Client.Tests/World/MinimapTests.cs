@@ -19,5 +19,8 @@ public sealed class MinimapTests
         Assert.Null(Scenes.Find("Minimap/Cells/Enter"));
         run.Do(static () => Apop.Close());
         run.Until(static () => Scenes.Find("Minimap/Cells/Enter") != null, "the small map again");
+        run.Do(static () => UIQuestDetail.Open(Quests.Get(1)!, QuestMode.Log));
+        run.Frames(2);
+        Assert.Null(Scenes.Find("Minimap/Cells/Enter"));
     }
 }

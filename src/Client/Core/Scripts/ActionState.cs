@@ -105,8 +105,9 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
                 if (MainPlayerName() is { } name) return col.Object.Name == name;
                 Log.Info($"Entity MainPlayer is null! {Object.Name}");
                 return false;
-            case ActionStateCollisionTypes.AnyPlayer: return col.Object.Layer == Layers.Find("Player");
-            case ActionStateCollisionTypes.Monster: return col.Object.Layer == Layers.Find("Monster");
+            // Bodies bear their target string; other players and monsters share a layer.
+            case ActionStateCollisionTypes.AnyPlayer: return col.Object.Name.StartsWith("p:", StringComparison.Ordinal);
+            case ActionStateCollisionTypes.Monster: return col.Object.Name.StartsWith("m:", StringComparison.Ordinal);
             default: return collisionType == ActionStateCollisionTypes.Anything;
         }
     }
@@ -115,7 +116,13 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
     [Bindable]
     public void StartActions()
     {
-        if (dontDoAgain || !depth.TryEnter()) return;
+        if (dontDoAgain) return;
+        if (!IsRunning)
+        {
+            Log.Warning($"{Object.Path} is switched off, so its steps do not run");
+            return;
+        }
+        if (!depth.TryEnter()) return;
         try
         {
             if (isRunningActions)

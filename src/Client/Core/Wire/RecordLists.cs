@@ -45,12 +45,19 @@ sealed class RecordLists : DefaultContractResolver
     static bool IsMessage(Newtonsoft.Json.Serialization.ErrorEventArgs failure) =>
         failure.CurrentObject is Response and not ILeadsIn && !failure.ErrorContext.Path.Contains('.');
 
-    /// <summary>What a record only computes is no part of a message.</summary>
+    /// <summary>What a record only computes is no part of a message. A member that may not be null keeps what the constructor has set, if the message lacks it.</summary>
     protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
     {
         var property = base.CreateProperty(member, memberSerialization);
         if (member is PropertyInfo { CanWrite: false }) property.ShouldSerialize = static _ => false;
+        else if (!property.PropertyType!.IsValueType && MayNotBeNull(member)) property.DefaultValueHandling = DefaultValueHandling.Ignore;
         return property;
+    }
+
+    static bool MayNotBeNull(MemberInfo member)
+    {
+        var context = new NullabilityInfoContext();
+        return (member is FieldInfo field ? context.Create(field) : context.Create((PropertyInfo)member)).WriteState == NullabilityState.NotNull;
     }
 
     protected override JsonArrayContract CreateArrayContract(Type type)

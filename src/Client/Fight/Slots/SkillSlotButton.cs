@@ -189,8 +189,9 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     void IPointerEnter.OnPointerEnter(PointerEvent e)
     {
         SetSelected(true);
-        // Without a movement it was a window that closed over the slot, often with a click on its "Continue".
-        if (e.Delta != default && (sk != null || IsItemSlot) && SettingsManager.ShowToolTips) tooltipDelay = Run(ShowTooltip());
+        // A mouse that did not move stands where a window has closed, often by a click on its "Continue".
+        bool isMeant = e.Id >= 0 || e.Delta != default;
+        if (isMeant && (sk != null || IsItemSlot) && SettingsManager.ShowToolTips) tooltipDelay = Run(ShowTooltip());
     }
 
     void IPointerExit.OnPointerExit(PointerEvent e)

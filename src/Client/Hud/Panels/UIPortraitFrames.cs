@@ -21,7 +21,7 @@ public sealed class UIPortraitFrames : Component
         frames = [.. (Entity.myPlayerData.Info?.ownedPortraitFrames ?? []).Select(static id => (PortraitFrameId)id).Prepend(PortraitFrameId.Default).Distinct()];
         Hear(list.Pressed, index => Preview(frames[index]));
         ShowWorn();
-        list.Selected = frames.IndexOf(Worn);
+        list.Selected = Math.Max(frames.IndexOf(Worn), 0);
     }
 
     protected override void OnUpdate()

@@ -59,6 +59,8 @@ public abstract class MAction
 
 public sealed class MANotify : MAction
 {
+    public MANotify() => Message = "This is a Machine Action.";
+
     public override void Execute() => UINotify.Show(Message, 3);
 }
 
@@ -67,6 +69,11 @@ public sealed class MAKillMonsters : MAction
     public string FailMessage = "You haven't slain enough foes!";
     public int TotalKills, currentKills;
 
+    public MAKillMonsters() => Message = "Great job!";
+
     public override bool ActionComplete => currentKills >= TotalKills;
-    public override void Execute() => UINotify.Update(ActionComplete ? Message : FailMessage);
+    public override void Execute() => UINotify.Update(Progress(Message, FailMessage, TotalKills - currentKills));
+
+    /// <summary>What the player is told while enough monsters are dead, or some are left; "@remaining" stands for how many.</summary>
+    internal static string Progress(string done, string notYet, int left) => left <= 0 ? done : notYet.Replace("@remaining", left.ToString(CultureInfo.InvariantCulture));
 }

@@ -82,7 +82,7 @@ public sealed class AS_CompleteQuest : ActionScript
 
     public override void StartAction()
     {
-        if (!PlayerQuestData.Mine.isQuestComplete(QuestID)) PendingRequests.Send(new RequestTryQuestComplete(QuestID));
+        if (!PlayerQuestData.Mine.isQuestComplete(QuestID)) PlayerQuestData.CompleteQuest(QuestID);
     }
 }
 

@@ -75,7 +75,7 @@ public sealed class UIGuestUpgrade : Component
     [Bindable]
     public async void SubmitClick()
     {
-        if (isAsking || !CheckFields()) return;
+        if (isAsking || !windowAccountCreate.Object.IsActive || !CheckFields()) return;
         if (Entity.mainPlayer is not { } player || Entity.myPlayerData.Info is not { } info || SessionState.LoginData?.account is not { } account) return;
         var (email, password, birth) = (windowAccountCreate.GetEmail(), windowAccountCreate.GetPassword(), windowAccountCreate.DOB.Date!.Value);
         var request = new RegisterNowRequest(email, password, birth.ToString("M-d-yyyy", CultureInfo.InvariantCulture), newsToggle.IsOn ? 1 : 0);

@@ -1,9 +1,11 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Input;
 
 namespace Everglow.Social;
 
 /// <summary>The menu of the chat: where one talks, how large the chat is, and the quick replies.</summary>
+[RunOrder(-150)]                                   // Cancel closes it before any window
 public sealed class ChatMenu : Component
 {
     static readonly Color Active = new(0.9647059f, 0.7372549f, 0.254902f, 1), Disabled = new(0.66f, 0.66f, 0.66f, 1);
@@ -17,7 +19,12 @@ public sealed class ChatMenu : Component
     [Bindable] public void Close() => Object.IsActive = false;
 
     protected override void OnEnabled() => Paint();
-    protected override void OnUpdate() => Paint();
+
+    protected override void OnUpdate()
+    {
+        Paint();
+        if (GameInput.Instance?.UICancelControlPressedThisFrame() == true) Close();
+    }
 
     void Paint()
     {

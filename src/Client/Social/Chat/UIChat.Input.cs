@@ -37,7 +37,7 @@ public sealed partial class UIChat
     {
         bool isSent = isSubmitted;
         isSubmitted = false;
-        onTop.Enabled = inputText.IsEditing || Entity.mainPlayer is { currentState: Entity.State.Dead };
+        onTop.Enabled = inputText.IsEditing || menu.Object.IsActive || Entity.mainPlayer is { currentState: Entity.State.Dead };
         if (isInterrupted && UiEvents.Selected == null) Write();
         isInterrupted = false;
         if (Game.Instance is { canInteractWithMap: false })

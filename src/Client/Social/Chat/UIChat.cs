@@ -24,7 +24,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     [Required] public TextLabel textField = null!;
     [Required] public ScrollView scrollRect = null!;
     [Required] public TextInput inputText = null!;
-    /// <summary>Draws the chat above dialogs and windows while the player writes, and above the dark screen after the player's death.</summary>
+    /// <summary>Draws the chat above dialogs and windows while the player writes or its menu is open, and above the dark screen after the player's death.</summary>
     [Required] public Canvas onTop = null!;
     public Button? sendButton;
     /// <summary>Shown while the player reads older lines and newer ones have come.</summary>

@@ -51,6 +51,7 @@ public sealed class FriendListUI : Component
     protected override void OnDisabled()
     {
         if (Instance == this) Instance = null;
+        warning.IsActive = false;
     }
 
     void BecomeStale() => isStale = true;

@@ -51,6 +51,7 @@ public sealed class UIReportPlayerPopup : UIWindow
         if (reason == "")
         {
             UINotify.ShowError("Please enter a reason for the report.", 2);
+            reasonInput.Activate();
             return;
         }
         Tellum.Instance?.sendRequest(new RequestCmd("report", ["", targetName, UIChatActions.Number(selectedCategory), reason]));

@@ -17,11 +17,13 @@ public sealed class UIGuildMOTD : Component
     [Required] public RowList members = null!;
 
     bool editMode;
+    /// <summary>The message that the field began with. What the player has typed stays until there is a newer one.</summary>
+    string? begun;
 
     protected override void OnEnabled()
     {
         Hear(Guild.Changed, Refresh);
-        guildMOTDInput.SetSilently(Guild.Mine?.MOTD ?? "");
+        begun = null;
         SetEditMode(false);
         Refresh();
     }
@@ -31,6 +33,7 @@ public sealed class UIGuildMOTD : Component
         var guild = Guild.Mine;
         guildName.Text = guild?.Name ?? "You are in no guild.";
         guildMOTD.Text = UIChatActions.NeutralizeTags(guild?.MOTD ?? "");
+        if (!editMode && begun != (guild?.MOTD ?? "")) guildMOTDInput.SetSilently(begun = guild?.MOTD ?? "");
         motdBtn.Object.IsActive = guild?.GetRank() >= Guild.Officer;
         members.Show(guild?.Users.Values.OrderByDescending(static one => one.Rank).ThenBy(static one => one.userName, StringComparer.OrdinalIgnoreCase).ToList() ?? [],
             static (row, member) => row.Get<UIGuildListItem>()!.Show(member), static (a, b) => a.ID == b.ID);
@@ -41,6 +44,7 @@ public sealed class UIGuildMOTD : Component
         editMode = on;
         motdBtn.Text = on ? Save : Edit;
         (guildMOTD.Object.IsActive, guildMOTDInput.Object.IsActive, motdCancel.IsActive) = (!on, on, on);
+        if (on) guildMOTDInput.Activate();
     }
 
     [Bindable]

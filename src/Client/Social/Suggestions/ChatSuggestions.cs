@@ -27,7 +27,8 @@ public sealed class ChatSuggestions : Component
     [Required] public RowList commands = null!, values = null!;
 
     List<Line> lines = [];
-    string? handled;
+    /// <summary>The line that the suggestions are for, and whether it is a name.</summary>
+    (string? Text, bool IsName) handled;
     ChatCommandSpec? spec;
     ParamCursor cursor;
     float tallest, chrome = -1;
@@ -51,10 +52,10 @@ public sealed class ChatSuggestions : Component
         {
             // A press on a row takes the focus first.
             if (IsShown && !InputManager.leftHeldDown) Close();
-            handled = null;
+            handled = default;
             return;
         }
-        if (Input.Text != handled) Find();
+        if (handled != (Input.Text, UIChat.PickingWhisperTarget)) Find();
         if (IsShown) ReadKeys();
         caret = Input.Caret;
     }
@@ -92,9 +93,10 @@ public sealed class ChatSuggestions : Component
 
     void Find()
     {
-        string text = handled = Input.Text;
+        string text = Input.Text;
+        handled = (text, UIChat.PickingWhisperTarget);
         spec = null;
-        if (UIChat.PickingWhisperTarget)
+        if (handled.IsName)
         {
             if (!ShowValues(ValueSuggestions.GetParamValueSuggestions(ParamSource.WhisperTarget, text, MaxSuggestions), text, true)) Hint(ChatCommandCatalog.Commands["whisper"], 0);
             return;

@@ -10,10 +10,26 @@ public sealed class UIAchievementManager : Component
 
     [Required] public Template boxPrefab = null!;
 
-    protected override void OnEnabled() => Hear(ResponseQuestComplete.Answered, answer =>
+    readonly List<string> waiting = [];
+
+    // Talks and the pages of quests hide it, and that is when most achievements are earned.
+    protected override void OnCreated() => ResponseQuestComplete.Answered.Add(Take);
+    protected override void OnDestroyed() => ResponseQuestComplete.Answered.Remove(Take);
+
+    void Take(ResponseQuestComplete answer)
     {
-        if (answer is { Success: true, NotificationType: (int)Quest.NotificationTypes.Achievement }) ShowAchievement($"{answer.Title} - {answer.Message}");
-    });
+        if (answer is not { Success: true, NotificationType: (int)Quest.NotificationTypes.Achievement }) return;
+        waiting.Add($"{answer.Title} - {answer.Message}");
+        if (IsRunning) ShowWaiting();
+    }
+
+    protected override void OnEnabled() => ShowWaiting();
+
+    void ShowWaiting()
+    {
+        waiting.ForEach(ShowAchievement);
+        waiting.Clear();
+    }
 
     public void ShowAchievement(string text)
     {

@@ -10,7 +10,11 @@ namespace Everglow.Story;
 /// <summary>Shows an animated film from an archive. The film itself says when it pauses and ends, see <see cref="UICutsceneManager"/>.</summary>
 public sealed class Cinematic : Component
 {
+    const string Loader = "Loader";
+
     static Cinematic? instance;
+    /// <summary>The one that loads.</summary>
+    [PerVisit] static CinematicData? coming;
 
     [Required] public CutsceneScreen screen = null!;
     [Required] public Transform stage = null!, bubbles = null!;
@@ -21,27 +25,41 @@ public sealed class Cinematic : Component
     AssetBundleLoader? archive;
     int id;
 
+    internal static bool IsComing => coming != null;
+
     /// <summary>The one that plays, or null.</summary>
     public static Cinematic? Instance => instance.OrNull();
 
+    /// <summary>Loads a film and shows it, unless something concerns the player more by then.</summary>
     public static async void Load(CinematicData data)
     {
-        var area = Area.currentArea;
+        // The server may send it twice.
+        if (coming?.ID == data.ID || Instance?.id == data.ID) return;
+        coming = data;
         Entity.mainPlayer?.StopWalking();
         UILoader.LoadingProgressMsg = "Loading Cinematic: " + data.Name;
-        UIManager.ChangeState("Loader");
+        UIManager.ChangeState(Loader);
         var loader = new AssetBundleLoader(data.Bundle);
         var film = await loader.LoadAsync() ? loader.getGameObject(data.PrefabName) : null;
-        if (UIManager.IsShown("Loader") && area == Area.currentArea) UIManager.Exit();
-        if (film != null && area.IsAlive() && area == Area.currentArea && Game.Instance is { } game)
+        bool isWanted = coming == data;
+        if (isWanted) Forget();
+        if (film != null && isWanted && Game.Instance is { } game)
         {
             Cutscenes.End();
             Templates.Make("Prefab/Cinematic", game.Transform)?.Get<Cinematic>()?.Begin(film.Instantiate(), data.ID, loader);
             return;
         }
         loader.Dispose();
-        Log.Warning($"cinematic {data.ID} '{data.Name}' does not play: {loader.Error ?? "its template is missing, or the player has left"}");
+        Log.Warning($"cinematic {data.ID} '{data.Name}' does not play: {loader.Error ?? "its template is missing, or something else has begun"}");
         Cutscenes.Ended.Raise(data.ID);
+    }
+
+    /// <summary>Lets the one that loads not begin.</summary>
+    public static void Forget()
+    {
+        if (coming == null) return;
+        coming = null;
+        if (UIManager.IsShown(Loader)) UIManager.Exit();
     }
 
     /// <param name="film">What was made from its template.</param>

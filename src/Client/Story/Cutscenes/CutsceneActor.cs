@@ -58,6 +58,12 @@ public sealed class CutsceneActor : Component
             if (sprite.IsAlive()) sprite.Color = own * tint;
     }
 
+    /// <summary>Ends the pause of an animation that has waited for the next page.</summary>
+    internal void GoOn()
+    {
+        if (animator != null) animator.Speed = 1;
+    }
+
     /// <summary>Plays an animation; "n" keeps the present one. Behind a comma it may say at which share of it to begin.</summary>
     internal void Play(string state, float start)
     {

@@ -20,6 +20,14 @@ public sealed class CutsceneScreen : Component
 
     public bool IsOwn => taken == this;
 
+    /// <summary>Lets a talk that begins during a cutscene wait for its end.</summary>
+    public static void PutBehind(Apop talk)
+    {
+        if (taken.OrNull() is not { } screen) return;
+        screen.suspendedApop = talk;
+        talk.SuspendForCutscene();
+    }
+
     /// <param name="showsWorld">Whether the place where the player is stays in view.</param>
     public void Take(bool showsWorld = false)
     {

@@ -21,7 +21,7 @@ public static class Cutscenes
     /// <summary>Whether one has the screen, or loads behind it.</summary>
     public static bool IsPlaying => CutsceneScreen.IsTaken;
     /// <summary>Whether one is about to take the screen.</summary>
-    public static bool IsComing => asked != null;
+    public static bool IsComing => asked != null || Cinematic.IsComing;
 
     /// <summary>Plays a film as soon as it is known. Of two that are asked for quickly only the newer one plays.</summary>
     /// <param name="isReplay">Whether the map always gets its own music back afterwards.</param>
@@ -51,6 +51,12 @@ public static class Cutscenes
         if (asked == film) UINotify.Show("One moment ...");
     }
 
+    /// <summary>Plays an animated film, or a talk of two, as soon as the server has sent it.</summary>
+    public static void PlayCinematic(int id) => PendingRequests.Send(new RequestGetCutscene(id), answer =>
+    {
+        if (answer?.ID == null) Ended.Raise(id);
+    });
+
     static void Begin(Wish film, string? text)
     {
         asked = null;
@@ -69,6 +75,7 @@ public static class Cutscenes
     public static void End()
     {
         asked = null;
+        Cinematic.Forget();
         Dialogger_Manager.Instance?.Cancel();
         Cinematic.Instance?.EndPressed();
         Cutscene.Instance?.end();

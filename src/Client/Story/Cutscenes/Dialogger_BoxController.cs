@@ -8,7 +8,7 @@ namespace Everglow.Story;
 /// <summary>A text box of a cutscene, with the name of its speaker.</summary>
 public sealed class Dialogger_BoxController : Component
 {
-    const float Small = 0.94f, Swiftness = 15;
+    const float Small = 0.94f, Swiftness = 15, Smallest = 0.5f;
 
     [Required] public UiRect scaler = null!, box = null!;
     [Required] public Image boxBG = null!, namePlateBG = null!;
@@ -39,7 +39,10 @@ public sealed class Dialogger_BoxController : Component
         (isVisible, wanted) = (line.GetInt(4) == 1, line.GetFloat(3));
         if (!wasVisible) scale = wanted * Small;
         box.SizeDelta = usualSize * line.GetPoint(5);
-        (text.Text, text.Size) = (StringReplace.Replace(line.GetString(8)), line.GetInt(11));
+        int letters = line.GetInt(11);
+        (text.Text, text.Size) = (StringReplace.Replace(line.GetString(8)), letters);
+        // A text that is too long for its box gets smaller letters.
+        text.AutoSize = new(letters * Smallest, letters);
         ChangeName(line.GetString(7));
         (namePlateBG.Color, nameText.Color) = (line.GetColor(12, Color.Black), line.GetColor(13, Color.Black));
         (boxBG.Color, text.Color) = (line.GetColor(14, Color.Black), line.GetColor(15, Color.Black));

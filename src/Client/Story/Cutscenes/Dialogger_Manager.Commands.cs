@@ -34,9 +34,13 @@ public sealed partial class Dialogger_Manager
             case "Load" when Page == 0: Load(line.GetInt(0), line.GetString(1), line.GetString(2)); break;
             default:
                 if (Page > 0) Stage(line);
+                else if (line.Command is "Box" or "Object" or "Actor" or "Camera") Complain("Stop it");
+                else if (line.Command == "Buttons") Complain("No, we can't have branching paths on the loading frame. That would be a 'Choose your own crash'");
                 break;
         }
     }
+
+    void Complain(string about) => Log.Warning($"cutscene {id}, page {Page}: {about}");
 
     /// <summary>What has no place on the page that loads.</summary>
     void Stage(Dialogger_Command line)
@@ -50,13 +54,16 @@ public sealed partial class Dialogger_Manager
             case "Timer": pageTimer = line.GetFloat(0); break;
             case "Buttons": choices.Show(line); break;
             case "Redirect": GoTo(line.GetString(0)); break;
+            case "Load": Complain("Stop it"); break;
         }
     }
 
     T? Find<T>(Dictionary<int, T> all, Dialogger_Command line) where T : class
     {
-        if (all.TryGetValue(line.GetInt(0), out var found)) return found;
-        Log.Warning($"cutscene {id}, page {Page}: nothing has the number {line.GetInt(0)} of '{line.Command}'");
+        int number = line.GetInt(0);
+        if (all.TryGetValue(number, out var found)) return found;
+        Complain(line.Command == "Box" ? "You're trying to call a text box that doesn't exist. How are you even doing that?"
+            : $"You're trying to call an {line.Command.ToLowerInvariant()} (ID {number}) that doesn't exist. Something either failed to load or you removed it on the setup screen.");
         return null;
     }
 

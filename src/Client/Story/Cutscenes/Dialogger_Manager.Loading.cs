@@ -43,16 +43,21 @@ public sealed partial class Dialogger_Manager
     void Load(int number, string link, string kind)
     {
         missing++;
+        bool hasNumber = int.TryParse(link.Split(',')[0], CultureInfo.InvariantCulture, out int numbered);
         switch (kind)
         {
             case "bg": LoadPicture(number, link); break;
             case "player": Mount(number, (Entity.mainPlayer?.avt as HumanoidAvatar)?.CC?.Clone()); break;
-            case "npc": LoadPerson(number, int.Parse(link, CultureInfo.InvariantCulture)); break;
-            case "music": LoadMusic(number, int.Parse(link, CultureInfo.InvariantCulture)); break;
-            case "actor" or "sfx" when link.Split(',') is [var archive, var name, ..] && int.TryParse(archive, CultureInfo.InvariantCulture, out int bundle):
-                LoadFromArchive(number, bundle, name, kind == "sfx");
+            case "npc" when hasNumber: LoadPerson(number, numbered); break;
+            case "npc": Fail($"NPC ID is not in correct format for instanceID:{number}"); break;
+            case "music" when hasNumber: LoadMusic(number, numbered); break;
+            case "music": Fail($"Soundtrack ID is not in correct format for instanceID:{number}"); break;
+            case "actor" or "sfx" when link.Split(',') is [_, var name, ..]:
+                if (hasNumber) LoadFromArchive(number, numbered, name, kind == "sfx");
+                else Fail("BundleID could not be parsed");
                 break;
-            default: Fail($"'{kind}' cannot be loaded from '{link}'"); break;
+            case "actor" or "sfx": Fail("Bundle string was not in the correct format. Please format them liks this: BUNDLE#,PREFAB_NAME"); break;
+            default: Fail($"'{kind}' cannot be loaded"); break;
         }
     }
 
@@ -103,7 +108,7 @@ public sealed partial class Dialogger_Manager
         loader.onError = Fail;
         loader.onLoadComplete = () =>
         {
-            if (loader.GetAsset<Template>(name)?.Instantiate() is not { } made) Fail($"archive {archive} has no '{name}'");
+            if (loader.GetAsset<Template>(name)?.Instantiate() is not { } made) Fail($"Asset not found in bunlde. {archive} has no '{name}'");
             else if (!isSound) Mount(number, made);
             else
             {

@@ -104,6 +104,7 @@ public sealed partial class Dialogger_Manager : Component
         choices.Hide();
         pageTimer = null;
         RunPage(index);
+        foreach (var actor in actors.Values) actor.GoOn();
     }
 
     void RunPage(int index)

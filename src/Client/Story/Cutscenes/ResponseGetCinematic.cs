@@ -10,11 +10,16 @@ public sealed class ResponseGetCinematic : Response
 
     public ResponseGetCinematic() => Cmd = "getCutscene";
 
+    /// <summary>Null when the server has neither.</summary>
+    internal int? ID => data?.ID ?? cutsceneData?.ID;
+
     /// <summary>The last one that the server sent.</summary>
     [field: PerVisit] public static CinematicData? CurrentCinematicData { get; private set; }
 
     public override void Execute()
     {
+        // Whoever asked does something else by now.
+        if (PendingRequests.IsLate(this)) return;
         CurrentCinematicData = data;
         if (data != null) Cinematic.Load(data);
         else if (cutsceneData != null) Cutscene.Play(cutsceneData);

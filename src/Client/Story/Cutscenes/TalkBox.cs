@@ -16,6 +16,10 @@ public sealed class TalkBox : Component
     /// <summary>The plates for a name alone, with a short subtitle, and with a long one.</summary>
     [Required] public SceneObject alone = null!, shortPlate = null!, longPlate = null!;
 
+    SceneObject[] Plates => [alone, shortPlate, longPlate];
+
+    static TextLabel? Line(SceneObject plate, string name) => plate.Find(name)?.Get<TextLabel>();
+
     /// <summary>Types a text, or lets the box leave.</summary>
     public void Show(bool isShown, string? words, string? name, string? subtitle)
     {
@@ -25,21 +29,27 @@ public sealed class TalkBox : Component
         text.Text = "";
         (blitter.blitthis, blitter.blitindex, blitter.blitcheck) = (StringReplace.Replace(words), 0, false);
         var wanted = string.IsNullOrEmpty(name) ? null : string.IsNullOrEmpty(subtitle) ? alone : subtitle.Length > LongSubtitle ? longPlate : shortPlate;
-        foreach (var plate in (SceneObject[])[alone, shortPlate, longPlate])
+        foreach (var plate in Plates)
         {
             plate.IsActive = plate == wanted;
-            if (plate.Find("Name")?.Get<TextLabel>() is { } title) title.Text = name ?? "";
-            if (plate.Find("Subtitle")?.Get<TextLabel>() is { } below) below.Text = subtitle ?? "";
+            if (Line(plate, "Name") is { } title) title.Text = name ?? "";
+            if (Line(plate, "Subtitle") is { } below) below.Text = subtitle ?? "";
         }
     }
 
     /// <summary>Changes colours; what is no colour changes nothing.</summary>
     public void Tint(string? boxColor, string? textColor, string? plateColor)
     {
-        if (Color.TryParse(boxColor, out var paper)) box.Color = lead.Color = paper;
         if (Color.TryParse(textColor, out var ink)) text.Color = ink;
-        if (!Color.TryParse(plateColor, out var leather)) return;
-        foreach (var plate in (SceneObject[])[alone, shortPlate, longPlate])
-            if (plate.Get<Image>() is { } image) image.Color = leather;
+        bool hasPaper = Color.TryParse(boxColor, out var paper), hasLeather = Color.TryParse(plateColor, out var leather);
+        if (hasPaper) box.Color = lead.Color = paper;
+        foreach (var plate in Plates)
+        {
+            if (hasLeather && plate.Get<Image>() is { } image) image.Color = leather;
+            // Names are written in the colour of the box.
+            if (!hasPaper) continue;
+            if (Line(plate, "Name") is { } title) title.Color = paper;
+            if (Line(plate, "Subtitle") is { } below) below.Color = paper;
+        }
     }
 }

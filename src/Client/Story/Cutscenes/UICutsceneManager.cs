@@ -43,7 +43,7 @@ public sealed class UICutsceneManager : Component
         if (Alone is { } film) film.goOn.Object.IsActive = true;
     }
 
-    /// <summary>Waits for the next command to this actor.</summary>
+    /// <summary>Waits for the next page of the cutscene around it.</summary>
     [Bindable]
     public void dialoggerPause(string label)
     {

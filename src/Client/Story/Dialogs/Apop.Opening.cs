@@ -33,8 +33,11 @@ public sealed partial class Apop
         else if (Landmarks.WindowArea is { } area)
         {
             Curtain.Draw();
+            GameWindows.CloseAll(true);
             Current?.Object.DestroyNow();
-            Show(Templates.Make("UI/ApopScreen", area.Transform)?.Get<Apop>(), apopdata, npc);
+            var made = Templates.Make("UI/ApopScreen", area.Transform)?.Get<Apop>();
+            Show(made, apopdata, npc);
+            if (made.IsAlive()) CutsceneScreen.PutBehind(made);
         }
     }
 

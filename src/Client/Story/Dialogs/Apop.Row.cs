@@ -9,16 +9,23 @@ public sealed partial class Apop
     public float speakerAt = 0.17f, speakerReach = 330;
 
     (int Panels, float Width) arranged;
+    /// <summary>How many panels the player has opened.</summary>
+    int opened;
 
-    /// <summary>Shows only the newest panel where several have no room beside the speaker; the others return when it closes.</summary>
+    /// <summary>Shows as many panels as have room beside the speaker, the newest first; the others return when one closes.</summary>
     void ArrangePanels()
     {
         if (!WindowBand.IsAlive() || arranged == (WindowBand.Children.Count, WindowBand.Size.X)) return;
         arranged = (WindowBand.Children.Count, WindowBand.Size.X);
         var open = Panels();
-        float screen = WindowBand.Size.X, left = screen * speakerAt + speakerReach, row = open.Sum(static panel => panel.Width + Spacing) - Spacing;
-        bool isTight = open.Count > 1 && row > screen - Margin - left;
-        for (int i = 0; i < open.Count; i++) open[i].Fold(isTight && i < open.Count - 1);
+        float screen = WindowBand.Size.X, left = screen * speakerAt + speakerReach, row = 0;
+        foreach (var panel in open.OrderByDescending(static panel => panel.Rank))
+        {
+            float longer = row + panel.Width + (row > 0 ? Spacing : 0);
+            bool fits = row == 0 || longer <= screen - Margin - left;
+            panel.Fold(!fits);
+            if (fits) row = longer;
+        }
         // A single panel stands in the middle.
         float free = open.Count == 1 ? (screen - row) / 2 : float.PositiveInfinity;
         WindowBand.Place = WindowBand.Place with { X = Math.Clamp(left - free, 0, MathF.Max(free - Margin, 0)) };

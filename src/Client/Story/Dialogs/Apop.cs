@@ -85,8 +85,9 @@ public sealed partial class Apop : Component, IDialogPart
         var taken = new HashSet<int>();
         foreach (int pid in data.startingPanels ?? [])
             if (data.panels?.Find(panel => panel.PID == pid) is not { } panel) Log.Warning($"Apop.SpawnPanel: no panel with PID {pid} in this apop's data.");
-            else if (taken.Add(panel.panelPosition)) FillPanel(panel);
+            else if (taken.Add(panel.panelPosition)) FillPanel(panel, -taken.Count);
         if (BGImage != null) BGImage.GetImage(data.bgImage, data.bgImageScale);
+        UIQuestDetail.KillApopOnClose = false;
         if (CurrentNPC == null || data.PriorityQuest(CurrentNPC.ID) is not { } first) return;
         UIQuests.ShowQuestUI([first.Quest.QuestID], CurrentNPC);
         if (first.IsAll && !first.Quest.IsReadyForTurnin()) UIQuestDetail.KillApopOnClose = true;
@@ -101,13 +102,14 @@ public sealed partial class Apop : Component, IDialogPart
     /// <summary>Opens a panel of the dialog; it takes the place of the one in its column.</summary>
     public void SpawnPanel(int pid)
     {
-        if (apopData?.panels?.FindLast(panel => panel.PID == pid) is { } panel) FillPanel(panel);
+        if (apopData?.panels?.FindLast(panel => panel.PID == pid) is { } panel) FillPanel(panel, ++opened);
         else Log.Warning($"UIApopButtonList: no panel with PID {pid} in this apop's data.");
     }
 
-    void FillPanel(ApopPanelData panel)
+    void FillPanel(ApopPanelData panel, int rank)
     {
         if (Templates.Make("UI/UIApopList", WindowBand)?.Get<UIApopListManager>() is not { } made || !made.Fill(this, panel)) return;
+        made.Rank = rank;
         int place = 0;
         foreach (var other in Panels())
             if (other == made) continue;

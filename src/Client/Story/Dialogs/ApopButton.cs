@@ -71,7 +71,7 @@ public sealed class ApopButton : Component, IDevHoverInfo
         var data = apopButtonData;
         if (!MeetsRequirements)
         {
-            UIMessageBox.Show("Whoops!", string.IsNullOrEmpty(data.lockedMsg) ? "Requirements not met." : data.lockedMsg, "SFX_Error");
+            UIMessageBox.Show("Whoops!", string.IsNullOrEmpty(data.lockedMsg) ? "Requriements not met." : data.lockedMsg, "SFX_Error");
             return;
         }
         if (!string.IsNullOrEmpty(data.sfxString)) AudioManager.Play(data.sfxString);
@@ -112,7 +112,7 @@ public sealed class ApopButton : Component, IDevHoverInfo
             case ApopButtonActions.MapPanel: Leave("UI/Map 2023"); break;
             case ApopButtonActions.OpenHouseInventory: Leave("UI/HouseInventory"); break;
             case ApopButtonActions.OpenCutscene: Cutscenes.Play(data.intMin, true); break;
-            case ApopButtonActions.OpenCinematic: Tellum.Instance?.sendRequest(new RequestGetCutscene(data.intMin)); break;
+            case ApopButtonActions.OpenCinematic: Cutscenes.PlayCinematic(data.intMin); break;
             case ApopButtonActions.StatueGenerate: StatueGenerator.Generate(); break;
             case ApopButtonActions.OpenBank: UIBank.OpenBank(); break;
             default: data.Execute(Npc); break;

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Story;
@@ -11,7 +13,7 @@ namespace Everglow.Story;
 /// <summary>The speech bubble over an NPC, or a player, that has a dialog.</summary>
 public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 {
-    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f;
+    const float interactCooldown = 0.5f, SizeOnScreen = 0.13f, NameHeight = 0.55f, AboveName = 0.6f;
     /// <summary>The state of the NPC's quest for the player; the names are those of the icons.</summary>
     public enum QuestState { ChatBubble, Exclamation, QuestionMark, QuestionMarkGray, SagaStart }
 
@@ -29,6 +31,8 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public SceneObject? TurnInParticle;
     public SceneObject? highlightVisual;
     public SceneObject? inputActionIcon;
+    /// <summary>Leads staff to the page where the dialog is written.</summary>
+    public WebEditButton? WebButton;
     /// <summary>Takes the presses.</summary>
     public Collider? area;
 
@@ -94,11 +98,19 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public void LoadButton()
     {
         if (ApopID < 1) return;
+        EnableWebEditButton();
         if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID));
         bool isOpen = Dialog?.IsAvailable(NpcID) == true;
         if (ApopGO.IsAlive()) ApopGO.IsActive = isOpen;
         if (area.IsAlive()) area.Enabled = isOpen;
         if (isOpen) SetButtonState();
+    }
+
+    void EnableWebEditButton()
+    {
+        if (!WebButton.IsAlive()) return;
+        WebButton.AddParam = string.Create(CultureInfo.InvariantCulture, $"?ID={ApopID}");
+        WebButton.Object.IsActive = DevMode.IsOn;
     }
 
     void SetButtonState()
@@ -123,6 +135,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (Game.Instance is { } game) Hear(game.RefreshQuests, LoadButton);
         Hear(ApopData.OnApopDataUpdated, LoadButton);
         Hear(Quests.OnQuestUpdated, LoadButton);
+        Hear(DevMode.Changed, EnableWebEditButton);
         LoadButton();
     }
 
@@ -147,9 +160,17 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         lastInteraction = Clock.Now;
         if (Dialog == null || Apop.IsCoolingDown) return;
         GamepadNPCInteractor.PlayInteractSound(null);
-        if (owner == null && FilmBefore() is > 0 and var film) Cutscenes.Play(film, then: Talk);
-        else Talk();
+        if (owner != null || FilmBefore() is not (> 0 and var film))
+        {
+            Talk();
+            return;
+        }
+        // The server must know that a talk interrupts the fight.
+        if (IsFighting) Tellum.Instance?.sendRequest(new RequestOpenApopQO(0, npc?.monMapID ?? 0));
+        Cutscenes.Play(film, then: Talk);
     }
+
+    static bool IsFighting => Entity.mainPlayer is { currentState: Entity.State.Combat };
 
     /// <summary>The cutscene before the talk: the end of a quest, what an objective asks for, or the beginning of a story.</summary>
     int FilmBefore()
@@ -165,7 +186,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (!this.IsAlive() || Dialog is not { } dialog) return;
         // The server opens the dialogs of players, those that a quest asks for, and all during a fight.
         if (owner != null) Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, 0, owner.ID));
-        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || Entity.mainPlayer is { currentState: Entity.State.Combat })
+        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || IsFighting)
             Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0));
         else Apop.LoadApop(dialog, npc);
     }
@@ -201,7 +222,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         bool isThere = npc == null || npc.avt.OrNull() is { isLoading: false };
         float wanted = !isThere ? 0 : this == Nearest() ? 1 : SizeAtRest;
         grown += (wanted - grown) * MathF.Min(Growth * Clock.Delta, 1);
-        float above = npc is { IsNamed: true } || owner != null ? NameHeight : 0;
+        float above = npc is { IsNamed: true } ? NameHeight : 0;
         (ApopGO.Transform.Scale, ApopGO.Transform.Position) = (new(grown, grown, 1), new(0, (grown - 1) / 2 + above, 0));
     }
 
@@ -214,6 +235,16 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         var above = Transform.Parent?.WorldScale ?? Vector3.One;
         float height = size / NotZero(above.Y);
         Transform.Scale = new(size / NotZero(above.X), height, height);
+    }
+
+    /// <summary>Over a player it stays above his name, however many lines that has.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (owner == null || Transform.Parent is not { } place || Camera.Main is not { } camera) return;
+        float height = place.WorldPosition.Y;
+        if (owner.nameTag is { IsActiveInScene: true, Transform: UiRect { RootCanvas: { } canvas } name })
+            height = MathF.Max(height, camera.ScreenToWorld(new(canvas.WorldToScreen(name.ToWorld(name.Area.Max)), 0)).Y + AboveName * Transform.WorldScale.Y);
+        Transform.WorldPosition = Transform.WorldPosition with { Y = height };
     }
 
     static float NotZero(float scale) => MathF.Abs(scale) < 1e-4f ? 1 : scale;

@@ -166,6 +166,9 @@ public sealed class UIApopListManager : Component
         return room > 0 ? room : maxApopListHeight;
     }
 
+    /// <summary>Where not all panels have room, those of the highest rank are shown.</summary>
+    internal int Rank { get; set; }
+
     internal float Width => ((UiRect)Transform).Size.X;
 
     /// <summary>Takes it out of the row while another panel needs the room.</summary>

@@ -15,8 +15,16 @@ public sealed class ItemRewardTMP : Component
     public Image? icon;
     /// <summary>Shown on the reward that the player has chosen.</summary>
     [Required] public SceneObject chosen = null!;
-    /// <summary>Whether the player may choose it.</summary>
-    public bool selectable;
+    /// <summary>Shown while the player may choose it.</summary>
+    [Required] public SceneObject offered = null!;
+
+    /// <summary>Whether it is one of several, of which the player gets what he chooses.</summary>
+    [CodeOnly]
+    public bool selectable
+    {
+        get;
+        set => offered.IsActive = field = value;
+    }
 
     QuestRewardItem? myItem;
     QuestTurninItem? myRequirement;
@@ -57,7 +65,7 @@ public sealed class ItemRewardTMP : Component
 
     internal void ShowChosen(bool on)
     {
-        chosen.IsActive = on;
+        (chosen.IsActive, offered.IsActive) = (on, selectable && !on);
         itemName.Text = on ? $"<color=yellow>{words}</color>" : words;
     }
 

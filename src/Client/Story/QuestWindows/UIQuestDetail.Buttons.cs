@@ -145,6 +145,7 @@ public sealed partial class UIQuestDetail
     void Leave()
     {
         if (KillApopOnClose) CloseApopWindows();
+        quest = null;                      // news that come until the end of the frame are not for this page any more
         Object.Destroy();
     }
 

@@ -32,7 +32,7 @@ public sealed partial class UIQuestDetail : UIWindow
     Monster? npc;
     QuestStatus status;
     int selectReward = -1, speakerID = -1;
-    bool choosesReward;
+    bool choosesReward, hasTakenScreen;
     string inventoryFullText = "";
     NPCLoader? npcloader;
 
@@ -77,6 +77,7 @@ public sealed partial class UIQuestDetail : UIWindow
             HidePanels();
             return;
         }
+        hasTakenScreen = true;
         Apop.TakesScreen.Raise(true);
         UIChat.Show(false);
         InputManager.DisableInput();
@@ -87,9 +88,12 @@ public sealed partial class UIQuestDetail : UIWindow
         base.OnDisabled();
         npcloader?.Dispose();
         ShowPanels();
-        if (Game.Instance == null || Apop.IsActive) return;
-        Game.HideFakeUILayer(false);
+        if (Game.Instance == null || !hasTakenScreen) return;
+        hasTakenScreen = false;
         InputManager.EnableInput();
+        // A talk that has begun meanwhile keeps the screen.
+        if (Apop.IsActive) return;
+        Game.HideFakeUILayer(false);
         Apop.TakesScreen.Raise(false);
         if (!Cutscenes.IsPlaying) UIChat.Show(true);
     }
@@ -132,6 +136,7 @@ public sealed partial class UIQuestDetail : UIWindow
         nameplateHeader.Text = StringReplace.Replace(isEnd ? q.TurnInNPCName : q.NPCName);
         nameplateSubtitle.Text = StringReplace.Replace(isEnd ? q.TurnInNPCSubtitle : q.NPCSubtitle);
         nameplateSubtitle.Object.IsActive = nameplateSubtitle.Text != "";
+        nameplateHeader.Transform.Parent!.Object.IsActive = nameplateHeader.Text + nameplateSubtitle.Text != "";
         TextBubbleLead.IsActive = !q.HideSpeechArrow;
         SetupNPC(isEnd ? q.TurnInNPCID : q.NPCID);
         ShowSections(true);

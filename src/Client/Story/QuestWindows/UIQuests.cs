@@ -30,13 +30,13 @@ public sealed class UIQuests : UIWindow
     /// <summary>Shows a list of quests as soon as they are loaded; a single quest opens its page at once.</summary>
     public static void ShowQuestUI(IReadOnlyList<int> questIDs, QuestMode mode, Monster? npc = null)
     {
-        bool inTalk = Apop.IsActive;
+        var talk = Apop.Current;
         Quests.With(questIDs, () =>
         {
-            // The talk may have ended before the answer came.
-            if (Apop.IsActive != inTalk) return;
+            // The player may talk to somebody else before the answer comes, or watch a film.
+            if (Apop.Current != talk || Cutscenes.IsPlaying) return;
             if (Visible(questIDs, mode).Take(2).ToArray() is [var only]) UIQuestDetail.Open(only, mode, npc);
-            else GameWindows.Open<UIQuests>(!inTalk)?.Load(questIDs, mode, npc);
+            else GameWindows.Open<UIQuests>(talk == null)?.Load(questIDs, mode, npc);
         });
     }
 

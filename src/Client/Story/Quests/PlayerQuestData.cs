@@ -40,8 +40,8 @@ public sealed class PlayerQuestData
 
     readonly Dictionary<int, Quest> questsAccepted = [];
     readonly Dictionary<int, QuestObj> questObjectives = [];
-    /// <summary>Quests whose completion was told since they were accepted.</summary>
-    readonly HashSet<int> turnedIn = [];
+    /// <summary>Quests whose completion was told since they were accepted, and those accepted again after it.</summary>
+    readonly HashSet<int> turnedIn = [], again = [];
     Completed always = new(null), daily = new(null), weekly = new(null), monthly = new(null);
 
     /// <summary>Those of this client's player; empty until the server tells them.</summary>
@@ -88,12 +88,18 @@ public sealed class PlayerQuestData
     public bool isQuestComplete(int id) => BitsFor(id)[id];
     public void setQuestComplete(int id) => BitsFor(id).Set(id);
 
+    /// <summary>Turns a quest in without the player's doing. Nobody could press again when the answer gets lost, so it is asked for twice.</summary>
+    public static void CompleteQuest(int id) => PendingRequests.Send(new RequestTryQuestComplete(id), answer =>
+    {
+        if (answer == null && !Mine.isQuestComplete(id)) PendingRequests.Send(new RequestTryQuestComplete(id));
+    });
+
     /// <summary>Takes the news that a quest was turned in.</summary>
     /// <returns>False when it is no news: the answer may come twice, or only after the player has begun the same quest again.</returns>
     internal bool TurnIn(ResponseQuestComplete answer)
     {
-        if (GetQuest(answer.ID) is { IsRepeatable: true } again && !again.IsReadyForTurnin() && !PendingRequests.IsAwaited(answer)) return false;
         setQuestComplete(answer.ID);
+        if (again.Contains(answer.ID) && GetQuest(answer.ID)?.IsReadyForTurnin() == false && !PendingRequests.WasAskedFor(answer)) return false;
         return turnedIn.Add(answer.ID);
     }
 
@@ -114,7 +120,7 @@ public sealed class PlayerQuestData
     /// <returns>Whether the quest was not accepted before.</returns>
     public bool ConfirmedQuestAccept(Quest q)
     {
-        turnedIn.Remove(q.QuestID);
+        if (turnedIn.Remove(q.QuestID)) again.Add(q.QuestID);
         return questsAccepted.TryAdd(q.QuestID, q);
     }
 
@@ -142,7 +148,12 @@ public sealed class PlayerQuestData
     /// <returns>The quest that came further, or null.</returns>
     public Quest? updateObjective(QuestObj q)
     {
-        if (GetQuest(q.QuestID) is not { } quest) return null;
+        if (GetQuest(q.QuestID) is not { } quest)
+        {
+            // The server counts as soon as it has accepted a quest, although that news may still be on its way.
+            if (q.ItemID == 0 && PendingRequests.WasAskedFor(new ResponseQuestAccept { QuestID = q.QuestID })) addQuestObjective(q);
+            return null;
+        }
         Quest? moved = null;
         if (!quest.IsReadyForTurnin())
         {
@@ -153,7 +164,7 @@ public sealed class PlayerQuestData
             }
             if (q.Quantity > 0) moved = quest;
         }
-        if (quest.AutoTurnIn && quest.IsReadyForTurnin()) PendingRequests.Send(new RequestTryQuestComplete(quest.QuestID));
+        if (quest.AutoTurnIn && quest.IsReadyForTurnin()) CompleteQuest(quest.QuestID);
         return moved;
     }
 
@@ -206,9 +217,9 @@ public sealed class PlayerQuestData
     public bool HasQuestReadyForTurnin(int excludeQuestID = -1) => questsAccepted.Values.Any(quest => quest.QuestID != excludeQuestID && quest.IsReadyForTurnin());
 
     /// <summary>The cutscene before a dialog that an objective asks for; -1 without one, 0 when no objective does.</summary>
-    public int GetDialogForApopObjective(int apopId) => ApopObjective(apopId)?.GetRefInt(1) ?? 0;
-    public bool HasApopQuestObjective(int apopId) => ApopObjective(apopId) is { } objective && !IsObjectiveComplete(objective.QOID);
-    QuestTurninItem? ApopObjective(int apopId) => Objectives.FirstOrDefault(one => one.QOType == QuestObjectiveType.Apop && one.GetRefInt(0) == apopId);
+    public int GetDialogForApopObjective(int apopId) => ApopObjectives(apopId).FirstOrDefault()?.GetRefInt(1) ?? 0;
+    public bool HasApopQuestObjective(int apopId) => ApopObjectives(apopId).Any(one => !IsObjectiveComplete(one.QOID));
+    IEnumerable<QuestTurninItem> ApopObjectives(int apopId) => Objectives.Where(one => one.QOType == QuestObjectiveType.Apop && one.GetRefInt(0) == apopId);
 
     /// <summary>Remembers what is done, to hear afterwards what an answer of the server has added.</summary>
     public Snapshot Remember() => new(this);

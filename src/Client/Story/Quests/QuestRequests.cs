@@ -4,7 +4,16 @@ namespace Everglow.Story;
 
 public sealed class RequestGetQuests : Request<ResponseGetQuests>
 {
-    public RequestGetQuests(IEnumerable<int> ids) => (Cmd, Params) = ("getQuests", [.. ids.Select(id => Text(id))]);
+    readonly int[] wanted;
+
+    public RequestGetQuests(IEnumerable<int> ids)
+    {
+        wanted = [.. ids];
+        (Cmd, Params) = ("getQuests", [.. wanted.Select(static id => Text(id))]);
+    }
+
+    /// <summary>An answer without quests says that there are none of them.</summary>
+    public override bool IsAnswer(ResponseGetQuests response) => response.quests is not { Count: > 0 } told || Array.Exists(wanted, told.ContainsKey);
     public override string? WhenUnanswered() => null;
 }
 
@@ -13,11 +22,9 @@ public sealed class RequestQuestAccept(int questID) : Request<ResponseQuestAccep
     public override bool IsAnswer(ResponseQuestAccept response) => response.QuestID == questID;
 }
 
-
 public sealed class RequestTryQuestComplete : Request<ResponseQuestComplete>
 {
     readonly int id;
-
 
     public RequestTryQuestComplete(int questID, int choice = -1) : base("tryQuestComplete", questID)
     {
@@ -41,8 +48,10 @@ public sealed class RequestObjective : Request
 
 public sealed class RequestResetSaga(string sagaID) : Request("resetsaga", sagaID);
 
-public sealed class RequestGetApop(params IEnumerable<int> ids) : Request<ResponseGetApop>("getApop", string.Join(",", ids))
+public sealed class RequestGetApop(params int[] ids) : Request<ResponseGetApop>("getApop", string.Join(",", ids))
 {
+    /// <summary>An answer without dialogs says that there are none of them.</summary>
+    public override bool IsAnswer(ResponseGetApop response) => response.apopData is not { Count: > 0 } told || Array.Exists(ids, told.ContainsKey);
     public override string? WhenUnanswered() => null;
 }
 
@@ -58,9 +67,17 @@ public sealed class RequestOpenApopQO : Request
 public sealed class RequestGetDialog(int id) : Request<ResponseGetDialog>("getDialog", id)
 {
     readonly int id = id;
-    public override bool IsAnswer(ResponseGetDialog response) => response.data?.ID == id;
+
+    /// <summary>An answer without a film says that there is none.</summary>
+    public override bool IsAnswer(ResponseGetDialog response) => response.data == null || response.data.ID == id;
 }
-public sealed class RequestGetCutscene(int id) : Request("getCutscene", id);
+
+public sealed class RequestGetCutscene(int id) : Request<ResponseGetCinematic>("getCutscene", id)
+{
+    readonly int id = id;
+    public override bool IsAnswer(ResponseGetCinematic response) => response.ID is null || response.ID == id;
+}
+
 public sealed class RequestWatchCutscene(int id) : Request("watchCutscene", id);
 public sealed class RequestGetTasks() : Request("getTasks", new List<string>());
 

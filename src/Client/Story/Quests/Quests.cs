@@ -23,7 +23,7 @@ public static class Quests
     public static Quest? GetNextQuest(Quest q) =>
         questsLoaded.Values.FirstOrDefault(next => next.IsNextQuest(q) && (next.IsRepeatable || !PlayerQuestData.Mine.isQuestComplete(next.QuestID)));
 
-    /// <summary>Does something once quests are loaded. Unknown ones are requested; those that the server does not know either are left out.</summary>
+    /// <summary>Does something once quests are loaded. Unknown ones are requested; it goes on without those that the server does not send.</summary>
     public static void With(IReadOnlyCollection<int> ids, Action act)
     {
         int[] missing = [.. ids.Distinct().Where(static id => Get(id) == null)];
@@ -32,32 +32,16 @@ public static class Quests
             act();
             return;
         }
-        OnQuestUpdated.Add(Loaded);
-        Tellum.Instance?.sendRequest(new RequestGetQuests(missing));
-
-        void Loaded()
-        {
-            OnQuestUpdated.Remove(Loaded);
-            act();
-        }
+        PendingRequests.Send(new RequestGetQuests(missing), _ => act());
     }
 
     /// <summary>Does something once a quest is loaded; it is requested if it is unknown.</summary>
     public static void With(int id, Action<Quest> act)
     {
-        if (Get(id) is { } known)
+        if (Get(id) is { } known) act(known);
+        else PendingRequests.Send(new RequestGetQuests([id]), _ =>
         {
-            act(known);
-            return;
-        }
-        OnQuestUpdated.Add(Loaded);
-        Tellum.Instance?.sendRequest(new RequestGetQuests([id]));
-
-        void Loaded()
-        {
-            if (Get(id) is not { } quest) return;
-            OnQuestUpdated.Remove(Loaded);
-            act(quest);
-        }
+            if (Get(id) is { } quest) act(quest);
+        });
     }
 }

@@ -13,8 +13,10 @@ public sealed class ResponseQuestAccept : Response
     public override void Execute()
     {
         if (Quests.Get(QuestID) == null && quest != null) Quests.Add([quest]);
-        if (Quests.Get(QuestID) is not { } accepted) return;
-        if (PlayerQuestData.Mine.ConfirmedQuestAccept(accepted)) Accepted.Raise(accepted);
-        PlayerQuestData.Refresh();
+        Quests.With(QuestID, static accepted =>
+        {
+            if (PlayerQuestData.Mine.ConfirmedQuestAccept(accepted)) Accepted.Raise(accepted);
+            PlayerQuestData.Refresh();
+        });
     }
 }

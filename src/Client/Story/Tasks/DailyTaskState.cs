@@ -21,6 +21,8 @@ public static class DailyTaskState
     public static Signal<ResponseTaskClaim> OnClaimResult { get; } = new();
 
     public static float RefreshWait => MathF.Max(0, lastRefreshSent + RefreshSpacing - Now);
+    /// <summary>Whether the answer to the last request should have come by now.</summary>
+    public static bool IsOverdue => Now > lastRefreshSent + PendingRequests.Patience;
     public static float ClaimWait => MathF.Max(0, lastClaimSent + ClaimSpacing - Now);
 
     public static DailyTaskInfo? Get(int taskID) => tasks.Find(task => task.TaskID == taskID);

@@ -59,6 +59,11 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         Reload();
     }
 
+    protected override void OnUpdate()
+    {
+        if (loading && DailyTaskState.IsOverdue) RequestRefresh();
+    }
+
     void ShowDaily(bool on) => (daily.Object.IsActive, weekly.Object.IsActive) = (on, !on);
 
     /// <summary>Asks the server for the tasks anew.</summary>

@@ -8,8 +8,9 @@ namespace Everglow.Ui;
 public sealed partial class UIGamepadNav
 {
     readonly List<Button> candidates = [];
-    int spatialTabIndex;
 
+    /// <summary>Which of the tabs is open. Whoever opens one in another way says so.</summary>
+    [CodeOnly] public int OpenTab { get; set; }
     /// <summary>The highlighted button of a window laid out in two dimensions.</summary>
     public Button? SpatialSelection { get; private set; }
     public bool SpatialSelectionValid => IsSelectable(SpatialSelection);
@@ -91,9 +92,9 @@ public sealed partial class UIGamepadNav
 
     void CycleTab(int by)
     {
-        int to = Math.Clamp(spatialTabIndex + by, 0, tabButtons.Length - 1);
-        if (to == spatialTabIndex || !tabButtons[to].IsAlive()) return;
-        spatialTabIndex = to;
+        int to = Math.Clamp(OpenTab + by, 0, tabButtons.Length - 1);
+        if (to == OpenTab || !tabButtons[to].IsAlive()) return;
+        OpenTab = to;
         Press(tabButtons[to]);
         SetSpatial(tabButtons[to]);
     }

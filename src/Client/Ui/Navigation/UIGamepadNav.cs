@@ -258,13 +258,18 @@ public sealed partial class UIGamepadNav : Component
         if (button.Object.Get<ControlParts>() is { } parts) parts.IsLed = on && LastUsedInputDevice.IsGamepad;
     }
 
+    /// <summary>The control that is being clicked without the pointer; what opens because of it belongs beside it.</summary>
+    internal static Control? Pressed { get; private set; }
+
     /// <summary>Clicks a control.</summary>
     internal static void Press(Control? button)
     {
         if (!button.IsAlive()) return;
+        Pressed = button;
         var pointer = new PointerEvent();
         UiEvents.Send<IPointerDown>(button.Object, pointer);
         UiEvents.Send<IPointerUp>(button.Object, pointer);
         UiEvents.Send<IPointerClick>(button.Object, pointer);
+        Pressed = null;
     }
 }

@@ -183,6 +183,7 @@ public sealed class RowList : Component, IRectChanged
         else if (isLed && input.UISubmitPressedThisFrame() || isTyping && InputManager.KeyPressedThisFrame(Key.Enter))
         {
             if (selected < 0) Walk(1);
+            else if (RowOf(selected)?.Get<Button>() is { IsUsable: true } row) UIGamepadNav.Press(row);
             else Press(selected);
         }
     }

@@ -13,16 +13,18 @@ public sealed class ContextMenu : Component
     [Required] public UiRect menu = null!;
 
     static ContextMenu? current;
+    UiRect? origin;
     bool isPlaced;
 
     public static ContextMenu? Current => current.OrNull();
 
-    /// <summary>Opens a menu at the pointer. A line does its action after the menu has closed.</summary>
+    /// <summary>Opens a menu at the pointer, or at the control that a controller has pressed. A line does its action after the menu has closed.</summary>
     public static void Open(params IReadOnlyList<(string Label, Action Act)> lines)
     {
         Close();
         if (lines.Count == 0 || Landmarks.WindowArea is not { } area || Templates.Make("UI/Parts/ContextMenu", area.Transform) is not { } made) return;
         current = made.Get<ContextMenu>()!;
+        current.origin = UIGamepadNav.Pressed?.Transform as UiRect;
         current.Fill(lines);
     }
 
@@ -55,16 +57,17 @@ public sealed class ContextMenu : Component
     protected override void OnUpdate()
     {
         if (!isPlaced) Place();
-        if (GameInput.Instance?.UICancelPressedThisFrame() == true) Close();
+        if (GameInput.Instance?.UICancelControlPressedThisFrame() == true) Close();
     }
 
-    /// <summary>To the lower right of the pointer, and always whole on the screen.</summary>
+    /// <summary>To the lower right of its origin, and always whole on the screen.</summary>
     void Place()
     {
         isPlaced = true;
         Layout.Now(menu);
         var area = (UiRect)Transform;
         if (!area.ScreenToLocal(InputManager.MousePosition, out var at)) return;
+        if (origin.IsAlive()) at = area.ToLocal(origin.ToWorld(origin.Area.Center));
         var (room, size) = (area.Area, menu.Size);
         var (low, high) = (room.Min + new Vector2(Margin, Margin + size.Y), room.Max - new Vector2(Margin + size.X, Margin));
         menu.Pivot = new(0, 1);

@@ -45,6 +45,9 @@ public sealed class MapMinimap : Component
     Point origin;
     bool linksDirty;
 
+    /// <summary>Whether a talk, a film or the page of a quest takes the whole screen.</summary>
+    [field: PerVisit] public static bool IsCovered { get; set; }
+
     int Pitch => CellSize + CellGap;
 
     protected override void OnEnabled()
@@ -206,8 +209,7 @@ public sealed class MapMinimap : Component
     protected override void OnLateUpdate()
     {
         if (!board.IsAlive() || wiring == null) return;
-        // Talks and films take the whole screen.
-        board.Object.IsActive = !Game.IsTalking && !Game.IsCutsceneRunning;
+        board.Object.IsActive = !Game.IsTalking && !IsCovered;
         foreach (var cell in wiring.Cells)
         {
             if (!cell.Cell.Object.IsActiveInScene) continue;

@@ -78,6 +78,8 @@ static class RandomStatueClient
     [PerVisit] static readonly List<RandomStatue> pending = [];
     /// <summary>The players who have a pedestal in this map.</summary>
     [PerVisit] static readonly HashSet<int> assigned = [];
+    /// <summary>The pedestals of each request. An answer counts whenever it comes.</summary>
+    [PerVisit] static readonly Dictionary<int, List<RandomStatue>> asked = [];
     [PerVisit] static int lastGeneration;
     [PerVisit] static bool isSending;
 
@@ -109,19 +111,17 @@ static class RandomStatueClient
             pending.RemoveRange(0, batch.Count);
             var taken = assigned.ToHashSet();
             bool isAnswered = false;
-            PendingRequests.Send(new RequestRandomStatues(++lastGeneration, batch.ConvertAll(spot => spot.Spec(taken)), assigned), answer =>
-            {
-                isAnswered = true;
-                if (answer != null) Assign(batch, answer);
-            });
+            asked[++lastGeneration] = batch;
+            PendingRequests.Send(new RequestRandomStatues(lastGeneration, batch.ConvertAll(spot => spot.Spec(taken)), assigned), _ => isAnswered = true);
             yield return Wait.Seconds(SendSpacing);
             yield return Wait.Until(() => isAnswered);
         }
         isSending = false;
     }
 
-    static void Assign(List<RandomStatue> batch, ResponseRandomStatues answer)
+    public static void Assign(ResponseRandomStatues answer)
     {
+        if (!asked.Remove(answer.Gen, out var batch)) return;
         foreach (var (spot, character, i) in batch.Zip(answer.Cids ?? []).Select(static (pair, i) => (pair.First, pair.Second, i)))
         {
             if (!spot.IsAlive()) continue;

@@ -8,6 +8,5 @@ public sealed class ResponseRandomStatues : Response
 
     public ResponseRandomStatues() => Cmd = "getRandomStatues";
 
-    /// <summary>Only the map that asked for them uses them.</summary>
-    public override void Execute() { }
+    public override void Execute() => RandomStatueClient.Assign(this);
 }

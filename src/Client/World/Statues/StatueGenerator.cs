@@ -9,7 +9,7 @@ public static class StatueGenerator
     const string Achievement = "ip25", Waiting = "Please wait statue generating", NoAnswer = "Nobody has answered. Your statue may be done all the same.";
     const int FirstBit = 6, LastBit = 10;
 
-    static float nextAllowedAt;
+    [PerVisit] static float nextAllowedAt;
 
     public static void Generate()
     {

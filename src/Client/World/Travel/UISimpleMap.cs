@@ -17,6 +17,23 @@ public sealed class UISimpleMap : Component
     string goThere = "";
     SceneObject? lastNodeClicked;
 
+    protected override void OnStart()
+    {
+        foreach (var page in mapTabs) MarkPlayer(page);
+    }
+
+    /// <summary>Shows on a page where the player is.</summary>
+    static void MarkPlayer(SceneObject page)
+    {
+        List<UISimpleMap_Node> places = [];
+        page.GetAllBelow(places, true);
+        places.RemoveAll(static one => one.goTherePath == "");
+        // A page of several maps shows at least the right map.
+        bool areSeveral = places.Exists(static one => !one.IsInThisMap);
+        var here = places.Find(static one => one.IsHere) ?? (areSeveral ? places.Find(static one => one.IsInThisMap) : null);
+        if (here?.playerMark is { } mark) mark.IsActive = true;
+    }
+
     public void showGoThere(bool show) => goThereButton.IsActive = show;
 
     [Bindable]
@@ -29,6 +46,7 @@ public sealed class UISimpleMap : Component
     /// <summary>Describes a place; clicking it again travels there.</summary>
     public void nodeClicked(string header, string body, string path, SceneObject node)
     {
+        if (node.Get<UISimpleMap_Node>() is { IsHere: true }) path = "";
         if (header != "") mapHeader.Text = header;
         if (body != "") mapDesc.Text = body;
         goThere = path;
@@ -59,6 +77,11 @@ public sealed class UISimpleMap : Component
 public sealed class UISimpleMap_Node : Component
 {
     public string headerText = "", bodyText = "", goTherePath = "";
+    /// <summary>Shown where the player is.</summary>
+    public SceneObject? playerMark;
+
+    internal bool IsInThisMap => goTherePath.Split(',')[0].Equals(Area.currentArea?.mapName, StringComparison.OrdinalIgnoreCase);
+    internal bool IsHere => IsInThisMap && goTherePath.Split(',') is [_, var cell, ..] && cell == Entity.mainPlayer?.Frame;
 
     [Bindable] public void NodeClicked() => Object.GetAbove<UISimpleMap>()?.nodeClicked(headerText, bodyText, goTherePath, Object);
 }

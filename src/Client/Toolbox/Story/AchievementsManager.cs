@@ -2,12 +2,14 @@ using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Newtonsoft.Json;
 
-namespace Everglow.Story;
+namespace Everglow.Toolbox;
 
 /// <summary>Counts what achievements ask for, and keeps those that still have to be told to a store, for each character.</summary>
-public sealed class AchievementsManager(AchievementsDatabase database)
+public sealed class AchievementsManager : Singleton<AchievementsManager>
 {
     sealed record PendingUnlocksSave(List<string> ids);
+
+    public AchievementsDatabase database = new();
 
     readonly Dictionary<string, int> incrementValues = [];
     readonly List<string> pendingSteamUnlocks = [];
@@ -17,6 +19,8 @@ public sealed class AchievementsManager(AchievementsDatabase database)
     public IReadOnlyList<string> Pending => pendingSteamUnlocks;
 
     static string? Key => Entity.mainPlayer is { ID: > 0 } player ? string.Create(CultureInfo.InvariantCulture, $"AchPendingUnlocks_{player.ID}") : null;
+
+    protected override void OnStart() => SyncPlayerState();
 
     /// <summary>Starts anew when another character has come.</summary>
     public void SyncPlayerState()

@@ -1,4 +1,4 @@
-namespace Everglow.Story;
+namespace Everglow.Toolbox;
 
 public enum AchievementType { Gameplay, Social, Minigame, Challenge }
 

@@ -1,0 +1,186 @@
+using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Physics;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Entities;
+using Everglow.Machines;
+using Everglow.Scripts;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Client.Tests.Machines;
+
+/// <summary>What one can use in the square, with servers that answer late, never, or not as hoped.</summary>
+public sealed class OtherServersTests : IDisposable
+{
+    const string LampQuest = """{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""";
+    const string Counted = """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":8,"ID":81,"Quantity":1,"QOType":2,"RefIds":"lamp-1,lamp-2"}]}""";
+
+    readonly GameRun game = new();
+    readonly BareServer server;
+
+    public OtherServersTests() => server = new(game);
+
+    public void Dispose()
+    {
+        game.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void A_lamp_that_does_not_count_goes_out_and_one_that_counts_stays_lit()
+    {
+        game.Enter();
+        server.Send(LampQuest);
+        var lamp = Scenes.Find("lamp-1")!.Get<MapMachine>()!;
+        game.Until(() => lamp.IsReady, "the quest");
+        for (int presses = 0; presses < 5; presses++)            // an impatient player
+        {
+            game.Do(lamp.Press);
+            game.Frames(14);
+        }
+        Assert.False(lamp.IsReady);
+        game.Until(() => server.HasHeard("machineInteract"), "the news");
+        game.Until(() => lamp.IsReady, "another try");
+
+        server.Answer("machineInteract", Counted);
+        game.Do(lamp.Interact);
+        game.Frames(400);
+        Assert.True(lamp.IsUsed);
+        game.Do(() => Area.currentArea!.GoToCell("Fair", "Spawn"));
+        game.Until(() => Area.currentArea!.CurrentCell?.Object.Name == "Fair", "the fair");
+        game.Do(() => Area.currentArea!.GoToCell("Enter", "Spawn"));
+        game.Until(() => lamp.IsRunning, "the way back");
+        game.Frames(10);
+        Assert.True(lamp.IsUsed);
+
+        // Also after a journey, until the quest is given up.
+        server.Send(server.Square);
+        game.Until(() => !lamp.IsAlive() && Scenes.Find("lamp-1") != null, "the town again");
+        lamp = Scenes.Find("lamp-1")!.Get<MapMachine>()!;
+        game.Frames(10);
+        Assert.Equal((true, true), (lamp.IsUsed, Scenes.Find("lamp-2")!.Get<MapMachine>()!.IsReady));
+        server.Send("""{"Cmd":"QuestRemove","ID":8}""");
+        game.Until(() => !lamp.IsUsed, "the end of the quest");
+    }
+
+    [Fact]
+    public void What_can_be_used_again_and_again_waits_for_each_answer()
+    {
+        game.Enter();
+        server.Send(LampQuest);
+        var lamp = Scenes.Find("lamp-2")!.Get<MapMachine>()!;
+        lamp.Actions.ForEach(static one => one.OneTime = false);
+        server.Answer("machineInteract", Counted);
+        for (int uses = 1; uses <= 3; uses++)
+        {
+            game.Until(() => lamp.IsReady, "its turn");
+            game.Do(lamp.Interact);
+            Assert.False(lamp.IsReady);
+            game.Until(() => server.Heard.Count(static one => one.Cmd == "machineInteract") == uses, "the news");
+        }
+    }
+
+    [Fact]
+    public void Whoever_tries_a_guarded_thing_is_told_how_many_guards_are_left()
+    {
+        game.Enter();
+        game.Do(() =>
+        {
+            var den = new SceneObject("den", Area.currentArea!.CurrentCell!.Transform) { IsActive = false };
+            den.Add<MapMachine>().Actions = [new() { ActionType = MapMachineActionType.KillMonsters, Value = "103", Quantity = 3, FailMessage = "@remaining to go." }];
+            den.IsActive = true;
+        });
+        game.Frames(300);
+        game.Do(() => UINotify.Show("Something else."));
+        game.Frames(300);
+        game.Do(Scenes.Find("den")!.Get<MapMachine>()!.Interact);
+        Assert.Equal((true, "3 to go."), (UINotify.Instance!.VisibleGameObject!.IsActive, UINotify.messageText!.Text));
+    }
+
+    [Fact]
+    public void Things_that_the_server_places_do_their_work_when_it_says_so()
+    {
+        game.Enter();
+        var box = new Machine
+        {
+            ID = 7, AssetName = "Tin", BundleData = new() { ID = 1, Filename = "maps/tallowby.ostrel3d", VersionContent = 1 },
+            jsonData = """{"KillOnComplete":true,"Actions":[{"$type":"MAKillMonsters","TotalKills":0,"Message":"All gone."}]}""",
+        };
+        game.Do(box.loadAsset);
+        game.Until(() => box.mGO != null, "the thing");
+        var use = box.mGO!.Get<MachineInteract>()!;
+        server.Send("""{"Cmd":"machineInteract","machineID":8}""", """{"Cmd":"chatm","msg":"told","channel":"server"}""");
+        game.Until(() => ChatLines.All.Any(static line => line.Contains("told")), "the news");
+        Assert.False(use.isActivated);
+        game.Do(() => use.OnWorldPress(default));
+        Assert.True(use.isActivated);
+        server.Send("""{"Cmd":"machineInteract","machineID":7}""");
+        game.Until(() => !box.mGO.IsAlive(), "its end");
+        Assert.Equal("All gone.", UINotify.messageText!.Text);
+    }
+
+    [Theory]
+    [InlineData(ActionStateCollisionTypes.MainPlayer, "Rowan")]
+    [InlineData(ActionStateCollisionTypes.AnyPlayer, "Rowan Wren")]
+    public void A_plate_in_the_ground_knows_who_stands_on_it(ActionStateCollisionTypes whom, string expected)
+    {
+        game.Enter();
+        server.Send("""{"Cmd":"AreaAdd","userData":{"uid":6,"Name":"Wren","strGender":"M","intLevel":1,"intState":1,"intHP":9,"intHPMax":9,"strFrame":"Enter","strPad":"Spawn","x":10,"y":-6,"eqp":{"7":{"ID":1021,"PrefabName":"ArmorBones","EquipSpot":7,"ItemType":22,"Bundle":{"ID":20,"Filename":"items/wayfarer.ostrel3d","VersionContent":1}}},"customization":{"HairID":1,"HairBundle":{"ID":41,"Filename":"hair/tousled.ostrel3d","VersionContent":1},"HairPrefab":"HelmGO"}}}""");
+        game.Until(() => Entity.getPlayer(6)?.eGO != null, "somebody else");
+        game.Do(() =>
+        {
+            foreach (var player in Entity.AllPlayers())
+            {
+                var plate = new SceneObject("plate") { IsActive = false };
+                plate.Transform.WorldPosition = player.eGO!.Transform.WorldPosition;
+                plate.Add<BoxCollider>().IsTrigger = true;
+                var state = plate.Add<ActionState>();
+                (state.interactionType, state.collisionType) = (ActionStateInteractionTypes.OnStandOn, whom);
+                plate.Add<AS_SetVariable_Bool>().variableName = player.Name!;
+                plate.IsActive = true;
+            }
+        });
+        game.Frames(5);
+        Assert.Equal(expected, string.Join(' ', new[] { "Rowan", "Wren" }.Where(ActionVariables.Has)));
+        ActionVariables.Clear();
+    }
+
+    [Fact]
+    public void Statues_also_appear_when_the_server_takes_its_time()
+    {
+        game.Enter();
+        var pedestal = new SceneObject("pedestal") { IsActive = false };
+        pedestal.Add<RandomStatue>();
+        game.Do(() => pedestal.IsActive = true);
+        game.Until(() => server.HasHeard("getRandomStatues"), "the question");
+        game.Frames(300);
+        string generation = server.Heard.FindLast(static one => one.Cmd == "getRandomStatues").Words[0];
+        string answer = $$"""{"Cmd":"getRandomStatues","Gen":{{generation}},"Cids":[1],"Names":["Marla"]}""";
+        server.Send(answer, answer);
+        game.Until(() => pedestal.Find("StatueName")?.Get<WorldText>() is { Text: "MARLA" } && pedestal.Get<SpriteRenderer>()?.Sprite != null, "her statue");
+    }
+
+    [Theory]
+    [InlineData("\"Success\":true,\"Message\":\"It is done.\"", "Statue: It is done.")]
+    [InlineData("\"Message\":\"No marble.\"", "Whoops!: No marble.")]
+    [InlineData("\"Message\":\"Later.\",\"CooldownRemainingMs\":61200", "Statue: Later.")]
+    [InlineData(null, "Statue: Nobody has answered. Your statue may be done all the same.")]
+    public void Whoever_orders_a_statue_is_told_what_has_become_of_it(string? answer, string told)
+    {
+        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"achievements\":{\"ip25\":64}");
+        game.Enter();
+        string message = $$"""{"Cmd":"generateStatue",{{answer}}}""";
+        if (answer != null) server.Answer("generateStatue", message);
+        game.Do(StatueGenerator.Generate);
+        string Shown() => UIMessageBox.instance is { } box ? $"{box.TitleText!.Text}: {box.TextMessage.Text}" : "";
+        game.Until(() => Shown() == told, told);
+        game.Frames(20);
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
+        // Once is enough.
+        if (answer != null) server.Send(message);
+        game.Frames(50);
+        Assert.Equal("", Shown());
+    }
+}

@@ -1,0 +1,63 @@
+using Everglow.Engine.Scene;
+using Everglow.Entities;
+using Everglow.Social;
+using Everglow.Ui;
+
+namespace Everglow.Client.Tests.Social;
+
+/// <summary>Friends, party and guild on a server that says things in another order than the practice server, or leaves them out.</summary>
+public sealed class OtherCompanyTests : IDisposable
+{
+    const string Wren = """{"Cmd":"requestFriend","unm":"Wren"}""", Order = """{"Cmd":"guildinvite","guildID":4,"owner":"Odo","gName":"The Order"}""";
+
+    readonly GameRun game = new();
+    readonly BareServer server;
+
+    public OtherCompanyTests() => server = new(game);
+
+    public void Dispose()
+    {
+        game.Dispose();
+        server.Dispose();
+    }
+
+    int Heard(string cmd) => server.Heard.Count(one => one.Cmd == cmd);
+
+    [Fact]
+    public void One_friend_listed_twice_or_not_at_all_keeps_nobody_out()
+    {
+        server.Arrival = server.Arrival.Replace("\"playerInfo\":{", """
+            "friends":[{"ID":8,"Name":"Wren"},{"ID":8,"Name":"Wren again"},null,{"ID":9,"Name":"Odo","Server":"Offline"}],
+            "playerInfo":{"guild":{"ID":4,"Users":{"5":{"ID":5,"Rank":2},"8":{"ID":8,"userName":"Wren"},"9":null}},
+            """, StringComparison.Ordinal);
+        game.Expect("are empty and are left out");
+        game.Enter();
+        Assert.Equal(("Wren Odo", 2), (string.Join(' ', FriendsList.All.Select(static friend => friend.Name)), Guild.Mine!.Users.Count));
+    }
+
+    [Fact]
+    public void A_question_of_the_players_own_declines_an_invitation_once()
+    {
+        game.Enter();
+        server.Send(Wren);
+        game.Until(() => UIConfirmation.instance != null, "the invitation");
+        game.Do(() => UIConfirmation.Ask("Quit", "Really?", "Yes", null, "No"));
+        game.Until(() => Heard("declineFriend") > 0, "the refusal");
+        game.Frames(50);
+        Assert.Equal(("Quit", 1, true), (UIConfirmation.instance!.textHeader.Text, Heard("declineFriend"), UIManager.IsShown("Confirm")));
+    }
+
+    [Fact]
+    public void Who_is_asked_twice_while_the_map_loads_answers_one_after_the_other()
+    {
+        server.Answer("firstJoin", server.Square, Wren, Order);
+        game.Enter();
+        game.Until(() => UIConfirmation.instance != null, "the first question");
+        game.Frames(50);
+        Assert.Equal(("Request", 0), (UIConfirmation.instance!.textHeader.Text, Heard("declineFriend")));
+        game.Do(() => UIConfirmation.instance!.ClickYes());
+        game.Until(() => UIConfirmation.instance is { } next && next.textHeader.Text == "Join Guild", "the second question");
+        game.Until(() => Heard("addFriend") == 1, "the first answer");
+        Assert.Equal((0, 0), (Heard("declineFriend"), Heard("gid")));
+    }
+}
