@@ -58,8 +58,10 @@ public sealed class PlayTests : IDisposable
         nora.Send("acceptQuest", "2");
         Assert.Equal(2, (int)(await nora.Next("QuestAccept"))["QuestID"]!);
         Assert.Equal("Tobin", (string?)(await nora.Next("pi"))["leaderName"]);
-        nora.Send("pa", "9002");
-        Assert.Equal(["Tobin", "Nora"], (await nora.Next("pa"))["members"]!.Select(m => (string)m["name"]!));
+        // Whom she does not follow, she may still lead.
+        nora.Send("pd", "9002");
+        nora.Send("pi", "Tobin");
+        Assert.Equal(["Nora", "Tobin"], (await nora.Next("pa"))["members"]!.Select(m => (string)m["name"]!));
     }
 
     [Fact]
@@ -495,5 +497,32 @@ public sealed class PlayTests : IDisposable
     {
         host.Dispose();
         lock (log) Assert.DoesNotContain(log, line => line.Contains("Something failed"));
+    }
+
+    [Fact]
+    public async Task Each_party_has_the_Wickworks_to_itself_and_what_falls_there_stays_down()
+    {
+        using var nora = await new RawPlayer(host, "Staff Nora").Arrive();
+        using var finn = await new RawPlayer(host, "Finn").Arrive();
+        using var ida = await new RawPlayer(host, "Ida").Arrive();
+        nora.Send("pi", "Finn");
+        await finn.Next("pi");
+        finn.Send("pa", $"{nora.Uid}");
+        await finn.Next("pa");
+
+        async Task<(int Others, bool WardenStands)> Enter(RawPlayer player)
+        {
+            player.Send("tfer", "", "wickworks", "0", "R1-2", "Spawn");
+            var area = await player.Next("AreaJoin", static it => (string?)it["strMapName"] == "wickworks");
+            await player.ToCell("R1-2");
+            return (area["uoBranch"]!.Count(), (int)area["monBranch"]!.First(static it => (int)it["MonMapID"]! == 6)["intState"]! > 0);
+        }
+
+        Assert.Equal((0, true), await Enter(nora));
+        nora.Send("tKill", "m:6");
+        await nora.Next("entityDeath");
+        await nora.Within(200_000);
+        Assert.Equal((1, false), await Enter(finn));
+        Assert.Equal((0, true), await Enter(ida));
     }
 }

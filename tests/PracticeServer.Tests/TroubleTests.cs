@@ -90,9 +90,12 @@ public sealed class TroubleTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_loses_the_connection_goes_on_in_the_same_map()
+    public async Task Who_loses_the_connection_goes_on_at_the_same_place_with_the_same_companion()
     {
+        static string Names(JObject party) => string.Join(' ', party["members"]!.Select(static member => (string?)member["name"]).Order());
         using var nora = await new RawPlayer(host, "Nora").Arrive();
+        nora.Send("pi", "Tobin");
+        Assert.Equal("Nora Tobin", Names(await nora.Next("pa")));
         nora.Send("tfer", "Nora", "mumblewood", "0", "Brambles", "Spawn");
         await nora.ToCell("Brambles");
         await Make("reset=Nora");
@@ -101,7 +104,21 @@ public sealed class TroubleTests : IDisposable
         using var again = new RawPlayer(host, "Nora");
         await again.SignIn();
         again.Send("firstJoin");
-        Assert.Equal("mumblewood", (string?)(await again.Next("AreaJoin"))["strMapName"]);
+        var place = await again.Next("AreaJoin");
+        Assert.Equal(("mumblewood", "Brambles"), ((string?)place["strMapName"], (string?)place["Frame"]));
+        Assert.Equal("Nora Tobin", Names(await again.Next("pa")));
+    }
+
+    [Fact]
+    public async Task What_was_won_and_never_told_is_told_on_the_next_map()
+    {
+        using var nora = await new RawPlayer(host, "Staff Nora").Arrive();
+        await Make("lose=addItems");
+        nora.Send("cmd", "item", "1061", "2");
+        await nora.Within(500);
+        await Make("off=1");
+        nora.Send("tfer", "", "mumblewood", "0", "Enter", "Spawn");
+        Assert.Equal(2, (int)(await nora.Next("addItems"))["items"]!.Single(static item => (int)item["ID"]! == 1061)["Quantity"]!);
     }
 
     [Fact]

@@ -84,7 +84,7 @@ public sealed partial class HUDCanvas
             FriendListUI.Instance?.ShowGoToWarning();
             return;
         }
-        Send(new RequestGoToPlayer(name));
+        Journey.Begin(new RequestGoToPlayer(name));
         CloseAllWindows(false);
     }
 

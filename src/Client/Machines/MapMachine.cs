@@ -65,6 +65,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
 
     Collider? Ground => Object.Get<Collider>();
     bool IsDone => done.Count > 0 && done.hasRequirements();
+    bool LeadsAway => Actions.Exists(static one => one.ActionType == MapMachineActionType.GotoCell);
     bool IsOfHeldQuest => Requirements.Exists(static one => one.IsOfHeldQuest) || DoneRequirements.Exists(static one => one.IsOfHeldQuest);
     /// <summary>Whether it has been used without effect: the server has refused it, or never heard of it.</summary>
     bool IsUnanswered => IsUsed && !backAt.ContainsKey(key) && Actions.Exists(static one => one.IsUnanswered);
@@ -82,6 +83,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         Hear(QuestCommands.QuestsReset, ResetMachine);
         Hear(PlayerQuestData.OnRemovedQuest, _ => ForgetQuest());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, SetState);
+        if (LeadsAway) Hear(Journey.Failed, ResetMachine);
         if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.Ended, _ => Interact());
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(key) || usedFor.ContainsKey(key) ? UsedState : NotReadyState);
         if (backAt.ContainsKey(key)) Run(GoRespawn());
@@ -201,8 +203,7 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         if (actionTime > 0) Entity.mainPlayer?.animation.OrNull()?.CancelEmote();
         SetUsable(false);
         ChangeToState(UsingState);
-        bool leadsAway = Actions.Exists(static one => one.ActionType == MapMachineActionType.GotoCell);
-        if (Respawn.maxTime <= 0 || leadsAway) return;
+        if (Respawn.maxTime <= 0 || LeadsAway) return;
         backAt[key] = Clock.Unscaled + Respawn.minTime + Random.Shared.NextSingle() * MathF.Max(0, Respawn.maxTime - Respawn.minTime);
         Run(GoRespawn());
     }

@@ -152,7 +152,7 @@ public sealed class MapMachineAction
     public void Finish()
     {
         if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || waitsForServer || machine == null) return;
-        QuestMachines.Use(Number, machine.Object.Name);
+        QuestDeeds.Use(Number, machine.Object.Name);
         (waitsForServer, IsComplete, countBefore) = (true, false, PlayerQuestData.Mine.getObjectiveQuantity(Number));
         Game.Instance?.RefreshQuests.Add(Confirmed);
     }

@@ -45,11 +45,11 @@ public sealed partial class Area
         float now = Host.Current.Clock.Unscaled;
         if (now - lastTransferSent is >= 0 and < TransferDebounce) return;
         lastTransferSent = now;
-        Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer?.Name ?? "", map, instance, frame, pad));
+        Journey.Begin(new RequestMoveToArea(Entity.mainPlayer?.Name ?? "", map, instance, frame, pad));
     }
 
     /// <summary>Requests another cell of this map.</summary>
-    public void GoToCell(string? frame, string? pad) => Tellum.Instance?.sendRequest(new RequestMoveToCell(frame, pad));
+    public void GoToCell(string? frame, string? pad) => Journey.Begin(new RequestMoveToCell(frame, pad));
 
     /// <summary>Removes the old map and loads the next one.</summary>
     public static void setupMap(ResponseAreaJoin data)

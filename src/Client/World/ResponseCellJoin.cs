@@ -19,6 +19,7 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
 
     public override void Execute()
     {
+        Journey.End();
         if (Area.currentArea is not { } area) return;
         BringMonsters(area);
         foreach (var state in entities ?? [])

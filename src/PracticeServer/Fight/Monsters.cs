@@ -160,7 +160,7 @@ static class Monsters
         creature.Hate.Clear();
         creature.Prey = null;
         if (creature.MapID < 0) { area.Creatures.Remove(creature.MapID); return; }
-        world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => Return(area, creature));
+        if (!area.Map.perParty) world.Clock.After(creature.Kind.Monster?.respawnMs ?? 30_000, () => Return(area, creature));
     }
 
     static void Return(Area area, Creature creature)

@@ -27,7 +27,7 @@ static class Houses
             Talking.Warn(hero, owner == hero ? "You need a house for that. Corbin sells houses." : $"{name} has no house to visit.");
             return;
         }
-        world.Enter(hero, world.Data.Maps["cottage"], "Enter", "Spawn", owner: owner);
+        world.Enter(hero, world.Data.Maps["cottage"], "Enter", "Spawn", host: owner);
     }
 
     /// <summary>House, cell and its furniture; the cell "*" clears the whole house.</summary>

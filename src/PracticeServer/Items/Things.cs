@@ -65,11 +65,11 @@ static class Things
         GiveRest(world, hero, item);
     }
 
-    /// <summary>Tells the client once more how many of an item the player carries.</summary>
-    public static void Tell(GameWorld world, Hero hero, int id)
+    /// <summary>Tells the client once more how many of these items the player carries.</summary>
+    public static void Tell(Hero hero, IEnumerable<int> ids, WorldData data)
     {
-        if (hero.Things.TryGetValue(id, out var thing) && !thing.Banked && Kind(world.Data, id) is var kind and not "houseItems")
-            hero.Send(new JObject { ["Cmd"] = "addItems", [kind] = new JArray(thing.Record(world.Data)) });
+        var held = ids.Where(id => Count(hero, id) > 0 && Kind(data, id) == "items").Select(id => hero.Things[id].Record(data)).ToList();
+        if (held.Count > 0) hero.Send(new JObject { ["Cmd"] = "addItems", ["items"] = new JArray(held) });
     }
 
     /// <summary>Gives the items that come with another one, and updates the quests that count items.</summary>

@@ -129,7 +129,7 @@ sealed class Companions(GameWorld world)
 
         if (step.say is { } list) Speak(companion, companion.Words.Lines(list)!, asker, false);
         if (step.emotea is { } emote) Talking.Emote(hero, emote);
-        if (step.pi is not null && hero.Party is null && asker.Party?.Members.Contains(hero) != true) Parties.Invite(world, hero, asker);
+        if (step.pi is not null && hero.Party is not { HasBegun: true } && asker.Party?.Members.Contains(hero) != true) Parties.Invite(world, hero, asker);
 
         if (step.walk is { } walk)
         {

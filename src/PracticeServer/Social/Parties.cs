@@ -50,7 +50,17 @@ static class Parties
         foreach (var member in party.Members) Achievements.Earn(world, member, feat => feat.party, 1);
     }
 
-    static void Show(Party party)
+    /// <summary>Takes a hero back whose connection was broken. A party that ended with it begins again with those who are still free.</summary>
+    public static void Return(Hero hero, Party party)
+    {
+        party.Members.RemoveAll(member => member.Party != party && member.Party is { HasBegun: true } || !member.IsCompanion && member.Line is null);
+        if (party.Members.Count is 0 or >= Party.Most) return;
+        if (party.Members[0].Party != party) party.Owner = hero;
+        party.Members.Add(hero);
+        foreach (var member in party.Members) member.Party = party;
+    }
+
+    public static void Show(Party party)
     {
         var news = new JObject
         {

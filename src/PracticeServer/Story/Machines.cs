@@ -17,7 +17,7 @@ static class Machines
         {
             // The player has gone on without the answer.
             if (hero.Quests.Used.Any(used => used.Machine == name)) hero.Send(hero.Quests.Record(world.Data));
-            else if (machine.gives is [var given, _]) Things.Tell(world, hero, given);
+            else if (machine.gives is [var given, _]) Things.Tell(hero, [given], world.Data);
             return;
         }
 
@@ -27,7 +27,7 @@ static class Machines
         if (machine.onQuest is not null && Things.Count(hero, item) > 0 || hero.Quests.MachineAgain.GetValueOrDefault(name) > WorldClock.Now)
         {
             // Who asks again may have missed what it gave.
-            Things.Tell(world, hero, item);
+            Things.Tell(hero, [item], world.Data);
             return;
         }
         hero.Quests.MachineAgain[name] = WorldClock.Now + (machine.againMs ?? 0);

@@ -19,6 +19,9 @@ sealed class QuestBook
     /// <summary>When daily, weekly and monthly quests were last finished.</summary>
     public Dictionary<int, DateTime> Finished { get; } = [];
 
+    /// <summary>The quest that was finished last, and when.</summary>
+    public (int Quest, long At)? Last { get; set; }
+
     public int Tracked { get; set; }
 
     public static DateTime NextReset(Period period)

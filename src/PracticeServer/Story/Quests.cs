@@ -158,7 +158,7 @@ static class Quests
         if (spent.Length > 0) Things.Lose(hero, spent);
         hero.Quests.Accepted.Remove(id);
         hero.Quests.Complete.Add(id);
-        hero.Quests.Finished[id] = DateTime.UtcNow;
+        (hero.Quests.Finished[id], hero.Quests.Last) = (DateTime.UtcNow, (id, WorldClock.Now));
         if (hero.Quests.Tracked == id) hero.Quests.Tracked = 0;
         TellComplete(hero, quest);
 

@@ -1,12 +1,15 @@
 namespace Everglow.PracticeServer;
 
 /// <summary>A map with the players in it.</summary>
-sealed class Area(Map map, Hero? owner)
+sealed class Area(Map map, Hero? host)
 {
     public Map Map => map;
 
+    /// <summary>Whose copy of the map it is, if there are several.</summary>
+    public Hero? Host => host;
+
     /// <summary>The owner, if it is a house.</summary>
-    public Hero? Owner => owner;
+    public Hero? Owner => map.IsHouse ? host : null;
 
     public List<Hero> Heroes { get; } = [];
     public Dictionary<int, Creature> Creatures { get; } = [];

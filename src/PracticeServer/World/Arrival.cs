@@ -3,8 +3,11 @@ namespace Everglow.PracticeServer;
 /// <summary>The first messages after the sign-in.</summary>
 static class Arrival
 {
-    /// <summary>Who signs in again within this time continues on the same map, for the connection may have broken.</summary>
+    /// <summary>Who signs in again within this time continues at the same place and in the same party, for the connection may have broken.</summary>
     const int BackSoon = 300_000;
+
+    /// <summary>Who finishes a quest so shortly before the end of a connection may not have heard of it.</summary>
+    const int Unheard = 10_000;
 
     [Request("LoadUser")]
     static void SendAgain(GameWorld world, Hero hero, Request request) => hero.Send(Records.InitPlayer(hero, world.Data));
@@ -18,7 +21,10 @@ static class Arrival
         hero.Send(new JObject(data.Outfits.Select(o => new JProperty(o.Key, o.Value)).Prepend(new("Cmd", "defaultclasses"))));
         var start = data.Start;
         var isSoon = WorldClock.Now - hero.LostAt < BackSoon;
-        world.Enter(hero, isSoon && hero.LostIn is { } map ? map : data.Maps[start.map], start.Frame, start.Pad);
+        var (map, frame, pad) = isSoon && hero.Stood is { } place ? place : (data.Maps[start.map], start.Frame, start.Pad);
+        if (isSoon && hero.LostParty is { } lost) Parties.Return(hero, lost);
+        world.Enter(hero, map, frame, pad);
+        if (hero.Party is { } party) Parties.Show(party);
         if (!hero.HasArrived) hero.Send(new JObject { ["Cmd"] = "setSpellstoneQuickslot", ["Success"] = true, ["itemID"] = start.quickslot });
         else Remind(world, hero);
         hero.HasArrived = true;
@@ -26,9 +32,11 @@ static class Arrival
         Tasks.Progress(world, hero, TaskKind.Login, 0);
     }
 
-    /// <summary>Tells who has the next part of the main story, if the player left before it was accepted.</summary>
+    /// <summary>Tells what the player may have missed: the end of a quest, and who has the next part of the main story.</summary>
     static void Remind(GameWorld world, Hero hero)
     {
+        if (hero.Quests.Last is { } last && hero.LostAt - last.At < Unheard && world.Data.Quests[last.Quest] is var done)
+            Talking.Notice(hero, $"\"{done.Name}\" is complete. {done.EndText}");
         var next = world.Data.Quests.Values.Where(quest => world.Data.Storylines.GetValueOrDefault(quest.StorylineID) is { MainStoryline: true } && !hero.Quests.Complete.Contains(quest.QuestID))
             .MinBy(quest => quest.QuestID);
         if (next is null || hero.Quests.Accepted.ContainsKey(next.QuestID)) return;

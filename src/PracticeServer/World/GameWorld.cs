@@ -8,7 +8,7 @@ namespace Everglow.PracticeServer;
 sealed class GameWorld : IDisposable
 {
     readonly byte[] key;
-    readonly Dictionary<(string Map, int Owner), Area> areas = [];
+    readonly Dictionary<(string Map, int Host), Area> areas = [];
     WorldData? data;
     int lastNumber = 100;
 
@@ -102,8 +102,10 @@ sealed class GameWorld : IDisposable
         if (line.Hero is not { } hero || hero.Line != line) return;
         (hero.Line, line.Hero) = (null, null);
         Log.Say($"{hero.Name} left.");
+        (hero.LostAt, hero.LostParty) = (WorldClock.Now, hero.Party);
+        // Nobody comes back to where he fell.
+        if (hero.Condition == Condition.Dead && hero.Stood is { } place) hero.Stood = (place.Map, Data.Start.Frame, Data.Start.Pad);
         Parties.Leave(hero, "");
-        (hero.LostIn, hero.LostAt) = (hero.Settled && hero.Area is { Map.IsHouse: false } area ? area.Map : null, WorldClock.Now);
         Leave(hero);
         Heroes.Remove(hero.Name);
         Friends.Tell(this, hero, "Offline");
@@ -117,11 +119,13 @@ sealed class GameWorld : IDisposable
     }
 
     /// <summary>Moves a player into a map and tells the others there.</summary>
-    public void Enter(Hero hero, Map map, string cell, string pad, (float X, float Y)? at = null, Hero? owner = null)
+    public void Enter(Hero hero, Map map, string cell, string pad, (float X, float Y)? at = null, Hero? host = null)
     {
         Leave(hero);
-        var place = (map.name, map.IsHouse ? (owner ?? hero).Uid : 0);
-        if (!areas.TryGetValue(place, out var area)) areas[place] = area = Build(map, map.IsHouse ? owner ?? hero : null);
+        host ??= HostOf(hero, map);
+        var place = (map.name, host?.Uid ?? 0);
+        if (!areas.TryGetValue(place, out var area) || map.perParty && area.Heroes.Count == 0 && cell == Data.Start.Frame)
+            areas[place] = area = Build(map, host);
 
         (hero.Area, hero.Frame, hero.Pad) = (area, cell, pad);
         (hero.X, hero.Y) = at ?? map.Pad(cell, pad);
@@ -136,6 +140,10 @@ sealed class GameWorld : IDisposable
         if (!area.Awake) Wake(area);
     }
 
+    static Hero? HostOf(Hero hero, Map map) => map.IsHouse ? hero
+        : map.perParty ? hero.Party?.Members.Select(m => m.Area).FirstOrDefault(a => a?.Map == map)?.Host ?? hero
+        : null;
+
     void Leave(Hero hero)
     {
         if (hero.Area is not { } area) return;
@@ -146,9 +154,9 @@ sealed class GameWorld : IDisposable
         area.Tell(new JObject { ["Cmd"] = "AreaRemove", ["uid"] = hero.Uid, ["unm"] = hero.Name });
     }
 
-    Area Build(Map map, Hero? owner)
+    Area Build(Map map, Hero? host)
     {
-        var area = new Area(map, owner);
+        var area = new Area(map, host);
         foreach (var place in Data.Spawns.Where(s => s.map == map.name))
             area.Creatures[place.MonMapID] = new Creature(Data.Kinds[place.MonID], place);
         return area;

@@ -38,9 +38,10 @@ sealed class Hero(int uid, string name)
     public string LeftFrame { get; set; } = "";
     public long LeftAt { get; set; }
 
-    /// <summary>The map where the connection ended, and when. Who comes back soon goes on there.</summary>
-    public Map? LostIn { get; set; }
+    /// <summary>Where the hero has last arrived, houses aside; when the connection ended, and who was in the party then. Who comes back soon goes on there.</summary>
+    public (Map Map, string Frame, string Pad)? Stood { get; set; }
     public long LostAt { get; set; }
+    public Party? LostParty { get; set; }
     public float X { get; set; }
     public float Y { get; set; }
     public float DirectionX { get; set; }

@@ -6,7 +6,7 @@ enum MapType { Wild, Town, House }
 sealed record PlacesFile(string about, Map[] maps, Dictionary<string, string> aliases, Soundtrack[] soundtracks) : Entry;
 
 sealed record Map(string name, string DisplayName, int areaId, MapType intType, int Bundle, string PrefabName, int SoundtrackID,
-    Dictionary<string, Cell> cells)
+    Dictionary<string, Cell> cells, bool perParty = false)
 {
     public bool IsHouse => intType == MapType.House;
 

@@ -89,6 +89,7 @@ static class Walking
     static void Settle(GameWorld world, Hero hero, Request request)
     {
         hero.Settled = hero.Area is not null;
+        if (hero.Area is { Map.IsHouse: false } area) hero.Stood = (area.Map, hero.Frame, hero.Pad);
         world.Companions.SawSettle(hero);
     }
 
@@ -103,6 +104,9 @@ static class Walking
             return;
         }
         if (place.Map.IsHouse && !Houses.Has(hero)) { Talking.Warn(hero, "You need a house for that. Corbin sells houses."); return; }
+        // What was lost on the line until now, the player would miss on the next map.
+        hero.Send(hero.Quests.Record(world.Data));
+        Things.Tell(hero, hero.Things.Values.Where(t => !t.Equipped && !world.Data.Items[t.ID].IsWorn).Select(t => t.ID), world.Data);
         world.Enter(hero, place.Map, place.Cell, place.Pad);
     }
 
@@ -129,7 +133,7 @@ static class Walking
         // Players step aside by themselves, because their clients know where the walls are.
         float aside = !hero.IsCompanion ? 0 : other.X < 0 ? Elbow : -Elbow;
         if (hero.Area == area) Place(world, hero, other.Frame, other.Pad, (other.X + aside, other.Y), true);
-        else world.Enter(hero, area.Map, other.Frame, other.Pad, (other.X + aside, other.Y), area.Owner);
+        else world.Enter(hero, area.Map, other.Frame, other.Pad, (other.X + aside, other.Y), area.Host);
     }
 
     [Request("si")]

@@ -167,6 +167,7 @@ public sealed class ChatCommandTests
             room.Field.Text = "";               // a refused line is still there
             string told = room.Say(line);
             GameWindows.Close<UIReportPlayerPopup>();
+            Cutscenes.End();                    // or it would be asked for again
             room.Frames(1);
             if (told != wanted) wrong.Add($"{line} -> {told} instead of {wanted}");
             if (line.StartsWith('/') && ChatCommandCatalog.Commands.TryGetValue(line[1..].Split(' ')[0], out var spec)) all.Remove(spec.Name);

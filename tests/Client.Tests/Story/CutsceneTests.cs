@@ -211,6 +211,7 @@ public sealed class CutsceneTests : IDisposable
         {
             quests = [new() { QuestID = 6, turnin = [new() { QOID = 62, Quantity = 1, Name = "Old Nib" }] }], questsCopmlete = [0], questsAccepted = [6],
         }.Execute());
+        run.Trouble("lose=questData");          // the server knows nothing of this quest
         run.Do(() => Area.SendTransfer("wickworks", "", "End", "Spawn"));
         run.Until(() => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
         Assert.Equal("wickworks", Area.currentArea?.mapName);

@@ -256,6 +256,12 @@ public sealed class DialogTests : IDisposable
 
         var odo = Area.currentArea!.getMonsterByMonMapID(2)!;
         run.Do(() => new ResponseQuestAccept { QuestID = 950, quest = new() { QuestID = 950, turnin = [new() { QOID = 951, Quantity = 1, QOType = QuestObjectiveType.Apop, RefIDs = "202" }] } }.Execute());
+        // The first answer is lost.
+        run.Trouble("lose=OpenApop");
+        run.Frames(30);
+        run.Do(MarkOf(odo).Interact);
+        run.Frames(10);
+        run.Trouble("off=1");
         Press(MarkOf(odo), "[\"202\",\"2\"]");
 
         var friend = Entity.getPlayer("Wrenna")!;

@@ -177,6 +177,24 @@ public sealed class AreaTests : IDisposable
         run.TakeErrors();
     }
 
+    /// <summary>For the server he is there already, where he does not see what hits him.</summary>
+    [Theory]
+    [InlineData("CellJoin", "tallowby", "Lane")]
+    [InlineData("AreaJoin", "mumblewood", "Brambles")]
+    public void Who_gets_no_answer_on_his_way_still_arrives(string answer, string map, string cell)
+    {
+        run.Frames(65);
+        run.Trouble("lose=" + answer);
+        run.Do(() =>
+        {
+            if (map == Area.currentArea!.mapName) Area.currentArea.GoToCell(cell, "Spawn");
+            else Area.SendTransfer(map, "", cell, "Spawn");
+        });
+        run.Until(static () => UINotify.messageText is { Text: "One moment ..." }, "the notice");
+        run.Trouble("off=1");
+        run.Until(() => Area.currentArea?.mapName == map && Cell == cell && !IsLoading, cell);
+    }
+
     [Fact]
     public void A_player_who_is_let_in_late_may_stay()
     {

@@ -11,7 +11,7 @@ public abstract class Request<T> : Request where T : Response
     public virtual bool IsAnswer(T response) => true;
 
     /// <summary>What the player reads when no answer comes and the sender has no remedy; null for what the player has not asked for.</summary>
-    public virtual string? WhenUnanswered() => "The server has not answered. Please try again.";
+    public virtual string? WhenUnanswered() => PendingRequests.TryAgain;
 }
 
 /// <summary>Requests that wait for their answer. The same request cannot be sent again meanwhile, so a second press changes nothing.</summary>
@@ -23,6 +23,7 @@ public static class PendingRequests
 {
     /// <summary>Seconds until a request counts as unanswered.</summary>
     public const float Patience = 5;
+    public const string TryAgain = "The server has not answered. Please try again.";
 
     sealed record Pending(Request Request, Func<Response, bool> Takes, Action<Response?>? Ended, string? Excuse, float Until);
 

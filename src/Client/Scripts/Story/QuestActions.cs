@@ -99,7 +99,7 @@ public sealed class AS_CompleteQuestObjective : ActionScript
     public override void StartAction()
     {
         if (UseGameObjectNameAsRef) RefForAdmin = Object.Name;
-        if (!PlayerQuestData.Mine.IsObjectiveCompleteByRef(RefForAdmin)) QuestMachines.Use(QuestID, RefForAdmin);
+        if (!PlayerQuestData.Mine.IsObjectiveCompleteByRef(RefForAdmin)) QuestDeeds.Use(QuestID, RefForAdmin);
     }
 }
 

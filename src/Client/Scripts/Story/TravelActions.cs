@@ -57,7 +57,7 @@ public class AS_JoinMap : ActionScript, ITrigger
     void ChangeMap()
     {
         GameWindows.CloseAll();
-        Tellum.Instance?.sendRequest(new RequestMoveToArea(Entity.mainPlayer?.Name ?? "", mapName, "", TargetCell, TargetSpawnPad));
+        Journey.Begin(new RequestMoveToArea(Entity.mainPlayer?.Name ?? "", mapName, "", TargetCell, TargetSpawnPad));
     }
 
     void ITrigger.Enter(Collider other) { }

@@ -1,4 +1,5 @@
 using Everglow.Input;
+using Everglow.World;
 
 namespace Everglow.Social;
 
@@ -26,6 +27,7 @@ public sealed class ResponseChat : Response
         Log.Info("Chat Message RECEIVED >> " + msg);
         // The server's message that a map does not exist ends a change of maps. A player who writes the same must not trigger this.
         bool isSaid = UIChatActions.IsPlayerChannel(channel) && !string.IsNullOrEmpty(Name);
+        if (!isSaid) Journey.End();
         if (!isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
         ChatUpdate.Raise(this);
     }

@@ -13,8 +13,6 @@ public sealed class ResponseSummonInvite : Response
     public override void Execute()
     {
         UIConfirmation.Ask("Summon Request", UIChatActions.NeutralizeTags($"{summonerName} is requesting you. Travel to them?"),
-            "Travel", () => Answer(new RequestSummonAccept(summonerID)), "Decline", () => Answer(new RequestSummonDecline(summonerID)), true);
+            "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline", () => Tellum.Instance?.sendRequest(new RequestSummonDecline(summonerID)), true);
     }
-
-    static void Answer(Request answer) => Tellum.Instance?.sendRequest(answer);
 }

@@ -90,7 +90,7 @@ public sealed class Cinematic : Component
     {
         if (!screen.IsOwn) return;
         screen.Leave();
-        Tellum.Instance?.sendRequest(new RequestWatchCutscene(id));
+        QuestDeeds.Watch(id);
         Cutscenes.Ended.Raise(id);
     }
 

@@ -73,7 +73,7 @@ public sealed class Cutscene : Component
     {
         if (!screen.IsOwn) return;
         screen.Leave();
-        Tellum.Instance?.sendRequest(new RequestWatchCutscene(id));
+        QuestDeeds.Watch(id);
         Cutscenes.Ended.Raise(id);
     }
 }

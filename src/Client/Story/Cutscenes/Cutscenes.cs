@@ -9,6 +9,8 @@ public static class Cutscenes
 {
     /// <summary>Who waits longer than that for a film reads that it comes.</summary>
     const float NoticeAfter = 1;
+    /// <summary>What is missed here is missed for good, so the server is asked more than once.</summary>
+    const int Attempts = 2;
 
     sealed record Wish(int Id, bool IsReplay, Action? Then);
 
@@ -37,18 +39,27 @@ public static class Cutscenes
         else
         {
             Game.Instance?.Run(SayThatItComes(asked));
-            PendingRequests.Send(new RequestGetDialog(id), answer =>
-            {
-                // Another film may be wanted by now, or the player may be on another map.
-                if (asked?.Id == id) Begin(asked, answer?.data?.JsonText);
-            });
+            Ask(id, Attempts);
         }
     }
+
+    static void Ask(int id, int attempts) => PendingRequests.Send(new RequestGetDialog(id), answer =>
+    {
+        // Another film may be wanted by now, or the player may be on another map.
+        if (asked?.Id != id) return;
+        if (answer == null && attempts > 1)
+        {
+            Ask(id, attempts - 1);
+            return;
+        }
+        Begin(asked, answer?.data?.JsonText);
+        if (answer == null) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
+    });
 
     static IEnumerator<Wait> SayThatItComes(Wish film)
     {
         yield return Wait.Seconds(NoticeAfter);
-        if (asked == film) UINotify.Show("One moment ...");
+        if (asked == film) UINotify.Show("One moment ...", (int)PendingRequests.Patience);
     }
 
     /// <summary>Plays an animated film, or a talk of two, as soon as the server has sent it.</summary>

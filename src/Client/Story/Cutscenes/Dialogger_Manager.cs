@@ -71,7 +71,7 @@ public sealed partial class Dialogger_Manager : Component
         if (Page == 0 && UIManager.IsShown(Loader)) UIManager.Exit();
         screen.Leave();
         ReturnMusic();
-        Tellum.Instance?.sendRequest(new RequestWatchCutscene(id));
+        QuestDeeds.Watch(id);
         Cutscenes.Ended.Raise(id);
         afterwards?.Invoke();
     }

@@ -9,7 +9,7 @@ public sealed partial class Apop
 {
     const float apopCooldown = 0.4f;
 
-    static float closedAt = float.NegativeInfinity;
+    [PerVisit] static float closedAt = float.NegativeInfinity;
 
     /// <summary>The open one, or null.</summary>
     public static Apop? Current => Game.currentApop.OrNull() as Apop;

@@ -20,7 +20,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     // The scale of the icon of a distant NPC, the distance for full scale, how much nearer another NPC must be to take over, and the speed of the change.
     const float SizeAtRest = 0.6f, Near = 9, Lead = 0.6f, Growth = 9;
 
-    static float lastInteraction = -1;
+    [PerVisit] static float lastInteraction = -1;
     [PerVisit] static NPCButton? nearest;
     static int nearestIn = -1;
 
@@ -99,7 +99,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     {
         if (ApopID < 1) return;
         EnableWebEditButton();
-        if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID));
+        if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID), answer => apopRequested = answer != null);
         bool isOpen = Dialog?.IsAvailable(NpcID) == true;
         if (ApopGO.IsAlive()) ApopGO.IsActive = isOpen;
         if (area.IsAlive()) area.Enabled = isOpen;
@@ -185,10 +185,15 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     {
         if (!this.IsAlive() || Dialog is not { } dialog) return;
         // The server opens the dialogs of players, those that a quest asks for, and all during a fight.
-        if (owner != null) Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, 0, owner.ID));
-        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || IsFighting)
-            Tellum.Instance?.sendRequest(new RequestOpenApopQO(ApopID, npc?.monMapID ?? 0));
+        if (owner != null) Ask(new(ApopID, 0, owner.ID));
+        else if (PlayerQuestData.Mine.HasApopQuestObjective(ApopID) || IsFighting) Ask(new(ApopID, npc?.monMapID ?? 0));
         else Apop.LoadApop(dialog, npc);
+    }
+
+    /// <summary>A second press asks again, because the first answer may be lost.</summary>
+    static void Ask(RequestOpenApopQO request)
+    {
+        if (!PendingRequests.Send(request)) Tellum.Instance?.sendRequest(request);
     }
 
     /// <summary>The NPC that the interact key would use; it changes only when another one is clearly nearer.</summary>

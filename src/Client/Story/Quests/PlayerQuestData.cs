@@ -211,6 +211,7 @@ public sealed class PlayerQuestData
     /// <summary>The objective that a machine of a map brings further: one that names it, or one that wants what it holds.</summary>
     internal QuestTurninItem? ObjectiveOfMachine(int number, string machine) =>
         Objectives.FirstOrDefault(one => one.RefsContains(machine)) ?? Objectives.FirstOrDefault(one => one.QOID == number && one.WantedItem != null);
+    internal QuestTurninItem? ObjectiveOfFilm(int film) => Objectives.FirstOrDefault(one => one.QOType == QuestObjectiveType.Cutscene && one.GetRefInt(0) == film);
     public bool IsObjectiveCompleteByRef(string refID) => GetQuestObjectiveIdByRef(refID) is >= 0 and var id && IsObjectiveComplete(id);
     public bool HasAcceptedItemTurnin(int itemId) => Objectives.Any(one => one.WantedItem == itemId);
 

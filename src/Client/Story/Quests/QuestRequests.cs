@@ -55,13 +55,14 @@ public sealed class RequestGetApop(params int[] ids) : Request<ResponseGetApop>(
     public override string? WhenUnanswered() => null;
 }
 
-public sealed class RequestOpenApopQO : Request
+public sealed class RequestOpenApopQO : Request<ResponseOpenApop>
 {
     public int ApopID;
     public int MonMapID;
 
     public RequestOpenApopQO(int apopID, int monMapID) : base("openApopQO", apopID, monMapID) => (ApopID, MonMapID) = (apopID, monMapID);
     public RequestOpenApopQO(int apopID, int monMapID, int ownerID) : base("openApopQO", apopID, monMapID, ownerID) => (ApopID, MonMapID) = (apopID, monMapID);
+    public override bool IsAnswer(ResponseOpenApop response) => response.ApopID == ApopID;
 }
 
 public sealed class RequestGetDialog(int id) : Request<ResponseGetDialog>("getDialog", id)
