@@ -36,6 +36,17 @@ public sealed class CompanyAnswerTests : OnBareServer
     }
 
     [Fact]
+    public void An_invitation_waits_until_the_player_has_read_a_message()
+    {
+        game.Enter();
+        game.Do(static () => UIMessageBox.Show("Map", "Not now."));
+        TellAndWait(Wren);
+        Assert.Equal((true, null), (UIMessageBox.instance?.IsOpen, UIConfirmation.instance));
+        game.Do(static () => UIMessageBox.instance!.ClickOkay());
+        game.Until(static () => UIConfirmation.instance != null, "the invitation");
+    }
+
+    [Fact]
     public void Who_is_asked_twice_while_the_map_loads_answers_one_after_the_other()
     {
         server.Answer("firstJoin", server.Square, Wren, Order);
