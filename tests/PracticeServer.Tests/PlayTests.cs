@@ -439,6 +439,9 @@ public sealed class PlayTests : IDisposable
         finn.Send("pi", "Nora");
         nora.Send("pa", (string?)(await nora.Next("pi"))["ownerID"] ?? "");
         Assert.Equal("Finn", (string?)(await nora.Next("pa"))["owner"]);
+        // Both had invited each other, so his answer comes when they are together already.
+        finn.Send("pa", $"{nora.Uid}");
+        Assert.DoesNotContain(await finn.Within(200), static line => (string?)line["msg"] == "That party is over.");
         // Members in other cells of the map see how he is, too.
         await nora.Next("hpmp", static line => (string?)line["unm"] == "Finn");
         nora.Send("requestFriend", "Finn");
@@ -524,5 +527,19 @@ public sealed class PlayTests : IDisposable
         await nora.Within(200_000);
         Assert.Equal((1, false), await Enter(finn));
         Assert.Equal((0, true), await Enter(ida));
+
+        // The copy stays with the party when its leader goes, and he begins anew.
+        ida.Send("pi", "Finn");
+        await ida.Next("chatm", static line => (string?)line["msg"] == "Finn is in a party already.");
+        nora.Send("pi", "Ida");
+        await ida.Next("pi");
+        ida.Send("pa", $"{nora.Uid}");
+        await ida.Next("pa");
+        nora.Send("pl");
+        await nora.Next("pr");
+        nora.Send("tfer", "", "tallowby", "0", "Enter", "Spawn");
+        await nora.Next("AreaJoin");
+        Assert.Equal((0, true), await Enter(nora));
+        Assert.Equal((1, false), await Enter(ida));
     }
 }

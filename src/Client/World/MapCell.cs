@@ -17,6 +17,7 @@ public sealed class MapCell : Component
     const float LongestWait = 3, SettleTime = 0.2f;
     /// <summary>The distance between arriving players, in units of entities: as wide as a long name.</summary>
     const float Apart = 4;
+    const float SamePlace = 0.1f;
 
     /// <summary>The name of the cell that was entered last.</summary>
     [field: PerVisit] public static string? CurrentCell { get; private set; }
@@ -145,16 +146,26 @@ public sealed class MapCell : Component
     }
 
     /// <summary>If other players stand where the player arrives, he takes a free position beside them, and reports it.</summary>
+    /// <remarks>Players who arrive together all see each other there. They step aside in the order of their numbers, each leaving room for those before him.</remarks>
     void StandApart(Player player)
     {
         if (player.eGO?.Transform is not { Parent: { } entities } body) return;
-        var others = new List<Vector2>();
-        foreach (var other in Area.currentArea?.allEntities ?? [])
-            if (other != player && other.Frame == player.Frame && other.currentState != Entity.State.Dead) others.Add(entities.ToWorld(new(other.X, other.Y)));
+        var (others, before) = (new List<Vector2>(), 0);
         var wanted = new Vector2(body.WorldPosition.X, body.WorldPosition.Y);
+        foreach (var other in Area.currentArea?.allEntities ?? [])
+        {
+            if (other == player || other.Frame != player.Frame || other.currentState == Entity.State.Dead) continue;
+            others.Add(entities.ToWorld(new(other.X, other.Y)));
+            if (other is Player && other.ID < player.ID && Vector2.Distance(others[^1], wanted) < SamePlace) before++;
+        }
         // Side by side, so that nobody hides another, and away from the exits at the edges.
         var middle = wanted with { X = ConfinerCollider.OrNull()?.Bounds.Center.X ?? wanted.X };
-        if (!FreeGround.TryFind(wanted, middle, out var place, others, Apart * entities.WorldScale.Y) || place == wanted) return;
+        var place = wanted;
+        for (; before >= 0; before--)
+        {
+            if (!FreeGround.TryFind(wanted, middle, out place, others, Apart * entities.WorldScale.Y) || place == wanted) return;
+            others.Add(place);
+        }
         var here = entities.ToLocal(place);
         var own = body.Object.Get<ClientMovementController>();
         own?.IsPlaced();

@@ -36,7 +36,10 @@ static class Parties
     [Request("pa")]
     static void Join(GameWorld world, Hero hero, Request request)
     {
-        if (world.Find(request.Int(0))?.Party is { } party && party.Asked.Contains(hero)) Join(world, hero, party);
+        var party = world.Find(request.Int(0))?.Party;
+        // Two who invite each other both accept, and the first answer has brought them together.
+        if (party is not null && party == hero.Party) return;
+        if (party?.Asked.Contains(hero) == true) Join(world, hero, party);
         else Talking.Warn(hero, "That party is over.");
     }
 

@@ -6,10 +6,10 @@ sealed class Area(Map map, Hero? host)
     public Map Map => map;
 
     /// <summary>Whose copy of the map it is, if there are several.</summary>
-    public Hero? Host => host;
+    public Hero? Host { get; set; } = host;
 
     /// <summary>The owner, if it is a house.</summary>
-    public Hero? Owner => map.IsHouse ? host : null;
+    public Hero? Owner => map.IsHouse ? Host : null;
 
     public List<Hero> Heroes { get; } = [];
     public Dictionary<int, Creature> Creatures { get; } = [];

@@ -140,9 +140,23 @@ sealed class GameWorld : IDisposable
         if (!area.Awake) Wake(area);
     }
 
-    static Hero? HostOf(Hero hero, Map map) => map.IsHouse ? hero
-        : map.perParty ? hero.Party?.Members.Select(m => m.Area).FirstOrDefault(a => a?.Map == map)?.Host ?? hero
-        : null;
+    Hero? HostOf(Hero hero, Map map)
+    {
+        if (!map.perParty) return map.IsHouse ? hero : null;
+        if (hero.Party?.Members.Select(m => m.Area).FirstOrDefault(a => a?.Map == map) is { } shared) return shared.Host;
+        HandOver(hero, map);
+        return hero;
+    }
+
+    /// <summary>A party keeps its copy of a map when the one who opened it has left the party; he gets another one.</summary>
+    void HandOver(Hero hero, Map map)
+    {
+        if (!areas.TryGetValue((map.name, hero.Uid), out var area)
+            || area.Heroes.Find(h => h.Party is { HasBegun: true } party && party != hero.Party) is not { } heir) return;
+        areas.Remove((map.name, hero.Uid));
+        area.Host = heir;
+        areas[(map.name, heir.Uid)] = area;
+    }
 
     void Leave(Hero hero)
     {

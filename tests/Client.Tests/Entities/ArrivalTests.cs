@@ -64,6 +64,13 @@ public sealed class ArrivalTests
             Assert.Single(sent);
             CheckPlace();
         }
+        // Who arrives at the same moment steps aside as well, and not to the same place.
+        var first = Flat(me.eGO!.Transform.Position);
+        me.ID = int.MaxValue;
+        run.Do(() => new ResponseCellJoin { Frame = me.Frame, Pad = "Spawn" }.Execute());
+        run.Frames(10);
+        CheckPlace();
+        Assert.True(Vector2.Distance(first, Flat(me.eGO!.Transform.Position)) > 3.99f);
         Tellum.RawRequestSent.Remove(hear);
 
         void CheckPlace()
