@@ -1,6 +1,7 @@
 using System.Numerics;
 using Everglow.Entities;
 using Everglow.Skills;
+using Everglow.World;
 
 namespace Everglow.Fight;
 
@@ -94,7 +95,7 @@ public sealed class ChargeRun(Player player)
         mover.StopWalking(false);
         mover.TurnToTarget();
         if (slot is not { } number) return;
-        if (dest is { } place) mover.PutAt(place);
+        if (dest is { } place) mover.PutAt(OnGround(place));
         if (Skills!.ChargePacket.Count == 0)
         {
             // The target may have walked on meanwhile.
@@ -105,6 +106,16 @@ public sealed class ChargeRun(Player player)
         }
         if (Entity.mapHasGeometry) mover.Object.Get<ClientMovementController>()?.BroadcastMovement(true);
         FinalizeRangePacket(number, false);
+    }
+
+    /// <summary>An enemy can be thrown over the edge of the map; who follows it there could not walk back.</summary>
+    static Vector3 OnGround(Vector3 place)
+    {
+        var entities = Game.getEntityContainer().Transform;
+        Vector2 wanted = entities.ToWorld(new(place.X, place.Y));
+        if (!FreeGround.TryFind(wanted, wanted, out var free) || free == wanted) return place;
+        var there = entities.ToLocal(free);
+        return new(there.X, there.Y, place.Z);
     }
 
     /// <summary>Tells the server which targets the skill reaches now.</summary>
