@@ -15,7 +15,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     const string BuyHouseHint = "You have no house yet. Talk to the house vendor to buy one, and put it to use.";
     const string OldHouseHint = "This house has not been rebuilt yet. Talk to the house vendor to buy another one, and put it to use.";
 
-    public SceneObject? iapShopButton;
+    public SceneObject? iapShopButton, classButton, furnitureButton;
 
     float nextRestTime;
     int wantedApop;
@@ -39,7 +39,14 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
 
     public void RefreshAccessButtons()
     {
-        if (iapShopButton.IsAlive()) iapShopButton.IsActive = CanUseIAPShop();
+        Offer(classButton, "UI/ClassInventory", true);
+        Offer(furnitureButton, "UI/HouseInventory", true);
+        Offer(iapShopButton, "UI/IAPShop/IAP Shop Window", CanUseIAPShop());
+    }
+
+    static void Offer(SceneObject? button, string window, bool isAllowed)
+    {
+        if (button.IsAlive()) button.IsActive = isAllowed && GameWindows.Works(window);
     }
 
     /// <summary>Opens a window in place of the others, or closes it.</summary>
@@ -103,13 +110,6 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable] public void OpenQuests() => Toggle(static windows => windows.QuestsInstance, static windows => windows.ShowQuest());
     [Bindable] public void OpenMap() => Toggle(static windows => windows.MapInstance, static windows => windows.ShowMap());
     [Bindable] public void OpenOptions() => Toggle(static windows => windows.OptionsInstance, static windows => windows.ShowOptions());
-
-    /// <summary>For windows that the game does not have yet.</summary>
-    [Bindable]
-    public void OpenLater(string window)
-    {
-        if (CanOpen(out _)) Log.Info($"the window \"{window}\" does not exist yet");
-    }
 
     /// <summary>Lets the player sit down and rest, which restores health.</summary>
     [Bindable]

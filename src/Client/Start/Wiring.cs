@@ -69,7 +69,7 @@ static class Wiring
             false, wanted.It));
         Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
         // At the same height the player's own hero is drawn in front of others.
-        Entity.Placed.Add(static it => it.eGO!.Add<ZOffset>().yOffset = it.isMainPlayer ? 1 : 0);
+        Entity.Placed.Add(static it => it.eGO!.Add<ZOffset>().yOffset = it.isMainPlayer ? 0.02f : 0);
         Entity.Placed.Add(static it => CameraFollow.Follow(it));
         Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));
         Entity.Moved.Add(static it => it.animation.OrNull()?.CancelEmote());

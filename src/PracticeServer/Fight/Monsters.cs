@@ -184,12 +184,17 @@ static class Monsters
             loot.Add(Loot.Add(world, hero, thing, gem));
         }
         var gold = monster is null ? 0 : Random.Shared.Next(monster.gold[0], monster.gold[1] + 1);
-        Growth.Earn(world, hero, monster?.exp ?? 0, gold, monster?.classPoints ?? 0, creature.MapID, loot.Count > 0 ? loot : null);
+        Growth.Earn(world, hero, Boost(monster?.exp ?? 0, static drink => drink.exp), Boost(gold, static drink => drink.gold), monster?.classPoints ?? 0,
+            creature.MapID, loot.Count > 0 ? loot : null);
         Quests.Advance(world, hero, ObjectiveKind.Kill, kind.ID.ToString());
         if (monster is null) return;
         Tasks.Progress(world, hero, TaskKind.KillMonsters, kind.ID);
         Achievements.Earn(world, hero, feat => feat.monster, kind.ID);
         if (monster.boss == true) Tasks.Progress(world, hero, TaskKind.KillBoss, kind.ID);
+
+        // The best of the drinks that the player carries counts.
+        int Boost(int reward, Func<Boosts, float?> of) => (int)MathF.Round(reward * (1 + hero.Things.Values
+            .Where(thing => !thing.Banked).Max(thing => world.Data.Items[thing.ID].boostValues is { } drink ? of(drink) ?? 0 : 0)));
     }
 
     [Request("getMonDrops")]

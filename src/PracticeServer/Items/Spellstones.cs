@@ -10,7 +10,8 @@ static class Spellstones
     {
         var id = request.Int(0);
         if (hero.Condition == Condition.Dead || Things.Count(hero, id) < 1 || world.Data.Items[id].use is not { } use) return;
-        if (hero.Skills.ReadyAt.GetValueOrDefault(Slot) > WorldClock.Now) { Casts.Refuse(hero, -1, "Not so fast. Chew."); return; }        if (use.heal is > 0 && hero.HP >= hero.Stats.MaxHP) { Casts.Refuse(hero, -1, "You are full already."); return; }
+        if (hero.Skills.ReadyAt.GetValueOrDefault(Slot) > WorldClock.Now) { Casts.Refuse(hero, -1, "Not so fast. Chew."); return; }
+        if (use.heal is > 0 && hero.HP >= hero.Stats.MaxHP) { Casts.Refuse(hero, -1, "You are full already."); return; }
         hero.Skills.ReadyAt[Slot] = WorldClock.Now + use.cd;
 
         var attack = new Attack(StepStatus.Success, false, [.. use.Nodes,

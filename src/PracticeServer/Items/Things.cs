@@ -77,6 +77,8 @@ static class Things
     {
         foreach (var more in item.gives ?? [])
             if (!hero.Things.ContainsKey(more)) Give(world, hero, more, 1);
+        // Nobody has to say that he wants to live in his first house.
+        if (item.EquipSpot == EquipSpot.House && hero.HouseItem < 0) MoveIn(hero, hero.Things[item.ID], world.Data);
         Achievements.CountOwned(world, hero);
     }
 
@@ -105,18 +107,20 @@ static class Things
         thing.Equipped = true;
     }
 
+    static void MoveIn(Hero hero, Thing house, WorldData data)
+    {
+        PutOn(hero, house, data);
+        hero.HouseItem = house.ID;
+        hero.Send(new JObject { ["Cmd"] = "equipHouse", ["ItemID"] = house.ID,
+            ["Msg"] = $"You live in {data.Items[house.ID].Name} now. The door is thrilled." });
+    }
+
     [Request("equipItem")]
     static void Equip(GameWorld world, Hero hero, Request request)
     {
         if (!hero.Things.TryGetValue(request.Int(0), out var thing) || thing.Banked) return;
         var item = world.Data.Items[thing.ID];
-        if (item.EquipSpot == EquipSpot.House)
-        {
-            PutOn(hero, thing, world.Data);
-            hero.HouseItem = thing.ID;
-            hero.Send(new JObject { ["Cmd"] = "equipHouse", ["ItemID"] = thing.ID,
-                ["Msg"] = $"You live in {item.Name} now. The door is thrilled." });
-        }
+        if (item.EquipSpot == EquipSpot.House) MoveIn(hero, thing, world.Data);
         else if (item.IsWorn || item.EquipSpot == EquipSpot.Amulet)
         {
             if (item.Level > hero.Level) { Talking.Warn(hero, $"{item.Name} is for level {item.Level}."); return; }

@@ -32,6 +32,7 @@ sealed class QuestCheck(Report report, Names names)
         if (quest.SagaStartDialogID > 0 && !data.Cutscenes.cutscenes.ContainsKey(quest.SagaStartDialogID.ToString()))
             report.Bad(File, entry, "there is no such cutscene");
         if (quest.StorylineID != 0 && !data.Storylines.ContainsKey(quest.StorylineID)) report.Bad(File, entry, "there is no such storyline");
+        if (quest.place is { } place && names.Place(place, "Spawn") is { } problem) report.Bad(File, entry, problem);
         foreach (var objective in quest.turnin) Objective(objective, entry);
         foreach (var reward in quest.Rewards.Values.SelectMany(r => r))
             if (!data.Items.ContainsKey(reward.ID) || reward.Rate is <= 0 or > 1) report.Bad(File, entry, $"cannot give item {reward.ID}");

@@ -8,6 +8,7 @@ static class Quests
         var quest = data.Quests[id];
         var line = data.Storylines.GetValueOrDefault(quest.StorylineID);
         var (giver, taker) = (data.Home(quest.NPCID), data.Home(quest.Taker));
+        var (map, cell) = quest.place?.Split('/') is [var there, var room] ? (data.Maps[there], room) : (giver.Map, giver.Cell);
         return new JObject
         {
             ["QuestID"] = id, ["Name"] = quest.Name, ["Desc"] = quest.Desc, ["EndText"] = quest.EndText,
@@ -21,7 +22,7 @@ static class Quests
             // Of those to choose from, and of those that luck chooses from, the player gets one.
             ["RewardCount"] = quest.Rewards.Sum(kind => kind.Key is RewardKind.Chosen or RewardKind.OneAtRandom ? 1 : kind.Value.Length),
             ["NPCID"] = quest.NPCID, ["ApopID"] = quest.NPCID, ["NPCName"] = giver.Being.strMonName, ["NPCSubtitle"] = giver.Being.strSubtitle,
-            ["MapID"] = giver.Map.areaId, ["MapName"] = giver.Map.name, ["Frame"] = giver.Cell, ["Pad"] = "Spawn", ["TeleportToPad"] = "Spawn",
+            ["MapID"] = map.areaId, ["MapName"] = map.name, ["Frame"] = cell, ["Pad"] = "Spawn", ["TeleportToPad"] = "Spawn",
             ["TurnInNPCID"] = quest.Taker, ["TurnInNPCName"] = taker.Being.strMonName, ["TurnInNPCSubtitle"] = taker.Being.strSubtitle,
             ["TurnInMapID"] = taker.Map.areaId, ["TurnInMapName"] = taker.Map.name, ["TurnInFrame"] = taker.Cell, ["TurnInPad"] = "Spawn",
             ["TurnInType"] = (int)quest.TurnInType, ["AutoTurnIn"] = quest.AutoTurnIn, ["HideSpeechArrow"] = quest.HideSpeechArrow,

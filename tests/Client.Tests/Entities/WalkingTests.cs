@@ -3,6 +3,7 @@ using Everglow.Core;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
+using Everglow.Engine.Physics;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
@@ -214,14 +215,31 @@ public sealed class WalkingTests : IDisposable
         Assert.True(Place.X < from.X - 1);
     }
 
+    void StandBeforeTheFountain() => run.Do(static () =>
+    {
+        var me = Entity.mainPlayer!;
+        var at = me.eGO!.Transform.Parent!.ToLocal(new(-6, -5.6f));
+        me.setLocalPosition(at.X, at.Y);
+    });
+
+    [Fact]
+    public void Whoever_walks_into_a_fountain_goes_round_it()
+    {
+        StandBeforeTheFountain();
+        Hold("d", 80);
+        Assert.True(Entity.mainPlayer!.eGO!.Transform.WorldPosition.X > 4);
+    }
+
     [Fact]
     public void Holding_the_mouse_behind_a_wall_neither_floods_the_server_nor_makes_the_figure_flicker()
     {
-        var me = Entity.mainPlayer!;
-        run.Do(() =>
+        StandBeforeTheFountain();
+        run.Do(static () =>
         {
-            var at = me.eGO!.Transform.Parent!.ToLocal(new(-6, -5.6f));
-            me.setLocalPosition(at.X, at.Y);
+            var wall = new SceneObject("wall", Entity.mainPlayer!.eGO!.Transform.Parent);
+            wall.Transform.WorldPosition = new(-4, -5.6f, 0);
+            wall.Add<BoxCollider>().Size = new(1, 5);
+            wall.Add<MapBlocker>();
         });
         var beyond = Camera.Main!.WorldToScreen(new(9, -5.6f, 0));
         FakeDevices.Move(new(beyond.X, beyond.Y));

@@ -43,10 +43,10 @@ public sealed class DialogTests : IDisposable
         run.Frames(3);
     }
 
-    static List<ApopButton> Answers()
+    static List<ApopButton> Answers(bool alsoHidden = false)
     {
         var all = new List<ApopButton>();
-        Apop.Current!.Object.GetAllBelow(all);
+        Apop.Current!.Object.GetAllBelow(all, alsoHidden);
         return all;
     }
 
@@ -67,7 +67,8 @@ public sealed class DialogTests : IDisposable
         {
             Talk($"{{'type':'Button',{button}}}".Replace('\'', '"'));
             sent.Clear();
-            run.Do(() => Answers()[0].button.Click());
+            // Those whose window is still to come are hidden.
+            run.Do(() => Answers(true)[0].ClickAction());
             run.Frames(3);
             string told = string.Join("; ", sent.Where(static line => !line.Contains("\"mv\"") && !line.Contains("MoveOK")).Select(static line => JsonConvert.DeserializeObject<Request>(line)!).Select(static it => string.Join(' ', [it.Cmd!, .. it.Params ?? []])));
             Assert.Equal((button, request, staysOpen), (button, told, Apop.IsActive));

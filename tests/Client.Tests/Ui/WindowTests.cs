@@ -323,7 +323,7 @@ public sealed class WindowTests
 
     [Theory]
     [InlineData(1733, 1.6f)]
-    [InlineData(1040, 0.963f)]              // a narrow screen and the largest UI scale
+    [InlineData(1040, 0.77f)]               // a tablet, and the largest UI scale
     public void A_phones_chat_leaves_space_for_the_thumbs(float width, float scale)
     {
         var canvas = new SceneObject("Canvas");

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Ui;
+using Everglow.Settings;
 using Everglow.Ui;
 using Screen = Everglow.Engine.Platform.Screen;
 
@@ -12,7 +13,8 @@ public sealed class MobileChatController : Component
 {
     const int KeyboardCloseGraceFrames = 30;
     const float FeedPadding = 14;
-    const float WidestShare = 0.5f;         // as a share of the screen; the rest is free for the thumbs
+    // As a share of the screen; the rest is free for the thumbs.
+    const float WidestShare = 0.5f, WidestOnTablet = 0.4f;
 
     [Required] public UIChat chat = null!;
     [Required] public UiRect panel = null!, feed = null!;
@@ -91,7 +93,8 @@ public sealed class MobileChatController : Component
     {
         if (Transform.Parent is UiRect { Size.X: > 0 } screen)
         {
-            float scale = MathF.Min(fullScale, screen.Size.X * WidestShare / restSize.X);
+            float share = screen.Size.X < screen.Size.Y * SettingsManager.TabletAspectThreshold ? WidestOnTablet : WidestShare;
+            float scale = MathF.Min(fullScale, screen.Size.X * share / restSize.X);
             if (!Num.Near(scale, Transform.Scale.X)) Transform.Scale = new(scale, scale, 1);
         }
         if (IsWriting) Fit();

@@ -48,7 +48,8 @@ public sealed class ApopButton : Component, IDevHoverInfo
     public void ResetLockType()
     {
         bool isOpen = MeetsRequirements, isGray = !isOpen && apopButtonData.lockedMode == RequirementLockType.Gray;
-        if (apopButtonData.staffed && Entity.mainPlayer?.hasAccess(StaffAccess) != true || !isOpen && apopButtonData.lockedMode == RequirementLockType.Hide)
+        if (apopButtonData.staffed && Entity.mainPlayer?.hasAccess(StaffAccess) != true || !isOpen && apopButtonData.lockedMode == RequirementLockType.Hide
+            || WindowOf(apopButtonData.action) is { } window && !GameWindows.Works(window))
         {
             Object.IsActive = false;
             return;
@@ -57,6 +58,13 @@ public sealed class ApopButton : Component, IDevHoverInfo
         icon.Show(apopButtonData, !isOpen);
         foreach (var image in images) image.Color = isGray ? GrayTint : Color.White;
     }
+
+    static string? WindowOf(ApopButtonActions action) => action switch
+    {
+        ApopButtonActions.HairShop => "UI/CharacterCustomizationCanvas",
+        ApopButtonActions.OpenHouseInventory => "UI/HouseInventory",
+        _ => null,
+    };
 
     public void ClickAction()
     {

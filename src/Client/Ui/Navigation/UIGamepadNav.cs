@@ -167,7 +167,8 @@ public sealed partial class UIGamepadNav : Component
 
     Button? ButtonAt(int at) => at >= 0 && at < buttons.Length ? buttons[at].OrNull() : null;
 
-    static bool IsSelectable(Button? button) => button.IsAlive() && button is { Object.IsActiveInScene: true, Interactable: true };
+    /// <summary>What is not drawn, such as a menu that is folded away, cannot be selected.</summary>
+    static bool IsSelectable(Button? button) => button.IsAlive() && button is { IsRunning: true, Interactable: true, Target: not { Enabled: false } };
 
     int FindSelectable(int from)
     {

@@ -29,10 +29,16 @@ public interface IDialogPart;
 public static class GameWindows
 {
     static readonly Dictionary<string, SceneObject> open = [];
+    static HashSet<string>? working;
+
     static GameWindows() => Visit.AtEnd(open.Clear);
 
     /// <summary>Raised when all windows have closed, so that what they covered can be shown again.</summary>
     public static Signal Cleared { get; } = new();
+
+    /// <summary>Whether a window has a class; the others are drawn, but cannot do anything yet.</summary>
+    public static bool Works(string template) => (working ??= [.. typeof(GameWindows).Assembly.GetTypes()
+        .Select(static type => type.GetCustomAttribute<WindowAttribute>()?.Template).OfType<string>()]).Contains(template);
 
     /// <summary>Opens a window; one that is already open is shown again.</summary>
     /// <param name="takesPlace">Whether those that it replaces close first.</param>

@@ -87,7 +87,9 @@ public sealed class UINotify : Component
             if (messageText.IsAlive()) messageText.Text = next;
             if (!VisibleGameObject.IsAlive()) continue;
             VisibleGameObject.IsActive = true;
-            yield return Wait.Seconds(TimeOutOverride == -1 ? DefaultTime : TimeOutOverride);
+            // While a map loads, nobody can read it.
+            for (float left = TimeOutOverride == -1 ? DefaultTime : TimeOutOverride; left > 0; left -= UILoader.Instance is { IsSeen: true } ? 0 : Clock.Delta)
+                yield return Wait.NextFrame;
             TimeOutOverride = -1;
             VisibleGameObject.IsActive = false;
         }
