@@ -50,7 +50,7 @@ static class MemoryBenchmark
     {
         get
         {
-            GC.Collect();
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, true, true);      // gives back what it no longer needs
             return Environment.WorkingSet;
         }
     }

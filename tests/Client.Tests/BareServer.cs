@@ -45,13 +45,21 @@ public sealed class BareServer : IDisposable
           {"MonID":101,"MonMapID":2,"strMonName":"Mirelet","strLinkage":"Mirelet","Bundle":{"ID":10,"Filename":"monsters/mirelets.ostrel3d","VersionContent":1},"Level":1,"intHP":90,"intHPMax":90,"intState":1,"bRed":1,"Scale":1,"strFrame":"Enter","x":4,"y":-9}]}
         """;
 
+    /// <summary>Another player, dressed, who comes into the square.</summary>
+    public static string Guest(int id, string name, float x, float y) => $$$"""
+        {"Cmd":"AreaAdd","userData":{"uid":{{{id}}},"Name":"{{{name}}}","strGender":"F","intLevel":3,"intState":1,"intHP":300,"intHPMax":300,"x":{{{x}}},"y":{{{y}}},
+         "customization":{"HairID":1,"HairBundle":{"ID":41,"Filename":"hair/tousled.ostrel3d","VersionContent":1}},
+         "eqp":{"7":{"Bundle":{"ID":20,"Filename":"items/wayfarer.ostrel3d","VersionContent":1},"ID":1021,"PrefabName":"ArmorBones","EquipSpot":7,"ItemType":22}},"strFrame":"Enter","strPad":"Spawn"}}
+        """;
+
     /// <summary>What the client has asked, in order, except where it walks.</summary>
     public List<(string Cmd, string[] Words)> Heard
     {
         get { lock (door) return [.. heard]; }
     }
 
-    public bool HasHeard(string cmd) => Heard.Exists(one => one.Cmd == cmd);
+    public int Times(string cmd) => Heard.Count(one => one.Cmd == cmd);
+    public bool HasHeard(string cmd) => Times(cmd) > 0;
 
     /// <summary>From now on that request gets these messages; without any, it is never answered.</summary>
     public void Answer(string cmd, params string[] messages) => Answer(cmd, _ => messages);

@@ -19,6 +19,8 @@ public abstract partial class Entity
     public string? slotException;
     /// <summary>The server has reported its death, but the hits that led to it have not been shown yet.</summary>
     public bool hasDied;
+    /// <summary>Whether it is dead, or will be as soon as the last blow has been shown.</summary>
+    public bool IsDefeated => hasDied || currentState == State.Dead;
     public int deathHP = -1;
     public Vector3? deathPosition;
     /// <summary>It is already fading out.</summary>

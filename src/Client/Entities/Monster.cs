@@ -173,7 +173,7 @@ public sealed partial class Monster : Entity
 
     public override void CatchUp(State now)
     {
-        if (now != State.Dead && (hasDied || currentState == State.Dead)) Live();
+        if (now != State.Dead && IsDefeated) Live();
         isLeashing = false;
         base.CatchUp(now);
     }

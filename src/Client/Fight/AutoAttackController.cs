@@ -74,7 +74,7 @@ public sealed class AutoAttackController(Combat combat)
         if (skills.QueuedSlot is { } queued && combat.getSkillBySlot(queued) is { } next && !combat.IsCoolingDown(next)) return Verdict.NotNow;
         if (!ignoreRadial && (Host.Current.Clock.Now < pausedUntil || combat.IsCoolingDown(skill) || button.cooldown?.cooldownActive() == true)) return Verdict.NotNow;
         if (control != null && (!control.canInterruptAnimation() || control.queuedAnimations.Count > 0)) return Verdict.NotNow;
-        if (player.target is not { currentState: not Entity.State.Dead, hasDied: false } target) return Verdict.Stop;
+        if (player.target is not { IsDefeated: false } target) return Verdict.Stop;
         if (!target.isHostile || target is Monster { isLeashing: true }) return Verdict.NotNow;
         return HorizontalRange > 0 && VerticalRange > 0 && !Combat.isTargetInRange(player, target, HorizontalRange, VerticalRange) ? Verdict.NotNow : Verdict.Fire;
     }

@@ -16,7 +16,7 @@ public sealed partial class Combat
     {
         if (Area.currentArea is not { } area || Entity.mainPlayer is not { } player) return [];
         var found = area.GetMonstersInFrame(player.Frame);
-        found.RemoveAll(it => it is not { isHostile: true, currentState: not Entity.State.Dead, hasDied: false } || !isTargetInCamera(it));
+        found.RemoveAll(it => it is not { isHostile: true, IsDefeated: false } || !isTargetInCamera(it));
         found.Sort(new TargetDistanceComparer(player));
         return found;
     }

@@ -83,7 +83,6 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         Hear(QuestCommands.QuestsReset, ResetMachine);
         Hear(PlayerQuestData.OnRemovedQuest, _ => ForgetQuest());
         if (Game.Instance is { } game) Hear(game.RefreshQuests, SetState);
-        if (LeadsAway) Hear(Journey.Failed, ResetMachine);
         if (InteractType == MapMachineInteractableType.OnCutsceneEnd) Hear(Cutscenes.Ended, _ => Interact());
         if (CurrentStateName == "") ChangeToState(backAt.ContainsKey(key) || usedFor.ContainsKey(key) ? UsedState : NotReadyState);
         if (backAt.ContainsKey(key)) Run(GoRespawn());

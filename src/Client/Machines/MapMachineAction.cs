@@ -31,11 +31,11 @@ public sealed class MapMachineAction
 
     MapMachine? machine;
     int currentKills, countBefore;
-    bool isCounting, waitsForServer;
+    bool isCounting;
 
     public bool IsComplete { get; private set; }
     /// <summary>Whether the server was told of its use and has done nothing yet.</summary>
-    public bool IsUnanswered => waitsForServer;
+    public bool IsUnanswered { get; private set; }
 
     int Number => ValueParser.GetInt(Value);
     bool IsReached => currentKills >= Quantity;
@@ -53,7 +53,7 @@ public sealed class MapMachineAction
     public void Reset()
     {
         Game.Instance?.RefreshQuests.Remove(Confirmed);
-        (IsComplete, waitsForServer, currentKills) = (false, false, 0);
+        (IsComplete, IsUnanswered, currentKills) = (false, false, 0);
     }
 
     /// <summary>Stops listening.</summary>
@@ -96,7 +96,7 @@ public sealed class MapMachineAction
             case MapMachineActionType.GotoCell:
                 if (ValueParser.GetStringList(Value) is not [var cell, var pad, ..]) return true;
                 Area.currentArea?.GoToCell(cell, pad);
-                return waitsForServer = true;
+                return IsUnanswered = true;
             case MapMachineActionType.OpenShop:
                 PendingRequests.Send(new RequestLoadShop(Number));
                 return true;
@@ -127,8 +127,6 @@ public sealed class MapMachineAction
         }
     }
 
-    // --- films, and the quest that one of them completes ---
-
     bool Play(Action<int> play)
     {
         var ids = ValueParser.GetIntList(Value);
@@ -146,25 +144,21 @@ public sealed class MapMachineAction
         IsComplete = true;
     }
 
-    // --- the objective of a quest ---
-
     /// <summary>Called when the machine has been used.</summary>
     public void Finish()
     {
-        if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || waitsForServer || machine == null) return;
+        if (ActionType != MapMachineActionType.QuestObjective || !IsComplete || IsUnanswered || machine == null) return;
         QuestDeeds.Use(Number, machine.Object.Name);
-        (waitsForServer, IsComplete, countBefore) = (true, false, PlayerQuestData.Mine.getObjectiveQuantity(Number));
+        (IsUnanswered, IsComplete, countBefore) = (true, false, PlayerQuestData.Mine.getObjectiveQuantity(Number));
         Game.Instance?.RefreshQuests.Add(Confirmed);
     }
 
     void Confirmed()
     {
         Game.Instance?.RefreshQuests.Remove(Confirmed);
-        (waitsForServer, IsComplete) = (false, true);
+        (IsUnanswered, IsComplete) = (false, true);
         if (PlayerQuestData.Mine.getObjectiveQuantity(Number) > countBefore) machine?.HasCounted(Number);
     }
-
-    // --- monsters that must die ---
 
     void Count(Entity dead)
     {

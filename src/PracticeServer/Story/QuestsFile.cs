@@ -20,10 +20,11 @@ sealed record Storyline(int ID, string Name, bool MainStoryline);
 
 /// <summary>A quest; 'place' is where it is done, such as "mumblewood/Enter", if that is not where it is given.</summary>
 sealed record Quest(int QuestID, string Name, string Desc, string EndText, int Level, int Gold, int Exp, int NPCID, Objective[] turnin,
-    Dictionary<RewardKind, Reward[]> Rewards, int? TurnInNPCID = null, int prevQuest = -1, int StorylineID = 0, bool Once = true,
+    Dictionary<RewardKind, Reward[]>? Rewards = null, int? TurnInNPCID = null, int prevQuest = -1, int StorylineID = 0, bool Once = true,
     Period ResetType = Period.None, int Class = 0, int RequiredCP = 0, TurnIn TurnInType = TurnIn.Person, bool AutoTurnIn = false,
     bool AutoRepeat = false, bool HideSpeechArrow = false, int IndexType = 0, int NotificationType = 1, int SagaStartDialogID = 0, string? place = null)
 {
+    public Dictionary<RewardKind, Reward[]> Rewards { get; init; } = Rewards ?? [];
     public int Taker => TurnInNPCID ?? NPCID;
 }
 

@@ -7,43 +7,24 @@ using Everglow.World;
 namespace Everglow.Client.Tests.Entities;
 
 /// <summary>Servers tell most things only to those who are there, so the player misses what happens to others meanwhile.</summary>
-public sealed class UnseenTests : IDisposable
+public sealed class UnseenTests : OnBareServer
 {
-    const string Guest = """{"Cmd":"AreaAdd","userData":{"uid":UID,"Name":"Marla","strGender":"F","intLevel":3,"intState":1,"intHP":300,"intHPMax":300,"strFrame":"Enter","strPad":"Spawn","x":-2,"y":-12,"customization":{"HairID":1,"HairBundle":{"ID":41,"Filename":"hair/tousled.ostrel3d","VersionContent":1}},"eqp":{"7":{"ID":1021,"PrefabName":"ArmorBones","EquipSpot":7,"ItemType":22,"Bundle":{"ID":20,"Filename":"items/wayfarer.ostrel3d","VersionContent":1}}}}}""";
-
-    readonly GameRun run = new();
-    readonly BareServer server;
     string present = "";
 
     public UnseenTests()
     {
-        server = new(run);
         server.Square = server.Square.Replace("\"bRed\":1", "\"bRed\":1,\"reactionType\":1");
         server.Answer("moveToCell", words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","entities":[{{present}}]}"""]);
-        run.Enter();
-    }
-
-    public void Dispose()
-    {
-        run.Dispose();
-        server.Dispose();
+        game.Enter();
     }
 
     static Monster Mirelet => Area.currentArea!.Monsters[2];
 
-    void Tell(params string[] messages)
-    {
-        server.Send(messages);
-        run.Frames(4);
-        Thread.Sleep(20);
-        run.Frames(4);
-    }
-
     void GoTo(string cell)
     {
-        run.Do(() => Area.currentArea!.GoToCell(cell, "Spawn"));
-        run.Until(() => Area.currentArea?.CurrentCell?.Object.Name == cell && Area.currentArea.CurrentCell.IsEveryoneLoaded && !UIManager.IsShown("Loader"), cell);
-        run.Frames(20);
+        game.Do(() => Area.currentArea!.GoToCell(cell, "Spawn"));
+        game.Until(() => Area.currentArea?.CurrentCell?.Object.Name == cell && Area.currentArea.CurrentCell.IsEveryoneLoaded && !UIManager.IsShown("Loader"), cell);
+        game.Frames(20);
     }
 
     [Theory]
@@ -53,7 +34,7 @@ public sealed class UnseenTests : IDisposable
     [InlineData("""{"Cmd":"entityDeath","targetString":"m:2","HP":0}""")]
     public void A_monster_that_has_recovered_meanwhile_is_found_fighting(params string[] before)
     {
-        Tell(before);
+        TellAndWait(before);
         GoTo("Lane");
         present = """{"targetString":"m:2","x":8,"y":-10,"HP":50,"State":2}""";
         GoTo("Enter");
@@ -63,8 +44,8 @@ public sealed class UnseenTests : IDisposable
         Assert.True(Vector2.Distance(new(8, -10), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
 
         // It gives up, and returns to its post.
-        Tell("""{"Cmd":"monLeash","monMapID":2}""");
-        run.Frames(100);
+        TellAndWait("""{"Cmd":"monLeash","monMapID":2}""");
+        game.Frames(100);
         Assert.True(Vector2.Distance(new(4, -9), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
     }
 
@@ -74,15 +55,15 @@ public sealed class UnseenTests : IDisposable
     [InlineData(8)]
     public void A_monster_that_gives_up_just_when_the_cell_is_entered_can_be_fought(int framesLater)
     {
-        run.Do(() =>
+        game.Do(() =>
         {
             new ResponseCellJoin { Frame = "Enter", Pad = "Spawn", entities = [new() { targetString = "m:2", x = 8, y = -10, HP = 50, State = Entity.State.Alive }] }.Execute();
             if (framesLater == 0) new ResponseMonsterLeash { monMapID = 2 }.Execute();
         });
-        run.Frames(framesLater);
-        if (framesLater > 0) run.Do(() => new ResponseMonsterLeash { monMapID = 2 }.Execute());
-        run.Until(() => Mirelet.IsSpawned, "the monster");
-        run.Frames(100);
+        game.Frames(framesLater);
+        if (framesLater > 0) game.Do(() => new ResponseMonsterLeash { monMapID = 2 }.Execute());
+        game.Until(() => Mirelet.IsSpawned, "the monster");
+        game.Frames(100);
         Assert.False(Mirelet.isLeashing);
         Assert.True(Vector2.Distance(new(4, -9), Mirelet.getPosition()) < 0.1f, $"{Mirelet.getPosition()}");
     }
@@ -92,30 +73,30 @@ public sealed class UnseenTests : IDisposable
     [InlineData("""{"Cmd":"ChangeState","unm":"Marla"}""")]
     public void A_player_who_has_recovered_meanwhile_is_found_fighting(string before)
     {
-        Tell(Guest.Replace("UID", "7"));
-        Tell(before);
+        TellAndWait(BareServer.Guest(7, "Marla", -2, -12));
+        TellAndWait(before);
         GoTo("Lane");
         present = """{"targetString":"p:7","x":-3,"y":-12,"HP":50,"State":2}""";
         GoTo("Enter");
         var marla = Entity.getPlayer(7)!;
         Assert.Equal((Entity.State.Combat, false), (marla.currentState, marla.isStunned));
-        run.Until(() => marla.animation.IsAlive() && !marla.IsDressing, "her clothes");
-        Tell("""{"Cmd":"movement","PlayerID":7,"position":{"x":-3,"y":-12},"direction":{"x":1}}""");
-        run.Frames(10);
+        game.Until(() => marla.animation.IsAlive() && !marla.IsDressing, "her clothes");
+        TellAndWait("""{"Cmd":"movement","PlayerID":7,"position":{"x":-3,"y":-12},"direction":{"x":1}}""");
+        game.Frames(10);
         Assert.True(marla.getPosition().X > -1.5f, $"{marla.getPosition()}");
     }
 
     [Fact]
     public void A_player_who_signs_in_again_before_the_old_connection_has_ended_is_shown_once()
     {
-        Tell(Guest.Replace("UID", "7"));
-        Tell(Guest.Replace("UID", "12"));
-        Tell("""{"Cmd":"AreaRemove","uid":7}""");
+        TellAndWait(BareServer.Guest(7, "Marla", -2, -12));
+        TellAndWait(BareServer.Guest(12, "Marla", -2, -12));
+        TellAndWait("""{"Cmd":"AreaRemove","uid":7}""");
         Assert.Equal(12, Entity.getPlayer("Marla")?.ID);
         Assert.Equal("p:12", Entity.getPlayer(12)?.TargetString);
         Assert.Null(Entity.getPlayer(7));
         Assert.Single(Area.currentArea!.allEntities, static it => it.Name == "Marla");
-        Tell("""{"Cmd":"AreaRemove","uid":12}""");
+        TellAndWait("""{"Cmd":"AreaRemove","uid":12}""");
         Assert.Null(Entity.getPlayer("Marla"));
     }
 }

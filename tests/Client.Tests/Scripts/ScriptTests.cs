@@ -27,6 +27,8 @@ public sealed class ScriptTests : IDisposable
     readonly Host host = new(HostOptions.Headless);
     readonly List<string> errors = [];
     readonly Func<string?> player = ActionState.MainPlayerName;
+    /// <summary>Pieces that walk make way for all others, also for those of the last test.</summary>
+    readonly List<SceneObject> pieces = [];
 
     public ScriptTests()
     {
@@ -45,6 +47,7 @@ public sealed class ScriptTests : IDisposable
     {
         ActionState.MainPlayerName = player;
         Log.Written.Remove(Note);
+        pieces.ForEach(static piece => piece.DestroyNow());
     }
 
     void Frames(int count, float delta = 0.02f)
@@ -226,9 +229,10 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal(("1:15.50", "1:00.00", "0:05.00"), (TimeTrialManager.FormatTime(75.5f), TimeTrialManager.FormatTime(59.997f), TimeTrialManager.FormatTime(5)));
     }
 
-    static AS_MoveBrain Brain(MoveBrainMode mode, Vector3 at, Transform? target = null)
+    AS_MoveBrain Brain(MoveBrainMode mode, Vector3 at, Transform? target = null)
     {
         var it = new SceneObject("hen") { IsActive = false };
+        pieces.Add(it);
         it.Transform.Position = at;
         var brain = it.Add<AS_MoveBrain>();
         (brain.mode, brain.target, brain.useMainPlayerAsTarget, brain.followThroughCells, brain.speedVariation) = (mode, target, false, false, 0);

@@ -4,25 +4,16 @@ using Everglow.World;
 namespace Everglow.Client.Tests.World;
 
 /// <summary>The Wickworks at a server that knows nothing of dungeons, and brings all monsters back as in any other map.</summary>
-public sealed class WorksTests : IDisposable
+public sealed class WorksTests : OnBareServer
 {
     const string Hall = "R1-2";
     /// <summary>The one that this visit keeps, and one that it does without.</summary>
     const int Guard = 6, Spare = 8;
 
-    readonly GameRun game = new();
-    readonly BareServer server;
-
     public WorksTests()
     {
-        server = new(game) { Square = $$"""{"Cmd":"AreaJoin","areaName":"wickworks-1","strMapName":"wickworks","DisplayName":"Works","Bundle":{"ID":3,"Filename":"maps/wickworks.ostrel3d","VersionContent":1},"PrefabName":"wickworks","areaId":3,"Frame":"Enter","Pad":"Spawn","monBranch":[{{string.Join(',', new[] { Guard, Spare }.Select(Monster))}}]}""" };
+        server.Square = $$"""{"Cmd":"AreaJoin","areaName":"wickworks-1","strMapName":"wickworks","DisplayName":"Works","Bundle":{"ID":3,"Filename":"maps/wickworks.ostrel3d","VersionContent":1},"PrefabName":"wickworks","areaId":3,"Frame":"Enter","Pad":"Spawn","monBranch":[{{string.Join(',', new[] { Guard, Spare }.Select(Monster))}}]}""";
         server.Answer("moveToCell", static words => [$$"""{"Cmd":"CellJoin","Frame":"{{words[0]}}","Pad":"{{words[1]}}","monsterSpawns":[{{Monster(Spare)}}]}"""]);
-    }
-
-    public void Dispose()
-    {
-        game.Dispose();
-        server.Dispose();
     }
 
     static string Monster(int pad) => $$"""{"MonID":104,"MonMapID":{{pad}},"strMonName":"Guard {{pad}}","strLinkage":"Mirelet","Bundle":{"ID":10,"Filename":"monsters/mirelets.ostrel3d","VersionContent":1},"Level":1,"intHP":90,"intHPMax":90,"intState":1,"Scale":1,"strFrame":"{{Hall}}","x":{{pad}},"y":-9}""";

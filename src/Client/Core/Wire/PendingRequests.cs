@@ -28,6 +28,7 @@ public static class PendingRequests
     sealed record Pending(Request Request, Func<Response, bool> Takes, Action<Response?>? Ended, string? Excuse, float Until);
 
     [PerVisit] static readonly List<Pending> pending = [], givenUp = [];
+    [PerVisit] static readonly Dictionary<Type, Response> last = [];
 
     /// <summary>Raised when a request begins to wait or ends.</summary>
     public static Signal Changed { get; } = new();
@@ -52,11 +53,28 @@ public static class PendingRequests
         return true;
     }
 
+    /// <summary>Sends what no player would ask for again, and sends it once more when no answer comes.</summary>
+    /// <param name="isWanted">Whether the second attempt is still of use.</param>
+    /// <param name="ended">Gets the answer, or null when none came to either; without it the player is told.</param>
+    public static bool Insist<T>(Request<T> request, Func<bool> isWanted, Action<T?>? ended = null) where T : Response => Send(request, answer =>
+    {
+        if (answer == null && isWanted()) Send(request, ended);
+        else ended?.Invoke(answer);
+    });
+
     /// <summary>Whether nobody waits for an answer any more that was asked for.</summary>
     internal static bool IsLate(Response answer) => !pending.Exists(one => one.Takes(answer)) && givenUp.Exists(one => one.Takes(answer));
 
     /// <summary>Whether an answer was asked for and has not come before. It may be late.</summary>
     internal static bool WasAskedFor(Response answer) => pending.Concat(givenUp).Any(one => one.Takes(answer));
+
+    /// <summary>Whether the server only says again what it has said last. Two equal answers to two requests are both news.</summary>
+    internal static bool IsRepeated<T>(T answer, Func<T, T, bool> isSame) where T : Response
+    {
+        if (last.GetValueOrDefault(typeof(T)) is T before && isSame(before, answer) && !WasAskedFor(answer)) return true;
+        last[typeof(T)] = answer;
+        return false;
+    }
 
     /// <summary>Answers come in the order of the requests, so the oldest that it fits has been answered.</summary>
     internal static void Answer(Response response)

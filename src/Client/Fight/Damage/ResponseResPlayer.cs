@@ -16,7 +16,7 @@ public sealed class ResponseResPlayer : Response
     {
         if ((Entity.getPlayer(unm) ?? (unm == Entity.mainPlayer?.Name ? Entity.mainPlayer : null)) is not { } player) return;
         // A second answer, after the player has asked again, must not take him away from where he is by now.
-        if (player is { isMainPlayer: true, hasDied: false, currentState: not Entity.State.Dead })
+        if (player is { isMainPlayer: true, IsDefeated: false })
         {
             (player.Stats.MaxHP, player.HP) = (MaxHP, HP);
             return;

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text;
 using Everglow.Engine.Text;
 using Everglow.Entities;
+using Everglow.Social;
 using Everglow.World;
 
 namespace Everglow.Fight;
@@ -52,7 +53,7 @@ public static class HateOverlay
         {
             if (sb.Length > 0) sb.Append('\n');
             if (row.i == monster.tgt) sb.Append("<color=#FFE200>");
-            sb.Append("<noparse>").Append(row.n?.Replace("</noparse>", "", StringComparison.OrdinalIgnoreCase)).Append(CultureInfo.InvariantCulture, $"</noparse>  {row.t}");
+            sb.Append(UIChatActions.NeutralizeTags(row.n)).Append(CultureInfo.InvariantCulture, $"  {row.t}");
             if (row.f) sb.Append(" <color=#FF5A4E>taunt</color>");
             if (row.i == monster.tgt) sb.Append("</color>");
         }

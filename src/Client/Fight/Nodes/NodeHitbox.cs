@@ -51,9 +51,7 @@ static class NodeHitbox
     static string? ResolveFootprintTarget(Collider part, Entity? caster)
     {
         if (part.Object.Name != "FootprintRing") return null;
-        for (var above = part.Transform.Parent; above != null; above = above.Parent)
-            if (above.Object.Name.StartsWith("m:", StringComparison.Ordinal) || above.Object.Name.StartsWith("p:", StringComparison.Ordinal)) return above.Object == caster?.eGO ? null : above.Object.Name;
-        return null;
+        return Entity.BodyOf(part.Transform) is { } body && body != caster?.eGO ? body.Name : null;
     }
 
     public static void ShowBox(Vector2 center, Vector2 size)

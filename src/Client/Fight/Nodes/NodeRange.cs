@@ -41,7 +41,7 @@ static class NodeRange
     }
 
     static bool Suits(Entity caster, Entity? it, bool monsters) =>
-        it != null && it != caster && it.inSameFrame() && (monsters ? it is { isHostile: true, hasDied: false, currentState: not Entity.State.Dead } : it.isPlayer) && Combat.Instance!.isTargetInCamera(it);
+        it != null && it != caster && it.inSameFrame() && (monsters ? it is { isHostile: true, IsDefeated: false } : it.isPlayer) && Combat.Instance!.isTargetInCamera(it);
 
     /// <summary>The nearest entity in a box in front of the caster, or around him.</summary>
     static Entity? FindEntity(Entity caster, bool monsters, bool checkSight, float hRange, float vRange)
@@ -80,7 +80,7 @@ static class NodeRange
         else if (mode == "validate")
         {
             target = NodeKeys.Find(request.Need<string>("target"));
-            if (target is not { hasDied: false, currentState: not Entity.State.Dead })
+            if (target is not { IsDefeated: false })
             {
                 if (ActionOf(slot) == Skill.ActionType.Auto) driver.getSlot(0)?.showCooldown(100);
                 return Refuse(NobodyThere);
@@ -141,7 +141,7 @@ static class NodeRangeMulti
     public static List<string> Input(Entity caster, JObject request)
     {
         var (most, h, v, hostile) = (request.Need<int>("max"), request.Need<float>("hrange"), request.Need<float>("vrange"), request.Need<string>("target") == "Hostile");
-        IEnumerable<Entity> all = hostile ? Area.currentArea!.GetMonstersInFrame(caster.Frame).Where(static it => it is { isHostile: true, hasDied: false, currentState: not Entity.State.Dead }) : Entity.GetPlayersInCell(caster.Frame ?? "").Where(static it => it.currentState != Entity.State.Dead);
+        IEnumerable<Entity> all = hostile ? Area.currentArea!.GetMonstersInFrame(caster.Frame).Where(static it => it is { isHostile: true, IsDefeated: false }) : Entity.GetPlayersInCell(caster.Frame ?? "").Where(static it => it.currentState != Entity.State.Dead);
         List<string> found = [.. all.Where(it => Combat.isTargetInRange(caster, it, h, v) && (!hostile || isTargetInCamera(it))).Order(new TargetDistanceComparer(caster)).Take(most).Select(static it => it.TargetString)];
         if (found.Count > 0) return ["true", .. found];
         Combat.Instance?.DisplayCombatMessage("No targets found or out of range!");

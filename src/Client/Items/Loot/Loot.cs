@@ -72,11 +72,8 @@ public sealed class Loot
     public static bool MoveToInv(InventoryItem item) => Send(new RequestGetDrop(item), item);
     public static bool DiscardItem(InventoryItem item) => Send(new RequestDiscardDrop(item), item);
 
-    /// <summary>Asks once more when no answer comes. The server then refuses what it has done already.</summary>
-    static bool Send<T>(Request<T> request, InventoryItem item) where T : Response => PendingRequests.Send(request, answer =>
-    {
-        if (answer == null && Bag.doubtful.Add((item.ID, item.LootID))) Send(request, item);
-    });
+    /// <summary>Asked again, the server refuses what it has done already.</summary>
+    static bool Send<T>(Request<T> request, InventoryItem item) where T : Response => PendingRequests.Insist(request, () => Bag.doubtful.Add((item.ID, item.LootID)));
 
     /// <param name="done">Called when the server has answered, or has not.</param>
     public bool LootAll(Action? done = null) => SendForAll(true, done);

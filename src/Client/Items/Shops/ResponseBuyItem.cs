@@ -18,8 +18,6 @@ public sealed class ResponseBuyItem : Response
     public string? Message;
     public bool InBank;
 
-    [PerVisit] static ResponseBuyItem? last;
-
     public ResponseBuyItem() => Cmd = "buyItem";
 
     /// <summary>Raised once the player has it, for quests that wait for it.</summary>
@@ -30,13 +28,11 @@ public sealed class ResponseBuyItem : Response
     {
         if (!Success)
         {
-            if ((InBank ? BuyInBankWarning : Message) is not { Length: > 0 } why) return;
-            if (IsAsked) UINotify.ShowError(why, 3);
-            else UIMessageBox.Show("Whoops!", why, "SFX_Error");
+            if ((InBank ? BuyInBankWarning : Message) is { Length: > 0 } why) UIMessageBox.Show("Whoops!", why, "SFX_Error");
             return;
         }
-        if (IsRepeated) return;
-        last = this;
+        // The player pays once.
+        if (PendingRequests.IsRepeated(this, static (before, now) => now is { Bought: { } bought, IsDrop: false } && before.Bought?.CharItemID == bought.CharItemID && before.Cost == now.Cost)) return;
         AudioManager.Play("SFX_Shop_Buy");
         if (Show) UINotify.Show("Purchase successful!", 3);
         var data = Entity.myPlayerData;
@@ -48,14 +44,8 @@ public sealed class ResponseBuyItem : Response
         Added.Raise();
         if (Bought is not { } bought) return;
         if (!IsDrop || houseItem != null) data.Info?.Pay(Cost, bought.Coins);
-        if (Show && !IsAsked) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
+        if (Show && !UIConfirmation.IsAsking) UIMessageBox.Show("Item Added!", "You received " + bought.Name);
     }
 
-    /// <summary>Whether the player is being asked something, such as to join a party. A message box would decline it.</summary>
-    static bool IsAsked => UIConfirmation.instance != null;
-
     internal InventoryItem? Bought => houseItem ?? classItem ?? item;
-
-    /// <summary>Whether the server tells the last purchase again; the player pays once.</summary>
-    bool IsRepeated => Bought != null && last?.Bought?.CharItemID == Bought.CharItemID && last.Cost == Cost && !IsDrop && !PendingRequests.WasAskedFor(this);
 }

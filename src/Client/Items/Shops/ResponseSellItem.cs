@@ -12,8 +12,6 @@ public sealed class ResponseSellItem : Response
     public bool Success;
     public string? Message;
 
-    [PerVisit] static ResponseSellItem? last;
-
     public ResponseSellItem() => Cmd = "sellItem";
 
     /// <summary>Brings the money. The item itself leaves with "turnIn".</summary>
@@ -21,14 +19,10 @@ public sealed class ResponseSellItem : Response
     {
         if (Success)
         {
-            if (IsRepeated) return;
-            last = this;
+            if (PendingRequests.IsRepeated(this, static (before, now) => (before.CharItemID, before.Amount) == (now.CharItemID, now.Amount))) return;
             AudioManager.Play("SFX_Shop_Sell");
             Entity.myPlayerData.Info?.Pay(-Amount, Coins);
         }
         else if (!string.IsNullOrEmpty(Message)) UINotify.ShowError(Message, 3);
     }
-
-    /// <summary>Whether the server tells the last sale again; it pays once.</summary>
-    bool IsRepeated => last?.CharItemID == CharItemID && last.Amount == Amount && !PendingRequests.WasAskedFor(this);
 }

@@ -18,12 +18,6 @@ public abstract class TalkAction : ActionScript
     /// <summary>Whether the step is set up.</summary>
     protected virtual bool IsReady() => true;
     protected abstract void Talk();
-
-    /// <summary>Asks the server for a dialog and opens it. Somebody who talks by then is not interrupted.</summary>
-    protected static void Open(int apopID) => PendingRequests.Send(new RequestGetApop(apopID), _ =>
-    {
-        if (!Apop.IsActive && ApopData.GetApopData(apopID) is { } dialog) Apop.LoadApop(dialog, null);
-    });
 }
 
 /// <summary>Opens a dialog.</summary>
@@ -32,7 +26,7 @@ public sealed class AS_OpenApop : TalkAction
     public int apopID = 1;
 
     public override string CustomInspectorName() => $"Open APOP ({apopID})";
-    protected override void Talk() => Open(apopID);
+    protected override void Talk() => Apop.OpenNewest(apopID);
 }
 
 /// <summary>Opens one of several dialogs.</summary>
@@ -51,7 +45,7 @@ public sealed class AS_OpenApopFromList : TalkAction
         return false;
     }
 
-    protected override void Talk() => Open(ListUtil.GetNext(apopIDs, selectionMode, ref lastApopIndex));
+    protected override void Talk() => Apop.OpenNewest(ListUtil.GetNext(apopIDs, selectionMode, ref lastApopIndex));
 }
 
 /// <summary>Talks to an NPC as if the player had pressed his speech bubble.</summary>

@@ -1,5 +1,4 @@
 using Everglow.Audio;
-using Everglow.Ui;
 
 namespace Everglow.Social;
 
@@ -12,8 +11,6 @@ public sealed class ResponseFriendRequest : Response
     public override void Execute()
     {
         AudioManager.Play("SFX_Friend_Request");
-        UIConfirmation.Ask("Request", UIChatActions.NeutralizeTags($"Accept friend request from {unm}?"), "Yes", () => Answer(new RequestFriendAccept(unm ?? "")), "No", () => Answer(new RequestFriendDecline(unm ?? "")), true);
+        Invitation.Ask("Request", $"Accept friend request from {unm}?", "Yes", new RequestFriendAccept(unm ?? ""), "No", new RequestFriendDecline(unm ?? ""));
     }
-
-    static void Answer(Request answer) => Tellum.Instance?.sendRequest(answer);
 }

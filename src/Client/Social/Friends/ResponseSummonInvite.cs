@@ -1,4 +1,3 @@
-using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Social;
@@ -10,9 +9,6 @@ public sealed class ResponseSummonInvite : Response
 
     public ResponseSummonInvite() => Cmd = "summonInvite";
 
-    public override void Execute()
-    {
-        UIConfirmation.Ask("Summon Request", UIChatActions.NeutralizeTags($"{summonerName} is requesting you. Travel to them?"),
-            "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline", () => Tellum.Instance?.sendRequest(new RequestSummonDecline(summonerID)), true);
-    }
+    public override void Execute() => Invitation.Ask("Summon Request", $"{summonerName} is requesting you. Travel to them?",
+        "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline", new RequestSummonDecline(summonerID));
 }

@@ -1,5 +1,4 @@
 using Everglow.Audio;
-using Everglow.Ui;
 
 namespace Everglow.Social;
 
@@ -14,8 +13,6 @@ public sealed class ResponseGuildInvite : Response
     public override void Execute()
     {
         AudioManager.Play("SFX_Guild_Invite");
-        UIConfirmation.Ask("Join Guild", UIChatActions.NeutralizeTags($"{owner} has invited you to join thie guild {gName}. Accept?"), "Join", () => Answer("gia"), "Decline", () => Answer("gid"), true);
+        Invitation.Ask("Join Guild", $"{owner} has invited you to join thie guild {gName}. Accept?", "Join", new RequestGuildInvite(owner ?? "", "gia"), "Decline", new RequestGuildInvite(owner ?? "", "gid"));
     }
-
-    void Answer(string command) => Tellum.Instance?.sendRequest(new RequestGuildInvite(owner ?? "", command));
 }

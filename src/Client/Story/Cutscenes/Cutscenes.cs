@@ -7,11 +7,6 @@ namespace Everglow.Story;
 /// <summary>Plays the films of the story.</summary>
 public static class Cutscenes
 {
-    /// <summary>Who waits longer than that for a film reads that it comes.</summary>
-    const float NoticeAfter = 1;
-    /// <summary>What is missed here is missed for good, so the server is asked more than once.</summary>
-    const int Attempts = 2;
-
     sealed record Wish(int Id, bool IsReplay, Action? Then);
 
     /// <summary>The one that the server was asked for.</summary>
@@ -36,30 +31,20 @@ public static class Cutscenes
         if (former != null) Ended.Raise(former.Id);
         Entity.mainPlayer?.StopWalking();
         if (id <= 0) Begin(asked, null);
-        else
-        {
-            Game.Instance?.Run(SayThatItComes(asked));
-            Ask(id, Attempts);
-        }
+        else Ask(asked);
     }
 
-    static void Ask(int id, int attempts) => PendingRequests.Send(new RequestGetDialog(id), answer =>
+    static void Ask(Wish film)
     {
         // Another film may be wanted by now, or the player may be on another map.
-        if (asked?.Id != id) return;
-        if (answer == null && attempts > 1)
+        bool IsWanted() => asked?.Id == film.Id;
+        Game.Instance?.Run(UINotify.AskForPatience(IsWanted));
+        PendingRequests.Insist(new RequestGetDialog(film.Id), IsWanted, answer =>
         {
-            Ask(id, attempts - 1);
-            return;
-        }
-        Begin(asked, answer?.data?.JsonText);
-        if (answer == null) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
-    });
-
-    static IEnumerator<Wait> SayThatItComes(Wish film)
-    {
-        yield return Wait.Seconds(NoticeAfter);
-        if (asked == film) UINotify.Show("One moment ...", (int)PendingRequests.Patience);
+            if (!IsWanted()) return;
+            Begin(asked!, answer?.data?.JsonText);
+            if (answer == null) PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
+        });
     }
 
     /// <summary>Plays an animated film, or a talk of two, as soon as the server has sent it.</summary>

@@ -45,12 +45,14 @@ public sealed partial class Apop
     public static void Open(int apopID)
     {
         if (ApopData.GetApopData(apopID) is { } known) LoadApop(known, null);
-        else PendingRequests.Send(new RequestGetApop(apopID), _ =>
-        {
-            // The player may talk to somebody by now.
-            if (!IsActive && ApopData.GetApopData(apopID) is { } dialog) LoadApop(dialog, null);
-        });
+        else OpenNewest(apopID);
     }
+
+    /// <summary>Opens it as the server knows it now. Somebody who talks by then is not interrupted.</summary>
+    public static void OpenNewest(int apopID) => PendingRequests.Send(new RequestGetApop(apopID), _ =>
+    {
+        if (!IsActive && ApopData.GetApopData(apopID) is { } dialog) LoadApop(dialog, null);
+    });
 
     /// <summary>Opens another dialog in place of the present one, as soon as it is known.</summary>
     public static void LoadApopFromApop(int apopID)

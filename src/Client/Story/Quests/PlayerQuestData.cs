@@ -88,11 +88,8 @@ public sealed class PlayerQuestData
     public bool isQuestComplete(int id) => BitsFor(id)[id];
     public void setQuestComplete(int id) => BitsFor(id).Set(id);
 
-    /// <summary>Turns a quest in without the player's doing. Nobody could press again when the answer gets lost, so it is asked for twice.</summary>
-    public static void CompleteQuest(int id) => PendingRequests.Send(new RequestTryQuestComplete(id), answer =>
-    {
-        if (answer == null && !Mine.isQuestComplete(id)) PendingRequests.Send(new RequestTryQuestComplete(id));
-    });
+    /// <summary>Turns a quest in without the player's doing.</summary>
+    public static void CompleteQuest(int id) => PendingRequests.Insist(new RequestTryQuestComplete(id), () => !Mine.isQuestComplete(id));
 
     /// <summary>Takes the news that a quest was turned in.</summary>
     /// <returns>False when it is no news: the answer may come twice, or only after the player has begun the same quest again.</returns>
@@ -110,11 +107,8 @@ public sealed class PlayerQuestData
     public void acceptQuest(Quest? q)
     {
         if (q == null || isQuestAccepted(q.QuestID) || !q.isQuestAvailable()) return;
-        PendingRequests.Send(new RequestQuestAccept(q.QuestID), answer =>
-        {
-            // The server may have accepted it although its answer was lost. Asked again, it tells how far the quest is.
-            if (answer == null && !Mine.isQuestAccepted(q.QuestID)) PendingRequests.Send(new RequestQuestAccept(q.QuestID));
-        });
+        // The server may have accepted it although its answer was lost. Asked again, it tells how far the quest is.
+        PendingRequests.Insist(new RequestQuestAccept(q.QuestID), () => !Mine.isQuestAccepted(q.QuestID));
     }
 
     /// <returns>Whether the quest was not accepted before.</returns>

@@ -5,7 +5,6 @@ namespace Everglow.Story;
 /// <summary>Tells the server what the player has done for a quest, until it answers.</summary>
 public static class QuestDeeds
 {
-    const float Patience = 5;
     const int Attempts = 3;
 
     /// <summary>How far each objective is when the server has answered everything.</summary>
@@ -30,7 +29,7 @@ public static class QuestDeeds
     /// <summary>Without an answer the quest would stay unfinished. Told again, the server says how far it is.</summary>
     static IEnumerator<Wait> AskAgain(int asked, Action report, Func<QuestTurninItem?> objective, int more)
     {
-        yield return Wait.Seconds(Patience);
+        yield return Wait.Seconds(PendingRequests.Patience);
         if (!expected.Remove(asked, out int quantity)) yield break;
         // The quest may be over by now.
         if (objective() is { } open && open.Have < quantity) Tell(report, objective, more - 1);

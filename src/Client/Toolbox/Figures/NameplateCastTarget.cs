@@ -1,5 +1,6 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Entities;
 
 namespace Everglow.Toolbox;
 
@@ -33,12 +34,8 @@ public sealed class NameplateCastTarget : Component
     {
         renderers.Clear();
         (IsCacheReady, EntityKey, EntitySortingGroup) = (false, "", null);
-        for (var at = Transform; at != null; at = at.Parent)
-        {
-            if (!at.Object.Name.StartsWith("p:", StringComparison.Ordinal) && !at.Object.Name.StartsWith("m:", StringComparison.Ordinal)) continue;
-            at.Object.GetAllBelow(renderers, true);
-            (IsCacheReady, EntityKey, EntitySortingGroup) = (true, at.Object.Name, at.Object.GetBelow<SortingGroup>(true));
-            return;
-        }
+        if (Entity.BodyOf(Transform) is not { } body) return;
+        body.GetAllBelow(renderers, true);
+        (IsCacheReady, EntityKey, EntitySortingGroup) = (true, body.Name, body.GetBelow<SortingGroup>(true));
     }
 }

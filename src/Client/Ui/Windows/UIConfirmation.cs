@@ -29,6 +29,7 @@ public sealed class UIConfirmation : Component
 
     /// <summary>The open question, or null.</summary>
     public static UIConfirmation? instance { get => field.OrNull(); private set; }
+    public static bool IsAsking => instance is { clickedAlready: false };
 
     [Required] public Button BtnYes = null!;
     [Required] public Button BtnNo = null!;
@@ -48,13 +49,13 @@ public sealed class UIConfirmation : Component
     int navIndex = -1, openedFrame;
 
     /// <summary>Asks the player a question. If it closes without an answer, that counts as no; another open question is declined now.</summary>
-    /// <param name="unexpected">Whether the player has done nothing to be asked. Then it waits for the end of another question, and no answer is selected, so that a key meant for something else gives none.</param>
+    /// <param name="unexpected">Whether the player has done nothing to be asked. Then it waits for the end of another question, message or form, and no answer is selected, so that a key meant for something else gives none.</param>
     public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null, bool unexpected = false)
     {
         // Who is invited twice has one answer, and has not declined the first time.
         if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return;
-        // A question from somebody else must neither decline another one nor close the form that the player is filling in.
-        if (UIManager.IsShown("Loader") || unexpected && (instance != null || UIManager.IsShown("GuestUpgrade")))
+        // A question from somebody else must neither decline another one nor close what the player reads or fills in.
+        if (UIManager.IsShown("Loader") || unexpected && UIManager.IsDialogOpen)
         {
             if (waiting.Add(question)) UIManager.Instance?.Run(AskLater(question, () => Ask(title, question, yes, onYes, no, onNo, unexpected)));
             return;

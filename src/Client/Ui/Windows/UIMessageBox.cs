@@ -27,9 +27,15 @@ public sealed class UIMessageBox : Component
     int openedFrame;
     SceneObject? selectedBefore;
 
-    /// <summary>Shows a message over the game.</summary>
+    /// <summary>Shows a message over the game. While the player is being asked something it is only a notice, for a box would decline.</summary>
     public static void Show(string title, string message, string? sound = null)
     {
+        if (UIConfirmation.IsAsking)
+        {
+            UINotify.Show(message, 3);
+            UIConfirmation.PlaySound(sound);
+            return;
+        }
         (Title, Message, Sound) = (title, message, sound);
         UIManager.ChangeState("Message");
     }

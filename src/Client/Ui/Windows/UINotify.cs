@@ -10,7 +10,7 @@ namespace Everglow.Ui;
 public sealed class UINotify : Component
 {
     const int DefaultTime = 3, Longest = 500;
-    const float BelowWindows = 4;
+    const float BelowWindows = 4, LongWait = 1.5f;
 
     public static int TimeOutOverride = -1;
     public static TextLabel? messageText;
@@ -51,6 +51,13 @@ public sealed class UINotify : Component
     public static void ShowError(string message, int timeout = -1)
     {
         if (Show(message, timeout)) AudioManager.Play("SFX_Error");
+    }
+
+    /// <summary>Asks for patience when something takes long.</summary>
+    public static IEnumerator<Wait> AskForPatience(Func<bool> isWaiting)
+    {
+        yield return Wait.Seconds(LongWait);
+        if (isWaiting() && !UIManager.IsShown("Loader")) Show("One moment ...", (int)PendingRequests.Patience);
     }
 
     protected override void OnEnabled()

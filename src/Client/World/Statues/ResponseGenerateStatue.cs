@@ -9,17 +9,11 @@ public sealed class ResponseGenerateStatue : Response
     public string? Message;
     public int CooldownRemainingMs;
 
-    [PerVisit] static ResponseGenerateStatue? last;
-
     public ResponseGenerateStatue() => Cmd = "generateStatue";
-
-    /// <summary>Whether the server tells the same again; the player has read it.</summary>
-    bool IsRepeated => last != null && last.Message == Message && !PendingRequests.WasAskedFor(this);
 
     public override void Execute()
     {
-        if (IsRepeated) return;
-        last = this;
+        if (PendingRequests.IsRepeated(this, static (before, now) => before.Message == now.Message)) return;
         StatueGenerator.OnResult(Success, Message ?? "", CooldownRemainingMs);
         // The old picture is shown until somebody asks for a newer one.
         if (Success && SessionState.LoginData?.account?.chars is [{ uid: var first }, ..] && StatuePictures.VersionOf(first) < 0)

@@ -5,18 +5,16 @@ namespace Everglow.World;
 /// <summary>The player's wish to be elsewhere. The server moves him before it answers: if the answer is lost, he stands where nobody sees him.</summary>
 public static class Journey
 {
-    const float NoticeAfter = 1.5f, Patience = 7;
+    const float Patience = 7;
 
     [PerVisit] static Request? wish;
-
-    /// <summary>Raised when the server does not answer at all.</summary>
-    public static Signal Failed { get; } = new();
 
     /// <summary>Asks the server to bring the player elsewhere, and once more if it does not answer.</summary>
     public static void Begin(Request request)
     {
         wish = request;
         Tellum.Instance?.sendRequest(request);
+        Game.Instance?.Run(UINotify.AskForPatience(() => wish == request));
         Game.Instance?.Run(AskAgain(request));
     }
 
@@ -25,15 +23,12 @@ public static class Journey
 
     static IEnumerator<Wait> AskAgain(Request request)
     {
-        yield return Wait.Seconds(NoticeAfter);
-        if (wish == request && !UIManager.IsShown("Loader")) UINotify.Show("One moment ...", (int)Patience);
-        yield return Wait.Seconds(Patience - NoticeAfter);
+        yield return Wait.Seconds(Patience);
         if (wish != request) yield break;
         Tellum.Instance?.sendRequest(request);
         yield return Wait.Seconds(Patience);
         if (wish != request) yield break;
         End();
         PendingRequests.Unanswered.Raise(PendingRequests.TryAgain);
-        Failed.Raise();
     }
 }

@@ -2,20 +2,9 @@ using Everglow.Entities;
 
 namespace Everglow.Client.Tests.Start;
 
-/// <summary>Servers that say less than the practice server, or nothing at all.</summary>
-public sealed class BareServerTests : IDisposable
+/// <summary>A server that says no more than it must.</summary>
+public sealed class LeastServerTests : OnBareServer
 {
-    readonly GameRun game = new();
-    readonly BareServer server;
-
-    public BareServerTests() => server = new(game);
-
-    public void Dispose()
-    {
-        game.Dispose();
-        server.Dispose();
-    }
-
     [Fact]
     public void A_server_that_only_lets_a_player_in_is_enough_to_walk_about()
     {

@@ -5,23 +5,11 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Social;
 
-/// <summary>Friends, party and guild on a server that says things in another order than the practice server, or leaves them out.</summary>
-public sealed class OtherCompanyTests : IDisposable
+/// <summary>Friends and guilds, when the server lists somebody twice or asks at a bad moment.</summary>
+public sealed class CompanyAnswerTests : OnBareServer
 {
     const string Wren = """{"Cmd":"requestFriend","unm":"Wren"}""", Order = """{"Cmd":"guildinvite","guildID":4,"owner":"Odo","gName":"The Order"}""";
 
-    readonly GameRun game = new();
-    readonly BareServer server;
-
-    public OtherCompanyTests() => server = new(game);
-
-    public void Dispose()
-    {
-        game.Dispose();
-        server.Dispose();
-    }
-
-    int Heard(string cmd) => server.Heard.Count(one => one.Cmd == cmd);
 
     [Fact]
     public void One_friend_listed_twice_or_not_at_all_keeps_nobody_out()
@@ -42,9 +30,20 @@ public sealed class OtherCompanyTests : IDisposable
         server.Send(Wren);
         game.Until(() => UIConfirmation.instance != null, "the invitation");
         game.Do(() => UIConfirmation.Ask("Quit", "Really?", "Yes", null, "No"));
-        game.Until(() => Heard("declineFriend") > 0, "the refusal");
+        game.Until(() => server.Times("declineFriend") > 0, "the refusal");
         game.Frames(50);
-        Assert.Equal(("Quit", 1, true), (UIConfirmation.instance!.textHeader.Text, Heard("declineFriend"), UIManager.IsShown("Confirm")));
+        Assert.Equal(("Quit", 1, true), (UIConfirmation.instance!.textHeader.Text, server.Times("declineFriend"), UIManager.IsShown("Confirm")));
+    }
+
+    [Fact]
+    public void An_invitation_waits_until_the_player_has_read_a_message()
+    {
+        game.Enter();
+        game.Do(static () => UIMessageBox.Show("Map", "Not now."));
+        TellAndWait(Wren);
+        Assert.Equal((true, null), (UIMessageBox.instance?.IsOpen, UIConfirmation.instance));
+        game.Do(static () => UIMessageBox.instance!.ClickOkay());
+        game.Until(static () => UIConfirmation.instance != null, "the invitation");
     }
 
     [Fact]
@@ -54,10 +53,10 @@ public sealed class OtherCompanyTests : IDisposable
         game.Enter();
         game.Until(() => UIConfirmation.instance != null, "the first question");
         game.Frames(50);
-        Assert.Equal(("Request", 0), (UIConfirmation.instance!.textHeader.Text, Heard("declineFriend")));
+        Assert.Equal(("Request", 0), (UIConfirmation.instance!.textHeader.Text, server.Times("declineFriend")));
         game.Do(() => UIConfirmation.instance!.ClickYes());
         game.Until(() => UIConfirmation.instance is { } next && next.textHeader.Text == "Join Guild", "the second question");
-        game.Until(() => Heard("addFriend") == 1, "the first answer");
-        Assert.Equal((0, 0), (Heard("declineFriend"), Heard("gid")));
+        game.Until(() => server.Times("addFriend") == 1, "the first answer");
+        Assert.Equal((0, 0), (server.Times("declineFriend"), server.Times("gid")));
     }
 }

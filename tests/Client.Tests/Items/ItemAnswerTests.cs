@@ -5,25 +5,12 @@ using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Items;
 
-/// <summary>Things, as other servers than the practice server tell of them.</summary>
-public sealed class AnswerTests : IDisposable
+/// <summary>What the player owns, when the server leaves out an answer or speaks unasked.</summary>
+public sealed class ItemAnswerTests : OnBareServer
 {
     const string Sword = """{"ID":1002,"Name":"Sword","ItemType":6,"EquipSpot":2,"Level":1,"StackSize":1,"CharItemID":7,"Quantity":1,"MobileCompatibility":2,"Bundle":{"ID":21,"Filename":"items/weapons.ostrel3d","VersionContent":1},"PrefabName":"sword","ItemPattern":{"Name":"Ember","EquipSpot":2}}""";
 
-    readonly GameRun game = new();
-    readonly BareServer server;
-
-    public AnswerTests()
-    {
-        server = new(game);
-        game.Enter();
-    }
-
-    public void Dispose()
-    {
-        game.Dispose();
-        server.Dispose();
-    }
+    public ItemAnswerTests() => game.Enter();
 
     static Inventory Bag => Entity.myPlayerData.playerInventory;
 
@@ -47,13 +34,12 @@ public sealed class AnswerTests : IDisposable
         server.Send("""{"Cmd":"BankToInv","bankID":1002}""");
         game.Until(static () => Bag[1002] != null, "the sword");
 
-        int Asked() => server.Heard.Count(static one => one.Cmd == "equipItem");
         game.Do(static () => ItemPreviewNew.Open(Bag[1002]!));
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
         game.Frames(260);
-        Assert.Equal(1, Asked());
+        Assert.Equal(1, server.Times("equipItem"));
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
-        game.Until(() => Asked() == 2, "the second try");
+        game.Until(() => server.Times("equipItem") == 2, "the second try");
     }
 }

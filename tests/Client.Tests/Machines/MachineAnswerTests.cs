@@ -12,21 +12,11 @@ using Everglow.World;
 namespace Everglow.Client.Tests.Machines;
 
 /// <summary>What one can use in the square, with servers that answer late, never, or not as hoped.</summary>
-public sealed class OtherServersTests : IDisposable
+public sealed class MachineAnswerTests : OnBareServer
 {
     const string LampQuest = """{"Cmd":"questData","questsAccepted":[8],"questsCopmlete":[0],"quests":[{"QuestID":8,"Name":"Lamps","turnin":[{"QOID":81,"QOType":2,"Quantity":5,"Name":"Lamps lit","RefIDs":"lamp-1,lamp-2"}]}]}""";
     const string Counted = """{"Cmd":"rewardPlayer","questObjectives":[{"QuestID":8,"ID":81,"Quantity":1,"QOType":2,"RefIds":"lamp-1,lamp-2"}]}""";
 
-    readonly GameRun game = new();
-    readonly BareServer server;
-
-    public OtherServersTests() => server = new(game);
-
-    public void Dispose()
-    {
-        game.Dispose();
-        server.Dispose();
-    }
 
     [Fact]
     public void A_lamp_that_does_not_count_goes_out_and_one_that_counts_stays_lit()
@@ -78,7 +68,7 @@ public sealed class OtherServersTests : IDisposable
             game.Until(() => lamp.IsReady, "its turn");
             game.Do(lamp.Interact);
             Assert.False(lamp.IsReady);
-            game.Until(() => server.Heard.Count(static one => one.Cmd == "machineInteract") == uses, "the news");
+            game.Until(() => server.Times("machineInteract") == uses, "the news");
         }
     }
 
@@ -111,8 +101,7 @@ public sealed class OtherServersTests : IDisposable
         game.Do(box.loadAsset);
         game.Until(() => box.mGO != null, "the thing");
         var use = box.mGO!.Get<MachineInteract>()!;
-        server.Send("""{"Cmd":"machineInteract","machineID":8}""", """{"Cmd":"chatm","msg":"told","channel":"server"}""");
-        game.Until(() => ChatLines.All.Any(static line => line.Contains("told")), "the news");
+        Tell("""{"Cmd":"machineInteract","machineID":8}""");
         Assert.False(use.isActivated);
         game.Do(() => use.OnWorldPress(default));
         Assert.True(use.isActivated);
@@ -127,7 +116,7 @@ public sealed class OtherServersTests : IDisposable
     public void A_plate_in_the_ground_knows_who_stands_on_it(ActionStateCollisionTypes whom, string expected)
     {
         game.Enter();
-        server.Send("""{"Cmd":"AreaAdd","userData":{"uid":6,"Name":"Wren","strGender":"M","intLevel":1,"intState":1,"intHP":9,"intHPMax":9,"strFrame":"Enter","strPad":"Spawn","x":10,"y":-6,"eqp":{"7":{"ID":1021,"PrefabName":"ArmorBones","EquipSpot":7,"ItemType":22,"Bundle":{"ID":20,"Filename":"items/wayfarer.ostrel3d","VersionContent":1}}},"customization":{"HairID":1,"HairBundle":{"ID":41,"Filename":"hair/tousled.ostrel3d","VersionContent":1},"HairPrefab":"HelmGO"}}}""");
+        server.Send(BareServer.Guest(6, "Wren", 10, -6));
         game.Until(() => Entity.getPlayer(6)?.eGO != null, "somebody else");
         game.Do(() =>
         {

@@ -1,4 +1,3 @@
-using Everglow.Core;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -10,48 +9,27 @@ using Newtonsoft.Json;
 
 namespace Everglow.Client.Tests.Story;
 
-/// <summary>Quests, talks and films as other servers tell them: refused, late, twice, in another order, or never.</summary>
-public sealed class OtherServersTests : IDisposable
+/// <summary>Quests, talks and films whose answers come late, twice, in another order, or never.</summary>
+public sealed class StoryAnswerTests : OnBareServer
 {
     const string Wolves = """{"QuestID":5,"Name":"Wolves","Desc":"Go.","EndText":"Done.","Gold":9,"NPCID":201,"TurnInNPCID":201,"NotificationType":1,"turnin":[{"QOID":50,"Quantity":1,"Name":"Wolf","QOType":1,"RefIDs":"103"}]}""",
         Bears = """{"QuestID":6,"Name":"Bears","prevQuest":5,"NPCID":201,"turnin":[{"QOID":60,"Quantity":2,"QOType":1}]}""",
         Accepted = """{"Cmd":"QuestAccept","QuestID":5}""", Killed = """{"Cmd":"rewardPlayer","questObjectives":[{"ID":50,"QuestID":5,"Quantity":1}]}""",
         Given = """{"Cmd":"turnIn","questObjectives":[{"ID":50,"Qty":1}]}""", Complete = """{"Cmd":"QComp","ID":5,"Success":true,"NotificationType":1}""", Removed = """{"Cmd":"QuestRemove","ID":5}""";
 
-    readonly GameRun game = new();
-    readonly BareServer server;
 
-    public OtherServersTests()
+    public StoryAnswerTests()
     {
-        server = new(game);
         server.Square = server.Square.Replace("\"MonMapID\":1,", "\"MonMapID\":1,\"apopID\":7,");
         server.Answer("getApop", Apops((7, """{"startingPanels":[1],"panels":[{},{"PID":1,"panelPosition":1,"elements":[{"type":"Button","label":"Quests","action":7,"targets":[5,6]},{"type":"Button","label":"Bye","action":3}]}],"actors":[{"npcid":201,"name":"Keeper"}]}""")));
-        server.Answer("getQuests", "{\"Cmd\":\"getQuests\",\"quests\":{\"5\":" + Wolves + ",\"6\":" + Bears + "}}");
         server.Answer("getQuests", "{\"Cmd\":\"questData\",\"questsCopmlete\":[0]}", "{\"Cmd\":\"getQuests\",\"quests\":{\"5\":" + Wolves + ",\"6\":" + Bears + "}}");
         game.Enter();
         Assert.NotNull(Quests.Get(6));
     }
 
-    public void Dispose()
-    {
-        game.Dispose();
-        server.Dispose();
-    }
-
     static string Apops(params (int Id, string Text)[] all) => JsonConvert.SerializeObject(new { Cmd = "getApop", apopData = all.ToDictionary(static one => one.Id, static one => one.Text) });
 
     static PlayerQuestData Mine => PlayerQuestData.Mine;
-
-    void Tell(params string[] messages)
-    {
-        int come = 0;
-        void Count(string message) => come += messages.Contains(message) ? 1 : 0;
-        Tellum.RawResponseReceived.Add(Count);
-        server.Send(messages);
-        game.Until(() => come >= messages.Length, "the messages");
-        Tellum.RawResponseReceived.Remove(Count);
-        game.Frames(10);
-    }
 
     [Theory]
     [InlineData(0, Given, Complete, Removed)]
@@ -63,20 +41,20 @@ public sealed class OtherServersTests : IDisposable
     [InlineData(6, Given, Removed, Complete)]
     public void A_quest_is_complete_in_whatever_order_the_server_says_so(int seconds, params string[] answers)
     {
-        Tell(Accepted, Killed);
+        TellAndWait(Accepted, Killed);
         game.Do(static () => UIQuestDetail.Open(Mine.GetQuest(5)!, QuestMode.Log));
         game.Do(static () => UIQuestDetail.Instance!.TurnInQuest());
         game.Frames(seconds * 50);
-        Tell(answers);
+        TellAndWait(answers);
         Assert.Equal((true, false, true, true), (Mine.isQuestComplete(5), Mine.isQuestAccepted(5), Quests.Get(6)!.isQuestAvailable(), UIQuestDetail.Instance is { ShowingQuestComplete: true } || Scenes.First<UIQuestComplete>() != null));
     }
 
     [Fact]
     public void The_server_can_complete_a_quest_by_itself_but_old_news_does_not_end_the_same_quest_again()
     {
-        Tell(Accepted, Complete);
+        TellAndWait(Accepted, Complete);
         Assert.Equal((true, false), (Mine.isQuestComplete(5), Mine.isQuestAccepted(5)));
-        Tell(Accepted, Complete);
+        TellAndWait(Accepted, Complete);
         Assert.True(Mine.isQuestAccepted(5));
     }
 
@@ -84,14 +62,14 @@ public sealed class OtherServersTests : IDisposable
     public void What_a_quest_counts_before_its_acceptance_is_told_is_not_lost()
     {
         game.Do(static () => Mine.acceptQuest(Quests.Get(5)));
-        Tell(Killed, Accepted);
+        TellAndWait(Killed, Accepted);
         Assert.True(Mine.GetQuest(5)!.IsReadyForTurnin());
     }
 
     [Fact]
     public void A_quest_that_turns_itself_in_asks_again_when_no_answer_comes()
     {
-        Tell("{\"Cmd\":\"QuestAccept\",\"QuestID\":8,\"quest\":" + Wolves.Replace("\"QuestID\":5", "\"QuestID\":8,\"AutoTurnIn\":true") + "}", Killed.Replace("\"QuestID\":5", "\"QuestID\":8"));
+        TellAndWait("{\"Cmd\":\"QuestAccept\",\"QuestID\":8,\"quest\":" + Wolves.Replace("\"QuestID\":5", "\"QuestID\":8,\"AutoTurnIn\":true") + "}", Killed.Replace("\"QuestID\":5", "\"QuestID\":8"));
         game.Until(() => server.HasHeard("tryQuestComplete"), "the first time");
         server.Answer("tryQuestComplete", Complete.Replace("\"ID\":5", "\"ID\":8"));
         game.Until(() => !Mine.isQuestAccepted(8), "the second time");
@@ -100,7 +78,7 @@ public sealed class OtherServersTests : IDisposable
     [Fact]
     public void Somebody_whom_two_quests_ask_for_is_heard_for_both()
     {
-        Tell("""{"Cmd":"questData","questsAccepted":[70,71],"questObjectives":[{"ID":700,"QuestID":70,"Quantity":1}],"quests":[{"QuestID":70,"turnin":[{"QOID":700,"Quantity":1,"QOType":4,"RefIDs":"7"}]},{"QuestID":71,"turnin":[{"QOID":710,"Quantity":1,"QOType":4,"RefIDs":"7"}]}]}""");
+        TellAndWait("""{"Cmd":"questData","questsAccepted":[70,71],"questObjectives":[{"ID":700,"QuestID":70,"Quantity":1}],"quests":[{"QuestID":70,"turnin":[{"QOID":700,"Quantity":1,"QOType":4,"RefIDs":"7"}]},{"QuestID":71,"turnin":[{"QOID":710,"Quantity":1,"QOType":4,"RefIDs":"7"}]}]}""");
         Assert.True(Mine.HasApopQuestObjective(7));
     }
 
@@ -111,7 +89,7 @@ public sealed class OtherServersTests : IDisposable
         game.Do(static () => UIQuests.ShowQuestUI([5, 99], null));
         game.Until(static () => UIQuestDetail.Instance is { } page && page.IsShowing(5), "the only one that is known");
         game.Do(static () => GameWindows.CloseAll());
-        Tell("""{"Cmd":"getQuests","quests":{"99":{"QuestID":99}}}""");
+        TellAndWait("""{"Cmd":"getQuests","quests":{"99":{"QuestID":99}}}""");
         Assert.Null(UIQuestDetail.Instance);
     }
 
@@ -121,7 +99,7 @@ public sealed class OtherServersTests : IDisposable
         server.Answer("getDialog", """{"Cmd":"getDialog","data":{"ID":9,"JsonText":"{\"frames\":[[],[\"CutFromBlack\"],[]]}"}}""");
         game.Do(static () => Cutscenes.Play(9));
         game.Until(static () => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
-        Tell("""{"Cmd":"OpenApop","ApopID":7,"MonMapID":1}""");
+        TellAndWait("""{"Cmd":"OpenApop","ApopID":7,"MonMapID":1}""");
         Assert.Equal((false, true), (Apop.IsActive, Cutscenes.IsPlaying));
         game.Do(static () => Dialogger_Manager.Instance!.EndPressed());
         game.Frames(50);

@@ -5,17 +5,14 @@ using Everglow.Input;
 
 namespace Everglow.Client.Tests.Fight;
 
-/// <summary>Fights on servers that answer differently from the practice server, or leave out what it always says.</summary>
-public sealed class ForeignServerTests : IDisposable
+/// <summary>Fights in which the server refuses, or leaves out what is false.</summary>
+public sealed class FightAnswerTests : OnBareServer
 {
     const int Regular = 1, Hold = 2, Parallel = 4, Channel = 5;
 
-    readonly GameRun game = new();
-    readonly BareServer server;
 
-    public ForeignServerTests()
+    public FightAnswerTests()
     {
-        server = new(game);
         server.Arrival = server.Arrival.Replace("\"playerInfo\"", """
             "Actions":{"skillList":{"0":{"id":1,"act":1,"autoHRange":99,"autoVRange":99},"1":{"id":2},"2":{"id":3,"act":3},"3":{"id":4,"act":6},"4":{"id":5,"act":5},"5":{"id":6,"act":4}}},"playerInfo"
             """);
@@ -24,36 +21,20 @@ public sealed class ForeignServerTests : IDisposable
         game.Do(() => Player.setTarget(Entity.Nearby(BareServer.Mirelet)));
     }
 
-    public void Dispose()
-    {
-        game.Dispose();
-        server.Dispose();
-    }
-
     static Player Player => Entity.mainPlayer!;
     static SkillSlotButton Button(int slot) => UISkillSlots.Instance!.GetSlot(slot)!;
-    int Asked(string cmd) => server.Heard.Count(one => one.Cmd == cmd);
-
-    /// <summary>Sends a message, and waits until the client has carried it out: it answers a question that comes right behind.</summary>
-    void Tell(string message)
-    {
-        int before = Asked("gmai");
-        server.Send(message.Replace('\'', '"'), """{"Cmd":"MonReq","TargetString":"m:2","Response":{"Name":"Range"}}""");
-        game.Until(() => Asked("gmai") > before, "an answer");
-    }
-
-    void Attack(string nodes, int slot = Regular) => Tell($"{{'Cmd':'Attack','Caster':'p:5','Slot':{slot},'StatusCode':1,'Wait':true,'Nodes':[{nodes}]}}");
+    void Attack(string nodes, int slot = Regular) => Tell($$"""{"Cmd":"Attack","Caster":"p:5","Slot":{{slot}},"StatusCode":1,"Wait":true,"Nodes":[{{nodes.Replace('\'', '"')}}]}""");
 
     /// <summary>The requests of a while, with enough real time for the answers.</summary>
     int AskedWithin(int frames, string cmd)
     {
-        int before = Asked(cmd);
+        int before = server.Times(cmd);
         for (; frames > 0; frames--)
         {
             game.Frames(1);
             Thread.Sleep(1);
         }
-        return Asked(cmd) - before;
+        return server.Times(cmd) - before;
     }
 
     /// <summary>A server that leaves out what is false never says that a skill has ended.</summary>
@@ -70,14 +51,14 @@ public sealed class ForeignServerTests : IDisposable
         server.Answer("gar", words => [$$"""{"Cmd":"Attack","Caster":"p:5","Slot":{{words[0]}},"StatusCode":{{(isAllowed ? 1 : 0)}},"Error":"Not now."}"""]);
         game.Do(Button(slot).PressSkill);
         AskedWithin(100, "gar");
-        Assert.Equal(asked, Asked("gar"));
+        Assert.Equal(asked, server.Times("gar"));
     }
 
     [Fact]
     public void A_server_that_refuses_the_automatic_attack_is_not_asked_again_in_every_frame()
     {
         server.Answer("gar", words => [$$"""{"Cmd":"Attack","Caster":"p:5","Error":"Not here."}"""]);
-        Tell("{'Cmd':'ChangeState','unm':'Rowan','State':2}");
+        Tell("""{"Cmd":"ChangeState","unm":"Rowan","State":2}""");
         Assert.InRange(AskedWithin(100, "gar"), 2, 5);
     }
 
@@ -98,15 +79,18 @@ public sealed class ForeignServerTests : IDisposable
         }
     }
 
-    [Theory, InlineData("'PlayerDeath','userID':5"), InlineData("'entityDeath','targetString':'p:5'"), InlineData("'ChangeState','unm':'Rowan'")]
+    [Theory]
+    [InlineData(""" "PlayerDeath","userID":5 """)]
+    [InlineData(""" "entityDeath","targetString":"p:5" """)]
+    [InlineData(""" "ChangeState","unm":"Rowan" """)]
     public void However_a_death_is_told_the_player_can_respawn_and_is_moved_only_once(string death)
     {
-        Tell($"{{'Cmd':{death}}}");
+        Tell($$"""{"Cmd":{{death}}}""");
         game.Until(() => Scenes.Find("UIRespawn(Clone)") != null, "the way back");
-        int moves = Asked("moveToCell");
-        for (int answers = 0; answers < 2; answers++) Tell("{'Cmd':'playerRes','unm':'Rowan','HP':300,'MaxHP':300}");
+        int moves = server.Times("moveToCell");
+        for (int answers = 0; answers < 2; answers++) Tell("""{"Cmd":"playerRes","unm":"Rowan","HP":300,"MaxHP":300}""");
         game.Until(() => InputManager.InputEnabled, "the respawn");
-        Assert.Equal((Entity.State.Alive, moves + 1), (Player.currentState, Asked("moveToCell")));
+        Assert.Equal((Entity.State.Alive, moves + 1), (Player.currentState, server.Times("moveToCell")));
     }
 
     [Fact]
