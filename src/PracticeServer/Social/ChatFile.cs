@@ -7,12 +7,13 @@ sealed record ChatFile(string about, string motd, Character[] companions, Dictio
 /// <summary>A companion, with all lines that it says.</summary>
 sealed record Character(int uid, string Name, string strGender, int intLevel, int classItem, int HairID, int SkinColor, int HairColor,
     int EyeColor, int BaseColor, int TrimColor, int AccessoryColor, Dictionary<EquipSpot, int> equips, string title, Stand stand,
-    string voice, string[] greet, string[] idle, Answer[] answers, string[] fight, string[] fallback, string[] greetForest, string[] afterwards)
+    string voice, string[] greet, string[] idle, Answer[] answers, string[] fight, string[] fallback, string[] greetForest, string[]? advice, string[] afterwards)
 {
     /// <summary>The lines that one of its steps refers to by name.</summary>
     public string[]? Lines(string name) => name switch
     {
-        "greet" => greet, "idle" => idle, "fight" => fight, "fallback" => fallback, "greetForest" => greetForest, "afterwards" => afterwards, _ => null
+        "greet" => greet, "idle" => idle, "fight" => fight, "fallback" => fallback, "greetForest" => greetForest, "advice" => advice,
+        "afterwards" => afterwards, _ => null
     };
 }
 

@@ -32,7 +32,7 @@ public sealed class HudAnswerTests : OnBareServer
     [Fact]
     public void A_question_from_somebody_else_waits_until_a_guest_has_finished_the_form()
     {
-        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"IsGuest\":true");
+        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"IsGuest\":true,\"Exp\":5");
         game.Enter();
         game.Until(() => UIConfirmation.instance != null, "the warning");
         game.Do(UIConfirmation.instance!.ClickYes);

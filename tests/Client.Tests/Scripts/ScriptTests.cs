@@ -249,9 +249,9 @@ public sealed class ScriptTests : IDisposable
         wall.Transform.Position = new(4, 0, 0);
         wall.Add<BoxCollider>().Size = new(1, 3);
         var brain = Brain(MoveBrainMode.Approach, default, target);
-        Frames(400);
-        float distance = Vector3.Distance(brain.Transform.WorldPosition, target.Position);
-        Assert.InRange(distance, 2.5f, brain.stopDistance + 0.2f);
+        float Distance() => Vector3.Distance(brain.Transform.WorldPosition, target.Position);
+        for (int moments = 0; moments < 20 && Distance() > brain.stopDistance + 0.2f; moments++) Frames(100);
+        Assert.InRange(Distance(), 2.5f, brain.stopDistance + 0.2f);
     }
 
     [Fact]

@@ -230,12 +230,18 @@ public sealed class CreationTests : IDisposable
         game.Until(() => Scenes.Find("FootprintRing") != null, "the town");
     }
 
+    void EarnSomethingToLose()
+    {
+        game.Do(() => Entity.myPlayerData.Info!.Exp = 1);
+        game.Until(() => UIConfirmation.instance != null, "the question");
+    }
+
     [Fact]
     public void A_guest_whose_sign_up_worked_without_an_answer_plays_all_the_same()
     {
         Change("signup", """{"status":""}""");
         EnterAsGuest();
-        game.Until(() => UIConfirmation.instance != null, "the question");
+        EarnSomethingToLose();
         game.Do(UIConfirmation.instance!.ConfirmDefaultSelection);
         Assert.NotNull(UIConfirmation.instance);
     }
@@ -261,7 +267,9 @@ public sealed class CreationTests : IDisposable
     public void A_guest_is_warned_about_losing_the_hero_and_can_create_an_account_once()
     {
         EnterAsGuest();
-        game.Until(() => UIConfirmation.instance != null, "the question");
+        game.Frames(200);
+        Assert.True(UIConfirmation.instance == null, "there is nothing to lose yet");
+        EarnSomethingToLose();
         Assert.Contains("your hero is lost", UIConfirmation.instance!.textMessage.Text);
         game.Do(UIConfirmation.instance.ClickYes);
         game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");

@@ -24,6 +24,7 @@ public sealed partial class UIQuestDetail
         if (quest is not { } done) return;
         (showingComplete, shownTime) = (true, Clock.Unscaled);
         lockedHeight ??= rootRect.Size.Y;
+        CloseItemPage();
         ShowSections(false);
         foreach (var row in (SceneObject[])[footerRowMain, footerRowSub])
             foreach (var button in row.Transform.Children) button.Object.IsActive = button.Object == button_turnIn.Object;

@@ -12,6 +12,8 @@ public sealed partial class UIGamepadNav : Component
     /// <summary>The buttons, in order.</summary>
     public Button?[] buttons = [];
     public int startIndex;
+    /// <summary>Shows and hides some of the buttons. The player stays in the menu bar after it.</summary>
+    public Button? moreButton;
     /// <summary>Whether it belongs to a window; else it is a menu bar that the player opens first.</summary>
     public bool windowMode;
     /// <summary>Whether moving the highlight also presses the button, as for tabs.</summary>
@@ -160,6 +162,11 @@ public sealed partial class UIGamepadNav : Component
 
     void Submit(GameInput input)
     {
+        if (moreButton != null && ButtonAt(CurrentIndex) == moreButton)
+        {
+            Press(moreButton);
+            return;
+        }
         input.RefreshUIGrace();
         CloseNav(false);
         Press(ButtonAt(CurrentIndex));
