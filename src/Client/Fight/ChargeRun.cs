@@ -113,7 +113,8 @@ public sealed class ChargeRun(Player player)
     {
         var entities = Game.getEntityContainer().Transform;
         Vector2 wanted = entities.ToWorld(new(place.X, place.Y));
-        if (!FreeGround.TryFind(wanted, wanted, out var free) || free == wanted) return place;
+        const float Step = 1;                  // from closer he walks back by himself, and nobody sees him jump
+        if (!FreeGround.TryFind(wanted, wanted, out var free) || Vector2.Distance(free, wanted) < Step) return place;
         var there = entities.ToLocal(free);
         return new(there.X, there.Y, place.Z);
     }
