@@ -48,7 +48,7 @@ sealed class Town : IDisposable
     public double HardestArrival { get; }
 
     /// <summary>Sends a request to the server's trouble address.</summary>
-    public Task<HttpResponseMessage> Trouble(string what) => http.GetAsync(new Uri(server.Address, "practice/trouble?" + what));
+    public Task<HttpResponseMessage> Trouble(string what) => http.PostAsync(new Uri(server.Address, "practice/trouble?" + what), null);
 
     /// <summary>Lets that many players arrive at once; returns the slowest frame until all have their clothes, in milliseconds.</summary>
     public double Receive(int people)

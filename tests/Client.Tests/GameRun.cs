@@ -94,7 +94,7 @@ public sealed class GameRun : IDisposable
     public void Trouble(string what)
     {
         using var http = new HttpClient();
-        var request = http.GetStringAsync(new Uri(Server.Address, "practice/trouble?" + what));
+        var request = http.PostAsync(new Uri(Server.Address, "practice/trouble?" + what), null);
         Until(() => request.IsCompleted, "trouble");
     }
 

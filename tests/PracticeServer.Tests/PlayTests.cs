@@ -191,10 +191,9 @@ public sealed class PlayTests : IDisposable
     public async Task A_wolf_stops_hurting_players_when_its_run_is_over()
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
-        using var web = new HttpClient();
-        await web.GetAsync(new Uri(host.Address, "/practice/trouble?spar=103&player=Nora"));
+        await RawPlayer.Trouble(host, "spar=103&player=Nora");
         string wolf = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
-        await web.GetAsync(new Uri(host.Address, "/practice/trouble?strike=Run Round&player=Nora"));
+        await RawPlayer.Trouble(host, "strike=Run Round&player=Nora");
         await nora.Next("MonReq");
         // The run ends beside the player, so the client never reports that the player has left its area.
         nora.Send("gmah", wolf, "TileMove");
@@ -208,11 +207,10 @@ public sealed class PlayTests : IDisposable
     public async Task Who_steps_off_the_bar_before_the_blow_falls_is_not_hit(int aside, bool isHit)
     {
         using var nora = await new RawPlayer(host, "Nora").Arrive();
-        using var web = new HttpClient();
-        await web.GetAsync(new Uri(host.Address, "/practice/trouble?spar=104&player=Nora"));
+        await RawPlayer.Trouble(host, "spar=104&player=Nora");
         string warden = "m:" + (await nora.Next("spawnMob"))["monBranch"]!["MonMapID"];
         nora.Send("mv", "0", "-10", "0", "0", "1");
-        await web.GetAsync(new Uri(host.Address, "/practice/trouble?strike=Measured Blow&player=Nora"));
+        await RawPlayer.Trouble(host, "strike=Measured Blow&player=Nora");
         await nora.Next("MonReq");
         nora.Send("gmai", warden, "MonsterRetreat", "4", "-10", "0", "-10");
         await nora.Next("Attack", a => a["Nodes"]!.Any(n => (string?)n["Name"] == "AimTelegraph"));

@@ -26,6 +26,13 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
 
     public List<string> Unreadable { get; } = [];
 
+    /// <summary>Switches faults of the server; returns those that are on.</summary>
+    public static async Task<string> Trouble(PracticeHost host, string what)
+    {
+        using var answer = await web.PostAsync(new Uri(host.Address, "practice/trouble?" + what), null);
+        return await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
+    }
+
     public async Task<JObject> WebSignIn(string password = "secret")
     {
         var form = new FormUrlEncodedContent(new Dictionary<string,
@@ -101,7 +108,7 @@ sealed class RawPlayer(PracticeHost host, string name) : IDisposable
     {
         const string Last = "practiceNonsense";
         host.Advance(milliseconds);
-        await web.GetAsync(new Uri(host.Address, $"/practice/trouble?unknown={name}"));
+        await Trouble(host, $"unknown={name}");
         var messages = new List<JObject>();
         while (await incoming.Reader.ReadAsync() is var message && (string?)message["Cmd"] != Last) messages.Add(message);
         return messages;

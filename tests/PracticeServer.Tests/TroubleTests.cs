@@ -13,7 +13,7 @@ public sealed class TroubleTests : IDisposable
 
     public TroubleTests() => host = PracticeHost.Start(new PracticeOptions { Log = line => { lock (log) log.Add(line); } });
 
-    Task<string> Make(string trouble) => web.GetStringAsync(new Uri(host.Address, "/practice/trouble?" + trouble));
+    Task<string> Make(string trouble) => RawPlayer.Trouble(host, trouble);
 
     [Fact]
     public async Task The_sign_in_is_refused_on_the_web_or_by_the_game()
@@ -164,7 +164,7 @@ public sealed class TroubleTests : IDisposable
 
             using var other = PracticeHost.Start(new PracticeOptions { ContentFolder = content });
             var address = new Uri(other.Address, "assetbundles/android/maps/tallowby/1/tallowby.ostrel3d");
-            Task Trouble(string what) => web.GetStringAsync(new Uri(other.Address, "/practice/trouble?" + what));
+            Task Trouble(string what) => RawPlayer.Trouble(other, what);
 
             var whole = await web.GetByteArrayAsync(address);
             using (var zip = new System.IO.Compression.ZipArchive(new MemoryStream(whole))) Assert.Equal(["inner/Tallowby.xml"], zip.Entries

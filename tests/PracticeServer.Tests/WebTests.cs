@@ -23,6 +23,20 @@ public sealed class WebTests : IDisposable
     public async Task Only_sound_requests_reach_the_services(string request, int status) =>
         Assert.StartsWith($"HTTP/1.1 {status} ", await Ask(request));
 
+    [Theory]
+    [InlineData("POST", "Host: 127.0.0.1:PORT", 200)]
+    [InlineData("POST", "Host: localhost:PORT\r\nOrigin: http://localhost:PORT", 200)]
+    [InlineData("POST", "Host: [::1]:PORT", 200)]
+    [InlineData("POST", "Host: 127.0.0.1:PORT\r\nOrigin: https://page.example", 403)]
+    [InlineData("POST", "Host: 127.0.0.1:PORT\r\nOrigin: http://localhost:1", 403)]
+    [InlineData("POST", "Host: 127.0.0.1:PORT\r\nOrigin: null", 403)]
+    [InlineData("POST", "Host: page.example:PORT\r\nOrigin: http://page.example:PORT", 403)]
+    [InlineData("POST", "Host: 127.0.0.1.page.example:PORT", 403)]
+    [InlineData("POST", "Host: 127.0.0.1", 403)]
+    [InlineData("GET", "Host: 127.0.0.1:PORT", 404)]                   // as a picture in a page would ask, without any origin
+    public async Task Web_pages_from_elsewhere_cannot_command_the_world(string method, string headers, int status) =>
+        Assert.StartsWith($"HTTP/1.1 {status} ", await Ask($"{method} /practice/trouble?lucky=1 HTTP/1.1\r\n{headers.Replace("PORT", $"{host.Address.Port}")}\r\n\r\n"));
+
     [Fact]
     public async Task Requests_on_one_connection_are_answered_in_turn_however_they_are_cut()
     {

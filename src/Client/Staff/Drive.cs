@@ -267,7 +267,7 @@ public sealed partial class Drive
     /// <summary>Makes the practice server simulate a fault; see its README.</summary>
     void MakeTrouble(string what)
     {
-        var request = Http.Get($"{Main.BaseURL}practice/trouble?{what}");
+        var request = Http.PostForm($"{Main.BaseURL}practice/trouble?{what}", []);
         while (!request.IsCompleted) Frame();
         if (request.Result.Outcome != HttpOutcome.Ok) throw new StepFailed("there is no practice server");
     }

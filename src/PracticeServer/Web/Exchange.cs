@@ -44,6 +44,16 @@ sealed class Exchange
         : Header("Content-Length") is not { Length: > 0 } text ? 0
         : ulong.TryParse(text, out var length) ? (long)Math.Min(length, long.MaxValue) : throw new FormatException("not a length");
 
+    /// <summary>Whether a web page from elsewhere may have sent it, out of a browser on this machine.</summary>
+    /// <remarks>Such a page is betrayed by its origin, or by the host if it has given its own name the address of this machine.</remarks>
+    public bool IsForeign(int port)
+    {
+        bool IsOwn(string place) => Uri.TryCreate(place, UriKind.Absolute, out var uri) && uri.Scheme == "http" && uri.Port == port
+            && uri.Host is "127.0.0.1" or "localhost" or "[::1]";
+        return headers.TryGetValue("Host", out var host) && !IsOwn("http://" + host)
+            || headers.TryGetValue("Origin", out var origin) && !IsOwn(origin);
+    }
+
     public bool IsLast => isOld || Header("Connection").Contains("close", StringComparison.OrdinalIgnoreCase);
 
     public int Status { get; set; } = 200;

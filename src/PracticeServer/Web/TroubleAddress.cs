@@ -4,12 +4,13 @@ using System.Text.RegularExpressions;
 namespace Everglow.PracticeServer;
 
 /// <summary>The web address that controls the faults: "practice/trouble?split=1&amp;delay=200", or a single action such as "?kick=Nora&amp;text=Bye".</summary>
+/// <remarks>Only posts count: with them browsers always tell from which page they come.</remarks>
 sealed class TroubleAddress(GameWorld world)
 {
     public void Map(WebServices services)
     {
-        services.Get("/practice/trouble", Answer);
-        services.Get("/game/practice/trouble", Answer);
+        services.Post("/practice/trouble", Answer);
+        services.Post("/game/practice/trouble", Answer);
     }
 
     /// <summary>Sets switches and performs actions; returns the unknown words.</summary>

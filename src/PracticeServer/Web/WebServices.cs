@@ -30,6 +30,11 @@ sealed class WebServices
 
     public async Task Answer(Exchange exchange)
     {
+        if (exchange.IsForeign(world.Address.Port))
+        {
+            exchange.Fail(HttpStatusCode.Forbidden);
+            return;
+        }
         try
         {
             if (world.Trouble.Delay > 0 && !exchange.Path.Contains("/practice/")) await world.Clock.Wait(world.Trouble.Delay);

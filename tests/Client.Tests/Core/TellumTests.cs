@@ -76,7 +76,7 @@ public sealed class TellumTests : IDisposable
     async Task Trouble(string query)
     {
         using var http = new HttpClient();
-        (await http.GetAsync(new Uri(server.Address, "/practice/trouble?" + Uri.EscapeDataString(query).Replace("%3D", "=")))).EnsureSuccessStatusCode();
+        (await http.PostAsync(new Uri(server.Address, "/practice/trouble?" + Uri.EscapeDataString(query).Replace("%3D", "=")), null)).EnsureSuccessStatusCode();
     }
 
     async Task SignIn(string name = "Hero")

@@ -99,7 +99,7 @@ public sealed class FightPage : Component
         Ask($"pace={Percent}");
     }
 
-    static Task<HttpReply> Ask(string trouble) => Http.Get($"{Main.BaseURL}practice/trouble?{trouble}");
+    static Task<HttpReply> Ask(string trouble) => Http.PostForm($"{Main.BaseURL}practice/trouble?{trouble}", []);
 
     /// <summary>Starts again with the present selection.</summary>
     [Bindable]
