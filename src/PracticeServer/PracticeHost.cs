@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
 
 namespace Everglow.PracticeServer;
 
@@ -26,7 +27,9 @@ public sealed class PracticeHost : IDisposable
 
         world = new GameWorld(content, Address, GamePort, Key, trouble, log);
         if (options.Trouble is { } start) world.Clock.Post(() => new TroubleAddress(world).Make(start));
-        game = new Listener(gameSocket, log, client => new GameConnection(client, world));
+        var proof = options.IsSecure ? MakeCertificate() : null;
+        if (proof is not null) Certificate = X509CertificateLoader.LoadCertificate(proof.RawData);
+        game = new Listener(gameSocket, log, client => new GameConnection(client, world, proof));
         var services = new WebServices(world, new ArchiveStore(content, trouble, world.Clock));
         web = new Listener(webSocket, log, client => new WebConnection(client, services));
     }
@@ -40,6 +43,9 @@ public sealed class PracticeHost : IDisposable
     /// <summary>The secret that clients must send when they sign in.</summary>
     public string Key { get; }
 
+    /// <summary>What clients of the game protocol have to trust, without its secret key; null if nothing is encrypted.</summary>
+    public X509Certificate2? Certificate { get; }
+
     /// <summary>Opens the ports and returns; the world loads in the background, and early requests wait for it.</summary>
     public static PracticeHost Start(PracticeOptions options) => new(options);
 
@@ -52,6 +58,18 @@ public sealed class PracticeHost : IDisposable
         game.Dispose();
         web.Dispose();
         world.Dispose();
+    }
+
+    /// <summary>Makes a certificate for this machine. Its secret key only exists in memory.</summary>
+    static X509Certificate2 MakeCertificate()
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var request = new CertificateRequest("CN=Everglow practice world", key, HashAlgorithmName.SHA256);
+        var names = new SubjectAlternativeNameBuilder();
+        names.AddIpAddress(IPAddress.Loopback);
+        names.AddDnsName("localhost");
+        request.CertificateExtensions.Add(names.Build());
+        return request.CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddYears(1));
     }
 
     static Socket Bind(int port)

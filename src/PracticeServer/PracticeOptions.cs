@@ -12,6 +12,9 @@ public sealed record PracticeOptions
     /// <summary>The port of the game protocol; 0 chooses a free one.</summary>
     public int GamePort { get; init; }
 
+    /// <summary>Encrypts the game protocol with TLS, with a certificate that the server makes for itself.</summary>
+    public bool IsSecure { get; init; }
+
     /// <summary>The secret that clients must send when they sign in; random if null.</summary>
     public string? Key { get; init; }
 

@@ -11,6 +11,7 @@ if (args is ["check", ..])
 string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 int Port(string name) => int.TryParse(Option(name), out var port) ? port : 0;
 
+var certificate = Option("--secure");
 var key = Environment.GetEnvironmentVariable("EVERGLOW_KEY");
 PracticeHost host;
 try
@@ -18,10 +19,11 @@ try
     host = PracticeHost.Start(new PracticeOptions
     {
         ContentFolder = Option("--content"), Port = Port("--port"), GamePort = Port("--game-port"), Key = key,
-        Trouble = Option("--trouble"), Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
+        Trouble = Option("--trouble"), IsSecure = certificate is not null, Log = line => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}")
     });
+    if (certificate is not null) File.WriteAllText(certificate, host.Certificate!.ExportCertificatePem());
 }
-catch (Exception e) when (e is InvalidOperationException or DirectoryNotFoundException)
+catch (Exception e) when (e is InvalidOperationException or IOException or UnauthorizedAccessException)
 {
     Console.Error.WriteLine(e.Message);
     return 1;

@@ -31,12 +31,14 @@ public static class Launch
     public static void FindServers(Host host, StartOptions options, string? content)
     {
         Platform.Pretend(options.Platform);
+        SecureLine.IsWanted = options.IsSecure;
         if (options.Server != null)
         {
             PointAt(options.Server, StartOptions.Key, options.Account, options.Statues);
             return;
         }
-        var practice = PracticeHost.Start(new PracticeOptions { ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", Log = _ => { } });
+        var practice = PracticeHost.Start(new PracticeOptions { ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { } });
+        SecureLine.OnlyTrusted = practice.Certificate;
         host.Quitting.Add(practice.Dispose);
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.
         if (!host.Options.RealTime) host.At(FrameStep.Clock, () => practice.Advance(host.Clock.UnscaledDelta * 1000));

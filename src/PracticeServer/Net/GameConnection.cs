@@ -1,5 +1,8 @@
 using System.Buffers;
+using System.Net.Security;
 using System.Net.Sockets;
+using System.Security.Authentication;
+using System.Security.Cryptography.X509Certificates;
 using System.Text;
 using System.Threading.Channels;
 using Newtonsoft.Json;
@@ -7,11 +10,14 @@ using Newtonsoft.Json;
 namespace Everglow.PracticeServer;
 
 /// <summary>The connection of one client: JSON messages, each terminated by a zero byte.</summary>
-sealed class GameConnection(Socket socket, GameWorld world) : IConnection
+/// <param name="certificate">Proves to the client who this is, and encrypts the connection; null leaves it readable.</param>
+sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? certificate) : IConnection
 {
+    static readonly TimeSpan handshakeTime = TimeSpan.FromSeconds(5);
     const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000;
 
     readonly Channel<(byte[] Bytes, long Due)> outgoing = Channel.CreateUnbounded<(byte[], long)>(new() { SingleReader = true });
+    Stream line = Stream.Null;
     long unsent;
     int waiting;
 
@@ -21,16 +27,32 @@ sealed class GameConnection(Socket socket, GameWorld world) : IConnection
     public async Task Run()
     {
         socket.NoDelay = true;
-        var writing = Write();
-        try { await Read(); }
-        catch (Exception e) when (e is SocketException or ObjectDisposedException or IOException) { }
+        var writing = Task.CompletedTask;
+        try
+        {
+            line = new NetworkStream(socket);
+            if (certificate is not null) await Encrypt(certificate);
+            writing = Write();
+            await Read();
+        }
+        catch (AuthenticationException) { world.Log.Once("A client without encryption was refused."); }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException or IOException or OperationCanceledException) { }
         finally
         {
             outgoing.Writer.TryComplete();
             Close();
             await writing;
+            await line.DisposeAsync();
             world.Clock.Post(() => world.Lost(this));
         }
+    }
+
+    async Task Encrypt(X509Certificate2 proof)
+    {
+        using var patience = new CancellationTokenSource(handshakeTime);
+        var secure = new SslStream(line);
+        line = secure;
+        await secure.AuthenticateAsServerAsync(new SslServerAuthenticationOptions { ServerCertificate = proof }, patience.Token);
     }
 
     /// <summary>Sends bytes that already end with the zero byte.</summary>
@@ -76,7 +98,7 @@ sealed class GameConnection(Socket socket, GameWorld world) : IConnection
         var message = new ArrayBufferWriter<byte>();
         while (true)
         {
-            var count = await socket.ReceiveAsync(buffer.AsMemory());
+            var count = await line.ReadAsync(buffer);
             if (count == 0) return;
             for (var from = 0; from < count;)
             {
@@ -127,7 +149,7 @@ sealed class GameConnection(Socket socket, GameWorld world) : IConnection
             await Task.Delay(2000);
             Close();
         }
-        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        catch (Exception e) when (e is SocketException or ObjectDisposedException or IOException)
         {
             outgoing.Writer.TryComplete();
         }
@@ -143,7 +165,8 @@ sealed class GameConnection(Socket socket, GameWorld world) : IConnection
                 length = Random.Shared.Next(1, Math.Min(length, 1 + bytes.Length / 6) + 1);
                 await Task.Yield();
             }
-            from += await socket.SendAsync(bytes.AsMemory(from, length));
+            await line.WriteAsync(bytes.AsMemory(from, length));
+            from += length;
         }
     }
 }

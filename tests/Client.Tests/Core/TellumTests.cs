@@ -1,10 +1,12 @@
 using System.Diagnostics;
+using System.Net.Sockets;
 using System.Text;
 using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.PracticeServer;
+using Everglow.Social;
 using Everglow.Start;
 using Everglow.Story;
 using Everglow.World;
@@ -143,6 +145,45 @@ public sealed class TellumTests : IDisposable
             tellum.connect(host, 1, 1);
             Until(() => said.Contains("connected: Failure: Hostname could not be resolved."));
         }
+    }
+
+    [Fact]
+    public async Task A_server_that_sends_faster_than_the_game_works_has_to_wait_and_nothing_is_lost()
+    {
+        const int Messages = 2000, Letters = 20_000, Most = (17 << 20) / Letters;
+        await SignIn();
+        int read = 0, done = 0, longest = 0;
+        void Read(string _) => longest = Math.Max(longest, ++read - Volatile.Read(ref done));
+        void Work(ResponseChat _)
+        {
+            if (Interlocked.Increment(ref done) == 1) Thread.Sleep(300);       // a slow frame
+        }
+        Tellum.RawResponseReceived.Add(Read);
+        ResponseChat.ChatUpdate.Add(Work);
+        await Trouble($$"""send=(({{Messages}}:{"Cmd":"chatm","msg":"{{new string('a', Letters)}}"}{{'\0'}}))""");
+        await Trouble("close=Hero");
+        Until(() => said.Contains("disconnected: Connection closed by server!") && done >= Messages);
+        ResponseChat.ChatUpdate.Remove(Work);
+        Tellum.RawResponseReceived.Remove(Read);
+        Assert.InRange(longest, 1, Most);
+    }
+
+    [Theory]
+    [InlineData(true, true, "localhost", null)]
+    [InlineData(true, true, "127.0.0.1", null)]
+    [InlineData(true, true, "game.example", "cannot prove")]
+    [InlineData(true, false, "localhost", "cannot prove")]
+    [InlineData(false, true, "localhost", "no secure connection")]
+    public async Task Only_a_server_with_a_trusted_certificate_for_its_name_gets_a_secure_line(bool isSecure, bool isTrusted, string name, string? refusal)
+    {
+        using var other = PracticeHost.Start(new PracticeOptions { ContentFolder = FindContent(), IsSecure = isSecure });
+        SecureLine.OnlyTrusted = isTrusted ? other.Certificate : null;
+        using var client = new TcpClient("127.0.0.1", other.GamePort);
+        using var patience = new CancellationTokenSource(isSecure ? 15_000 : 100);         // who does not know the question never answers
+        var opened = SecureLine.Open(client.GetStream(), name, patience.Token);
+        if (refusal == null) await (await opened).DisposeAsync();
+        else Assert.Contains(refusal, (await Assert.ThrowsAsync<UnsafeServerException>(() => opened)).Message);
+        SecureLine.OnlyTrusted = null;
     }
 
     [Fact]

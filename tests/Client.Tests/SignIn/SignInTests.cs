@@ -64,6 +64,19 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void A_server_that_does_not_encrypt_is_refused_when_the_player_wants_it()
+    {
+        game.Expect("no secure connection", "Could not connect");
+        SecureLine.IsWanted = true;
+        Press();
+        game.Until(() => GameRun.State == "CharSelect" && !UIManager.IsAnyShown, "the character");
+        game.Do(() => Scenes.First<CharacterSelect>()!.GoPlay());
+        ExpectMessage("This server offers no secure connection.");
+        SecureLine.IsWanted = false;
+        Assert.False(Tellum.Instance!.HasSocket);
+    }
+
+    [Fact]
     public void An_account_without_a_character_can_still_go_back()
     {
         Change("signin", """{"account":{"chars":null,"iGold":7,"iCoins":8}}""");

@@ -34,7 +34,7 @@ public sealed class MessageCutter(Action<ReadOnlySpan<byte>> take, int largest =
             Log.Error($"a message of more than {largest >> 20} MB is dropped");
             return;
         }
-        if (length + bytes.Length > kept.Length) Array.Resize(ref kept, Math.Max(kept.Length * 2, length + bytes.Length));
+        if (length + bytes.Length > kept.Length) Array.Resize(ref kept, Math.Clamp(kept.Length * 2, length + bytes.Length, largest));
         bytes.CopyTo(kept.AsSpan(length));
         length += bytes.Length;
     }

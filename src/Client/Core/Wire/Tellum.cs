@@ -12,6 +12,8 @@ public sealed class Tellum : Singleton<Tellum>
     const float PrefSendIntervalSec = 0.55f;       // the server drops faster changes
     const int ReadBufferSize = 16384, ConnectTimeoutMs = 1000;
     const double FrameTimeMs = 15;                 // time for messages in one frame; the rest waits for the next
+    const int MostWaiting = 16 << 20;              // bytes of messages; then the server has to wait too
+    const int LeastSize = 1024;                    // what even the shortest message counts, because it costs memory and time as well
 
     /// <summary>Raised with the outcome of every <see cref="connect"/>.</summary>
     public static Signal<string> Connected { get; } = new();
@@ -21,7 +23,7 @@ public sealed class Tellum : Singleton<Tellum>
     public static Signal<string> RawResponseReceived { get; } = new();
     public static bool IsLogEnabled { get; set; } = true;
 
-    readonly Queue<Response> inputQ = new();
+    readonly Queue<(Response Message, int Size)> inputQ = new();
     readonly Lock lockInputQ = new();
     readonly Queue<TellumEvent> eventQ = new();
 
@@ -32,12 +34,15 @@ public sealed class Tellum : Singleton<Tellum>
     int? pendingPortrait;
     float nextPrefSendTime, nextPortraitSendTime, nextMachineInteractSendTime;
 
+    int waiting;
     Socket? socket;
     SendLine? outgoing;
 
     public int ID { get; private set; }
     public string? IP { get; private set; }
     public bool HasSocket => socket != null;
+    /// <summary>Why the last server was too unsafe to connect to, in words for the player.</summary>
+    public string? Refusal { get; private set; }
 
     readonly record struct TellumEvent(Action<string> callback, string Message)
     {
@@ -78,7 +83,7 @@ public sealed class Tellum : Singleton<Tellum>
             return;
         }
         Log.Info("CS Tellum Init");
-        (ID, IP) = (serverid, ipAddr);
+        (ID, IP, Refusal) = (serverid, ipAddr, null);
         Complaints.Begin();
         IPAddress[] addresses;
         try { addresses = Dns.GetHostAddresses(ipAddr); }
@@ -95,12 +100,12 @@ public sealed class Tellum : Singleton<Tellum>
             return;
         }
         foreach (var address in addresses)
-            if (TryConnect(address, port)) return;
+            if (TryConnect(ipAddr, address, port)) return;
         Log.Error("Error: Could not connect to resolved address.");
         Queue(CallConnected, "Failure: Could not connect to the server.");
     }
 
-    bool TryConnect(IPAddress address, int port)
+    bool TryConnect(string host, IPAddress address, int port)
     {
         string place = $"{address.AddressFamily} {address}:{port}";
         Log.Info($"Resolved address: {place}");
@@ -108,17 +113,19 @@ public sealed class Tellum : Singleton<Tellum>
         if (!isUsable) return false;
         Log.Info($"Connecting to: {place}");
         Socket? attempt = null;
+        Stream line;
         try
         {
             attempt = new(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
             using var timeout = new CancellationTokenSource(ConnectTimeoutMs);
             // The task must not need this thread, which waits for it.
             var connecting = attempt;
-            Task.Run(() => connecting.ConnectAsync(address, port, timeout.Token).AsTask()).GetAwaiter().GetResult();
+            line = Task.Run(() => Open(connecting, host, address, port, timeout.Token)).GetAwaiter().GetResult();
         }
         catch (Exception error)
         {
             string text = error is OperationCanceledException ? "Connection timed out." : error.Message;
+            if (error is UnsafeServerException) Refusal = text;
             Log.Error($"{place}: {text}");
             Queue(CallConnected, text);
             attempt?.Dispose();
@@ -126,33 +133,43 @@ public sealed class Tellum : Singleton<Tellum>
         }
         Log.Info("CONNECTED SUCCESS");
         socket = attempt;
-        outgoing = new(attempt, error =>
+        outgoing = new(line, error =>
         {
             // After the player has left, errors of the old socket mean no loss of the connection.
             if (attempt != socket) return;
             Log.Error($"a message could not be sent: {error.Message}");
             Queue(CallDisconnected, "Connection to the server lost!");
         });
-        _ = Task.Run(() => Receive(attempt));
+        _ = Task.Run(() => Receive(attempt, line));
         Queue(CallConnected, "Success");
         return true;
     }
 
-    async Task Receive(Socket from)
+    static async Task<Stream> Open(Socket socket, string host, IPAddress address, int port, CancellationToken cancel)
     {
+        await socket.ConnectAsync(address, port, cancel).ConfigureAwait(false);
+        var line = new NetworkStream(socket);
+        return SecureLine.IsWanted ? await SecureLine.Open(line, host, cancel).ConfigureAwait(false) : line;
+    }
+
+    async Task Receive(Socket from, Stream line)
+    {
+        const int PauseMs = 5;
+        using var open = line;
         var buffer = new byte[ReadBufferSize];
         var cutter = new MessageCutter(WrapAndQueueResponse);
         while (true)
         {
+            while (Volatile.Read(ref waiting) > MostWaiting && from == socket) await Task.Delay(PauseMs).ConfigureAwait(false);
             int read = 0;
-            try { read = await from.ReceiveAsync(buffer.AsMemory()).ConfigureAwait(false); }
+            try { read = await line.ReadAsync(buffer).ConfigureAwait(false); }
             catch (Exception error)
             {
                 if (from != socket) return;
-                if (error is SocketException lost)
+                if (error is IOException)
                 {
-                    if (lost.SocketErrorCode != SocketError.ConnectionReset) Log.Error($"Socket ErrorCode:{lost.ErrorCode}");
-                    Log.Error(lost.Message);
+                    if (error.InnerException is SocketException { SocketErrorCode: not SocketError.ConnectionReset } lost) Log.Error($"Socket ErrorCode:{lost.ErrorCode}");
+                    Log.Error(error.GetBaseException().Message);
                     Queue(CallDisconnected, "Connection to the server lost!");
                 }
                 else Log.Error(error.ToString());
@@ -187,7 +204,12 @@ public sealed class Tellum : Singleton<Tellum>
                 return;
             }
             if (Wire.Read(message, type) is not { } response) return;
-            lock (lockInputQ) inputQ.Enqueue(response);
+            int size = Math.Max(message.Length, LeastSize);
+            lock (lockInputQ)
+            {
+                inputQ.Enqueue((response, size));
+                waiting += size;
+            }
         }
         catch (Exception error) { Complaints.Tell($"a message from the server is dropped: {error.Message}"); }
     }
@@ -314,9 +336,13 @@ public sealed class Tellum : Singleton<Tellum>
         long start = Stopwatch.GetTimestamp();
         do
         {
-            Response? next;
+            Response next;
             lock (lockInputQ)
-                if (!inputQ.TryDequeue(out next)) return;
+            {
+                if (!inputQ.TryDequeue(out var oldest)) return;
+                next = oldest.Message;
+                waiting -= oldest.Size;
+            }
             try { next.Execute(); }
             catch (Exception error) { Log.Error($"'{next.Cmd}' failed: {error}"); }
             PendingRequests.Answer(next);
@@ -324,7 +350,7 @@ public sealed class Tellum : Singleton<Tellum>
     }
 
     /// <summary>Sends messages one after the other, so that two never mix.</summary>
-    sealed class SendLine(Socket socket, Action<SocketException> onLost)
+    sealed class SendLine(Stream line, Action<Exception> onLost)
     {
         readonly Queue<byte[]> waiting = new();
         bool isSending;
@@ -351,13 +377,9 @@ public sealed class Tellum : Singleton<Tellum>
                         isSending = false;
                         return;
                     }
-                try
-                {
-                    for (int sent = 0; sent < next.Length;)
-                        sent += await socket.SendAsync(next.AsMemory(sent), SocketFlags.None).ConfigureAwait(false);
-                }
+                try { await line.WriteAsync(next).ConfigureAwait(false); }
                 catch (ObjectDisposedException) { return; }
-                catch (SocketException error)
+                catch (IOException error)
                 {
                     onLost(error);
                     return;

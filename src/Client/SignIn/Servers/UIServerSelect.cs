@@ -128,8 +128,9 @@ public sealed class UIServerSelect : Component
         }
         UIServerButton.enableLogin = true;
         Log.Info("Error - Null Socket");
-        ShowError("Error - Null Socket");
-        UILoader.Instance?.ErrorOut("Error - Null Socket!");
+        string? refusal = Tellum.Instance?.Refusal;
+        ShowError(refusal ?? "Error - Null Socket");
+        UILoader.Instance?.ErrorOut(refusal ?? "Error - Null Socket!");
     }
 
     public void ShowError(string message)

@@ -27,6 +27,13 @@ sealed class OtherPlayer : IDisposable
         };
         start.Environment["EVERGLOW_KEY"] = Request.SKEY;
         start.Environment["EVERGLOW_DATA"] = Path.Combine(Folders.Data, "players", name);
+        if (SecureLine.IsWanted) start.ArgumentList.Add("--secure");
+        if (SecureLine.OnlyTrusted is { } certificate)
+        {
+            string file = Path.Combine(Folders.Data, "practice.pem");
+            File.WriteAllText(file, certificate.ExportCertificatePem());
+            start.Environment["SSL_CERT_FILE"] = file;
+        }
         game = Process.Start(start)!;
     }
 
