@@ -32,7 +32,7 @@ public sealed class UIGuildMOTD : Component
     {
         var guild = Guild.Mine;
         string motd = UIChatActions.Censor(guild?.MOTD, true) ?? "";
-        guildName.Text = guild == null ? "You are in no guild." : UIChatActions.NeutralizeTags(UIChatActions.Censor(guild.Name, false));
+        guildName.Text = guild == null ? "You are in no guild." : UIChatActions.Censor(guild.Name, false) ?? "";
         guildMOTD.Text = UIChatActions.NeutralizeTags(motd);
         if (!editMode && begun != (guild?.MOTD ?? ""))
         {
