@@ -16,7 +16,8 @@ public static partial class Util
 
     [GeneratedRegex("<.*?>")] private static partial Regex htmlRegex { get; }
 
-    [GeneratedRegex(@"https?://[^\s<>()]|www\.[^\s<>()]|\b\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\b", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    [GeneratedRegex(@"https?://[^\s<>()]|www\.[^\s<>()]|\b\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\b",
+        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex urlRegex { get; }
 
     static Color Bytes(int r, int g, int b) => new(r / 255f, g / 255f, b / 255f);

@@ -6,16 +6,18 @@ namespace Everglow.Core;
 public sealed class WebEndings
 {
     public string[] Clear = [];
-    /// <summary>Those that also begin sentences. Many players leave out the space after a full stop, so they count only with a path.</summary>
+    /// <summary>Sentences begin with them too, and many players forget the space after a full stop. So they count only with a path.</summary>
     public string[] AlsoWords = [];
 
     static FrozenDictionary<string, bool>? current;
 
     /// <summary>All endings, and whether they count without a path.</summary>
-    static FrozenDictionary<string, bool> Current => current ??= Library.Load<WebEndings>("Data/WebEndings")?.Combine() ?? FrozenDictionary<string, bool>.Empty;
+    static FrozenDictionary<string, bool> Current =>
+        (current ??= Library.Load<WebEndings>("Data/WebEndings")?.Combine()) ?? FrozenDictionary<string, bool>.Empty;
 
     FrozenDictionary<string, bool> Combine() =>
-        Clear.Select(static ending => KeyValuePair.Create(ending, true)).Concat(AlsoWords.Select(static ending => KeyValuePair.Create(ending, false)))
+        Clear.Select(static ending => KeyValuePair.Create(ending, true))
+            .Concat(AlsoWords.Select(static ending => KeyValuePair.Create(ending, false)))
             .ToFrozenDictionary(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Whether a text holds an address such as "example.com". Reads each letter once, because players write the text.</summary>
@@ -28,7 +30,8 @@ public sealed class WebEndings
             if (text[start - 1] != '.' || start < 2 || !char.IsLetterOrDigit(text[start - 2])) continue;
             var rest = text[end..];
             if (rest is [var next, ..] && (char.IsDigit(next) || next == '_')) continue;
-            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear || rest is ['/', var path, ..] && char.IsLetterOrDigit(path))) return true;
+            bool hasPath = rest is ['/', var path, ..] && char.IsLetterOrDigit(path);
+            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear || hasPath)) return true;
         }
         return false;
     }

@@ -6,11 +6,10 @@ namespace Everglow.Social;
 /// <summary>A question of another player, who can put tags into names.</summary>
 static class Invitation
 {
-    /// <summary>Whether the question is declined at once, and never shown: that of somebody whom the player ignores, and a text that he must not see.</summary>
-    /// <param name="text">The other player's own words, censored.</param>
-    public static bool IsDeclined(string? from, Request decline, string? text = "")
+    /// <summary>Whether it is declined unseen, because the player ignores who asks, or the chat would not show these words.</summary>
+    public static bool IsDeclined(string? from, Request decline, string words = "")
     {
-        if (text != null && !SettingsManager.IsIgnoring(from)) return false;
+        if (!SettingsManager.IsIgnoring(from) && ChatFilter.BlockedReason(words) == null && !ChatFilter.IsRude(words)) return false;
         Send(decline);
         return true;
     }

@@ -61,12 +61,9 @@ public sealed class CompanyAnswerTests : OnBareServer
     public void A_guild_cannot_carry_a_message_that_the_chat_would_not_show()
     {
         game.Enter();
-        server.Send(Order.Replace("The Order", "visit discord.gg", StringComparison.Ordinal));
-        game.Until(() => server.Times("gid") == 1, "the refusal");
+        foreach (string name in (string[])["visit discord.gg", "visit dis\u200Bcord.gg", "The shit"]) server.Send(Order.Replace("The Order", name, StringComparison.Ordinal));
+        game.Until(() => server.Times("gid") == 3, "the refusals");
         Assert.Null(UIConfirmation.instance);
-        server.Send(Order.Replace("The Order", "The shit", StringComparison.Ordinal));
-        game.Until(static () => UIConfirmation.instance != null, "the invitation");
-        Assert.DoesNotContain("shit", UIConfirmation.instance!.textMessage.Text);
     }
 
     [Fact]

@@ -66,7 +66,8 @@ public sealed partial class UIChatActions : Component
         return chat.isStaff || IsMe(chat.Name) ? Mask(text) : Censor(text, false);
     }
 
-    static string Mask(string text) => new ChatFilter().profanityCheck(text, true).maskedMessage is { } masked && !string.IsNullOrWhiteSpace(masked) ? masked : text;
+    static string Mask(string text) =>
+        new ChatFilter().profanityCheck(text, true).maskedMessage is { } masked && !string.IsNullOrWhiteSpace(masked) ? masked : text;
 
     /// <summary>What another player has written, with its rude words masked; null if it must not be shown.</summary>
     public static string? Censor(string? text, bool preserveNewlines)

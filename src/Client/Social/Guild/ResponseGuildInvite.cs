@@ -12,10 +12,10 @@ public sealed class ResponseGuildInvite : Response
 
     public override void Execute()
     {
-        var decline = new RequestGuildInvite(owner ?? "", "gid");
-        string? name = UIChatActions.Censor(gName, false);
+        RequestGuildInvite accept = new(owner ?? "", "gia"), decline = new(owner ?? "", "gid");
+        string name = UIChatActions.WithoutInvisible(gName ?? "", false);
         if (Invitation.IsDeclined(owner, decline, name)) return;
         AudioManager.Play("SFX_Guild_Invite");
-        Invitation.Ask("Join Guild", $"{owner} has invited you to join thie guild {name}. Accept?", "Join", new RequestGuildInvite(owner ?? "", "gia"), "Decline", decline);
+        Invitation.Ask("Join Guild", $"{owner} has invited you to join thie guild {name}. Accept?", "Join", accept, "Decline", decline);
     }
 }
