@@ -6,7 +6,7 @@ namespace Everglow.Core;
 public sealed class WebEndings
 {
     public string[] Clear = [];
-    /// <summary>Sentences begin with them too, and many players forget the space after a full stop. So they count only with a path.</summary>
+    /// <summary>Sentences begin with them too, and players forget the space after a full stop. So they count only with a path.</summary>
     public string[] AlsoWords = [];
 
     static FrozenDictionary<string, bool>? current;
