@@ -34,8 +34,11 @@ public sealed class WebTests : IDisposable
     [InlineData("POST", "Host: 127.0.0.1.page.example:PORT", 403)]
     [InlineData("POST", "Host: 127.0.0.1", 403)]
     [InlineData("GET", "Host: 127.0.0.1:PORT", 404)]                   // as a picture in a page would ask, without any origin
-    public async Task Web_pages_from_elsewhere_cannot_command_the_world(string method, string headers, int status) =>
-        Assert.StartsWith($"HTTP/1.1 {status} ", await Ask($"{method} /practice/trouble?lucky=1 HTTP/1.1\r\n{headers.Replace("PORT", $"{host.Address.Port}")}\r\n\r\n"));
+    public async Task Web_pages_from_elsewhere_cannot_command_the_world(string method, string headers, int status)
+    {
+        headers = headers.Replace("PORT", $"{host.Address.Port}");
+        Assert.StartsWith($"HTTP/1.1 {status} ", await Ask($"{method} /practice/trouble?lucky=1 HTTP/1.1\r\n{headers}\r\n\r\n"));
+    }
 
     [Fact]
     public async Task Requests_on_one_connection_are_answered_in_turn_however_they_are_cut()

@@ -37,7 +37,10 @@ public static class Launch
             PointAt(options.Server, StartOptions.Key, options.Account, options.Statues);
             return;
         }
-        var practice = PracticeHost.Start(new PracticeOptions { ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { } });
+        var practice = PracticeHost.Start(new PracticeOptions
+        {
+            ContentFolder = content ?? ".", Trouble = options.Trouble ?? "", IsSecure = options.IsSecure, Log = _ => { },
+        });
         SecureLine.OnlyTrusted = practice.Certificate;
         host.Quitting.Add(practice.Dispose);
         // If frames are run by hand, so is the server's clock, so that a busy machine slows both alike.

@@ -13,8 +13,7 @@ namespace Everglow.PracticeServer;
 /// <param name="certificate">Proves to the client who this is, and encrypts the connection; null leaves it readable.</param>
 sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? certificate) : IConnection
 {
-    static readonly TimeSpan handshakeTime = TimeSpan.FromSeconds(5);
-    const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000;
+    const int LongestMessage = 4 << 20, MostUnsent = 64 << 20, MostWaiting = 2000, HandshakeMs = 5000;
 
     readonly Channel<(byte[] Bytes, long Due)> outgoing = Channel.CreateUnbounded<(byte[], long)>(new() { SingleReader = true });
     Stream line = Stream.Null;
@@ -49,7 +48,7 @@ sealed class GameConnection(Socket socket, GameWorld world, X509Certificate2? ce
 
     async Task Encrypt(X509Certificate2 proof)
     {
-        using var patience = new CancellationTokenSource(handshakeTime);
+        using var patience = new CancellationTokenSource(HandshakeMs);
         var secure = new SslStream(line);
         line = secure;
         await secure.AuthenticateAsServerAsync(new SslServerAuthenticationOptions { ServerCertificate = proof }, patience.Token);

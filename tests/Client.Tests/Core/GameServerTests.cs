@@ -47,7 +47,7 @@ public sealed class GameServerTests : IDisposable
         Assert.InRange(game.Host.Clock.Frame - frames, 4, int.MaxValue);
         Assert.NotNull(UIConfirmation.instance);
 
-        Say("""{"Cmd":"rNotify","msg":"((4000000:word ))"}""");
+        Say("""{"Cmd":"rNotify","msg":"((3000000:word ))"}""");
         game.Until(() => UINotify.messageText?.Text.StartsWith("word") == true, "the notice");
         Assert.InRange(UINotify.messageText!.Text.Length, 100, 1000);
     }

@@ -174,7 +174,8 @@ public sealed class TellumTests : IDisposable
     [InlineData(true, true, "game.example", "cannot prove")]
     [InlineData(true, false, "localhost", "cannot prove")]
     [InlineData(false, true, "localhost", "no secure connection")]
-    public async Task Only_a_server_with_a_trusted_certificate_for_its_name_gets_a_secure_line(bool isSecure, bool isTrusted, string name, string? refusal)
+    public async Task Only_a_server_with_a_trusted_certificate_for_its_name_gets_a_secure_line(
+        bool isSecure, bool isTrusted, string name, string? refusal)
     {
         using var other = PracticeHost.Start(new PracticeOptions { ContentFolder = FindContent(), IsSecure = isSecure });
         SecureLine.OnlyTrusted = isTrusted ? other.Certificate : null;

@@ -2,7 +2,7 @@ namespace Everglow.Core;
 
 /// <summary>Cuts a stream of bytes into messages, each ended by a zero byte.</summary>
 /// <remarks>A message over the limit is dropped up to its end, so that no server can fill the memory.</remarks>
-public sealed class MessageCutter(Action<ReadOnlySpan<byte>> take, int largest = 64 << 20)
+public sealed class MessageCutter(Action<ReadOnlySpan<byte>> take, int largest = 16 << 20)
 {
     const int StartingCapacity = 16384;
     byte[] kept = new byte[StartingCapacity];

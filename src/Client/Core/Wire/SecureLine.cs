@@ -34,7 +34,8 @@ public static class SecureLine
                 RemoteCertificateValidationCallback = (_, _, chain, faults) =>
                 {
                     isRight = faults == SslPolicyErrors.None;
-                    if (!isRight) Log.Error($"the certificate of {host} does not count: {faults} {string.Join(' ', chain?.ChainStatus.Select(static found => found.Status) ?? [])}");
+                    string details = string.Join(' ', chain?.ChainStatus.Select(static found => found.Status) ?? []);
+                    if (!isRight) Log.Error($"the certificate of {host} does not count: {faults} {details}");
                     return isRight;
                 },
             }, cancel).ConfigureAwait(false);
@@ -43,7 +44,8 @@ public static class SecureLine
         catch (Exception error) when (error is AuthenticationException or IOException or OperationCanceledException)
         {
             secure.Dispose();
-            throw new UnsafeServerException(isRight ? "This server offers no secure connection. Without one, Everglow does not sign in."
+            throw new UnsafeServerException(isRight
+                ? "This server offers no secure connection. Without one, Everglow does not sign in."
                 : "This server cannot prove that it is the right one. Everglow does not sign in there.");
         }
     }

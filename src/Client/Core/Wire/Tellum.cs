@@ -168,7 +168,8 @@ public sealed class Tellum : Singleton<Tellum>
                 if (from != socket) return;
                 if (error is IOException)
                 {
-                    if (error.InnerException is SocketException { SocketErrorCode: not SocketError.ConnectionReset } lost) Log.Error($"Socket ErrorCode:{lost.ErrorCode}");
+                    if (error.InnerException is SocketException { SocketErrorCode: not SocketError.ConnectionReset } lost)
+                        Log.Error($"Socket ErrorCode:{lost.ErrorCode}");
                     Log.Error(error.GetBaseException().Message);
                     Queue(CallDisconnected, "Connection to the server lost!");
                 }
@@ -352,6 +353,7 @@ public sealed class Tellum : Singleton<Tellum>
     /// <summary>Sends messages one after the other, so that two never mix.</summary>
     sealed class SendLine(Stream line, Action<Exception> onLost)
     {
+        const int MostWaiting = 10_000;
         readonly Queue<byte[]> waiting = new();
         bool isSending;
 
@@ -359,6 +361,7 @@ public sealed class Tellum : Singleton<Tellum>
         {
             lock (waiting)
             {
+                if (waiting.Count >= MostWaiting) return;          // the server has stopped reading long ago
                 waiting.Enqueue(message);
                 if (isSending) return;
                 isSending = true;

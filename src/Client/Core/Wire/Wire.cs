@@ -87,13 +87,15 @@ public static class Wire
     /// <summary>Lends the reader its buffers, so that a burst of messages makes less garbage.</summary>
     sealed class Letters : IArrayPool<char>
     {
+        const int Longest = 1 << 20;               // the pool would keep longer ones for every thread
         public static readonly Letters Pool = new();
 
-        public char[] Rent(int minimumLength) => ArrayPool<char>.Shared.Rent(minimumLength);
+        public char[] Rent(int minimumLength) =>
+            minimumLength > Longest ? new char[minimumLength] : ArrayPool<char>.Shared.Rent(minimumLength);
 
         public void Return(char[]? array)
         {
-            if (array != null) ArrayPool<char>.Shared.Return(array);
+            if (array?.Length <= Longest) ArrayPool<char>.Shared.Return(array);
         }
     }
 
