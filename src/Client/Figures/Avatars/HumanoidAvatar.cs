@@ -311,7 +311,7 @@ public sealed partial class HumanoidAvatar : Avatar
     public void HandleInitError(string message)
     {
         Log.Error($"{character?.Name} cannot be shown: {message}");
-        if (character != null && character == Entity.mainPlayer) ChatLines.Add($"<b><color=red> Error Loading Character:</b></color><color=white><i> {character.Name}</i></color>");
+        if (character != null && character == Entity.mainPlayer) ChatLines.Add($"<b><color=red> Error Loading Character:</b></color><color=white><i> {Util.PlainName(character.Name)}</i></color>");
         OnLoadError?.Invoke(message);
         destroyFlame();
     }

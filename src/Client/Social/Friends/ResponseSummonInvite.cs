@@ -9,6 +9,6 @@ public sealed class ResponseSummonInvite : Response
 
     public ResponseSummonInvite() => Cmd = "summonInvite";
 
-    public override void Execute() => Invitation.Ask("Summon Request", $"{summonerName} is requesting you. Travel to them?",
+    public override void Execute() => Invitation.Ask("Summon Request", $"{Util.PlainName(summonerName)} is requesting you. Travel to them?",
         "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline", new RequestSummonDecline(summonerID));
 }

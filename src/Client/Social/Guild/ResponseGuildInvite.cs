@@ -13,6 +13,7 @@ public sealed class ResponseGuildInvite : Response
     public override void Execute()
     {
         AudioManager.Play("SFX_Guild_Invite");
-        Invitation.Ask("Join Guild", $"{owner} has invited you to join thie guild {gName}. Accept?", "Join", new RequestGuildInvite(owner ?? "", "gia"), "Decline", new RequestGuildInvite(owner ?? "", "gid"));
+        Invitation.Ask("Join Guild", $"{Util.PlainName(owner)} has invited you to join thie guild {Util.PlainName(gName)}. Accept?", "Join",
+            new RequestGuildInvite(owner ?? "", "gia"), "Decline", new RequestGuildInvite(owner ?? "", "gid"));
     }
 }

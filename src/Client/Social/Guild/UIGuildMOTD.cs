@@ -32,7 +32,7 @@ public sealed class UIGuildMOTD : Component
     {
         var guild = Guild.Mine;
         guildName.Text = guild?.Name ?? "You are in no guild.";
-        guildMOTD.Text = UIChatActions.NeutralizeTags(guild?.MOTD ?? "");
+        guildMOTD.Text = guild?.MOTD ?? "";
         if (!editMode && begun != (guild?.MOTD ?? "")) guildMOTDInput.SetSilently(begun = guild?.MOTD ?? "");
         motdBtn.Object.IsActive = guild?.GetRank() >= Guild.Officer;
         members.Show(guild?.Users.Values.OrderByDescending(static one => one.Rank).ThenBy(static one => one.userName, StringComparer.OrdinalIgnoreCase).ToList() ?? [],
@@ -52,7 +52,7 @@ public sealed class UIGuildMOTD : Component
     {
         if (editMode && Guild.Mine is { } guild && guild.GetRank() >= Guild.Officer && guildMOTDInput.Text != guild.MOTD)
         {
-            guildMOTD.Text = UIChatActions.NeutralizeTags(guildMOTDInput.Text);
+            guildMOTD.Text = guildMOTDInput.Text;
             Tellum.Instance?.sendRequest(new RequestGuildMOTD(guildMOTDInput.Text));
         }
         SetEditMode(!editMode);
