@@ -49,10 +49,11 @@ public static partial class Util
     public static string NeutralizeTags(string? text) =>
         string.IsNullOrEmpty(text) ? "" : text.Replace("<", "<" + ZeroWidthSpace).Replace(">", ZeroWidthSpace + ">");
 
-    /// <summary>A name that somebody else chose, as a part of a text: on one line, not longer than names are, and without effect of its tags.</summary>
+    /// <summary>A player's name for use in a text: on one line, not longer than names are, and its tags have no effect.</summary>
     public static string PlainName(string? name)
     {
-        string line = string.Concat((name ?? "").Select(static letter => char.IsControl(letter) || letter is '\u2028' or '\u2029' ? ' ' : letter));
+        static bool EndsLine(char letter) => char.IsControl(letter) || letter is '\u2028' or '\u2029';
+        string line = string.Concat((name ?? "").Select(static letter => EndsLine(letter) ? ' ' : letter));
         if (line.Length > LongestName) line = line[..(char.IsHighSurrogate(line[LongestName - 1]) ? LongestName - 1 : LongestName)] + "...";
         return NeutralizeTags(line);
     }

@@ -134,7 +134,7 @@ public sealed class TextInput : Control, IDrag, ISubmit
         host.At(FrameStep.Layout, static () => editing?.Follow());
     }
 
-    /// <summary>Keeps the keys from all fields behind a box for as long as it is shown. The field that had them, or was to get them meanwhile, has them again afterwards.</summary>
+    /// <summary>Keeps the keys from the fields behind a box while it is shown. Afterwards the one that had them goes on.</summary>
     public static void KeepKeysIn(SceneObject it)
     {
         box = it;

@@ -34,23 +34,28 @@ public sealed class NastyNameTests : OnBareServer
             float largest = 0;
             foreach (var glyph in label.Layout.Glyphs) largest = MathF.Max(largest, glyph.Size);
             if (largest > label.Size + 0.1f || text.Width > room.X + 2 || text.Height > room.Y * 1.2f + 2)
-                faults.Add($"{where}: {name} shows letters of {largest:0} in {text.Width:0} x {text.Height:0}, but has {room.X:0} x {room.Y:0}");
+                faults.Add($"{where}: {name} has letters of {largest:0} in {text.Size:0}, but only room for {room:0}");
         }
     }
 
     [Fact]
     public void Names_are_shown_as_they_are_written_and_in_their_place()
     {
-        string friend = $$"""{"ID":8,"Name":"{{Nasty}}","Server":"{{Nasty}}","Level":4}""", member = $$"""{"ID":8,"Rank":1,"userName":"{{Nasty}}","Server":"{{Nasty}}"}""";
-        server.Arrival = server.Arrival.Replace("\"Name\":\"Rowan\"", $"\"Name\":\"{Nasty}\",\"Title\":\"{Nasty}\"", StringComparison.Ordinal)
+        string friend = $$"""{"ID":8,"Name":"{{Nasty}}","Server":"{{Nasty}}","Level":4}""";
+        string member = $$"""{"ID":8,"Rank":1,"userName":"{{Nasty}}","Server":"{{Nasty}}"}""";
+        string users = $$"""{"5":{"ID":5,"Rank":3,"userName":"{{Nasty}}"},"8":{{member}}}""";
+        server.Arrival = server.Arrival
+            .Replace("\"Name\":\"Rowan\"", $"\"Name\":\"{Nasty}\",\"Title\":\"{Nasty}\"", StringComparison.Ordinal)
             .Replace("\"playerInfo\":{", $$$"""
-            "friends":[{{{friend}}}],"playerInfo":{"Title":"{{{Nasty}}}","guild":{"ID":4,"Name":"{{{Nasty}}}","MOTD":"{{{Nasty}}}","Users":{"5":{"ID":5,"Rank":3,"userName":"{{{Nasty}}}"},"8":{{{member}}}}},
+            "friends":[{{{friend}}}],
+            "playerInfo":{"Title":"{{{Nasty}}}","guild":{"ID":4,"Name":"{{{Nasty}}}","MOTD":"{{{Nasty}}}","Users":{{{users}}}},
             """, StringComparison.Ordinal);
         server.Answer("getItemSponsors", words => [$$"""{"Cmd":"getItemSponsors","ItemID":{{words[0]}},"Sponsors":["{{Nasty}}:true"]}"""]);
         server.Answer("inspectPlayer", """{"Cmd":"inspectPlayer","items":[]}""");
         server.Answer("getPlayerTitles", $$"""{"Cmd":"getPlayerTitles","Titles":["{{Nasty}}"]}""");
         game.Enter();
-        Tell(BareServer.Guest(8, Nasty + "y", 0, -9).Replace("\"strGender\"", $"\"Title\":\"{Nasty}\",\"strGender\"", StringComparison.Ordinal));
+        string guest = BareServer.Guest(8, Nasty + "y", 0, -9);
+        Tell(guest.Replace("\"strGender\"", $"\"Title\":\"{Nasty}\",\"strGender\"", StringComparison.Ordinal));
         Look("square");
         foreach (string channel in (string[])["zone", "whisper", "party", "guild", "Admin", "server"])
         {
@@ -61,7 +66,12 @@ public sealed class NastyNameTests : OnBareServer
         Look("party");
         Tell($$"""{"Cmd":"pi","leaderName":"{{Nasty}}","ownerID":8}""");
         Look("party invitation");
-        foreach (string asks in (string[])[$$"""{"Cmd":"requestFriend","unm":"{{Nasty}}"}""", $$"""{"Cmd":"guildinvite","guildID":4,"owner":"{{Nasty}}","gName":"{{Nasty}}"}""", $$"""{"Cmd":"summonInvite","summonerName":"{{Nasty}}"}"""])
+        string[] questions =
+        [
+            $$"""{"Cmd":"requestFriend","unm":"{{Nasty}}"}""", $$"""{"Cmd":"summonInvite","summonerName":"{{Nasty}}"}""",
+            $$"""{"Cmd":"guildinvite","guildID":4,"owner":"{{Nasty}}","gName":"{{Nasty}}"}""",
+        ];
+        foreach (string asks in questions)
         {
             Tell(asks);
             Look("question");

@@ -11,6 +11,7 @@ public sealed class ResponseFriendRequest : Response
     public override void Execute()
     {
         AudioManager.Play("SFX_Friend_Request");
-        Invitation.Ask("Request", $"Accept friend request from {Util.PlainName(unm)}?", "Yes", new RequestFriendAccept(unm ?? ""), "No", new RequestFriendDecline(unm ?? ""));
+        Invitation.Ask("Request", $"Accept friend request from {Util.PlainName(unm)}?",
+            "Yes", new RequestFriendAccept(unm ?? ""), "No", new RequestFriendDecline(unm ?? ""));
     }
 }
