@@ -12,8 +12,11 @@ public sealed class ResponseGuildInvite : Response
 
     public override void Execute()
     {
+        RequestGuildInvite accept = new(owner ?? "", "gia"), decline = new(owner ?? "", "gid");
+        string name = UIChatActions.WithoutInvisible(gName ?? "", false);
+        if (Invitation.IsDeclined(owner, decline, name)) return;
         AudioManager.Play("SFX_Guild_Invite");
-        Invitation.Ask("Join Guild", $"{Util.PlainName(owner)} has invited you to join thie guild {Util.PlainName(gName)}. Accept?", "Join",
-            new RequestGuildInvite(owner ?? "", "gia"), "Decline", new RequestGuildInvite(owner ?? "", "gid"));
+        string question = $"{Util.PlainName(owner)} has invited you to join thie guild {Util.PlainName(name)}. Accept?";
+        Invitation.Ask("Join Guild", question, "Join", accept, "Decline", decline);
     }
 }
