@@ -4,6 +4,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Everglow.Engine.Audio;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
@@ -24,6 +25,7 @@ static class ArchiveBenchmark
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
         _ = Serve(server, archive);
+        OwnNetwork.IsChosen = static (_, _) => true;
         var host = new Host(HostOptions.Offscreen);
         double slowest = double.MaxValue;          // of the best round, because other programs use this machine too
         for (int round = 0; round < Rounds; round++) slowest = Math.Min(slowest, Slowest(host, server));
