@@ -1,6 +1,6 @@
 namespace Everglow.Engine.Platform;
 
-/// <summary>While it lives, the game does what the player has pressed something for. Only then may a page open, so that no server opens one.</summary>
+/// <summary>While it lives, the game does what the player has pressed something for. Only then may a page open.</summary>
 /// <example><code>
 /// using (PlayerPress.Handle()) thing.OnWorldPress(world);
 /// </code></example>
