@@ -16,8 +16,8 @@ public static partial class Util
 
     [GeneratedRegex("<.*?>")] private static partial Regex htmlRegex { get; }
 
-    // Many players leave out the space after a full stop, so a word behind one is only a link if it is a common ending or has a path.
-    [GeneratedRegex(@"https?://[^\s<>()]+|www\.[^\s<>()]+|\b(?:[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?\.)+(?:(?:com|net|org|info|biz|io|tv|ru|cn|uk|eu|xyz)\b|\p{L}{2,63}/\w)|\b\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\b", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant, 100)]
+    [GeneratedRegex(@"https?://[^\s<>()]|www\.[^\s<>()]|\b\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\b",
+        RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex urlRegex { get; }
 
     static Color Bytes(int r, int g, int b) => new(r / 255f, g / 255f, b / 255f);
@@ -44,16 +44,7 @@ public static partial class Util
     public static string RemoveHtmlTags(string input) => htmlRegex.Replace(input, "");
 
     /// <summary>Whether a text holds something that looks like a link.</summary>
-    public static bool IsURL(string? s)
-    {
-        if (string.IsNullOrWhiteSpace(s)) return false;
-        try { return urlRegex.IsMatch(s); }
-        catch (RegexMatchTimeoutException error)
-        {
-            Log.Warning("IsURL regex timeout: " + error.Message);
-            return true;
-        }
-    }
+    public static bool IsURL(string? s) => !string.IsNullOrWhiteSpace(s) && (urlRegex.IsMatch(s) || WebEndings.AreIn(s));
 
     public static string? PickRandomIfStringHasCommas(string? input)
     {

@@ -1,3 +1,4 @@
+using Everglow.Settings;
 using Everglow.Ui;
 
 namespace Everglow.Social;
@@ -5,6 +6,14 @@ namespace Everglow.Social;
 /// <summary>A question of another player, who can put tags into names.</summary>
 static class Invitation
 {
+    /// <summary>Whether it is declined unseen, because the player ignores who asks, or the chat would not show these words.</summary>
+    public static bool IsDeclined(string? from, Request decline, string words = "")
+    {
+        if (!SettingsManager.IsIgnoring(from) && ChatFilter.BlockedReason(words) == null && !ChatFilter.IsRude(words)) return false;
+        Send(decline);
+        return true;
+    }
+
     public static void Ask(string title, string question, string yes, Action onYes, string no, Request decline) =>
         UIConfirmation.Ask(title, UIChatActions.NeutralizeTags(question), yes, onYes, no, () => Send(decline), true);
 

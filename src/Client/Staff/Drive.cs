@@ -44,8 +44,6 @@ public sealed partial class Drive
             lock (faults) faults.Add(line.Text);
         });
         Tellum.RawRequestSent.Add(sent.Add);
-        // The first call compiles a regular expression, which on a busy machine takes longer than the time limit for a line of the chat.
-        Util.IsURL("Hello there");
     }
 
     sealed class StepFailed(string text) : Exception(text);

@@ -3,6 +3,7 @@ using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Timer = Everglow.Core.Timer;
 
@@ -32,7 +33,19 @@ public sealed class UtilTests
     [InlineData("lol.no", false)]
     [InlineData("see short.no/x1", true)]
     [InlineData(" ", false)]
-    public void Links_are_found(string text, bool isLink) => Assert.Equal(isLink, Util.IsURL(text));
+    [InlineData("discord.gg", true)]
+    [InlineData("Join my.Server.GG!", true)]
+    [InlineData("сайт.рф", true)]
+    [InlineData("discord.me/rowan", true)]
+    [InlineData("hello.my name is Rowan", false)]
+    [InlineData("ok.so", false)]
+    [InlineData("gg.Next round?", false)]
+    [InlineData("version 2.io1 or .com", false)]
+    public void Links_are_found(string text, bool isLink)
+    {
+        Library.MountGame();
+        Assert.Equal(isLink, Util.IsURL(text));
+    }
 
     [Fact]
     public void Texts_and_numbers_are_parsed_and_formatted()

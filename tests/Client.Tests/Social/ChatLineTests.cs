@@ -242,6 +242,59 @@ public sealed class ChatLineTests : IDisposable
     }
 
     [Theory]
+    [InlineData("//say where do you live")]
+    [InlineData("/s hello")]
+    [InlineData("/w wren come to my house")]
+    [InlineData("/w \"wren\" come to my house")]
+    [InlineData("/r hello")]
+    [InlineData("//p hello")]
+    [InlineData("/gc Call me")]
+    [InlineData("/yell hello")]
+    [InlineData("/time for tea")]
+    public void Accounts_for_phrases_send_no_words_of_their_own(string line)
+    {
+        ChatCommandCatalog.AddServerCommands([new() { name = "yell", prms = [new() { name = "text", var = true }] }, new() { name = "time" }]);
+        ResponseLogin.MainLogin = new() { CannedChat = true };
+        room.Hear("hi", "wren", "whisper", "rowan");
+        room.Told();
+        room.Type("/");
+        room.Type(line[1..]);
+        UIChat.Instance!.SendingChat();
+        room.Frames();
+        room.Key("enter");
+        room.Key("enter");
+        UIChat.sendCommand(line);
+        Assert.DoesNotContain("[", room.Told());
+    }
+
+    [Fact]
+    public void Accounts_for_phrases_send_them_on_every_channel()
+    {
+        ResponseLogin.MainLogin = new() { CannedChat = true };
+        Entity.myPlayerData.Info!.guild = new();
+        JoinParty("wren");
+        string Choose(string line)
+        {
+            GameWindows.Close<QuickReplyMenu>();
+            if (line != "")
+            {
+                room.Type("/");
+                room.Type(line[1..]);
+                room.Key("enter");
+            }
+            room.Told();
+            UIChat.Instance!.QuickReplySend("Well met!");
+            return room.Told();
+        }
+        Assert.Equal("message [Well met!,zone]", Choose(""));
+        Assert.Equal("message [Well met! ,party]", Choose("/p"));
+        Assert.Equal("message [Well met! ,guild]", Choose("/g"));
+        Assert.Equal("message [Well met!,whisper,old oak]", Choose("/w \"old oak\""));
+        Assert.NotNull(GameWindows.Find<QuickReplyMenu>());
+        Assert.Equal("message [Well met!,zone]", Choose("/s"));
+    }
+
+    [Theory]
     [InlineData("/dpass a[b]c")]
     [InlineData("/DPASS a[b]c")]
     [InlineData("/dp a[b]c")]

@@ -1,5 +1,6 @@
 using Everglow.Engine.Scene;
 using Everglow.Entities;
+using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Ui;
 
@@ -9,7 +10,6 @@ namespace Everglow.Client.Tests.Social;
 public sealed class CompanyAnswerTests : OnBareServer
 {
     const string Wren = """{"Cmd":"requestFriend","unm":"Wren"}""", Order = """{"Cmd":"guildinvite","guildID":4,"owner":"Odo","gName":"The Order"}""";
-
 
     [Fact]
     public void One_friend_listed_twice_or_not_at_all_keeps_nobody_out()
@@ -44,6 +44,26 @@ public sealed class CompanyAnswerTests : OnBareServer
         Assert.Equal((true, null), (UIMessageBox.instance?.IsOpen, UIConfirmation.instance));
         game.Do(static () => UIMessageBox.instance!.ClickOkay());
         game.Until(static () => UIConfirmation.instance != null, "the invitation");
+    }
+
+    [Fact]
+    public void What_an_ignored_player_asks_is_declined_unseen()
+    {
+        game.Enter();
+        game.Do(static () => SettingsManager.Ignore("thorne"));
+        server.Send(Order.Replace("Odo", "Thorne", StringComparison.Ordinal),
+            """{"Cmd":"requestFriend","unm":"Thorne"}""", """{"Cmd":"pi","leaderName":"Thorne","ownerID":8}""", """{"Cmd":"summonInvite","summonerName":"Thorne","summonerID":8}""");
+        game.Until(() => server.Times("gid") + server.Times("declineFriend") + server.Times("pd") + server.Times("sd") == 4, "the refusals");
+        Assert.Null(UIConfirmation.instance);
+    }
+
+    [Fact]
+    public void A_guild_cannot_carry_a_message_that_the_chat_would_not_show()
+    {
+        game.Enter();
+        foreach (string name in (string[])["visit discord.gg", "visit dis\u200Bcord.gg", "The shit"]) server.Send(Order.Replace("The Order", name, StringComparison.Ordinal));
+        game.Until(() => server.Times("gid") == 3, "the refusals");
+        Assert.Null(UIConfirmation.instance);
     }
 
     [Fact]

@@ -95,6 +95,26 @@ public sealed class CompanyTests : IDisposable
         Assert.Equal(("2 Friends", "Ash wren"), (list.quantity.Text, Rows()));
     }
 
+    [Fact]
+    public void The_guilds_board_follows_the_rules_of_the_chat()
+    {
+        new ResponseNewGuild { guild = new() { Name = "The shit", MOTD = "more on discord.gg" } }.Execute();
+        new ResponseGuildAddMember { player = new() { ID = 7, Rank = Guild.Officer, userName = "rowan" } }.Execute();
+        var board = Make("UI/YourHero").GetBelow<UIGuildMOTD>(true)!;
+        board.Object.IsActive = true;
+        room.Frames();
+        Assert.Equal(("The ", "", ""), (board.guildName.Text[..4], board.guildMOTD.Text, board.guildMOTDInput.Text));
+        Assert.DoesNotContain("shit", board.guildName.Text);
+        room.Told();
+        board.UpdateBtnClick();
+        board.guildMOTDInput.Text = "the password is lamp";
+        board.UpdateBtnClick();
+        Assert.Equal("warning: Never share your password. That message was not sent.", room.Told());
+        board.guildMOTDInput.Text = "Soup at eight";
+        board.UpdateBtnClick();
+        Assert.Equal("gmotd [Soup at eight]", room.Told());
+    }
+
     [Theory]
     [InlineData(3, 0, "gp [8]", "", "gk [8]")]
     [InlineData(2, 1, "gp [8]", "gd [8]", "gk [8]")]

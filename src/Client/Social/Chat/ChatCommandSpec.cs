@@ -14,6 +14,9 @@ public sealed class ChatCommandSpec(string name, string description, int access,
     /// <summary>Whether the server gets the player's target as the last word.</summary>
     public bool SendsTarget { get; init; }
 
+    /// <summary>Whether any text may follow it, and not only names, numbers and the like.</summary>
+    public bool TakesText => parameters is [] || Array.Exists(parameters, static parameter => parameter.IsText);
+
     public bool HasRequiredParams => Array.Exists(parameters, parameter => parameter.Required);
 
     public string BuildRowHint()

@@ -15,6 +15,8 @@ public sealed record ChatParam(string Name, string Description, bool Required = 
     /// <summary>Its name for players; dots show that it takes the rest of the line.</summary>
     public string Token => Variadic ? Name + "..." : Name;
 
+    public bool IsText => Type == ParamType.Text && Source == ParamSource.None && Options.Length == 0;
+
     public bool IsValidValue(string value) => Type switch
     {
         ParamType.Integer => long.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),

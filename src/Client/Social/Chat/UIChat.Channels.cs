@@ -127,10 +127,7 @@ public sealed partial class UIChat
     /// <summary>Whispers all following lines to one player.</summary>
     bool LockWhisper(string name)
     {
-        var info = Entity.myPlayerData.Info;
-        string? refusal = UIChatActions.IsMe(name.Trim()) ? "You can't whisper yourself."
-            : info is { Age: < UIChatActions.ChatAge } ? UIChatActions.TooYoung
-            : info is { IsGuest: true } ? "Guest Accounts are unable to use Chat features." : null;
+        string? refusal = UIChatActions.IsMe(name.Trim()) ? "You can't whisper yourself." : UIChatActions.MuteReason;
         if (refusal != null)
         {
             sendMessage(refusal, "warning");

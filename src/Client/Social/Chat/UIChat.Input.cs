@@ -79,7 +79,6 @@ public sealed partial class UIChat
     void ReadKeys(bool isSent)
     {
         if (wasEmpty && prompt != "" && InputManager.KeyPressedThisFrame(Key.Backspace)) SetChatFilter(AreaFilter);
-        else if (isSent && CannedOnly && !inputText.Text.StartsWith('/')) OpenCannedChat();
         else if (isSent && suggestions?.TakeSubmit() == true) Write();
         else if (isSent) SendingChat();
         else if (!inputText.IsEditing) return;
@@ -151,7 +150,7 @@ public sealed partial class UIChat
     /// <summary>Sends a phrase on the present channel; what the player is writing stays.</summary>
     public void QuickReplySend(string phrase)
     {
-        if (!IsRefused(phrase, "")) UIChatActions.SendChatMessage(prompt + phrase, chatCmd);
+        if (!IsRefused(phrase, "")) UIChatActions.SendPhrase(prompt, phrase, chatCmd);
     }
 
     void SetField(string text)
@@ -212,11 +211,17 @@ public sealed partial class UIChat
         {
             var (name, body) = ResolveWhisperName(text);
             if (LockWhisper(name)) SetField(text = body);
-            if (PickingWhisperTarget || body == "")
+            if (PickingWhisperTarget || body == "" && !CannedOnly)
             {
                 Write();
                 return;
             }
+        }
+        if (CannedOnly && word == "" && !PickingWhisperTarget)
+        {
+            SetField("");
+            OpenCannedChat();
+            return;
         }
         if (text.Trim() == "")
         {

@@ -7,8 +7,12 @@ namespace Everglow.Social;
 // Decides whether a line is text or a command, and sends or runs it.
 public sealed partial class UIChatActions
 {
-    internal const int ChatAge = 13;
-    internal const string TooYoung = "Chat is disabled for players under the age of 13.", NobodyToReplyTo = "You have nobody to reply to.";
+    const int ChatAge = 13;
+    internal const string NobodyToReplyTo = "You have nobody to reply to.";
+    const string OnlyPhrases = "You can only send phrases from the list.";
+
+    /// <summary>The phrase from the list that is being sent; null while the player's own words are.</summary>
+    static string? phrase;
 
     /// <summary>The history of sent lines.</summary>
     [field: PerVisit] public static ChatHistory History { get; } = new();
@@ -58,6 +62,15 @@ public sealed partial class UIChatActions
         else Run(spec, cmd, words);
     }
 
+    /// <summary>Sends a phrase from the list.</summary>
+    /// <param name="prompt">The prompt of the channel.</param>
+    public static void SendPhrase(string prompt, string text, string chatCmd)
+    {
+        phrase = text;
+        SendChatMessage(prompt + text, chatCmd);
+        phrase = null;
+    }
+
     static void OfferAccount()
     {
         UIConfirmation.ConfirmationMessage = "Would you like to upgrade your guest account to a full account now?";
@@ -81,6 +94,7 @@ public sealed partial class UIChatActions
             {
                 if (!PlayerAccessLessThan(own.Rule.Access, own.Rule.Refusal)) own.Act(words);
             }
+            else if (UIChat.CannedOnly && spec.TakesText && !IsChannelSwitchOnly(words)) Warn(OnlyPhrases);
             else Send(new RequestCmd(cmd, spec.SendsTarget ? [.. words, Entity.mainPlayer?.target?.TargetString ?? ""] : words));
         }
         // A request's constructor throws if its values make no sense.
@@ -101,24 +115,32 @@ public sealed partial class UIChatActions
 
     internal static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 
+    /// <summary>Why the player may not write to others at all, or null.</summary>
+    public static string? MuteReason => Entity.myPlayerData.Info switch
+    {
+        { Age: < ChatAge } => "Chat is disabled for players under the age of 13.",
+        { IsGuest: true } => "Guest Accounts are unable to use Chat features.",
+        _ => null,
+    };
+
     static bool MayTalk()
     {
-        if (Entity.myPlayerData.Info is not { Age: < ChatAge }) return true;
-        Warn(TooYoung);
+        if (MuteReason is not { } reason) return true;
+        Warn(reason);
         return false;
     }
 
-    static void HandlePlainTextOrChat(string text)
+    /// <summary>Sends a text that others will read, the request's first value. If the player may not send it, he is told why.</summary>
+    internal static bool SendText(Request? request)
     {
-        if (MayTalk() && text != "") SendChat(new(text, "zone"));
+        if (request?.Params is not [var text, ..] || !MayTalk()) return false;
+        string? reason = UIChat.CannedOnly && text.Trim() != phrase ? OnlyPhrases : ChatFilter.BlockedReason(text);
+        if (reason != null) Warn(reason);
+        else Send(request);
+        return reason == null;
     }
 
-    static void SendChat(RequestChat? request)
-    {
-        if (request?.Params == null) return;
-        if (ChatFilter.BlockedReason(request.Params[0]) is { } reason) Warn(reason);
-        else Send(request);
-    }
+    static void HandlePlainTextOrChat(string text) => SendText(new RequestChat(text, "zone"));
 
     [ChatCommand("say")]
     static void HandleSay(string[] words)
@@ -130,7 +152,7 @@ public sealed partial class UIChatActions
     static void HandlePartyChat(string[] words)
     {
         if (!MayTalk()) return;
-        if (!IsChannelSwitchOnly(words)) SendChat(RequestChat.CreatePartyChat(words));
+        if (!IsChannelSwitchOnly(words)) SendText(RequestChat.CreatePartyChat(words));
         else if (!UIChat.FilterAvailable(UIChat.PartyFilter)) Warn("You are not in a party.");
     }
 
@@ -138,21 +160,18 @@ public sealed partial class UIChatActions
     static void HandleGuildChat(string[] words)
     {
         if (!MayTalk()) return;
-        if (!IsChannelSwitchOnly(words)) SendChat(RequestChat.CreateGuildChat(words));
+        if (!IsChannelSwitchOnly(words)) SendText(RequestChat.CreateGuildChat(words));
         else if (!UIChat.FilterAvailable(UIChat.GuildFilter)) Warn("You are not in a guild.");
     }
 
     [ChatCommand("whisper")]
-    static void HandleWhisper(string[] words)
-    {
-        if (MayTalk()) SendChat(RequestChat.CreateWhisper(words, UIChat.whisperTarget));
-    }
+    static void HandleWhisper(string[] words) => SendText(RequestChat.CreateWhisper(words, UIChat.whisperTarget));
 
     [ChatCommand("r")]
     static void HandleReplyCommand(string[] words)
     {
         if (previousWhisper == "") Warn(NobodyToReplyTo);
-        else if (MayTalk() && Rest(words).Trim() is { Length: > 0 } text) SendChat(RequestChat.CreateWhisper([text], new() { Name = previousWhisper }));
+        else if (Rest(words).Trim() is { Length: > 0 } text) SendText(RequestChat.CreateWhisper([text], new() { Name = previousWhisper }));
     }
 
     static bool IsChannelSwitchOnly(string[] words) => words.Skip(1).All(string.IsNullOrWhiteSpace);

@@ -88,7 +88,7 @@ public sealed partial class UIChatActions
     }
 
     /// <summary>Removes invisible characters that could reverse or break a line, and long sequences of accents on one letter.</summary>
-    static string WithoutInvisible(string text, bool preserveNewlines)
+    public static string WithoutInvisible(string text, bool preserveNewlines)
     {
         var kept = new StringBuilder(text.Length);
         foreach (var letter in text.EnumerateRunes())

@@ -15,7 +15,6 @@ public sealed partial class UIChatActions : Component
     [PerVisit] static readonly HashSet<string> warnedNotStaff = new(StringComparer.OrdinalIgnoreCase);
     [PerVisit] static readonly HashSet<string> chatNames = new(StringComparer.OrdinalIgnoreCase);
 
-    readonly ChatFilter filter = new();
     bool hasGreeted;
 
     /// <summary>The player of the last whisper, sent or received; empty for none.</summary>
@@ -59,13 +58,22 @@ public sealed partial class UIChatActions : Component
     }
 
     /// <summary>The cleaned text of another player's line; null if it must not be shown.</summary>
-    string? TakeFromPlayer(ResponseChat chat)
+    static string? TakeFromPlayer(ResponseChat chat)
     {
         foreach (string? name in (string?[])[chat.Name, chat.tName])
             if (!string.IsNullOrEmpty(name)) chatNames.Add(name);
         string text = DecodeAndClean(chat.msg, false);
-        if (!chat.isStaff && !IsMe(chat.Name) && ChatFilter.BlockedReason(text) != null) return null;
-        return filter.profanityCheck(text, true).maskedMessage is { } masked && !string.IsNullOrWhiteSpace(masked) ? masked : text;
+        return chat.isStaff || IsMe(chat.Name) ? Mask(text) : Censor(text, false);
+    }
+
+    static string Mask(string text) =>
+        new ChatFilter().profanityCheck(text, true).maskedMessage is { } masked && !string.IsNullOrWhiteSpace(masked) ? masked : text;
+
+    /// <summary>What another player has written, with its rude words masked; null if it must not be shown.</summary>
+    public static string? Censor(string? text, bool preserveNewlines)
+    {
+        string plain = WithoutInvisible(text ?? "", preserveNewlines);
+        return ChatFilter.BlockedReason(plain) == null ? Mask(plain) : null;
     }
 
     static void ShowWhisper(ResponseChat chat, string text)

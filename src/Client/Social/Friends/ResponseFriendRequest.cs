@@ -10,7 +10,9 @@ public sealed class ResponseFriendRequest : Response
 
     public override void Execute()
     {
+        var decline = new RequestFriendDecline(unm ?? "");
+        if (Invitation.IsDeclined(unm, decline)) return;
         AudioManager.Play("SFX_Friend_Request");
-        Invitation.Ask("Request", $"Accept friend request from {unm}?", "Yes", new RequestFriendAccept(unm ?? ""), "No", new RequestFriendDecline(unm ?? ""));
+        Invitation.Ask("Request", $"Accept friend request from {unm}?", "Yes", new RequestFriendAccept(unm ?? ""), "No", decline);
     }
 }

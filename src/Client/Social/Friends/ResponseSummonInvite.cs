@@ -9,6 +9,11 @@ public sealed class ResponseSummonInvite : Response
 
     public ResponseSummonInvite() => Cmd = "summonInvite";
 
-    public override void Execute() => Invitation.Ask("Summon Request", $"{summonerName} is requesting you. Travel to them?",
-        "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline", new RequestSummonDecline(summonerID));
+    public override void Execute()
+    {
+        var decline = new RequestSummonDecline(summonerID);
+        if (Invitation.IsDeclined(summonerName, decline)) return;
+        Invitation.Ask("Summon Request", $"{summonerName} is requesting you. Travel to them?",
+            "Travel", () => Journey.Begin(new RequestSummonAccept(summonerID)), "Decline", decline);
+    }
 }

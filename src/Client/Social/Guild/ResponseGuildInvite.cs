@@ -12,7 +12,10 @@ public sealed class ResponseGuildInvite : Response
 
     public override void Execute()
     {
+        RequestGuildInvite accept = new(owner ?? "", "gia"), decline = new(owner ?? "", "gid");
+        string name = UIChatActions.WithoutInvisible(gName ?? "", false);
+        if (Invitation.IsDeclined(owner, decline, name)) return;
         AudioManager.Play("SFX_Guild_Invite");
-        Invitation.Ask("Join Guild", $"{owner} has invited you to join thie guild {gName}. Accept?", "Join", new RequestGuildInvite(owner ?? "", "gia"), "Decline", new RequestGuildInvite(owner ?? "", "gid"));
+        Invitation.Ask("Join Guild", $"{owner} has invited you to join thie guild {name}. Accept?", "Join", accept, "Decline", decline);
     }
 }

@@ -31,9 +31,14 @@ public sealed class UIGuildMOTD : Component
     void Refresh()
     {
         var guild = Guild.Mine;
-        guildName.Text = guild?.Name ?? "You are in no guild.";
-        guildMOTD.Text = UIChatActions.NeutralizeTags(guild?.MOTD ?? "");
-        if (!editMode && begun != (guild?.MOTD ?? "")) guildMOTDInput.SetSilently(begun = guild?.MOTD ?? "");
+        string motd = UIChatActions.Censor(guild?.MOTD, true) ?? "";
+        guildName.Text = guild == null ? "You are in no guild." : UIChatActions.Censor(guild.Name, false) ?? "";
+        guildMOTD.Text = UIChatActions.NeutralizeTags(motd);
+        if (!editMode && begun != (guild?.MOTD ?? ""))
+        {
+            begun = guild?.MOTD ?? "";
+            guildMOTDInput.SetSilently(motd);
+        }
         motdBtn.Object.IsActive = guild?.GetRank() >= Guild.Officer;
         members.Show(guild?.Users.Values.OrderByDescending(static one => one.Rank).ThenBy(static one => one.userName, StringComparer.OrdinalIgnoreCase).ToList() ?? [],
             static (row, member) => row.Get<UIGuildListItem>()!.Show(member), static (a, b) => a.ID == b.ID);
@@ -52,8 +57,8 @@ public sealed class UIGuildMOTD : Component
     {
         if (editMode && Guild.Mine is { } guild && guild.GetRank() >= Guild.Officer && guildMOTDInput.Text != guild.MOTD)
         {
+            if (!UIChatActions.SendText(new RequestGuildMOTD(guildMOTDInput.Text))) return;
             guildMOTD.Text = UIChatActions.NeutralizeTags(guildMOTDInput.Text);
-            Tellum.Instance?.sendRequest(new RequestGuildMOTD(guildMOTDInput.Text));
         }
         SetEditMode(!editMode);
     }

@@ -7,5 +7,8 @@ public sealed class ResponsePartyInvite : Response
 
     public ResponsePartyInvite() => Cmd = "pi";
 
-    public override void Execute() => UIPartyInvitePopup.Open(leaderName ?? "", ownerID);
+    public override void Execute()
+    {
+        if (!Invitation.IsDeclined(leaderName, new RequestPartyDecline(ownerID))) UIPartyInvitePopup.Open(leaderName ?? "", ownerID);
+    }
 }

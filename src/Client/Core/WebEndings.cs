@@ -1,0 +1,38 @@
+using System.Collections.Frozen;
+
+namespace Everglow.Core;
+
+/// <summary>The endings of web addresses.</summary>
+public sealed class WebEndings
+{
+    public string[] Clear = [];
+    /// <summary>Sentences begin with them too, and players forget the space after a full stop. So they count only with a path.</summary>
+    public string[] AlsoWords = [];
+
+    static FrozenDictionary<string, bool>? current;
+
+    /// <summary>All endings, and whether they count without a path.</summary>
+    static FrozenDictionary<string, bool> Current =>
+        (current ??= Library.Load<WebEndings>("Data/WebEndings")?.Combine()) ?? FrozenDictionary<string, bool>.Empty;
+
+    FrozenDictionary<string, bool> Combine() =>
+        Clear.Select(static ending => KeyValuePair.Create(ending, true))
+            .Concat(AlsoWords.Select(static ending => KeyValuePair.Create(ending, false)))
+            .ToFrozenDictionary(StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Whether a text holds an address such as "example.com". Reads each letter once, because players write the text.</summary>
+    public static bool AreIn(ReadOnlySpan<char> text)
+    {
+        var endings = Current.GetAlternateLookup<ReadOnlySpan<char>>();
+        for (int start = 1, end; start < text.Length; start = end + 1)
+        {
+            for (end = start; end < text.Length && char.IsLetter(text[end]);) end++;
+            if (text[start - 1] != '.' || start < 2 || !char.IsLetterOrDigit(text[start - 2])) continue;
+            var rest = text[end..];
+            if (rest is [var next, ..] && (char.IsDigit(next) || next == '_')) continue;
+            bool hasPath = rest is ['/', var path, ..] && char.IsLetterOrDigit(path);
+            if (endings.TryGetValue(text[start..end], out bool isClear) && (isClear || hasPath)) return true;
+        }
+        return false;
+    }
+}
