@@ -4,9 +4,9 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Everglow.Engine.Audio;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Start;
 
 namespace Everglow.Benchmarks;
 
@@ -25,7 +25,7 @@ static class ArchiveBenchmark
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
         _ = Serve(server, archive);
-        OwnNetwork.IsChosen = static (_, _) => true;
+        Launch.PointAt($"http://{server.LocalEndpoint}", "");
         var host = new Host(HostOptions.Offscreen);
         double slowest = double.MaxValue;          // of the best round, because other programs use this machine too
         for (int round = 0; round < Rounds; round++) slowest = Math.Min(slowest, Slowest(host, server));
