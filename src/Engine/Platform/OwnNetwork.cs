@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Net;
-using System.Net.NetworkInformation;
 using System.Net.Sockets;
 
 namespace Everglow.Engine.Platform;
@@ -15,7 +14,6 @@ public static class OwnNetwork
     /// <summary>Where networks without IPv4 show the servers that have nothing else.</summary>
     static readonly IPNetwork Translated = IPNetwork.Parse("64:ff9b::/96");
 
-    static readonly ConcurrentDictionary<string, bool> Outside = new();
     static readonly ConcurrentDictionary<(string, int), bool> Proxies = new();
 
     /// <summary>Whether the player has chosen the server of this name and port. Only such a server may lie in his own network.</summary>
@@ -24,23 +22,8 @@ public static class OwnNetwork
     public static bool Contains(IPAddress address)
     {
         if (address.IsIPv4MappedToIPv6 || Translated.Contains(address)) address = new(address.GetAddressBytes().AsSpan(12));
-        return Array.Exists(Reserved, network => network.Contains(address))
-            || IPGlobalProperties.GetIPGlobalProperties().GetUnicastAddresses().Any(own => IsBeside(own, address));
+        return Array.Exists(Reserved, network => network.Contains(address));
     }
-
-    /// <summary>Machines at home can have addresses of the internet too.</summary>
-    static bool IsBeside(UnicastIPAddressInformation own, IPAddress address)
-    {
-        if (own.Address.AddressFamily != address.AddressFamily) return false;
-        byte[] mine = own.Address.GetAddressBytes(), its = address.GetAddressBytes();
-        for (int bit = 0; bit < own.PrefixLength; bit++)
-            if (((mine[bit / 8] ^ its[bit / 8]) & (0x80 >> bit % 8)) != 0) return false;
-        return true;
-    }
-
-    /// <summary>Whether a web server is known to lie on the internet.</summary>
-    public static bool IsOutside(string address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var uri) && Outside.ContainsKey(uri.IdnHost);
 
     /// <summary>What connects all web requests, redirected ones too.</summary>
     internal static SocketsHttpHandler MakeHandler(float patience) =>
@@ -50,14 +33,11 @@ public static class OwnNetwork
     {
         var (host, port) = (context.DnsEndPoint.Host.Trim('[', ']'), context.DnsEndPoint.Port);
         var addresses = await Dns.GetHostAddressesAsync(host, cancel).ConfigureAwait(false);
-        if (Array.FindAll(addresses, static address => !Contains(address)) is { Length: > 0 } outside)
+        if (!IsChosen(host, port) && !Proxies.ContainsKey((host, port)))
         {
-            addresses = outside;
-            Outside[host] = true;
+            addresses = Array.FindAll(addresses, static address => !Contains(address));
+            if (addresses.Length == 0) throw new IOException($"'{host}' lies in the player's own network");
         }
-        // The name of a server on the internet could change its address to one at home.
-        else if (!Proxies.ContainsKey((host, port)) && (!IsChosen(host, port) || Outside.ContainsKey(host)))
-            throw new IOException($"'{host}' lies in the player's own network");
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {

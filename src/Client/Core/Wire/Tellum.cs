@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
-using Everglow.Engine.Platform;
 
 namespace Everglow.Core;
 
@@ -107,11 +106,6 @@ public sealed class Tellum : Singleton<Tellum>
         Log.Info($"Resolved address: {place}");
         bool isUsable = address.AddressFamily == AddressFamily.InterNetworkV6 ? Socket.OSSupportsIPv6 : address.AddressFamily == AddressFamily.InterNetwork && Socket.OSSupportsIPv4;
         if (!isUsable) return false;
-        if (OwnNetwork.IsOutside(Main.WebApiURL) && OwnNetwork.Contains(address))
-        {
-            Log.Error($"{place} lies in the player's own network, where a list of servers from the internet may not lead");
-            return false;
-        }
         Log.Info($"Connecting to: {place}");
         Socket? attempt = null;
         try
