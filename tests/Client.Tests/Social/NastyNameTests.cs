@@ -66,6 +66,7 @@ public sealed class NastyNameTests : OnBareServer
         Look("party");
         Tell($$"""{"Cmd":"pi","leaderName":"{{Nasty}}","ownerID":8}""");
         Look("party invitation");
+        game.Do(UIPartyInvitePopup.CloseAll);
         string[] questions =
         [
             $$"""{"Cmd":"requestFriend","unm":"{{Nasty}}"}""", $$"""{"Cmd":"summonInvite","summonerName":"{{Nasty}}"}""",
