@@ -6,6 +6,7 @@ using System.Text;
 using Everglow.Engine.Audio;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
+using Everglow.Start;
 
 namespace Everglow.Benchmarks;
 
@@ -24,6 +25,7 @@ static class ArchiveBenchmark
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
         _ = Serve(server, archive);
+        Launch.PointAt($"http://{server.LocalEndpoint}", "");
         var host = new Host(HostOptions.Offscreen);
         double slowest = double.MaxValue;          // of the best round, because other programs use this machine too
         for (int round = 0; round < Rounds; round++) slowest = Math.Min(slowest, Slowest(host, server));

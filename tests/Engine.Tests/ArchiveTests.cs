@@ -3,6 +3,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 
@@ -27,6 +28,7 @@ public sealed class ArchiveTests : IDisposable
     {
         Archives.Folder = folder;
         server.Start();
+        OwnNetwork.IsChosen = static (_, _) => true;
         _ = Serve();
     }
 

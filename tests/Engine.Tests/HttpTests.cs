@@ -16,7 +16,9 @@ public sealed class HttpTests : IDisposable
     public HttpTests()
     {
         listener.Start();
-        address = $"http://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}/";
+        int chosen = ((IPEndPoint)listener.LocalEndpoint).Port;
+        address = $"http://127.0.0.1:{chosen}/";
+        OwnNetwork.IsChosen = (_, port) => port == chosen;
     }
 
     public void Dispose() => listener.Stop();
@@ -72,6 +74,29 @@ public sealed class HttpTests : IDisposable
         Answer($"HTTP/1.1 {status}\r\nLocation: http://127.0.0.1:{((IPEndPoint)other.LocalEndpoint).Port}/\r\nContent-Length: 0\r\n\r\n");
         var reply = await Http.PostForm(address, [new("pass", "secret")]);
         Assert.Equal((HttpOutcome.Protocol, "HTTP/1.1 " + status), (reply.Outcome, reply.Error));
+        Assert.False(other.Pending());
+    }
+
+    [Theory]
+    [InlineData("0.0.0.0 127.0.0.1 10.1.2.3 100.64.0.1 100.127.255.255 169.254.169.254 172.16.0.1 172.31.255.255 192.168.1.1", true)]
+    [InlineData(":: ::1 ::ffff:192.168.1.1 ::127.0.0.1 64:ff9b::10.0.0.1 2002:c0a8:101::1 fe80::1 fec0::1 fc00::1 fd12::1 ff02::1", true)]
+    [InlineData("1.1.1.1 9.255.255.255 11.0.0.1 100.63.255.255 100.128.0.1 172.15.255.255 172.32.0.1 192.167.1.1", false)]
+    [InlineData("::ffff:1.1.1.1 64:ff9b::1.1.1.1 2606:4700::1111", false)]
+    public void The_players_own_network_is_known_by_its_addresses(string addresses, bool isOwn) =>
+        Assert.All(addresses.Split(' '), one => Assert.Equal(isOwn, OwnNetwork.Contains(IPAddress.Parse(one))));
+
+    [Theory]
+    [InlineData("127.0.0.1")]
+    [InlineData("localhost")]
+    [InlineData("2130706433")]
+    [InlineData("[::ffff:127.0.0.1]")]
+    public async Task Only_chosen_servers_of_the_players_own_network_are_asked(string host)
+    {
+        using var other = new TcpListener(IPAddress.Loopback, 0);
+        other.Start();
+        string inside = $"http://{host}:{((IPEndPoint)other.LocalEndpoint).Port}/";
+        Answer($"HTTP/1.1 302 Found\r\nLocation: {inside}\r\nContent-Length: 0\r\n\r\n");
+        foreach (string way in (string[])[inside, address]) Assert.Contains("own network", (await Http.Get(way, 5)).Error);
         Assert.False(other.Pending());
     }
 

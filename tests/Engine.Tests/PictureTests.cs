@@ -538,7 +538,23 @@ public sealed class PictureTests : IDisposable
         Assert.Equal([9, 8, 7, 255], read[..4]);
         Assert.Throws<ArgumentOutOfRangeException>(() => texture.Write(new(2, 0, 2, 1), pixels));
         Assert.Throws<ArgumentOutOfRangeException>(() => new Texture(9000, 1));
-        Assert.Throws<FormatException>(() => Texture.Decode("no picture"u8));
+        Assert.Throws<FormatException>(() => Texture.Decode("no picture"u8.ToArray()));
+    }
+
+    [Fact]
+    public void Pictures_from_the_web_have_limits_of_size_alone_and_together()
+    {
+        byte[] Blank(int side) => Texture.ToPng(new byte[side * side * 4], side, side);
+        Assert.Throws<FormatException>(() => Texture.DecodeFromWeb(Blank(4000)));
+        var (file, shown) = (Blank(2800), new List<Texture>());
+        Assert.Throws<FormatException>(() =>
+        {
+            for (int i = 0; i < 100; i++) shown.Add(Texture.DecodeFromWeb(file));
+        });
+        Assert.InRange(shown.Count, 5, 10);
+        // Those that are gone make room for others.
+        foreach (var one in shown) one.DestroyNow();
+        Texture.DecodeFromWeb(file).DestroyNow();
     }
 
     [Fact]

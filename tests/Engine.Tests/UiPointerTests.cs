@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
@@ -73,6 +74,34 @@ public sealed class UiPointerTests : UiPage
         Take();
         MoveTo(900, 500);
         Assert.Equal("list.exit", Take());
+    }
+
+    [Fact]
+    public void A_page_opens_only_for_a_press_and_one_for_each()
+    {
+        var button = Make(root, "button", 0, 0, 100, 100, true).Object.Add<Button>();
+        var twice = new Action(() =>
+        {
+            Desktop.Open("https://example.com/a");
+            Desktop.Open("https://example.com/b");
+        });
+        button.Clicked.Add(twice);
+        Desktop.Opened.Add(said.Add);
+        MoveTo(50, 50);
+        Press();
+        // Whatever else happens in the same frames is not what the player has pressed for.
+        host.Post(twice);
+        Frame();
+        host.Post(twice);
+        Release();
+        FakeDevices.Touch(1, new(50, 50), true);
+        Frame();
+        FakeDevices.Touch(1, new(50, 50), false);
+        Frame();
+        button.Click();
+        UiEvents.Send<ISubmit>(button.Object, new());
+        Desktop.Opened.Remove(said.Add);
+        Assert.Equal("https://example.com/a https://example.com/a", Take());
     }
 
     sealed class Picker : Component, ISelect, IDeselect, IScroll

@@ -33,6 +33,14 @@ public sealed class Main : Component
     public static string AssetBundleURL => BaseURL;
     public static string WebApiURL => Instance is { LocalHostWebApi: true } ? LocalWebApi : BaseURL + "api/";
 
+    /// <summary>Whether the game was started with a server of that name and port; asked on any thread.</summary>
+    public static bool IsServer(string host, int port)
+    {
+        foreach (string address in (string[])[BaseURL, WebApiURL, AccountService, StatueURL])
+            if (Uri.TryCreate(address, UriKind.Absolute, out var server) && server.IdnHost == host && server.Port == port) return true;
+        return false;
+    }
+
     protected override void OnCreated()
     {
         Instance = this;

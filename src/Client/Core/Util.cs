@@ -9,6 +9,8 @@ namespace Everglow.Core;
 /// <summary>Small services that the whole client shares.</summary>
 public static partial class Util
 {
+    const int LongestName = 32;
+    const char ZeroWidthSpace = '\u200B';
     const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!@#$%^&*()_-+=";
 
     static readonly Color Green = Bytes(134, 220, 64), Red = Bytes(210, 63, 63), Orange = Bytes(255, 102, 0), Purple = Bytes(142, 54, 217),
@@ -42,6 +44,19 @@ public static partial class Util
     public static DateTime ParseDate(string? s) => DateTime.TryParse(s, CultureInfo.InvariantCulture, out var value) ? value : DateTime.MinValue;
     public static string UppercaseFirst(string? s) => string.IsNullOrEmpty(s) ? "" : char.ToUpperInvariant(s[0]) + s[1..];
     public static string RemoveHtmlTags(string input) => htmlRegex.Replace(input, "");
+
+    /// <summary>Makes tags in a text ineffective; it looks the same.</summary>
+    public static string NeutralizeTags(string? text) =>
+        string.IsNullOrEmpty(text) ? "" : text.Replace("<", "<" + ZeroWidthSpace).Replace(">", ZeroWidthSpace + ">");
+
+    /// <summary>A player's name for use in a text: on one line, not longer than names are, and its tags have no effect.</summary>
+    public static string PlainName(string? name)
+    {
+        static bool EndsLine(char letter) => char.IsControl(letter) || letter is '\u2028' or '\u2029';
+        string line = string.Concat((name ?? "").Select(static letter => EndsLine(letter) ? ' ' : letter));
+        if (line.Length > LongestName) line = line[..(char.IsHighSurrogate(line[LongestName - 1]) ? LongestName - 1 : LongestName)] + "...";
+        return NeutralizeTags(line);
+    }
 
     /// <summary>Whether a text holds something that looks like a link.</summary>
     public static bool IsURL(string? s) => !string.IsNullOrWhiteSpace(s) && (urlRegex.IsMatch(s) || WebEndings.AreIn(s));

@@ -3,7 +3,7 @@ using Everglow.Ui;
 
 namespace Everglow.Social;
 
-/// <summary>A question of another player, who can put tags into names.</summary>
+/// <summary>A question of another player.</summary>
 static class Invitation
 {
     /// <summary>Whether it is declined unseen, because the player ignores who asks, or the chat would not show these words.</summary>
@@ -15,7 +15,7 @@ static class Invitation
     }
 
     public static void Ask(string title, string question, string yes, Action onYes, string no, Request decline) =>
-        UIConfirmation.Ask(title, UIChatActions.NeutralizeTags(question), yes, onYes, no, () => Send(decline), true);
+        UIConfirmation.Ask(title, question, yes, onYes, no, () => Send(decline), true);
 
     public static void Ask(string title, string question, string yes, Request accept, string no, Request decline) =>
         Ask(title, question, yes, () => Send(accept), no, decline);

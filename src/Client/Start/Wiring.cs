@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
@@ -22,6 +23,7 @@ static class Wiring
     [ModuleInitializer]
     internal static void Join()
     {
+        OwnNetwork.IsChosen = Main.IsServer;
         KeyBindings.Init();
         Main.Opened.Add(static _ => SettingsManager.Init());
         Main.Opened.Add(static main => TextureCompositor.Init(main.Transform));

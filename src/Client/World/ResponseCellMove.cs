@@ -29,7 +29,10 @@ public sealed class ResponseCellMove : Response
         // Nobody goes anywhere dead or stunned.
         player.CatchUp(player.currentState == Entity.State.Dead ? Entity.State.Alive : player.currentState);
         if (viewer.hasAccess(100) && area.Cells.Count > 0 && !string.IsNullOrEmpty(Frame) && !area.hasCell(Frame))
-            ChatLines.Add($"<color=#FF0000>{player.Name} moved to cell '{Frame}' which is not defined in this map.</color>");
+        {
+            string name = Util.PlainName(player.Name);
+            ChatLines.Add($"<color=#FF0000>{name} moved to cell '{Frame}' which is not defined in this map.</color>");
+        }
         area.Receive(player);
         player.ApplyReplicatedAuraOpacity(auraOpacity);
         player.ApplyReplicatedMonTransform(monTransformBundle, monTransformLinkage, monTransformScale, monTransformButtonIcon, monTransformButtonApopID);

@@ -7,9 +7,7 @@ namespace Everglow.Engine.Graphics;
 public sealed unsafe partial class Texture
 {
     /// <summary>Reads a PNG or JPEG file, on any thread. It is decoded in the background and uploaded when it is first drawn.</summary>
-    public static Texture Decode(ReadOnlySpan<byte> file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(file.ToArray(), smooth, mipmaps, repeat);
-
-    /// <summary>The same with an array that nobody else writes to.</summary>
+    /// <param name="file">Nobody else may write to it.</param>
     internal static Texture Decode(byte[] file, bool smooth = true, bool mipmaps = false, bool repeat = false) => Decode(() => file, smooth, mipmaps, repeat);
 
     /// <summary>The same with a function that reads the file again whenever the texture is needed again, on any thread.</summary>
@@ -66,13 +64,11 @@ public sealed unsafe partial class Texture
         return pixels;
     }
 
-    /// <summary>How opaque each pixel of a picture file is, the lowest row first. On any thread.</summary>
-    public static byte[] ReadOpacity(byte[] file, out int width, out int height)
+    /// <summary>How opaque each pixel of its file is, the lowest row first. On any thread, before it is drawn into or destroyed.</summary>
+    public byte[] ReadOpacity()
     {
-        (width, height) = SizeOf(file);
-        if (width > MostPixels || height > MostPixels) throw new FormatException($"The picture of {width} x {height} is too large.");
-        using var pixels = new Texture(width, height).ReadPixels(file);
-        byte[] opacity = new byte[width * height];
+        using var pixels = ReadPixels(file!());
+        byte[] opacity = new byte[Area];
         for (int i = 0; i < opacity.Length; i++) opacity[i] = pixels.Bytes[i * 4 + 3];
         return opacity;
     }

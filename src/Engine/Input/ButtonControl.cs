@@ -1,3 +1,5 @@
+using Everglow.Engine.Platform;
+
 namespace Everglow.Engine.Input;
 
 /// <summary>A key, button or trigger. Presses and releases are reported for the whole frame, even if both happened within it.</summary>
@@ -31,7 +33,11 @@ public sealed class ButtonControl(Device device, string name)
     {
         bool was = IsDown;
         Value = value;
-        if (IsDown && !was) (WentDown, isTaken) = (true, false);
+        if (IsDown && !was)
+        {
+            (WentDown, isTaken) = (true, false);
+            PlayerPress.Begin();
+        }
         if (!IsDown && was) CameUp = true;
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Engine.Platform;
 
 namespace Everglow.Engine.Input;
 
@@ -39,6 +40,7 @@ public sealed class TouchScreen() : Device("Touchscreen")
             int id = 0;
             while (fingers.Exists(known => known.Id == id)) id++;
             fingers.Add(it = new Finger { Id = id, System = finger, WentDown = true });
+            PlayerPress.Begin();
         }
         it.Position = at;
         it.CameUp |= it.IsDown && !isDown;

@@ -34,7 +34,11 @@ public static unsafe class Desktop
         }
     }
 
+    /// <summary>Raised with the address of each page that opens; without a window nothing else happens.</summary>
+    public static Signal<string> Opened { get; } = new();
+
     /// <summary>Opens a page in the player's browser; accepts only complete http and https addresses.</summary>
+    /// <remarks>It works once for each press of the player, and only while that is handled; see <see cref="PlayerPress"/>.</remarks>
     public static void Open(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
@@ -42,6 +46,12 @@ public static unsafe class Desktop
             Log.Warning($"'{address}' is no web address and is not opened");
             return;
         }
+        if (!PlayerPress.Use())
+        {
+            Log.Warning($"'{address}' is not opened, because the player has pressed nothing for it");
+            return;
+        }
+        Opened.Raise(uri.AbsoluteUri);
         if (HasWindow && !SDL_OpenURL(uri.AbsoluteUri)) Log.Warning($"the browser does not open: {SDL_GetError()}");
     }
 }

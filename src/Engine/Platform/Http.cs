@@ -19,7 +19,8 @@ public static class Http
 
     static HttpClient Make(bool followsRedirects)
     {
-        var handler = new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(5), AutomaticDecompression = DecompressionMethods.All, AllowAutoRedirect = followsRedirects };
+        var handler = OwnNetwork.MakeHandler(5);
+        (handler.AutomaticDecompression, handler.AllowAutoRedirect) = (DecompressionMethods.All, followsRedirects);
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }
 

@@ -1,3 +1,5 @@
+using Everglow.Engine.Platform;
+
 namespace Everglow.Engine.Resources;
 
 /// <summary>One download into the cache, shared by all callers that request the same file.</summary>
@@ -6,7 +8,7 @@ sealed class Transfer
     const long MostBytes = 256 << 20;
     static readonly TimeSpan Abandoned = TimeSpan.FromHours(1);
     static readonly Dictionary<string, Transfer> Running = [];
-    static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(15) }) { Timeout = Timeout.InfiniteTimeSpan };
+    static readonly HttpClient Client = new(OwnNetwork.MakeHandler(15)) { Timeout = Timeout.InfiniteTimeSpan };
 
     /// <summary>How long a server may send nothing before the request is repeated; doubled each time.</summary>
     internal static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);

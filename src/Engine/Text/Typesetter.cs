@@ -9,6 +9,7 @@ sealed class Typesetter
 {
     const float Slack = 0.05f;      // tolerance for rounding errors before a word moves to the next line
     const float Overhang = 0.1f;    // share of a line's height that may extend below the rectangle
+    const float Largest = 5;        // times the label's own size: no tag in a text from elsewhere may fill the screen
 
     enum Kind : byte { Letter, Space, Break, Seam, Gap, Place }
 
@@ -121,7 +122,7 @@ sealed class Typesetter
             case 0x200b:
                 item.Kind = Kind.Seam;
                 break;
-            case < ' ' and not '\t' or 0x7f or 0xad or >= 0x200c and <= 0x200f or >= 0x202a and <= 0x202e or >= 0x2060 and <= 0x2064 or 0xfeff or >= 0xfe00 and <= 0xfe0f:
+            case < ' ' and not '\t' or 0x7f or 0xad or >= 0x200c and <= 0x200f or >= 0x202a and <= 0x202e or >= 0x2060 and <= 0x206f or 0xfeff or >= 0xfe00 and <= 0xfe0f:
                 return at + 1;
             case ' ' or '\t' or >= 0x2000 and <= 0x200a or 0x3000:
                 item.Kind = Kind.Space;
@@ -213,7 +214,7 @@ sealed class Typesetter
 
     void Break(TextBlock block, float width, float size)
     {
-        for (int i = 0; i < markup.Styles.Count; i++) faces[i].Size = markup.Styles[i].Size.In(size, size);
+        for (int i = 0; i < markup.Styles.Count; i++) faces[i].Size = Math.Clamp(markup.Styles[i].Size.In(size, size), 0, Largest * size);
         lines.Clear();
         isWordSplit = false;
         if (items.Count == 0) return;

@@ -20,7 +20,8 @@ public sealed class TextInput : Control, IDrag, ISubmit
 {
     const float Blink = 0.5f;
 
-    static TextInput? editing, last;
+    static TextInput? editing, last, waiting;
+    static SceneObject? box;
     static int lastFrame;
 
     readonly EditedText edited = new();
@@ -33,6 +34,9 @@ public sealed class TextInput : Control, IDrag, ISubmit
 
     /// <summary>The field that receives the keys of this frame, even if one of them has just ended the editing.</summary>
     public static TextInput? Active => editing ?? (lastFrame == Host.Current.Clock.Frame ? last.OrNull() : null);
+
+    /// <summary>The field that has the keys again once the box before it has closed.</summary>
+    public static TextInput? Waiting => waiting.OrNull();
 
     /// <summary>The label that shows the text.</summary>
     public TextLabel? Label
@@ -125,13 +129,41 @@ public sealed class TextInput : Control, IDrag, ISubmit
 
     internal static new void Join(Host host)
     {
-        (editing, last, lastFrame) = (null, null, -1);
+        (editing, last, waiting, box, lastFrame) = (null, null, null, null, -1);
         host.At(FrameStep.Input, ReadKeys);
         host.At(FrameStep.Layout, static () => editing?.Follow());
     }
 
+    /// <summary>Keeps the keys from the fields behind a box while it is shown. Afterwards the one that had them goes on.</summary>
+    public static void KeepKeysIn(SceneObject it)
+    {
+        box = it;
+        if (editing is not { IsCovered: true } field) return;
+        UiEvents.Selected = null;
+        waiting = field;
+    }
+
+    bool IsCovered
+    {
+        get
+        {
+            if (box.OrNull() is not { IsActiveInScene: true }) return false;
+            var at = Transform;
+            while (at != null && at.Object != box) at = at.Parent;
+            return at == null;
+        }
+    }
+
+    static void GoOn()
+    {
+        if (Waiting is not { IsCovered: false } field) return;
+        waiting = null;
+        if (UiEvents.Selected == null) field.Begin();
+    }
+
     static void ReadKeys()
     {
+        GoOn();
         var events = Devices.Keyboard.Events;
         for (int i = 0; i < events.Count && editing is { KeysElsewhere: false }; i++) editing.Read(events[i]);
     }
@@ -143,12 +175,15 @@ public sealed class TextInput : Control, IDrag, ISubmit
         Show();
     }
 
-    /// <summary>Starts editing, with the whole text selected.</summary>
+    /// <summary>Starts editing, with the whole text selected; behind a box, as soon as that has closed.</summary>
     public void Activate()
     {
-        if (IsEditing || !Begin()) return;
-        edited.Select(0, edited.Value.Length);
-        Show();
+        if (IsCovered) waiting = this;
+        else if (!IsEditing && Begin())
+        {
+            edited.Select(0, edited.Value.Length);
+            Show();
+        }
     }
 
     bool Begin()

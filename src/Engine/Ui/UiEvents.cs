@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 
 namespace Everglow.Engine.Ui;
@@ -71,6 +72,7 @@ public static class UiEvents
     {
         if (!to.IsAlive()) return false;
         bool taken = false;
+        using var press = typeof(T) == typeof(IPointerClick) || typeof(T) == typeof(ISubmit) ? PlayerPress.Handle() : default;
         for (int i = 0; i < to.Components.Count; i++)
         {
             var component = to.Components[i];

@@ -161,8 +161,7 @@ public sealed class InputTests : IDisposable
         Tap("e");
         Tap("enter");
         Assert.True(UIConfirmation.instance.IsAlive());
-        field.Deactivate();
-        Frames(1);
+        Tap("leftArrow");
         Tap("e");
         Assert.Null(UIConfirmation.instance);
     }

@@ -2,10 +2,13 @@ using System.Diagnostics;
 using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Core;
+using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Scripts;
+using Everglow.World;
 using EndActions = Everglow.Scripts.ActionScriptWithEndActions.EndActions;
 
 namespace Everglow.Client.Tests.Scripts;
@@ -75,6 +78,25 @@ public sealed class ScriptTests : IDisposable
         var state = it.Add<ActionState>();
         state.interactionType = trigger;
         return state;
+    }
+
+    [Fact]
+    public void A_map_opens_a_page_only_when_the_player_uses_a_thing()
+    {
+        Desktop.Opened.Add(Said.Add);
+        var state = State("sign", "read", null, ActionStateInteractionTypes.OnClick);
+        state.Object.Add<AS_DoEvent>().Events.Add(static () => Desktop.Open("https://example.com/"));
+        state.Object.Add<BoxCollider>().Size = new(2, 2);
+        state.DoSetupLayers();
+        Frames(2);
+        FakeDevices.Press("e");
+        Frames(1);
+        state.StartActions();
+        Assert.Equal("read", Heard());
+        WorldPointer.PressThing(default);
+        WorldPointer.PressThing(default);
+        Desktop.Opened.Remove(Said.Add);
+        Assert.Equal("read https://example.com/ read", Heard());
     }
 
     static ActionStateManager Manager(params string[] states)

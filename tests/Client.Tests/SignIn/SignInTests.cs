@@ -1,9 +1,12 @@
+using System.Numerics;
 using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Options;
 using Everglow.SignIn;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.SignIn;
 
@@ -149,6 +152,47 @@ public sealed class SignInTests : IDisposable
         game.Do(() => Scenes.Find("OptionsMini(Clone)")!.Get<UIOptionsMini>()!.Close());
         Tap("enter");
         ExpectMessage("Signed");
+    }
+
+    [Theory]
+    [InlineData("enter")]
+    [InlineData("escape")]
+    [InlineData("<Gamepad>/buttonSouth")]
+    [InlineData("<Mouse>/leftButton")]
+    [InlineData("finger")]
+    public void After_a_message_the_field_behind_it_has_the_keys_again(string closes)
+    {
+        game.Enter();
+        UILogin.Remember("", "");
+        game.Do(static () => Game.HandleDisconnect("Time for tea.", false));
+        ExpectMessage("Time for tea.");
+        game.Frames(20);
+        FakeDevices.Type("behind");
+        game.Frames(2);
+        if (closes == "finger")
+        {
+            FakeDevices.Touch(1, Middle(UIMessageBox.instance!.ButtonOkay), true);
+            game.Frames(2);
+            FakeDevices.Touch(1, Middle(UIMessageBox.instance!.ButtonOkay), false);
+        }
+        else
+        {
+            FakeDevices.Move(Middle(UIMessageBox.instance!.ButtonOkay));
+            Tap(closes);
+        }
+        game.Frames(30);
+        Assert.Equal((null, true), (Shown, Screen.InputUserName.IsEditing));
+        FakeDevices.Type("Marla");
+        Tap("tab");
+        FakeDevices.Type("lantern");
+        game.Frames(2);
+        Assert.Equal(("Marla", "lantern"), (Screen.InputUserName.Text, Screen.InputPassword.Text));
+    }
+
+    static Vector2 Middle(Control it)
+    {
+        var rect = (UiRect)it.Transform;
+        return rect.RootCanvas!.WorldToScreen(rect.ToWorld(rect.Area.Center));
     }
 
     void Tap(string key)

@@ -1,4 +1,6 @@
+using Everglow.Engine.Input;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Settings;
 using Everglow.Social;
@@ -43,6 +45,27 @@ public sealed class CompanyAnswerTests : OnBareServer
         TellAndWait(Wren);
         Assert.Equal((true, null), (UIMessageBox.instance?.IsOpen, UIConfirmation.instance));
         game.Do(static () => UIMessageBox.instance!.ClickOkay());
+        game.Until(static () => UIConfirmation.instance != null, "the invitation");
+    }
+
+    [Fact]
+    public void A_question_keeps_the_keys_from_the_chat_and_an_invitation_waits_for_the_end_of_a_line()
+    {
+        game.Enter();
+        var line = UIChat.Instance!.inputText;
+        game.Do(line.Activate);
+        FakeDevices.Type("Hello ");
+        TellAndWait(Wren);
+        Assert.Null(UIConfirmation.instance);
+        game.Do(static () => UIConfirmation.Ask("Quit", "Really?", "Yes", null, "No"));
+        FakeDevices.Type("behind");
+        game.Frames(2);
+        game.Do(static () => UIConfirmation.instance!.ClickNo());
+        game.Frames(5);
+        FakeDevices.Type("all");
+        game.Frames(2);
+        Assert.Equal(("Hello all", null), (line.Text, UIConfirmation.instance));
+        game.Do(static () => UiEvents.Selected = null);
         game.Until(static () => UIConfirmation.instance != null, "the invitation");
     }
 

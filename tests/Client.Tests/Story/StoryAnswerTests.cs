@@ -1,3 +1,5 @@
+using Everglow.Engine.Input;
+using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -73,6 +75,46 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Until(() => server.HasHeard("tryQuestComplete"), "the first time");
         server.Answer("tryQuestComplete", Complete.Replace("\"ID\":5", "\"ID\":8"));
         game.Until(() => !Mine.isQuestAccepted(8), "the second time");
+    }
+
+    [Fact]
+    public void A_dialog_opens_a_page_when_its_answer_is_pressed_and_never_by_itself()
+    {
+        var opened = new List<string>();
+        Desktop.Opened.Add(opened.Add);
+        const string Dialog = """
+            {"startingPanels":[1],"panels":[{"PID":1,"panelPosition":1,"autoButton":4,
+             "elements":[{"ID":4,"type":"Button","label":"Page","action":13,"link":"https://example.com/"}]}]}
+            """;
+        TellAndWait(Apops((8, Dialog), (9, Dialog)));
+        for (int i = 0; i < 100; i++)
+        {
+            if (i % 2 == 0) FakeDevices.Press("f");
+            else FakeDevices.Release("f");
+            server.Send($$"""{"Cmd":"OpenApop","ApopID":{{8 + i % 2}}}""");
+            game.Frames(1);
+        }
+        Tell();
+        Assert.Empty(opened);
+
+        game.Frames(50);                       // fresh answers take no clicks
+        var answer = Apop.Current!.Object.GetBelow<ApopButton>()!.button;
+        var rect = (UiRect)answer.Transform;
+        var at = rect.RootCanvas!.WorldToScreen(rect.ToWorld(rect.Area.Center));
+        FakeDevices.Move(at);
+        foreach (string button in (string[])["<Mouse>/leftButton", "enter", "<Gamepad>/buttonSouth", "finger"])
+        {
+            foreach (bool isDown in (bool[])[true, false])
+            {
+                if (button == "finger") FakeDevices.Touch(1, at, isDown);
+                else if (isDown) FakeDevices.Press(button);
+                else FakeDevices.Release(button);
+                game.Frames(5);
+            }
+            Assert.Equal((button, "https://example.com/"), (button, string.Join(' ', opened)));
+            opened.Clear();
+        }
+        Desktop.Opened.Remove(opened.Add);
     }
 
     [Fact]

@@ -311,7 +311,11 @@ public sealed partial class HumanoidAvatar : Avatar
     public void HandleInitError(string message)
     {
         Log.Error($"{character?.Name} cannot be shown: {message}");
-        if (character != null && character == Entity.mainPlayer) ChatLines.Add($"<b><color=red> Error Loading Character:</b></color><color=white><i> {character.Name}</i></color>");
+        if (character != null && character == Entity.mainPlayer)
+        {
+            string name = Util.PlainName(character.Name);
+            ChatLines.Add($"<b><color=red> Error Loading Character:</b></color><color=white><i> {name}</i></color>");
+        }
         OnLoadError?.Invoke(message);
         destroyFlame();
     }

@@ -11,7 +11,7 @@ public abstract class assetLoader : IDisposable
     public Avatar? myAvatar;
     public bool isDone { get; protected set; }
 
-    public string playerName => myAvatar?.character?.Name ?? "";
+    public string playerName => Util.PlainName(myAvatar?.character?.Name);
 
     public abstract void LoadCompleted();
     public virtual void Error(string error) { }

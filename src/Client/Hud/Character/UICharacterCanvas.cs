@@ -77,7 +77,7 @@ public sealed partial class UICharacterCanvas : UIWindow
         if (myPlayer is not { } player || playerInventory is not { } worn) return;
         RefreshTitleDisplay();
         foreach (var part in ownParts) part.IsActive = IsOwn;
-        text_playerName.Text = NameOf(player);
+        text_playerName.Text = Util.PlainName(NameOf(player));
         text_level.Text = player.Level.ToString(CultureInfo.InvariantCulture);
         text_class.Text = worn.Class?.Name ?? player.className ?? "";
         var values = (player.Stats.sta ?? new()).Primary(player.Level);

@@ -85,7 +85,8 @@ public sealed class MobileChatController : Component
     {
         if (!IsWriting || !keyboard.IsAlive()) return;
         wasKeyboardSeen |= keyboard.IsOpen;
-        closedFrames = keyboard.IsOpen ? 0 : closedFrames + 1;
+        // Before a question it closes too, but the line goes on afterwards.
+        closedFrames = keyboard.IsOpen || TextInput.Waiting == chat.inputText ? 0 : closedFrames + 1;
         if (wasKeyboardSeen && closedFrames >= KeyboardCloseGraceFrames) EndTyping();
     }
 

@@ -39,8 +39,8 @@ public sealed partial class UIChatActions
     /// <summary>A name as it is shown; one that begins with a digit is not changed.</summary>
     public static string DisplayName(string name) => name == "" || char.IsDigit(name[0]) ? name : CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
 
-    /// <summary>A name for the log. Players choose their names, so tags in them have no effect either.</summary>
-    static string ShownName(string? name) => NeutralizeTags(DisplayName(WithoutInvisible(name ?? "", false)));
+    /// <summary>A name for the log.</summary>
+    public static string ShownName(string? name) => Util.PlainName(DisplayName(WithoutInvisible(name ?? "", false)));
 
     /// <summary>A name that can be clicked, unless it is the player's own.</summary>
     public static string NameLink(string? name)
@@ -122,8 +122,7 @@ public sealed partial class UIChatActions
     }
 
     /// <summary>Makes tags in a text ineffective; it looks the same.</summary>
-    public static string NeutralizeTags(string? text) =>
-        string.IsNullOrEmpty(text) ? "" : text.Replace("<", "<" + ZeroWidthSpace).Replace(">", ZeroWidthSpace + ">");
+    public static string NeutralizeTags(string? text) => Util.NeutralizeTags(text);
 
     /// <summary>Writes players' names in messages of the game with capital letters.</summary>
     public static string CapitalizeKnownNames(string text)

@@ -24,7 +24,7 @@ public sealed class UIReportPlayerPopup : UIWindow
     void Setup(string name)
     {
         targetName = name;
-        titleText.Text = UIChatActions.NeutralizeTags("Report " + name);
+        titleText.Text = "Report " + name;
         SelectCategory(0);
         reasonInput.Activate();
     }

@@ -16,6 +16,7 @@ public sealed class ResponseGuildInvite : Response
         string name = UIChatActions.WithoutInvisible(gName ?? "", false);
         if (Invitation.IsDeclined(owner, decline, name)) return;
         AudioManager.Play("SFX_Guild_Invite");
-        Invitation.Ask("Join Guild", $"{owner} has invited you to join thie guild {name}. Accept?", "Join", accept, "Decline", decline);
+        string question = $"{Util.PlainName(owner)} has invited you to join thie guild {Util.PlainName(name)}. Accept?";
+        Invitation.Ask("Join Guild", question, "Join", accept, "Decline", decline);
     }
 }

@@ -33,7 +33,7 @@ public sealed class UIGuildMOTD : Component
         var guild = Guild.Mine;
         string motd = UIChatActions.Censor(guild?.MOTD, true) ?? "";
         guildName.Text = guild == null ? "You are in no guild." : UIChatActions.Censor(guild.Name, false) ?? "";
-        guildMOTD.Text = UIChatActions.NeutralizeTags(motd);
+        guildMOTD.Text = motd;
         if (!editMode && begun != (guild?.MOTD ?? ""))
         {
             begun = guild?.MOTD ?? "";
@@ -58,7 +58,7 @@ public sealed class UIGuildMOTD : Component
         if (editMode && Guild.Mine is { } guild && guild.GetRank() >= Guild.Officer && guildMOTDInput.Text != guild.MOTD)
         {
             if (!UIChatActions.SendText(new RequestGuildMOTD(guildMOTDInput.Text))) return;
-            guildMOTD.Text = UIChatActions.NeutralizeTags(guildMOTDInput.Text);
+            guildMOTD.Text = guildMOTDInput.Text;
         }
         SetEditMode(!editMode);
     }

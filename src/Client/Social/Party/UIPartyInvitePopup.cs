@@ -20,7 +20,7 @@ public sealed class UIPartyInvitePopup : Component
         if (open.Exists(popup => popup.ownerID == owner)) return;
         if (Landmarks.WindowList is not { } list || Library.Load<Template>("UI/PartyInvitePopup")?.Instantiate(list.Transform).Get<UIPartyInvitePopup>() is not { } popup) return;
         popup.ownerID = owner;
-        popup.messageText.Text = UIChatActions.NeutralizeTags(leader + " has invited you to join a party!");
+        popup.messageText.Text = Util.PlainName(leader) + " has invited you to join a party!";
         AudioManager.Play("SFX_Party_Invite");
     }
 

@@ -136,7 +136,8 @@ public sealed class ChatSuggestions : Component
     {
         if (!ChatCommandCatalog.Commands.TryGetValue(one.Command, out var its)) return new("/" + one.Command, one.Hint, one.Command);
         bool isReply = its.Name == "r" && UIChatActions.previousWhisper != "";
-        return new(BuildCommandTitle(its, -1), isReply ? "Whisper " + UIChatActions.DisplayName(UIChatActions.previousWhisper) : its.Description, one.Command);
+        string description = isReply ? "Whisper " + UIChatActions.ShownName(UIChatActions.previousWhisper) : its.Description;
+        return new(BuildCommandTitle(its, -1), description, one.Command);
     }
 
     /// <summary>The command with its parameters, one of them in gold.</summary>

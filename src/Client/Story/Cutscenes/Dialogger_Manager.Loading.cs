@@ -1,7 +1,6 @@
 using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Ui;
@@ -69,14 +68,15 @@ public sealed partial class Dialogger_Manager
 
     async void LoadPicture(int number, string link)
     {
-        var reply = await Http.Get(PictureURL + link);
-        if (!this.IsAlive()) return;
-        Texture? picture = null;
-        try { picture = reply.Outcome == HttpOutcome.Ok ? Texture.Decode(reply.Body, mipmaps: true) : null; }
-        catch (FormatException) { }
+        var picture = await Texture.Download(PictureURL + link);
+        if (!this.IsAlive())
+        {
+            picture?.Destroy();
+            return;
+        }
         if (picture == null)
         {
-            Fail($"the picture {link} is missing: {reply.Error}");
+            Fail($"the picture {link} is missing");
             return;
         }
         pictures.Add(picture);

@@ -9,7 +9,7 @@ public static partial class StringReplace
 {
     static readonly (string Token, Func<string> Value)[] Replacements = Sorted(
     [
-        ("@name", static () => SessionState.LoginData?.account?.unm ?? Entity.mainPlayer?.Name ?? ""),
+        ("@name", static () => Util.PlainName(SessionState.LoginData?.account?.unm ?? Entity.mainPlayer?.Name)),
         ("@level", static () => Number(Entity.mainPlayer?.Level)),
         ("@he", static () => For("he", "she")), ("@He", static () => For("He", "She")), ("@him", static () => For("him", "her")),
         ("@his", static () => For("his", "hers")), ("@His", static () => For("His", "Hers")), ("@himself", static () => For("himself", "herself")),

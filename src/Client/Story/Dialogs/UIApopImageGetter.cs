@@ -1,7 +1,6 @@
 using System.Numerics;
 using Everglow.Engine.Animation;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Platform;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Story;
@@ -19,26 +18,24 @@ public sealed class UIApopImageGetter : Component
 
     Texture? LoadedTexture;
     Vector2 size;
-    string wanted = "";
+    CancellationTokenSource? loading;
 
     /// <summary>Shows a picture in place of the present one. A missing one leaves its place free.</summary>
     /// <param name="link">Its whole address; nothing for none.</param>
     /// <param name="scale">Its scale, where a pixel is one unit.</param>
     public async void GetImage(string? link, float scale)
     {
-        wanted = link ?? "";
-        if (wanted == "")
+        loading?.Cancel();
+        if (string.IsNullOrEmpty(link))
         {
             Object.IsActive = false;
             return;
         }
-        var reply = await Http.Get(wanted);
-        if (!this.IsAlive() || wanted != link) return;
-        if (reply.Outcome != HttpOutcome.Ok) Log.Warning($"the picture {link} does not appear: {reply.Error}");
-        else
-            try { Show(Texture.Decode(reply.Body, mipmaps: true), scale); }
-            catch (FormatException error) { Log.Warning($"the picture {link} does not appear: {error.Message}"); }
-        if (LoadedTexture == null) Object.IsActive = false;
+        var own = loading = new();
+        var picture = await Texture.Download(link, own.Token);
+        if (!this.IsAlive() || own.IsCancellationRequested) picture?.Destroy();
+        else if (picture != null) Show(picture, scale);
+        else if (LoadedTexture == null) Object.IsActive = false;
     }
 
     void Show(Texture texture, float scale)
@@ -60,5 +57,9 @@ public sealed class UIApopImageGetter : Component
         if (ImageTarget.Rect.SizeDelta != size * scale) ImageTarget.Rect.SizeDelta = size * scale;
     }
 
-    protected override void OnDestroyed() => LoadedTexture?.Destroy();
+    protected override void OnDestroyed()
+    {
+        loading?.Cancel();
+        LoadedTexture?.Destroy();
+    }
 }

@@ -1,8 +1,18 @@
+using Everglow.Engine.Ui;
+
 namespace Everglow.Ui;
 
-/// <summary>Tells the overlay states when a dialog has closed itself.</summary>
+/// <summary>Keeps the keys in a dialog while it is open, and tells the overlay states when it has closed itself.</summary>
 public sealed class UIOverlay : Component
 {
+    /// <summary>Whether the player can go on typing behind it.</summary>
+    public bool leavesKeys;
+
+    protected override void OnEnabled()
+    {
+        if (!leavesKeys) TextInput.KeepKeysIn(Object);
+    }
+
     protected override void OnDisabled()
     {
         if (Transform.Parent is not { } parent)

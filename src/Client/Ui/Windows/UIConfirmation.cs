@@ -49,13 +49,13 @@ public sealed class UIConfirmation : Component
     int navIndex = -1, openedFrame;
 
     /// <summary>Asks the player a question. If it closes without an answer, that counts as no; another open question is declined now.</summary>
-    /// <param name="unexpected">Whether the player has done nothing to be asked. Then it waits for the end of another question, message or form, and no answer is selected, so that a key meant for something else gives none.</param>
+    /// <param name="unexpected">Whether the player has done nothing to be asked. Then it waits for the end of another question, message, form or typed line, and no answer is selected, so that a key meant for something else gives none.</param>
     public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null, bool unexpected = false)
     {
         // Who is invited twice has one answer, and has not declined the first time.
         if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return;
         // A question from somebody else must neither decline another one nor close what the player reads or fills in.
-        if (UIManager.IsShown("Loader") || unexpected && UIManager.IsDialogOpen)
+        if (UIManager.IsShown("Loader") || unexpected && (UIManager.IsDialogOpen || InputManager.IsTextInputFocused))
         {
             if (waiting.Add(question)) UIManager.Instance?.Run(AskLater(question, () => Ask(title, question, yes, onYes, no, onNo, unexpected)));
             return;
@@ -67,7 +67,7 @@ public sealed class UIConfirmation : Component
     /// <summary>Waits until nothing else is shown. While the game is loading, nothing is behind the question.</summary>
     static IEnumerator<Wait> AskLater(string question, Action ask)
     {
-        yield return Wait.Until(static () => !UIManager.IsAnyShown);
+        yield return Wait.Until(static () => !UIManager.IsAnyShown && !InputManager.IsTextInputFocused);
         waiting.Remove(question);
         ask();
     }
@@ -102,7 +102,8 @@ public sealed class UIConfirmation : Component
         (textHeader.Text, textMessage.Text, textYes.Text, textNo.Text) = (Title, ConfirmationMessage, YesText, NoText);
         (onYes, onNo, yesSound, noSound) = (Callback, CallbackDecline, YesSound, NoSound);
         ClearCallbacks();
-        (needsChoice, nextIsUnexpected) = (nextIsUnexpected, false);
+        // The keys of a line that the question has interrupted are no answer.
+        (needsChoice, nextIsUnexpected) = (nextIsUnexpected || TextInput.Waiting != null, false);
         if (needsChoice && submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
         (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
         GameInput.Instance?.EnablePlayerAndUIMaps();

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Audio;
+using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Input;
 using Everglow.Ui;
@@ -69,7 +70,7 @@ public sealed class GamepadNPCInteractor : Component
     public bool TriggerInteract()
     {
         if (current is not Component it || !it.IsAlive()) return false;
-        current.Interact();
+        using (PlayerPress.Handle()) current.Interact();
         return true;
     }
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Physics;
+using Everglow.Engine.Platform;
 using Everglow.Entities;
 using Everglow.Input;
 
@@ -53,7 +54,7 @@ public sealed class WorldPointer : Component
     public static bool PressThing(Vector2 world)
     {
         if (FindThing(world) is not { } thing) return false;
-        thing.Object.Get<IWorldPress>()?.OnWorldPress(world);
+        using (PlayerPress.Handle()) thing.Object.Get<IWorldPress>()?.OnWorldPress(world);
         return true;
     }
 

@@ -125,7 +125,7 @@ public sealed class DynamicStatue : Component, IWorldPress
         {
             plate = new SceneObject("StatueName", Transform).Add<WorldText>();
             plate.Transform.Position = new(0, PlateY, 0);
-            (plate.Order, plate.Wrap, plate.Color) = (1, false, PlateColor);
+            (plate.Order, plate.Wrap, plate.Rich, plate.MaxLines, plate.Color) = (1, false, false, 1, PlateColor);
             if (plateFont != null) plate.Font = plateFont;
         }
         (plate.Text, plate.Size) = (plateName.ToUpper(CultureInfo.CurrentCulture), 1);

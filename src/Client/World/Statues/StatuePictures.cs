@@ -1,6 +1,5 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
-using Everglow.Engine.Platform;
 
 namespace Everglow.World;
 
@@ -39,26 +38,21 @@ public static class StatuePictures
     {
         long version = VersionOf(character);
         string address = $"{Main.StatueURL}{character}.png{(version < 0 ? "" : $"?v={version}")}";
-        var reply = await Http.Get(address, cancel: cancel);
-        if (cancel.IsCancellationRequested) return null;
-        string? error = reply.Error;
-        if (reply.Outcome == HttpOutcome.Ok)
-            try
-            {
-                var pivot = findPedestal ? await Task.Run(() => ScanPedestalPivot(reply.Body), CancellationToken.None) : new(0.5f, 0);
-                var texture = Texture.Decode(reply.Body, mipmaps: true);
-                return new(texture, new(0, 0, texture.Width, texture.Height), pivot, PixelsPerUnit);
-            }
-            catch (FormatException broken) { error = broken.Message; }
-        Log.Warning($"the statue {address} does not appear: {error}");
-        return null;
+        if (await Texture.Download(address, cancel) is not { } texture) return null;
+        try
+        {
+            var pivot = findPedestal ? await Task.Run(() => ScanPedestalPivot(texture), CancellationToken.None) : new(0.5f, 0);
+            return new(texture, new(0, 0, texture.Width, texture.Height), pivot, PixelsPerUnit);
+        }
+        catch (FormatException broken)
+        {
+            Log.Warning($"the statue {address} does not appear: {broken.Message}");
+            texture.Destroy();
+            return null;
+        }
     }
 
-    static Vector2 ScanPedestalPivot(byte[] file)
-    {
-        byte[] opacity = Texture.ReadOpacity(file, out int width, out int height);
-        return ScanPedestalPivot(opacity, width, height);
-    }
+    static Vector2 ScanPedestalPivot(Texture picture) => ScanPedestalPivot(picture.ReadOpacity(), picture.Width, picture.Height);
 
     /// <summary>The middle of the widest line of the pedestal, at the height of its lowest line.</summary>
     /// <param name="opacity">A byte for each pixel, the lowest row first.</param>

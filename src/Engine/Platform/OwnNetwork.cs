@@ -1,0 +1,68 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+
+namespace Everglow.Engine.Platform;
+
+/// <summary>The player's machine and those beside it. Whoever tells the game a web address must not reach them through it.</summary>
+public static class OwnNetwork
+{
+    /// <summary>No server on the internet has one of these. Of IPv6 only 2000::/3 is in use, and some of it leads back to IPv4.</summary>
+    static readonly IPNetwork[] Reserved = [.. ("0.0.0.0/8 10.0.0.0/8 100.64.0.0/10 127.0.0.0/8 169.254.0.0/16 172.16.0.0/12 "
+        + "192.0.0.0/24 192.168.0.0/16 198.18.0.0/15 224.0.0.0/3 "
+        + "::/3 4000::/2 8000::/1 2001::/32 2002::/16").Split(' ').Select(IPNetwork.Parse)];
+    /// <summary>Where networks without IPv4 show the servers that have nothing else.</summary>
+    static readonly IPNetwork Translated = IPNetwork.Parse("64:ff9b::/96");
+
+    static readonly ConcurrentDictionary<(string, int), bool> Proxies = new();
+
+    /// <summary>Whether the player has chosen the server of this name and port. Only such a server may lie in his own network.</summary>
+    public static Func<string, int, bool> IsChosen { get; set; } = static (_, _) => false;
+
+    public static bool Contains(IPAddress address)
+    {
+        if (address.IsIPv4MappedToIPv6 || Translated.Contains(address)) address = new(address.GetAddressBytes().AsSpan(12));
+        return Array.Exists(Reserved, network => network.Contains(address));
+    }
+
+    /// <summary>What connects all web requests, redirected ones too.</summary>
+    internal static SocketsHttpHandler MakeHandler(float patience) =>
+        new() { ConnectTimeout = TimeSpan.FromSeconds(patience), ConnectCallback = Connect, Proxy = new ChosenProxy() };
+
+    static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken cancel)
+    {
+        var (host, port) = (context.DnsEndPoint.Host.Trim('[', ']'), context.DnsEndPoint.Port);
+        var addresses = await Dns.GetHostAddressesAsync(host, cancel).ConfigureAwait(false);
+        if (!IsChosen(host, port) && !Proxies.ContainsKey((host, port)))
+        {
+            addresses = Array.FindAll(addresses, static address => !Contains(address));
+            if (addresses.Length == 0) throw new IOException($"'{host}' lies in the player's own network");
+        }
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(addresses, port, cancel).ConfigureAwait(false);
+            return new NetworkStream(socket, true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>The system's proxy, for chosen servers. Others are asked directly, because nobody sees where a proxy connects to.</summary>
+    sealed class ChosenProxy : IWebProxy
+    {
+        public ICredentials? Credentials { get => HttpClient.DefaultProxy.Credentials; set => HttpClient.DefaultProxy.Credentials = value; }
+
+        public bool IsBypassed(Uri server) => !IsChosen(server.IdnHost, server.Port) || HttpClient.DefaultProxy.IsBypassed(server);
+
+        public Uri? GetProxy(Uri server)
+        {
+            if (IsBypassed(server) || HttpClient.DefaultProxy.GetProxy(server) is not { } proxy) return null;
+            Proxies[(proxy.IdnHost, proxy.Port)] = true;
+            return proxy;
+        }
+    }
+}
