@@ -12,6 +12,11 @@ string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && a
 int Port(string name) => int.TryParse(Option(name), out var port) ? port : 0;
 
 var certificate = Option("--secure");
+if (certificate is null && args.Contains("--secure"))
+{
+    Console.Error.WriteLine("--secure needs the name of a file, which gets the certificate");
+    return 1;
+}
 var key = Environment.GetEnvironmentVariable("EVERGLOW_KEY");
 PracticeHost host;
 try
