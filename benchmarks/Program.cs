@@ -24,7 +24,6 @@ using Everglow.Engine.Core;
 
 if (args is ["--here", var name])
 {
-    CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
     Log.Filter = LogLevel.Error;
     Array.Find(all, one => one.Name == name).Run();
     return 0;

@@ -5,7 +5,6 @@ using Everglow.Staff;
 using Everglow.Start;
 using Everglow.World;
 
-CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 StartOptions options;
 try { options = StartOptions.Read(args); }
 catch (FormatException error)

@@ -117,5 +117,5 @@ sealed class Trouble
 
     static string? Text(string value) => value is "" or "0" ? null : value;
     static bool Flag(string value) => value is not ("0" or "false" or "");
-    static int Number(string value) => int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out var n) ? n : 0;
+    static int Number(string value) => int.TryParse(value, NumberStyles.Integer, null, out var n) ? n : 0;
 }

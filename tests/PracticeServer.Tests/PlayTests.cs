@@ -150,7 +150,7 @@ public sealed class PlayTests : IDisposable
         }
         nora.Send("gar", "4", "");
         Assert.Contains((await nora.Next("Attack", a => (int)a["Slot"]! == 4))["Nodes"]!, n => (bool?)n["detransform"] == true);
-        for (var slot = 1; slot <= 2; slot++) nora.Send("gar", slot.ToString(CultureInfo.InvariantCulture), "m:1");
+        for (var slot = 1; slot <= 2; slot++) nora.Send("gar", slot.ToString(), "m:1");
         nora.Send("gar", "2", "");
         nora.Send("gar", "3", "");
         Assert.Equal(0, (int)(await nora.Next("Attack", a => (int)a["Slot"]! == 3))["StatusCode"]!);
@@ -230,7 +230,7 @@ public sealed class PlayTests : IDisposable
         nora.Send("tKill", $"p:{nora.Uid}");
         await nora.Next("PlayerDeath");
         Assert.DoesNotContain(await nora.Within(5500), m => (string?)m["Cmd"] == "Attack");
-        nora.Send("resPlayerTimed", nora.Uid.ToString(CultureInfo.InvariantCulture));
+        nora.Send("resPlayerTimed", nora.Uid.ToString());
         await nora.Next("playerRes");
         Assert.Equal(1, (float)(await nora.Next("statUpdate"))["sta"]!["tms"]!);
         Assert.Contains((await nora.Next("Attack"))["Nodes"]!, n => (string?)n["Name"] == "DisableSkill" && !(bool)n["Disabled"]!);
@@ -310,7 +310,7 @@ public sealed class PlayTests : IDisposable
                 }
         Assert.True(ended);
 
-        nora.Send("resPlayerTimed", nora.Uid.ToString(CultureInfo.InvariantCulture));
+        nora.Send("resPlayerTimed", nora.Uid.ToString());
         var revived = await nora.Next("playerRes");
         Assert.Equal((int)revived["MaxHP"]!, (int)revived["HP"]!);
     }
@@ -418,11 +418,11 @@ public sealed class PlayTests : IDisposable
         finn.Send("gia", "Nora");
         Assert.Equal(2, (await finn.Next("newGuild"))["guild"]!["Users"]!.Count());
         finn.Send("gmotd", "Mine");
-        nora.Send("gp", finn.Uid.ToString(CultureInfo.InvariantCulture));
+        nora.Send("gp", finn.Uid.ToString());
         Assert.Equal(1, (int)(await finn.Next("guildPromote"))["rank"]!);
         nora.Send("message", "Stand up, everybody ", "guild");
         Assert.Equal("guild", (string?)(await finn.Next("chatm", m => (string?)m["Name"] == "Nora"))["channel"]);
-        nora.Send("gk", nora.Uid.ToString(CultureInfo.InvariantCulture));
+        nora.Send("gk", nora.Uid.ToString());
         Assert.Equal(3, (int)(await finn.Next("guildPromote", m => (int)m["userID"]! == finn.Uid))["rank"]!);
     }
 

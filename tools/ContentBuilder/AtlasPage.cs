@@ -82,7 +82,7 @@ public sealed class AtlasPage
                 new XAttribute("PixelsPerUnit", drawing.PixelsPerUnit));
             if (drawing.Border is { } border) entry.Add(new XAttribute("border", string.Join(' ', border)));
             if (drawing.Pivot is { } pivot)
-                entry.Add(new XAttribute("pivot", string.Create(CultureInfo.InvariantCulture, $"{pivot[0] / drawing.Width:0.#####} {1 - pivot[1] / drawing.Height:0.#####}")));
+                entry.Add(new XAttribute("pivot", $"{pivot[0] / drawing.Width:0.#####} {1 - pivot[1] / drawing.Height:0.#####}"));
             if (drawing.Mask is { } mask) entry.Add(new XAttribute("mask", mask));
             Entries.Add(entry);
         }

@@ -32,11 +32,11 @@ public static partial class Collage
         float[] box = Numbers(part.Attribute("viewBox")?.Value ?? $"0 0 {part.Attribute("width")!.Value} {part.Attribute("height")!.Value}");
         float[] place = [.. new[] { "x", "y", "width", "height" }.Select(name => Numbers(image.Attribute(name)?.Value ?? "0")[0])];
         float scale = MathF.Min(place[2] / box[2], place[3] / box[3]), left = place[0] + (place[2] - box[2] * scale) / 2, top = place[1] + place[3] - box[3] * scale;
-        string move = string.Create(CultureInfo.InvariantCulture, $"translate({left} {top}) scale({scale}) translate({-box[0]} {-box[1]})");
+        string move = $"translate({left} {top}) scale({scale}) translate({-box[0]} {-box[1]})";
         return new(Svg + "g", new XAttribute("transform", move), part.Elements());
     }
 
-    static float[] Numbers(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(number => float.Parse(number, CultureInfo.InvariantCulture))];
+    static float[] Numbers(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(number => float.Parse(number))];
 
     [GeneratedRegex("(\\bid=\"|url\\(#|href=\"#)")]
     private static partial Regex References();

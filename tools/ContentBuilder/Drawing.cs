@@ -61,13 +61,13 @@ public sealed partial class Drawing
         // The antialiased edge of an image extends slightly beyond its mask, and must be coloured too.
         if (IsMask) for (int i = 0; i < 2; i++) Widen();
 
-        int Scaled(string number) => (int)MathF.Ceiling(float.Parse(number, CultureInfo.InvariantCulture) * scale);
+        int Scaled(string number) => (int)MathF.Ceiling(float.Parse(number) * scale);
 
         float[]? Numbers(string attribute, int count)
         {
             var found = Regex.Match(text, $"<svg[^>]*? {attribute}=\"([-\\d. ]+)\"");
             if (!found.Success) return null;
-            float[] numbers = [.. found.Groups[1].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(n => float.Parse(n, CultureInfo.InvariantCulture))];
+            float[] numbers = [.. found.Groups[1].Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(n => float.Parse(n))];
             return numbers.Length == count ? numbers : throw new ContentException(file, $"{attribute} needs {count} numbers");
         }
     }

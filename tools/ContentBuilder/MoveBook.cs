@@ -124,7 +124,7 @@ public sealed class MoveBook
 
     float[] Numbers(XAttribute from)
     {
-        try { return [.. from.Value.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(n => float.Parse(n, CultureInfo.InvariantCulture))]; }
+        try { return [.. from.Value.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(n => float.Parse(n))]; }
         catch (FormatException) { throw new ContentException(Place(from), $"'{from.Value}' are no numbers"); }
     }
 
@@ -140,5 +140,5 @@ public sealed class MoveBook
         return off <= tolerance ? [first, last] : [.. Thin(points[..(worst + 1)], tolerance)[..^1], .. Thin(points[worst..], tolerance)];
     }
 
-    static string Text(float number) => (MathF.Round(number, 3) + 0f).ToString("0.###", CultureInfo.InvariantCulture);
+    static string Text(float number) => (MathF.Round(number, 3) + 0f).ToString("0.###");
 }

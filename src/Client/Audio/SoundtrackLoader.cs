@@ -34,7 +34,7 @@ public sealed class SoundtrackLoader : IDisposable
             LoadClip(known);
             return;
         }
-        var reply = await new WebCom { Answer = typeof(List<SoundtrackData>) }.Send(SoundtrackDataURL + soundtrackID.ToString(CultureInfo.InvariantCulture));
+        var reply = await new WebCom { Answer = typeof(List<SoundtrackData>) }.Send(SoundtrackDataURL + soundtrackID.ToString());
         if (disposed) return;
         if (reply.Read<List<SoundtrackData>>() is not [var first, ..])
         {

@@ -3,5 +3,5 @@ namespace Everglow.Core;
 /// <summary>An upright rectangle in whole numbers.</summary>
 public record struct Rectangle(int x, int y, int width, int height)
 {
-    public override readonly string ToString() => string.Create(CultureInfo.InvariantCulture, $"x:{x}, y:{y}, width:{width}, height:{height}");
+    public override readonly string ToString() => $"x:{x}, y:{y}, width:{width}, height:{height}";
 }

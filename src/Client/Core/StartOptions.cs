@@ -76,7 +76,7 @@ public sealed record StartOptions
         return options;
     }
 
-    static float Seconds(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number >= 0 ? number : throw new FormatException($"'{text}' is no time in seconds");
+    static float Seconds(string text) => float.TryParse(text, out float number) && number >= 0 ? number : throw new FormatException($"'{text}' is no time in seconds");
 
-    static int Number(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out int number) && number > 0 ? number : throw new FormatException($"'{text}' is no number above 0");
+    static int Number(string text) => int.TryParse(text, out int number) && number > 0 ? number : throw new FormatException($"'{text}' is no number above 0");
 }

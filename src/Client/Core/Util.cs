@@ -36,12 +36,12 @@ public static partial class Util
         return "";
     }
 
-    public static int ParseInt(string? s) => int.TryParse(s, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value) ? value : 0;
+    public static int ParseInt(string? s) => int.TryParse(s, NumberStyles.Integer, null, out int value) ? value : 0;
     /// <summary>Reads a number that the player typed; the player sees the exception's message.</summary>
     public static int Whole(string word) =>
-        int.TryParse(word, CultureInfo.InvariantCulture, out int number) ? number : throw new ArgumentException($"'{word}' is not a whole number.");
+        int.TryParse(word, out int number) ? number : throw new ArgumentException($"'{word}' is not a whole number.");
 
-    public static DateTime ParseDate(string? s) => DateTime.TryParse(s, CultureInfo.InvariantCulture, out var value) ? value : DateTime.MinValue;
+    public static DateTime ParseDate(string? s) => DateTime.TryParse(s, out var value) ? value : DateTime.MinValue;
     public static string UppercaseFirst(string? s) => string.IsNullOrEmpty(s) ? "" : char.ToUpperInvariant(s[0]) + s[1..];
     public static string RemoveHtmlTags(string input) => htmlRegex.Replace(input, "");
 
@@ -77,7 +77,7 @@ public static partial class Util
         if (string.IsNullOrEmpty(s)) return "";
         int dot = s.LastIndexOf('.'), slash = s.LastIndexOf('/');
         if (dot < 0 || slash < 0) throw new ArgumentException($"'{s}' has no folder or no ending");
-        return $"{s[..dot]}/{version.ToString(CultureInfo.InvariantCulture)}{s[slash..]}";
+        return $"{s[..dot]}/{version.ToString()}{s[slash..]}";
     }
 
     public static int GetAge(DateTime dob)

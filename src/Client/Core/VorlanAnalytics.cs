@@ -7,8 +7,8 @@ public static class VorlanAnalytics
     public static Signal<(string Kind, string Value)> Sent { get; } = new();
 
     public static void SendErrorEvent(LogLevel severity, string message) => Send("error:" + severity, message);
-    public static void SendQuestCompleteEvent(string? name, int id) => Send("quest complete", string.Create(CultureInfo.InvariantCulture, $"{name} {id}"));
-    public static void SendLevelUpEvent(int level) => Send("levelup", level.ToString(CultureInfo.InvariantCulture));
+    public static void SendQuestCompleteEvent(string? name, int id) => Send("quest complete", $"{name} {id}");
+    public static void SendLevelUpEvent(int level) => Send("levelup", level.ToString());
 
     static void Send(string kind, string value)
     {

@@ -253,7 +253,7 @@ public abstract partial class Entity : IDisposable
     public static Player? getPlayerByTargetString(string? target)
     {
         string[]? parts = target?.Split(':');
-        return parts is { Length: > 1 } && int.TryParse(parts[1], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int id) ? getPlayer(id) : null;
+        return parts is { Length: > 1 } && int.TryParse(parts[1], NumberStyles.AllowLeadingSign, null, out int id) ? getPlayer(id) : null;
     }
 
     public static IEnumerable<Player> AllPlayers() => playersByID.Values;

@@ -50,7 +50,7 @@ public sealed partial class Monster : Entity
         private init
         {
             id = value;
-            TargetString = "m:" + value.ToString(CultureInfo.InvariantCulture);
+            TargetString = "m:" + value.ToString();
         }
     }
 

@@ -76,7 +76,7 @@ public sealed partial class Player : Entity
         set
         {
             base.ID = value;
-            if (TargetString == "") TargetString = "p:" + value.ToString(CultureInfo.InvariantCulture);
+            if (TargetString == "") TargetString = "p:" + value.ToString();
         }
     }
 

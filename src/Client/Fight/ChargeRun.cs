@@ -124,7 +124,7 @@ public sealed class ChargeRun(Player player)
     public void FinalizeRangePacket(int slot, bool cancel)
     {
         if (Skills is not { } skills) return;
-        List<string> answer = [slot.ToString(CultureInfo.InvariantCulture), skills.ChargeContextId ?? "", "Range", .. skills.ChargePacket];
+        List<string> answer = [slot.ToString(), skills.ChargeContextId ?? "", "Range", .. skills.ChargePacket];
         if (cancel && answer.Count > 3)
         {
             answer.RemoveAt(answer.Count - 1);
@@ -149,7 +149,7 @@ public sealed class ChargeRun(Player player)
             player.GetFootprintWidth() / 2, player.GetFootprintHeight() / 2, target.GetFootprintWidth() / 2, target.GetFootprintHeight() / 2,
         ];
         foreach (float value in values)
-            answer.Add(value.ToString("R", CultureInfo.InvariantCulture));
+            answer.Add(value.ToString("R"));
     }
 
     /// <summary>Gives up the charge.</summary>

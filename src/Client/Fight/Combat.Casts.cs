@@ -18,7 +18,7 @@ public sealed partial class Combat
         public readonly bool MoveBreak = moveBreak;
         public readonly int StartFrame = startFrame;
         /// <summary>The slot as a number; -1 for none.</summary>
-        public readonly int Number = int.TryParse(slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : -1;
+        public readonly int Number = int.TryParse(slot, NumberStyles.AllowLeadingSign, null, out int number) ? number : -1;
         public Routine? Routine;
         public bool Completed;
     }
@@ -46,7 +46,7 @@ public sealed partial class Combat
     public void StartCast(string slot, string contextId, int castMS, bool moveBreak, int transitMS)
     {
         int startFrame = Clock.Frame;
-        if (int.TryParse(slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) && chainStartFrames.Remove(number, out int asked)) startFrame = asked;
+        if (int.TryParse(slot, NumberStyles.AllowLeadingSign, null, out int number) && chainStartFrames.Remove(number, out int asked)) startFrame = asked;
         var cast = new CastState(slot, contextId, moveBreak, startFrame);
         casts.Add(cast);
         if (cast.Number < 0 || cast.Number == pendingCastHoldSlot) ClearPendingCastHold(-1);

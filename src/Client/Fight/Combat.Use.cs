@@ -124,7 +124,7 @@ public sealed partial class Combat
     static bool IsExcepted(string? exceptions, int number)
     {
         foreach (var word in (exceptions ?? "").AsSpan().Split(','))
-            if (int.TryParse(exceptions.AsSpan(word).Trim(), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int slot) && slot == number) return true;
+            if (int.TryParse(exceptions.AsSpan(word).Trim(), NumberStyles.AllowLeadingSign, null, out int slot) && slot == number) return true;
         return false;
     }
 

@@ -147,7 +147,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
     {
         if (slot < 0) return;
         Combat.Instance?.StampCombatSend();
-        Tellum.Instance?.sendRequest(new RequestAttackInput([slot.ToString(CultureInfo.InvariantCulture), contextId ?? "", CANCEL_INPUT]));
+        Tellum.Instance?.sendRequest(new RequestAttackInput([slot.ToString(), contextId ?? "", CANCEL_INPUT]));
     }
 
     /// <summary>Sends an answer that was not known at once.</summary>

@@ -81,6 +81,6 @@ public sealed class Moments : Component
     static void Celebrate(Player hero)
     {
         if (hero.inSameFrame()) Combat.Instance?.CreateBoom(hero, "NewLevel", hero, true, "", true);
-        if (hero.isMainPlayer && Templates.Make("UI/NewLevel", Landmarks.HudArea?.Transform)?.GetBelow<TextLabel>(true) is { } text) text.Text = string.Create(CultureInfo.InvariantCulture, $"Level {hero.Level}");
+        if (hero.isMainPlayer && Templates.Make("UI/NewLevel", Landmarks.HudArea?.Transform)?.GetBelow<TextLabel>(true) is { } text) text.Text = $"Level {hero.Level}";
     }
 }

@@ -54,7 +54,7 @@ public sealed class TimerSlider : Component
         int percent = (int)Num.Round(slider.Value * 100);
         if (percent == shown) return;
         shown = percent;
-        textLabel.Text = percent.ToString(CultureInfo.InvariantCulture) + "%";
+        textLabel.Text = percent.ToString() + "%";
     }
 
     public void Die()

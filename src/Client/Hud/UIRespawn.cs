@@ -17,7 +17,7 @@ public sealed class UIRespawn : Component
 
     protected override void OnEnabled()
     {
-        message.Text = Seconds.ToString(CultureInfo.InvariantCulture);
+        message.Text = Seconds.ToString();
         respawnButton ??= Object.GetBelow<Button>(true);
         if (respawnButton == null)
         {
@@ -43,7 +43,7 @@ public sealed class UIRespawn : Component
         for (int left = Seconds - 1; left >= 0; left--)
         {
             yield return Wait.Seconds(1);
-            message.Text = left.ToString(CultureInfo.InvariantCulture);
+            message.Text = left.ToString();
         }
         RespawnClicked();
     }

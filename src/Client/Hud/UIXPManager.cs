@@ -37,7 +37,7 @@ public sealed class UIXPManager : Singleton<UIXPManager>
         if (shown == (num, max)) return;
         bool isFirst = shown.Item1 < 0;
         shown = (num, max);
-        levelString.Text = string.Create(CultureInfo.InvariantCulture, $"{num:N0} / {max:N0} XP");
+        levelString.Text = $"{num:N0} / {max:N0} XP";
         RankFill.FillAmount = max == 0 ? 0 : (float)num / max;
         MoveEdgeShine(RankFill, RankShine, true);
         if (!isFirst) Shine(RankShineTween);

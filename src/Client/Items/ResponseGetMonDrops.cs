@@ -52,7 +52,7 @@ public sealed class MonDropItem
 
     public bool IsShown => this is { ItemData: not null, Hide: false };
     public string QuantityText => Quantity < QtyMax ? $" x{Quantity}-{QtyMax}" : Quantity > 1 ? $" x{Quantity}" : "";
-    public string RateText => string.Create(CultureInfo.InvariantCulture, $"{Rate * 100:0.##}%");
+    public string RateText => $"{Rate * 100:0.##}%";
 }
 
 public sealed class MonDropQuest

@@ -53,7 +53,7 @@ public sealed class UICharColorList : Component
         foreach (var color in GetActiveList())
         {
             var button = colorButtonPrefab.Instantiate(container);
-            button.Name = string.Create(CultureInfo.InvariantCulture, $"ColorItem_{currentCategory}_{++number}");
+            button.Name = $"ColorItem_{currentCategory}_{++number}";
             if (button.Get<UIColorButton>() is not { } choice) continue;
             choice.SetColor(color);
             choice.myColorList = this;
@@ -87,6 +87,6 @@ public sealed class UICharColorList : Component
             int distance = red * red + green * green + blue * blue;
             if (distance < nearest) (nearest, found) = (distance, name);
         }
-        return found ?? "#" + color.ToString("X6", CultureInfo.InvariantCulture);
+        return found ?? "#" + color.ToString("X6");
     }
 }

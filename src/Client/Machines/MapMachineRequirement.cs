@@ -52,13 +52,13 @@ public sealed class MapMachineRequirement
 public static class ValueParser
 {
     /// <summary>-1 for what is no whole number.</summary>
-    public static int GetInt(string? value) => int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : -1;
+    public static int GetInt(string? value) => int.TryParse(value, NumberStyles.Integer, null, out int number) ? number : -1;
 
     public static List<int> GetIntList(string? value)
     {
         var found = new List<int>();
         foreach (string piece in GetStringList(value))
-            if (int.TryParse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number)) found.Add(number);
+            if (int.TryParse(piece, NumberStyles.Integer, null, out int number)) found.Add(number);
         return found;
     }
 

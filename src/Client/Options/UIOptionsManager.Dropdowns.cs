@@ -13,7 +13,7 @@ public sealed partial class UIOptionsManager
     void FillDropdowns()
     {
         ResolutionDropdown.SetOptions(SettingsManager.AvailableResolutions.Select(SettingsManager.ResolutionName).Append(""));
-        fpsDropdown.SetOptions(SettingsManager.AvailableFpsLimits.Select(static limit => limit == -1 ? "Unlimited" : limit.ToString(CultureInfo.InvariantCulture)).Append(""));
+        fpsDropdown.SetOptions(SettingsManager.AvailableFpsLimits.Select(static limit => limit == -1 ? "Unlimited" : limit.ToString()).Append(""));
         vsyncDropdown.Options.Add(new(""));
         _ = SettingsManager.CurrentResolution;       // clamps the stored choice to the resolutions of this screen
 

@@ -74,7 +74,7 @@ public sealed partial class UIOptionsManager : Component
 
     void ShowServerTime()
     {
-        if (serverTime != null) serverTime.Text = ServerTime.Now.ToString("yyyy-MM-dd hh:mm:ss tt", CultureInfo.InvariantCulture);
+        if (serverTime != null) serverTime.Text = ServerTime.Now.ToString("yyyy-MM-dd hh:mm:ss tt");
         nextServerTimeTick = Clock.Unscaled + 1;
     }
 

@@ -34,7 +34,7 @@ public static class AndroidDeviceTemperature
     static int AskSystem()
     {
         string? battery = Directory.GetDirectories(Supplies).Select(supply => Path.Combine(supply, "temp")).FirstOrDefault(File.Exists);
-        return battery != null ? int.Parse(File.ReadAllText(battery), CultureInfo.InvariantCulture) : throw new IOException("There is no battery that tells it.");
+        return battery != null ? int.Parse(File.ReadAllText(battery)) : throw new IOException("There is no battery that tells it.");
     }
 
     /// <summary>Resets the state for tests.</summary>

@@ -79,7 +79,7 @@ public sealed partial class Drive
     static void PrintTree(SceneObject it, string indent)
     {
         var at = it.Transform.WorldPosition;
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{indent}{it.Name}{(it.IsActive ? "" : " (off)")} {at.X:0.##} {at.Y:0.##} {string.Join(" ", it.Components.Skip(1).Select(part => part.GetType().Name))}"));
+        Console.WriteLine($"{indent}{it.Name}{(it.IsActive ? "" : " (off)")} {at.X:0.##} {at.Y:0.##} {string.Join(" ", it.Components.Skip(1).Select(part => part.GetType().Name))}");
         foreach (var child in it.Transform.Children) PrintTree(child.Object, indent + "  ");
     }
 }

@@ -151,7 +151,7 @@ public sealed partial class Drive
         filmLength = 0;
     }
 
-    static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : throw new FormatException($"'{text}' is no number");
+    static float Number(string text) => float.TryParse(text, out float number) ? number : throw new FormatException($"'{text}' is no number");
 
     void Play(string line) => Play(Words().Matches(line).Select(match => match.Groups[1].Success ? match.Groups[1].Value : match.Value).ToList(), line);
 
@@ -248,7 +248,7 @@ public sealed partial class Drive
     void Wait(List<string> what)
     {
         float patience = Patience;
-        if (float.TryParse(what[0], CultureInfo.InvariantCulture, out float number))
+        if (float.TryParse(what[0], out float number))
         {
             if (what.Count == 1)
             {
@@ -411,7 +411,7 @@ public sealed partial class Drive
             {
                 if (Time > end) throw new StepFailed("the fight does not end");
                 if (Time < next) continue;
-                Press(Entity.mainPlayer is { target: null } ? "tab" : Key((1 + turn++ % 4).ToString(CultureInfo.InvariantCulture)), 0);
+                Press(Entity.mainPlayer is { target: null } ? "tab" : Key((1 + turn++ % 4).ToString()), 0);
                 next = Time + 0.5;
             }
         }

@@ -38,7 +38,7 @@ sealed class Footprints(string name)
         bool moves = step > usual * 0.1f, runs = feet.IsAnimationPlaying("Run");
         slid = moves && !runs && !mover.isJumping ? slid + delta : 0;
         marched = !moves && runs ? marched + delta : 0;
-        if (step > usual * 1.5f + 0.05f) fault ??= string.Create(CultureInfo.InvariantCulture, $"jumps by {step:0.00} to {at.X:0.0} {at.Y:0.0}");
+        if (step > usual * 1.5f + 0.05f) fault ??= $"jumps by {step:0.00} to {at.X:0.0} {at.Y:0.0}";
         if (slid > Slack) fault ??= "slides without moving the feet";
         if (marched > Slack) fault ??= "runs without getting on";
         if (looksLeft is { } before && before != body.Scale.X < 0)

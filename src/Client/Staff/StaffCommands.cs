@@ -67,7 +67,7 @@ static class StaffCommands
             Log.Info("Invalid timescale. Setting it to 1");
             clock.Scale = 1;
         }
-        else if (!float.TryParse(word, CultureInfo.InvariantCulture, out float factor) || factor is not <= FastestTime)
+        else if (!float.TryParse(word, out float factor) || factor is not <= FastestTime)
             throw new ArgumentException($"Time can not run {word} times as fast.");
         else if (factor <= 0) Log.Info("Why would you do that?");
         else

@@ -20,7 +20,7 @@ public sealed class VoiceMonitor : Component
         if (InputManager.CtrlHeld && InputManager.KeyPressedThisFrame(Key.F9)) Panel.IsActive = !Panel.IsActive;
         if (!Panel.IsActive) return;
         text.Clear();
-        text.Append(CultureInfo.InvariantCulture, $"{AudioManager.Count(SoundChannel.Master)} voices");
+        text.Append($"{AudioManager.Count(SoundChannel.Master)} voices");
         foreach (var player in ChannelPlayer.Live) Add(player);
         Label.Text = text.ToString();
     }
@@ -29,7 +29,7 @@ public sealed class VoiceMonitor : Component
     {
         string name = player.Clip?.Name ?? "nothing";
         float seconds = player.Source.Sample / (float)(player.Clip?.Rate ?? Mixer.Rate);
-        text.Append(CultureInfo.InvariantCulture, $"\n{player.Channel,-12} {name[(name.LastIndexOf('/') + 1)..],-26} {player.Source.Volume * 100,3:0}% {seconds,5:0.0} s  {StateOf(player)}");
+        text.Append($"\n{player.Channel,-12} {name[(name.LastIndexOf('/') + 1)..],-26} {player.Source.Volume * 100,3:0}% {seconds,5:0.0} s  {StateOf(player)}");
     }
 
     static string StateOf(ChannelPlayer player) =>

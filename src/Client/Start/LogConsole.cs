@@ -28,7 +28,7 @@ public sealed class LogConsole : Component
         {
             if (text.Length > 0) text.Append('\n');
             text.Append(line.Level switch { LogLevel.Error => "<color=#FF9A86>", LogLevel.Warning => "<color=#FFC65C>", _ => "<color=#FFF6E2>" });
-            text.Append(CultureInfo.InvariantCulture, $"{line.Time:HH:mm:ss} <noparse>");
+            text.Append($"{line.Time:HH:mm:ss} <noparse>");
             int length = Math.Min(line.Text.Length, LongestLine);
             text.Append(line.Text, 0, length).Replace("</noparse>", "", text.Length - length, length);
             if (length < line.Text.Length) text.Append("...");

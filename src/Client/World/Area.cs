@@ -92,7 +92,7 @@ public sealed partial class Area : Component
     {
         if (string.IsNullOrEmpty(ts)) return null;
         if (ts[0] == 'p') return Entity.getPlayerByTargetString(ts);
-        return ts.Length > 2 && ts[0] == 'm' && ts[1] == ':' && int.TryParse(ts.AsSpan(2), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int id) ? Monsters.GetValueOrDefault(id) : null;
+        return ts.Length > 2 && ts[0] == 'm' && ts[1] == ':' && int.TryParse(ts.AsSpan(2), NumberStyles.AllowLeadingSign, null, out int id) ? Monsters.GetValueOrDefault(id) : null;
     }
 
     public Monster? GetMonsterByTargetString(string? ts) => GetEntityByTargetString(ts) as Monster;

@@ -45,5 +45,5 @@ static class ClipCalls
     }
 
     static object Value(string text, Type type) =>
-        type.IsEnum ? Enum.Parse(type, text, true) : Convert.ChangeType(text.Trim(), type, CultureInfo.InvariantCulture);
+        type.IsEnum ? Enum.Parse(type, text, true) : Convert.ChangeType(text.Trim(), type);
 }

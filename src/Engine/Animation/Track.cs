@@ -25,7 +25,7 @@ public sealed class Track
         Array.Sort(steps, static (a, b) => a.Time.CompareTo(b.Time));
         times = [.. steps.Select(step => step.Time)];
         values = [.. steps.Select(step => step.Value)];
-        numbers = [.. values.Select(value => value switch { bool on => on ? 1 : 0, IConvertible and not string => Convert.ToSingle(value, CultureInfo.InvariantCulture), _ => 0 })];
+        numbers = [.. values.Select(value => value switch { bool on => on ? 1 : 0, IConvertible and not string => Convert.ToSingle(value), _ => 0 })];
     }
 
     public string Path { get; }
@@ -71,7 +71,7 @@ public sealed class Track
         foreach (string entry in text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             int comma = entry.IndexOf(',');
-            if (comma < 0 || !float.TryParse(entry.AsSpan(0, comma), NumberStyles.Float, CultureInfo.InvariantCulture, out float time))
+            if (comma < 0 || !float.TryParse(entry.AsSpan(0, comma), NumberStyles.Float, null, out float time))
                 throw new FormatException($"'{entry}' is no step");
             yield return (time, entry[(comma + 1)..]);
         }

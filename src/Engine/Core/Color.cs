@@ -41,7 +41,7 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
         }
         text = text[1..];
         if (text.Length is not (3 or 4 or 6 or 8)) return false;
-        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint hex)) return false;
+        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, null, out uint hex)) return false;
         if (text.Length is 3 or 4)
         {
             if (text.Length == 3) hex = hex << 4 | 15;

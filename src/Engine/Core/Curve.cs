@@ -23,7 +23,7 @@ public sealed class Curve(params CurveKey[] keys)
         {
             var numbers = parts[i].Split(',');
             if (numbers.Length is not (2 or 4)) throw new FormatException($"'{parts[i]}' is no key of a curve");
-            float Number(int at) => float.Parse(numbers[at], NumberStyles.Float, CultureInfo.InvariantCulture);
+            float Number(int at) => float.Parse(numbers[at], NumberStyles.Float, null);
             keys[i] = numbers.Length == 2 ? new(Number(0), Number(1)) : new(Number(0), Number(1), Number(2), Number(3));
         }
         return new(keys);

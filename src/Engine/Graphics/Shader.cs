@@ -49,7 +49,7 @@ sealed partial class Shader
             var kind = type.StartsWith("sampler") ? ShaderValueKind.Texture : match.Groups["row"].Success ? ShaderValueKind.Row
                 : !type.StartsWith("vec") ? ShaderValueKind.Number : valueName.EndsWith("Color") ? ShaderValueKind.Color : ShaderValueKind.Vector;
             values.Add(new(valueName, kind));
-            first.Add(new(First(match.Groups["first"].Value), kind == ShaderValueKind.Row ? new Vector4[int.Parse(match.Groups["row"].Value, CultureInfo.InvariantCulture)] : null));
+            first.Add(new(First(match.Groups["first"].Value), kind == ShaderValueKind.Row ? new Vector4[int.Parse(match.Groups["row"].Value)] : null));
         }
         (Values, firstValues, Keeps) = (values, [.. first], KeepsShare(source));
     }
@@ -57,7 +57,7 @@ sealed partial class Shader
     static Vector4 First(string text)
     {
         var numbers = Number().Matches(text.StartsWith("vec") ? text[4..] : text);
-        float At(int i) => numbers.Count == 0 ? 0 : float.Parse(numbers[Math.Min(i, numbers.Count - 1)].Value, CultureInfo.InvariantCulture);
+        float At(int i) => numbers.Count == 0 ? 0 : float.Parse(numbers[Math.Min(i, numbers.Count - 1)].Value);
         return new(At(0), At(1), At(2), At(3));
     }
 

@@ -130,10 +130,10 @@ public static class Store
         }
     }
 
-    public static int? GetInt(string key) => int.TryParse(GetText(key), CultureInfo.InvariantCulture, out int value) ? value : null;
-    public static void SetInt(string key, int value) => SetText(key, value.ToString(CultureInfo.InvariantCulture));
-    public static float? GetFloat(string key) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float value) ? value : null;
-    public static void SetFloat(string key, float value) => SetText(key, value.ToString("R", CultureInfo.InvariantCulture));
+    public static int? GetInt(string key) => int.TryParse(GetText(key), out int value) ? value : null;
+    public static void SetInt(string key, int value) => SetText(key, value.ToString());
+    public static float? GetFloat(string key) => float.TryParse(GetText(key), out float value) ? value : null;
+    public static void SetFloat(string key, float value) => SetText(key, value.ToString("R"));
 
     public static void Delete(string key)
     {

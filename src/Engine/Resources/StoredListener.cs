@@ -53,7 +53,7 @@ public sealed class StoredListener
     }
 
     static object? Fit(object? value, Type type) =>
-        value == null || type.IsInstanceOfType(value) ? value : Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
+        value == null || type.IsInstanceOfType(value) ? value : Convert.ChangeType(value, type);
 
     void Report(Exception error) =>
         Host.Report(Target, $"stored listener {Method}", error is TargetInvocationException { InnerException: { } inner } ? inner : error);

@@ -16,7 +16,7 @@ static class ValueReader
         [typeof(float)] = text => Number(text),
         [typeof(double)] = text => Parse<double>(text, "a number"),
         [typeof(int)] = text => Parse<int>(text),
-        [typeof(uint)] = text => uint.TryParse(text, CultureInfo.InvariantCulture, out uint number) ? number : LayerMask(text),
+        [typeof(uint)] = text => uint.TryParse(text, out uint number) ? number : LayerMask(text),
         [typeof(long)] = text => Parse<long>(text),
         [typeof(ulong)] = text => Parse<ulong>(text),
         [typeof(short)] = text => Parse<short>(text),
@@ -28,7 +28,7 @@ static class ValueReader
         [typeof(Vector3)] = text => Vector3(text),
         [typeof(Vector4)] = text => Numbers(text, 4, 4) is var at ? new Vector4(at[0], at[1], at[2], at[3]) : default,
         [typeof(Rect)] = text => Numbers(text, 4, 4) is var at ? new Rect(at[0], at[1], at[2], at[3]) : default,
-        [typeof(DateTime)] = text => DateTime.TryParse(text, CultureInfo.InvariantCulture, out var time) ? time : throw Not(text, "a time"),
+        [typeof(DateTime)] = text => DateTime.TryParse(text, out var time) ? time : throw Not(text, "a time"),
     };
 
     /// <summary>Whether the value itself is written in the text; content, references, lists and records are read elsewhere.</summary>
@@ -54,7 +54,7 @@ static class ValueReader
     public static float Number(string text) => Parse<float>(text, "a number");
 
     static T Parse<T>(string text, string what = "a whole number that fits") where T : ISpanParsable<T> =>
-        T.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw Not(text, what);
+        T.TryParse(text, null, out var number) ? number : throw Not(text, what);
 
     /// <summary>Reads numbers separated by blanks.</summary>
     public static float[] Numbers(string text, int least, int most)

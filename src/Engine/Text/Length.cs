@@ -19,7 +19,7 @@ readonly record struct Length(float Value, LengthUnit Unit)
         var unit = text.EndsWith("em", StringComparison.OrdinalIgnoreCase) ? LengthUnit.Em : text.EndsWith("%") ? LengthUnit.Percent : LengthUnit.Units;
         if (unit == LengthUnit.Em || text.EndsWith("px", StringComparison.OrdinalIgnoreCase)) text = text[..^2];
         else if (unit == LengthUnit.Percent) text = text[..^1];
-        bool isNumber = float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value) && float.IsFinite(value);
+        bool isNumber = float.TryParse(text, NumberStyles.Float, null, out float value) && float.IsFinite(value);
         length = new(value, unit);
         return isNumber;
     }

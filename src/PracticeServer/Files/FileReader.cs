@@ -17,8 +17,7 @@ sealed class FileReader(string folder)
     {
         var serializer = JsonSerializer.Create(new()
         {
-            MissingMemberHandling = MissingMemberHandling.Error, ContractResolver = contracts, DateParseHandling = DateParseHandling.None,
-            Culture = CultureInfo.InvariantCulture
+            MissingMemberHandling = MissingMemberHandling.Error, ContractResolver = contracts, DateParseHandling = DateParseHandling.None
         });
         serializer.Error += (_, fault) =>
         {

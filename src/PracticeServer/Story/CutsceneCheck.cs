@@ -65,5 +65,5 @@ sealed class CutsceneCheck(Report report, Names names)
         }
     }
 
-    static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+    static float Number(string text) => float.Parse(text);
 }

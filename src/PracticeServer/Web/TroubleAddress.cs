@@ -82,7 +82,7 @@ sealed class TroubleAddress(GameWorld world)
         for (var i = 1; i <= count; i++)
         {
             var (x, way) = i == count ? (walker.X, 0) : (walker.X + MathF.Sin(i * 0.01f), 1);
-            messages.Append(System.Globalization.CultureInfo.InvariantCulture, $$"""
+            messages.Append($$"""
                 {"Cmd":"movement","PlayerID":{{walker.Uid}},"position":{"x":{{x}},"y":{{walker.Y}}},
                 "direction":{"x":{{way}},"y":0},"speed":1}
                 """).Append('\0');

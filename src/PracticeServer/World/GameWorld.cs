@@ -80,7 +80,7 @@ sealed class GameWorld : IDisposable
         line.Send(new JObject
         {
             ["Cmd"] = "loginResponse", ["Success"] = true, ["UserID"] = hero.Uid, ["Username"] = hero.Name,
-            ["serverTime"] = DateTime.UtcNow.ToString("yyyy-MM-dd hh:mm:ss tt", CultureInfo.InvariantCulture), ["MOTD"] = Data.Chat.motd,
+            ["serverTime"] = DateTime.UtcNow.ToString("yyyy-MM-dd hh:mm:ss tt"), ["MOTD"] = Data.Chat.motd,
             ["info"] = ""
         });
         if (hero.Condition == Condition.Dead) Health.Revive(hero);

@@ -63,7 +63,7 @@ sealed class MapCheck(Report report, Names names, string contentFolder)
 
     static (float X, float Y) Pair(string? text)
     {
-        var parts = (text ?? "0 0").Split(' ').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
+        var parts = (text ?? "0 0").Split(' ').Select(part => float.Parse(part)).ToArray();
         return (parts[0], parts[1]);
     }
 }

@@ -32,7 +32,7 @@ public sealed class ReachTests : IDisposable
         return [.. JObject.Parse(line!)["Params"]!.Select(static word => (string)word!)];
     }
 
-    static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
+    static float Number(string word) => float.Parse(word);
 
     /// <summary>The left end of the fountain in the town square, with the player and the monster in front of it.</summary>
     float StandBeforeTheFountain()

@@ -52,7 +52,7 @@ public sealed class CreationTests : IDisposable
 
     static void Choose(DateOfBirth birth, int day, string month, int year)
     {
-        (birth.DayDropdown.Value, birth.YearDropdown.Value) = (day - 1, birth.YearDropdown.Options.FindIndex(it => it.Text == year.ToString(CultureInfo.InvariantCulture)));
+        (birth.DayDropdown.Value, birth.YearDropdown.Value) = (day - 1, birth.YearDropdown.Options.FindIndex(it => it.Text == year.ToString()));
         birth.MonthDropdown.Value = birth.MonthDropdown.Options.FindIndex(it => it.Text == month);
     }
 

@@ -61,10 +61,10 @@ public sealed class CutsceneTests : IDisposable
     static string Text => Film.Object.GetBelow<Dialogger_BoxController>()!.text.Text;
 
     /// <summary>All that a cutscene changes.</summary>
-    static string Screen() => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"""
+    static string Screen() => $"""
         {Camera.Main!.Size} {Camera.Main.Mask} {InputManager.InputEnabled} {Game.IsCutsceneRunning} {Game.IsTalking} {Entity.mainPlayer!.isMovementBlocked}
         {string.Join(' ', Scenes.Find("HUDCanvas")!.Transform.Children.Select(static part => part.Object.IsActiveInScene))} {UIManager.IsAnyShown} {Cutscenes.IsPlaying}
-        """);
+        """;
 
     [Fact]
     public void Answers_lead_to_their_pages_and_a_broken_line_spoils_nothing()

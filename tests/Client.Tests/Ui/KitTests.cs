@@ -150,7 +150,7 @@ public sealed class KitTests
             .SelectMany(file => JToken.Parse(File.ReadAllText(file)).SelectTokens("$..*").OfType<JObject>())
             .Where(record => record["ApopID"] == null)        // dialogs use quest icons instead
             .SelectMany(record => new[] { "Icon", "icon", "Icons" }.Select(field => record[field]).OfType<JValue>())
-            .SelectMany(names => names.ToString(System.Globalization.CultureInfo.InvariantCulture).Split(',', StringSplitOptions.RemoveEmptyEntries))
+            .SelectMany(names => names.ToString().Split(',', StringSplitOptions.RemoveEmptyEntries))
             .Where(name => !Library.Has<Sprite>("UI/SpriteAssets/ClassSkillIcons/" + name))
             .Distinct();
         Assert.Empty(missing);

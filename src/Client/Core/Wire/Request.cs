@@ -29,8 +29,7 @@ public class Request
     {
         null => "",
         bool truth => truth ? "1" : "0",
-        Enum number => Convert.ToInt64(number).ToString(CultureInfo.InvariantCulture),
-        IFormattable number => number.ToString(null, CultureInfo.InvariantCulture),
+        Enum number => Convert.ToInt64(number).ToString(),
         _ => value.ToString()!,
     };
 }

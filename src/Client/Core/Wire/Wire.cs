@@ -19,7 +19,6 @@ public static class Wire
         DefaultValueHandling = DefaultValueHandling.IgnoreAndPopulate,
         DateParseHandling = DateParseHandling.None,
         MaxDepth = Deepest,
-        Culture = CultureInfo.InvariantCulture,
         ContractResolver = new RecordLists(),
         Error = RecordLists.Skip,
     };
@@ -34,7 +33,7 @@ public static class Wire
 
     public static string Write(Request request)
     {
-        using var text = new StringWriter(CultureInfo.InvariantCulture);
+        using var text = new StringWriter();
         Serializer.Serialize(text, request);
         return text.ToString();
     }

@@ -38,7 +38,7 @@ public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPoin
         icon.Enabled = icon.Sprite != null;
         sweep.Object.IsActive = !d.Permanent;
         sweep.FillAmount = 0;
-        (stacksText.Text, stacksText.Align) = (d.stacks < 2 ? "" : d.stacks.ToString(CultureInfo.InvariantCulture), Align.BottomRight);
+        (stacksText.Text, stacksText.Align) = (d.stacks < 2 ? "" : d.stacks.ToString(), Align.BottomRight);
         Object.IsActive = true;
     }
 
@@ -46,7 +46,7 @@ public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPoin
     public void SetMore(int count)
     {
         (Data, icon.Enabled, sweep.Object.IsActive) = (null, false, false);
-        (stacksText.Text, stacksText.Align) = ("+" + count.ToString(CultureInfo.InvariantCulture), Align.Center);
+        (stacksText.Text, stacksText.Align) = ("+" + count.ToString(), Align.Center);
         Object.IsActive = true;
     }
 

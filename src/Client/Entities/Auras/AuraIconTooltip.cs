@@ -61,7 +61,7 @@ public sealed class AuraIconTooltip : Component
         nextRefresh = Clock.Unscaled + RefreshSeconds;
         if (owner?.Data is not { } aura) return;
         string name = aura.stacks > 1 ? $"{aura.nam} x{aura.stacks}" : aura.nam;
-        label.Text = aura.Permanent ? name + "\nPermanent" : string.Create(CultureInfo.InvariantCulture, $"{name}\n{MathF.Max(0, aura.endAt - Clock.Unscaled):0.0}s left");
+        label.Text = aura.Permanent ? name + "\nPermanent" : $"{name}\n{MathF.Max(0, aura.endAt - Clock.Unscaled):0.0}s left";
     }
 
     protected override void OnUpdate()

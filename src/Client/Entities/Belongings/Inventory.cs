@@ -110,7 +110,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
         classItems[item.ID] = item;
         if (items.ContainsKey(item.ID)) items[item.ID] = item;         // a class may lie in the bag, too
         StayWorn(item);
-        if (int.TryParse(item.Meta, NumberStyles.Integer, CultureInfo.InvariantCulture, out int id)) ClassesOwned.Add(id);
+        if (int.TryParse(item.Meta, NumberStyles.Integer, null, out int id)) ClassesOwned.Add(id);
     }
 
     /// <summary>Marks what the server tells anew of a worn item, for only "unequipItem" takes it off.</summary>
@@ -274,7 +274,7 @@ public sealed class Inventory : IEnumerable<InventoryItem>
 
     public void LoadQuickslot(int charID)
     {
-        quickslotPrefKey = string.Create(CultureInfo.InvariantCulture, $"SpellstoneQuickslot_{charID}");
+        quickslotPrefKey = $"SpellstoneQuickslot_{charID}";
         int stored = Store.GetInt(quickslotPrefKey) ?? 0;
         SetQuickslotSpellstone(this[stored] is { ItemType: iType.Spellstone } ? stored : 0);
     }

@@ -62,7 +62,7 @@ public class Item : EquipItem
     public int EffectiveLevel => GetPattern()?.Level ?? Level;
     public bool isGM() => Coins;
 
-    int MetaNumber => Meta == null ? 0 : int.TryParse(Meta, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : -1;
+    int MetaNumber => Meta == null ? 0 : int.TryParse(Meta, NumberStyles.Integer, null, out int number) ? number : -1;
 
     /// <summary>The value of a key; empty for a key without one, null where the key is missing.</summary>
     public static string? ParseMeta(string? meta, string key)
@@ -92,7 +92,7 @@ public class Item : EquipItem
 
     /// <summary>Whether it is kept apart from the bag and takes none of its slots.</summary>
     public bool isMiscPool =>
-        ItemType is iType.Note or iType.QuestItem or iType.Resource || ItemType == iType.Item && !int.TryParse(MetaString, NumberStyles.Integer, CultureInfo.InvariantCulture, out _);
+        ItemType is iType.Note or iType.QuestItem or iType.Resource || ItemType == iType.Item && !int.TryParse(MetaString, NumberStyles.Integer, null, out _);
 
     public TabType getTabType() => ItemType switch
     {

@@ -36,7 +36,7 @@ public sealed class Rank
     {
         (rawValue, rankVal) = (points, 1);
         while (rankVal <= rankLevels.Count && points >= rankLevels[rankVal - 1]) rankVal++;
-        rankString = rankVal.ToString(CultureInfo.InvariantCulture);
+        rankString = rankVal.ToString();
         int reached = rankVal == 1 ? 0 : rankLevels[rankVal - 2];
         (toNextRank, currentVal) = isMaxRank() ? (0, 0) : (rankLevels[rankVal - 1] - reached, points - reached);
     }

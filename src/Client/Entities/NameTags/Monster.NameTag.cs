@@ -20,7 +20,7 @@ public sealed partial class Monster
 
     public override void createNameTag()
     {
-        if (HangNameTag("UI/DevNameText", "NameAttach", Name + monMapID.ToString(CultureInfo.InvariantCulture)) is not { } tag) return;
+        if (HangNameTag("UI/DevNameText", "NameAttach", Name + monMapID.ToString()) is not { } tag) return;
         DevMode.Changed.Add(ApplyNameTagState);
         ApplyNameTagState();
         if (isHostile) NameTagHealthBar.Attach(this, tag.Transform, -1, true);
@@ -43,8 +43,7 @@ public sealed partial class Monster
         SetDevInfo(DevMode.IsOn ? DevHoverInfo() : "");
     }
 
-    string DevHoverInfo() => string.Create(CultureInfo.InvariantCulture,
-        $"NPC ID: {ID}\nPad: {monMapID}{(StaffOnly ? "\n<color=#5FFF4E>Staff Only</color>" : "")}\nBID: {Bundle?.ID}\n{Linkage}");
+    string DevHoverInfo() => $"NPC ID: {ID}\nPad: {monMapID}{(StaffOnly ? "\n<color=#5FFF4E>Staff Only</color>" : "")}\nBID: {Bundle?.ID}\n{Linkage}";
 
     void SetDevInfo(string text)
     {

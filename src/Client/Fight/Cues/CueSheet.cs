@@ -70,7 +70,7 @@ public sealed partial class CueSheet : Component
     /// <summary>The server waits for a hitbox that will not be tested any more.</summary>
     void GaveUp(HitboxRegisterAnimation it)
     {
-        if (Caster.isMainPlayer && int.TryParse(it.Slot, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int slot))
+        if (Caster.isMainPlayer && int.TryParse(it.Slot, NumberStyles.AllowLeadingSign, null, out int slot))
             CombatPlayer.Instance?.SendInputCancel(slot, it.ContextId);
         queuedInitRestriction.Remove(it.animationState);
         queuedRestriction.Remove(it.animationState);
@@ -128,7 +128,7 @@ public sealed partial class CueSheet : Component
     /// <summary>Drops all cues of a refused skill.</summary>
     public void cancelPendingCuesOnFail(int slot)
     {
-        string text = slot.ToString(CultureInfo.InvariantCulture);
+        string text = slot.ToString();
         string[] states =
         [
             .. queuedCooldown.Where(cue => cue.Value.slot == slot).Select(static cue => cue.Key),

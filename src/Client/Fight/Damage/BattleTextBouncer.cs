@@ -123,7 +123,7 @@ public sealed class BattleTextBouncer : Component
             DamageType.Dodge => "DODGE",
             DamageType.Blocked => "IMMUNE",
             DamageType.Miss => "MISS",
-            _ => damageAmount == 0 ? "" : Math.Abs((long)damageAmount).ToString(CultureInfo.InvariantCulture),
+            _ => damageAmount == 0 ? "" : Math.Abs((long)damageAmount).ToString(),
         });
         // Numbers that follow each other quickly are stacked.
         row = hit == lastHit && Clock.Now - lastTime < RowTime ? (row + 1) % Rows : 0;
@@ -265,8 +265,8 @@ public sealed class BattleTextBouncer : Component
             isAnimatingText |= share < 1;
             float size = MathF.Round(Between(share, startingSizePercent, biggestSizePercent, finalSizePercent) / SizeStep) * SizeStep;
             float offset = Between(share, startingVerticalOffset, biggestVerticalOffset, finalVerticalOffset);
-            letters.Append(CultureInfo.InvariantCulture, $"<size={size}%>");
-            if (offset != 0) letters.Append(CultureInfo.InvariantCulture, $"<voffset={offset:0.#}>");
+            letters.Append($"<size={size}%>");
+            if (offset != 0) letters.Append($"<voffset={offset:0.#}>");
             letters.Append(shown[i]).Append(offset != 0 ? "</voffset></size>" : "</size>");
         }
         if (!isAnimatingText && finalSizePercent == 100 && finalVerticalOffset == 0) label.Text = shown;

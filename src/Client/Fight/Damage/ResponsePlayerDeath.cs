@@ -16,7 +16,7 @@ public sealed class ResponsePlayerDeath : Response
         if (Entity.mainPlayer is not { } player) return;
         if (userID != player.ID)
         {
-            if (NodeKeys.Find("p:" + userID.ToString(CultureInfo.InvariantCulture)) is Player other) other.Die(0);
+            if (NodeKeys.Find("p:" + userID.ToString()) is Player other) other.Die(0);
             return;
         }
         // The last hit may still have to be shown; the player dies with it.

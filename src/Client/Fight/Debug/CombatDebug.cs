@@ -83,7 +83,7 @@ public sealed class DamageTickets : Component
         Transform.WorldPosition = own.Transform.WorldPosition;
         if (shown == entity.damageTickets) return;
         shown = entity.damageTickets;
-        txt!.Text = shown.ToString(CultureInfo.InvariantCulture);
+        txt!.Text = shown.ToString();
     }
 
     protected override void OnDestroyed() => Gone.Raise();

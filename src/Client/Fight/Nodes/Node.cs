@@ -127,5 +127,5 @@ public static class NodeKeys
     public static Entity? Find(string? target) => Entity.Nearby(target);
 
     /// <summary>A number in the format of the server.</summary>
-    public static string Text(float value) => value.ToString("R", CultureInfo.InvariantCulture);
+    public static string Text(float value) => value.ToString("R");
 }

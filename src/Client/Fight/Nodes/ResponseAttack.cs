@@ -66,7 +66,7 @@ public sealed class ResponseAttack : Response
         if (text.Contains("Not enough Mana!"))
         {
             string[] parts = text.Split(',');
-            if (parts.Length > 1 && int.TryParse(parts[1], NumberStyles.Integer, CultureInfo.InvariantCulture, out int needed)) driver.getSlot(Slot)?.RequireMana(needed);
+            if (parts.Length > 1 && int.TryParse(parts[1], NumberStyles.Integer, null, out int needed)) driver.getSlot(Slot)?.RequireMana(needed);
             text = parts[0];
         }
         driver.DisplayCombatMessage(text);

@@ -49,7 +49,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     {
         UISkillSlots.Instance?.Register(this);
         Hear(CharacterClass.SkillsChanged, SpawnIcons);
-        if (textNum != null) textNum.Text = (SlotNum + 1).ToString(CultureInfo.InvariantCulture);
+        if (textNum != null) textNum.Text = (SlotNum + 1).ToString();
         if (usedAnim != null) usedAnim.IsActive = false;
         if (availableAnim != null) availableAnim.IsActive = false;
         SpawnIcons();

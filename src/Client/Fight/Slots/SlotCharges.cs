@@ -57,7 +57,7 @@ sealed class SlotCharges(SkillSlotButton slot)
     {
         if (slot.chargeText == null) return;
         slot.chargeText.Object.IsActive = Most > 0;
-        slot.chargeText.Text = charges.ToString(CultureInfo.InvariantCulture);
+        slot.chargeText.Text = charges.ToString();
     }
 
     void ShowRing(bool on, float fill)

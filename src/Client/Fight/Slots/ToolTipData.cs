@@ -48,7 +48,7 @@ public sealed class ToolTipData : Component
     {
         if (skill == null) return "";
         string line = skill.RegularMana >= 1 ? $"Cost: {skill.RegularMana} Mana" : "";
-        if (skill.CurrentCooldownMs(shownHaste) is > 0 and var ms) line += string.Create(CultureInfo.InvariantCulture, $"{(line == "" ? "" : "   ")}Cooldown: {ms / 1000m:0.##}s");
+        if (skill.CurrentCooldownMs(shownHaste) is > 0 and var ms) line += $"{(line == "" ? "" : "   ")}Cooldown: {ms / 1000m:0.##}s";
         return line == "" || string.IsNullOrEmpty(skill.Description) ? line + skill.Description : line + "\n" + skill.Description;
     }
 

@@ -26,7 +26,7 @@ public sealed class PlayerHotTile : Component
     {
         string origin = node.Read("OriginTarget", "");
         if ((origin == "" ? caster : NodeKeys.Find(origin)) is not { } from || from.eGO.OrNull() is not { } own) return;
-        string key = "PlayerHitStream:" + node.Read("Slot", -1).ToString(CultureInfo.InvariantCulture), name = key + caster.TargetString;
+        string key = "PlayerHitStream:" + node.Read("Slot", -1).ToString(), name = key + caster.TargetString;
         // Replaces an older zone of the same skill.
         Game.getEntityContainer().Find(name)?.DestroyNow();
         var zone = new SceneObject(name, Game.getEntityContainer().Transform).Add<PlayerHotTile>();

@@ -52,7 +52,7 @@ public sealed class EmoteManager : Component
     static void HandleSetEmote(string[] words)
     {
         int slots = SettingsManager.CustomEmoteSlots;
-        if (words.Length != 3 || !int.TryParse(words[1], CultureInfo.InvariantCulture, out int slot) || slot < 1 || slot > slots)
+        if (words.Length != 3 || !int.TryParse(words[1], out int slot) || slot < 1 || slot > slots)
         {
             ChatLines.Warn($"Usage: /setemote <1-{slots}> <emote>   e.g. /setemote 2 dance");
             return;

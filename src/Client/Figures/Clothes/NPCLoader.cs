@@ -25,7 +25,7 @@ public sealed class NPCLoader : IDisposable
             LoadMob(known);
             return;
         }
-        string address = MobDataURLNew + npcid.ToString(CultureInfo.InvariantCulture);
+        string address = MobDataURLNew + npcid.ToString();
         var reply = await new WebCom { Answer = typeof(List<Monbranch>) }.Send(address);
         if (disposed) return;
         if (reply.Read<List<Monbranch>>() is [{ } first, ..]) LoadMob(first);
@@ -84,7 +84,7 @@ public sealed class NPCLoader : IDisposable
     public static async void EnsureMonsterData(int id)
     {
         if (id < 1 || mobData.Exists(record => record.ID == id) || !requestedIDs.Add(id)) return;
-        var reply = await new WebCom { Answer = typeof(List<Monbranch>) }.Send(MobDataURLNew + id.ToString(CultureInfo.InvariantCulture));
+        var reply = await new WebCom { Answer = typeof(List<Monbranch>) }.Send(MobDataURLNew + id.ToString());
         foreach (var record in reply.Read<List<Monbranch>>() ?? [])
             if (!mobData.Exists(known => known.ID == record.ID)) mobData.Add(record);
         if (reply.Error != null) Log.Warning($"NPCLoader.EnsureMonsterData: monster {id} - {reply.Error}");

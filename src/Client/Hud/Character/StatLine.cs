@@ -11,7 +11,7 @@ public sealed class StatLine : Component
 
     public void Show(int value, int max)
     {
-        text.Text = string.Create(CultureInfo.InvariantCulture, $"<color=#FFFFFF>{value}</color> / <color=#FFFFFF>{max}</color>");
+        text.Text = $"<color=#FFFFFF>{value}</color> / <color=#FFFFFF>{max}</color>";
         bar.FillAmount = max == 0 ? 0 : (float)value / max;
     }
 }

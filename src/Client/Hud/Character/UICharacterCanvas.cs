@@ -78,10 +78,10 @@ public sealed partial class UICharacterCanvas : UIWindow
         RefreshTitleDisplay();
         foreach (var part in ownParts) part.IsActive = IsOwn;
         text_playerName.Text = Util.PlainName(NameOf(player));
-        text_level.Text = player.Level.ToString(CultureInfo.InvariantCulture);
+        text_level.Text = player.Level.ToString();
         text_class.Text = worn.Class?.Name ?? player.className ?? "";
         var values = (player.Stats.sta ?? new()).Primary(player.Level);
-        text_power.Text = values.Sum(static stat => stat.Value).ToString("N0", CultureInfo.InvariantCulture);
+        text_power.Text = values.Sum(static stat => stat.Value).ToString("N0");
         for (int i = 0; i < stats.Length; i++) stats[i].Show(values[i].Value, values[i].Max);
         container_sword.Show(worn.getItem(EquipSpots.Weapon));
         container_helm.Show(worn.getItem(EquipSpots.Head));

@@ -30,11 +30,11 @@ public sealed class UICharacterStats : Component
         var values = sta.Primary(player.Level);
         for (int i = 0; i < primary.Length; i++)
         {
-            primary[i].Text = values[i].Value.ToString(CultureInfo.InvariantCulture);
+            primary[i].Text = values[i].Value.ToString();
             ubms[i].BarPos(values[i].Value, values[i].Max);
         }
         if (totals.Count == 0) MakeLines();
-        for (int i = 0; i < totals.Count; i++) totals[i].Text = Totals[i].Of(sta).ToString("0.###", CultureInfo.InvariantCulture);
+        for (int i = 0; i < totals.Count; i++) totals[i].Text = Totals[i].Of(sta).ToString("0.###");
     }
 
     void MakeLines()

@@ -15,7 +15,7 @@ public sealed class WornLine : Component
     {
         Object.IsActive = item != null;
         if (item == null) return;
-        (text.Text, level.Text) = (item.Name ?? "", string.Create(CultureInfo.InvariantCulture, $"Level {item.EffectiveLevel}"));
+        (text.Text, level.Text) = (item.Name ?? "", $"Level {item.EffectiveLevel}");
         (icon.Sprite, rarity.Color) = (ItemLine.IconOf(item), Item.GetItemRarityColor(item));
     }
 }

@@ -61,7 +61,7 @@ public sealed class UIEnemyPanel : UIWindow
         if (m.ID > 0) PendingRequests.Send(new RequestGetMonDrops(m.ID));
     }
 
-    static string Text(int number) => number.ToString("N0", CultureInfo.InvariantCulture);
+    static string Text(int number) => number.ToString("N0");
 
     static void SetStat(SceneObject row, TextLabel label, string? value)
     {

@@ -69,7 +69,7 @@ public sealed class UIPlayerPanel : Component
         if (e == null) return;
         e.AssetUpdated.Add(ShowHead);
         e.OnDestroyed.Add(OnEntityDestroyed);
-        (_webEd.AddURL, _webEd.AddParam) = (e is Player ? "Account?Morv_UserID=" : "Everglow/MonsterEdit?monID=", e.ID.ToString(CultureInfo.InvariantCulture));
+        (_webEd.AddURL, _webEd.AddParam) = (e is Player ? "Account?Morv_UserID=" : "Everglow/MonsterEdit?monID=", e.ID.ToString());
         portraitFrame = (e as Player)?.portraitFrame ?? PortraitFrameId.Default;
         shown = default;
         Refresh(e);
@@ -133,7 +133,7 @@ public sealed class UIPlayerPanel : Component
         var now = (it.HP, it.MaxHP, it.RP, it.MaxRP, it.Level);
         if (now == shown) return;
         shown = now;
-        levelText.Text = it.Level.ToString(CultureInfo.InvariantCulture);
+        levelText.Text = it.Level.ToString();
         Fill(sliderHP, sliderHPText, it.HP, it.MaxHP);
         Fill(sliderRP, sliderRPText, it.RP, it.MaxRP);
         // Not every entity has energy.
@@ -162,7 +162,7 @@ public sealed class UIPlayerPanel : Component
     static void Fill(Slider bar, TextLabel text, int value, int most)
     {
         bar.Value = value < 1 || most < 1 ? 0 : 100f * value / most;
-        text.Text = value.ToString(CultureInfo.InvariantCulture);
+        text.Text = value.ToString();
     }
 
     /// <summary>Shows the buttons for staff.</summary>

@@ -36,7 +36,7 @@ public sealed class TextPlayerMoney : Component
         int amount = showDust ? info.Dust : isAC ? info.Coins : info.Gold;
         if (amount == shown) return false;
         shown = amount;
-        textBox.Text = amount.ToString("N0", CultureInfo.InvariantCulture) + (showDust || isAC ? "" : "<color=#f6bc41>g</color>");
+        textBox.Text = amount.ToString("N0") + (showDust || isAC ? "" : "<color=#f6bc41>g</color>");
         return true;
     }
 

@@ -22,7 +22,7 @@ public sealed class GemUpgradeScreen : Component
         upAvailable.Text = $"Upgrades Available: {Math.Max(0, gem.MaxUpgrade - gem.Upgrade)}";
         upStep.Text = canUpgrade ? $"+{gem.Upgrade} → +{gem.Upgrade + 1}" : $"+{gem.Upgrade} (Max)";
         upStats.Show(canUpgrade && gem.NextStats is { } next ? next.Stats : gem.Stats, gem.Stats);
-        (upDust.Text, upGold.Text) = (dust.ToString("N0", CultureInfo.InvariantCulture), gem.UpgradeGold.ToString("N0", CultureInfo.InvariantCulture));
+        (upDust.Text, upGold.Text) = (dust.ToString("N0"), gem.UpgradeGold.ToString("N0"));
         (upDustChip.IsActive, upGoldChip.IsActive) = (dust > 0, gem.UpgradeGold > 0);
         (upCostRow.IsActive, btnUpgradeConfirm.Object.IsActive) = (canUpgrade, canUpgrade);
     }

@@ -5,7 +5,7 @@ namespace Everglow.Items;
 /// <summary>What the window of a gem says about it, and asks.</summary>
 public static class GemWords
 {
-    static string Of(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
+    static string Of(FormattableString text) => text.ToString();
 
     public static string Details(Pattern gem)
     {

@@ -80,7 +80,7 @@ public sealed partial class PatternPreview
     {
         if (IsInItem) RemoveGem();
         else if (item is InventoryItem asked)
-            UIConfirmation.Ask("Dust Gem", string.Create(CultureInfo.InvariantCulture, $"Dust {gem.DisplayName} for {gem.Dust:N0} dust? The gem is destroyed."),
+            UIConfirmation.Ask("Dust Gem", $"Dust {gem.DisplayName} for {gem.Dust:N0} dust? The gem is destroyed.",
                 "Yes", () => PendingRequests.Send(new RequestDustPattern(asked.ID, asked.LootID)), "No");
     }
 
@@ -116,7 +116,7 @@ public sealed partial class PatternPreview
     {
         if (!GemUpgrade.CanReroll(gem)) return;
         var asked = GemID.Of(item);
-        UIConfirmation.Ask("Reroll Gem", string.Create(CultureInfo.InvariantCulture, $"Roll new base stats for {GemUpgrade.RerollDust(gem):N0} Dust? You will see both and pick which to keep."),
+        UIConfirmation.Ask("Reroll Gem", $"Roll new base stats for {GemUpgrade.RerollDust(gem):N0} Dust? You will see both and pick which to keep.",
             "Reroll", () => PendingRequests.Send(new RequestRerollPattern(asked)), "Cancel");
     }
 

@@ -12,10 +12,10 @@ public sealed class ItemLine
     {
         Item = item;
         (Name, Icon) = (NameOf(item), IconOf(item));
-        Power = Gem?.Power.ToString(CultureInfo.InvariantCulture) ?? "";
+        Power = Gem?.Power.ToString() ?? "";
         bool isRanked = item is InventoryItem { isClass: true, classRank: not null };
         LevelLabel = isRanked ? "Rank" : "Level";
-        Level = isRanked ? ((InventoryItem)item).classRank!.getRankString() : item.EffectiveLevel.ToString(CultureInfo.InvariantCulture);
+        Level = isRanked ? ((InventoryItem)item).classRank!.getRankString() : item.EffectiveLevel.ToString();
     }
 
     public Item Item { get; }

@@ -22,8 +22,8 @@ public sealed class EnhCompare : UIWindow
         int[] owned = Stats(Entity.myPlayerData.playerInventory[enhLoot.ID]), found = Stats(enhLoot);
         for (int i = 0; i < names.Length; i++)
         {
-            ItemStats[i].Text = string.Create(CultureInfo.InvariantCulture, $"{names[i]}: {owned[i]}");
-            LootStats[i].Text = string.Create(CultureInfo.InvariantCulture, $"{names[i]}: {found[i]}({found[i] - owned[i]:+0;-0;+0})");
+            ItemStats[i].Text = $"{names[i]}: {owned[i]}";
+            LootStats[i].Text = $"{names[i]}: {found[i]}({found[i] - owned[i]:+0;-0;+0})";
         }
     }
 

@@ -43,7 +43,7 @@ public sealed class EnhWindow : UIWindow
     {
         string text = quantity.Text;
         if (item == null || text.Length is 0 or > MostDigits || !text.All(char.IsAsciiDigit)) return;
-        int wanted = int.Parse(text, CultureInfo.InvariantCulture);
+        int wanted = int.Parse(text);
         if (wanted <= qtyRemain) Tellum.Instance?.sendRequest(new RequestEquipEnh((RequestEquipEnh.enhType)enhType.Value, item.ID, wanted));
     }
 

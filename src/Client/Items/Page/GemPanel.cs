@@ -26,11 +26,11 @@ public sealed class GemPanel : Component
         ShowTraits(item, gem);
         if (gem == null) return;
         EnhName.Text = gem.Name + " Gem";
-        EnhDetails.Text = string.Create(CultureInfo.InvariantCulture, $"Level {gem.Level}, {gem.GetQualityName()} Power {gem.Power}");
+        EnhDetails.Text = $"Level {gem.Level}, {gem.GetQualityName()} Power {gem.Power}";
         (damageVal.Text, damageVal.Object.IsActive) = (ItemWords.Damage(gem), gem.Base > 0);
         (miniIcon_enh.Sprite, miniRarity_enh.Color) = (ListTab.LoadIcon(item.getGemTabType()), gem.GetColorCode());
         int[] stats = gem.Stats;
-        for (int i = 0; i < stats.Length; i++) numbers[i].Text = Math.Max(0, stats[i]).ToString(CultureInfo.InvariantCulture);
+        for (int i = 0; i < stats.Length; i++) numbers[i].Text = Math.Max(0, stats[i]).ToString();
     }
 
     void ShowTraits(Item item, Pattern? gem)

@@ -91,7 +91,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         bool isConverted = item.getCompatibility() != 0;
         pSprite.ShowNotConverted(!isConverted);
         foreach (var part in itemListContents) part.IsActive = isConverted;
-        (_webEdit.AddURL, _webEdit.AddParam) = ("Item/Edit", string.Create(CultureInfo.InvariantCulture, $"?itemID={item.ID}"));
+        (_webEdit.AddURL, _webEdit.AddParam) = ("Item/Edit", $"?itemID={item.ID}");
         ToggleWebEdit();
         sponsors.SetupSponsors(item.ID);
         Refresh();

@@ -15,7 +15,7 @@ public sealed class ItemStats : Component
         for (int i = 0; i < numbers.Length; i++)
         {
             numbers[i].Object.IsActive = stats != null;
-            if (stats != null) numbers[i].Text = stats[i].ToString(CultureInfo.InvariantCulture);
+            if (stats != null) numbers[i].Text = stats[i].ToString();
         }
     }
 }

@@ -5,7 +5,7 @@ namespace Everglow.Items;
 /// <summary>What the page of an item says about it.</summary>
 public static class ItemWords
 {
-    static string Of(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
+    static string Of(FormattableString text) => text.ToString();
 
     public static string Level(Item item) =>
         item.isTrait ? Of($"Lvl {item.EffectiveLevel}, {item.TraitFamilyName()} Trait") : Of($"Lvl {item.EffectiveLevel}, {item.ItemType}, {item.Rarity}");
@@ -41,7 +41,7 @@ public static class ItemWords
     public static bool IsNotForSale(Item item)
     {
         if (!item.HouseInventory || !item.HasMeta("NoSell")) return false;
-        return SessionState.LoginData?.account?.chars is not [{ } first, ..] || item.StatueCid is not { } owner || first.charid.ToString(CultureInfo.InvariantCulture) != owner;
+        return SessionState.LoginData?.account?.chars is not [{ } first, ..] || item.StatueCid is not { } owner || first.charid.ToString() != owner;
     }
 
     public static string Damage(Pattern gem) =>

@@ -13,7 +13,7 @@ public sealed class SlotDots : Component
 
     public void Set(int used, int max)
     {
-        if (label != null) label.Text = string.Create(CultureInfo.InvariantCulture, $"<color=white>{used} / {max}</color> Slots");
+        if (label != null) label.Text = $"<color=white>{used} / {max}</color> Slots";
         for (int i = 0; i < dots.Length; i++)
         {
             dots[i].Object.IsActive = i < max;

@@ -12,8 +12,8 @@ public sealed class TraitCard : Component
     public void Fill(TraitData trait)
     {
         nameText.Text = trait.Name ?? "";
-        costText.Text = string.Create(CultureInfo.InvariantCulture, $"Slot Cost: {trait.Cost}");
-        levelText.Text = trait.Lvl >= 1 ? string.Create(CultureInfo.InvariantCulture, $"Lvl {trait.Lvl}") : "";
+        costText.Text = $"Slot Cost: {trait.Cost}";
+        levelText.Text = trait.Lvl >= 1 ? $"Lvl {trait.Lvl}" : "";
         (descText.Text, descText.Object.IsActive) = (trait.Desc ?? "", !string.IsNullOrEmpty(trait.Desc));
         costDots.Set(trait.Cost, costDots.dots.Length);
     }

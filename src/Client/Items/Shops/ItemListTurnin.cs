@@ -31,14 +31,14 @@ public sealed class ItemTurninListItem : Component, IDevHoverInfo
 
     int itemID;
 
-    string IDevHoverInfo.DevHoverInfo() => string.Create(CultureInfo.InvariantCulture, $"Item ID: {itemID}");
+    string IDevHoverInfo.DevHoverInfo() => $"Item ID: {itemID}";
 
     public void SetItemData(mergeItemTurnin needed)
     {
         itemID = needed.ItemID;
         string name = string.IsNullOrEmpty(needed.Name) ? $"Item #{needed.ItemID}" : needed.Name;
         ItemName.Text = needed.IsWorn ? name + " <color=#FFB347>(unequip to trade)</color>" : name;
-        string count = string.Create(CultureInfo.InvariantCulture, $"{needed.Owned:N0}/{needed.quantity:N0}");
+        string count = $"{needed.Owned:N0}/{needed.quantity:N0}";
         Quantity.Text = isColored ? $"<color={(needed.IsThere ? "#66FF66" : "#FF6666")}>{count}</color>" : count;
     }
 }

@@ -36,7 +36,7 @@ public sealed class ItemShop : ShopWindow
     public override void setupShop(shopData s)
     {
         base.setupShop(s);
-        (_webEdit.AddURL, _webEdit.AddParam) = ("Shop/Edit", string.Create(CultureInfo.InvariantCulture, $"?shopID={s.shopID}"));
+        (_webEdit.AddURL, _webEdit.AddParam) = ("Shop/Edit", $"?shopID={s.shopID}");
     }
 
     void ShowSide()

@@ -52,7 +52,7 @@ public sealed class MergeShop : ShopWindow
     {
         itemSelected = offer;
         selectedItemName.Text = offer.Name ?? "";
-        string[] details = [string.Create(CultureInfo.InvariantCulture, $"Lv. {offer.EffectiveLevel}"), offer.RarityText(), offer.ItemType.ToString()];
+        string[] details = [$"Lv. {offer.EffectiveLevel}", offer.RarityText(), offer.ItemType.ToString()];
         itemDetails.Text = string.Join(", ", details.Where(static it => it != ""));
         previewImage.setup(offer);
         currency.Show(offer);
@@ -63,7 +63,7 @@ public sealed class MergeShop : ShopWindow
     {
         base.Refresh();
         if (itemSelected is not { } offer) return;
-        itemCost.Text = offer.Cost.ToString("N0", CultureInfo.InvariantCulture) + Token(offer);
+        itemCost.Text = offer.Cost.ToString("N0") + Token(offer);
         turninList.setList(offer.turnins ?? []);
         var state = OfferState.Of(offer);
         buy.Text = state.Label;

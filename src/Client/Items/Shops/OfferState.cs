@@ -23,7 +23,7 @@ public sealed record OfferState(string Label, bool IsBlocked = false, string? Me
     }
 
     static string TradeFor(ShopItem offer) =>
-        offer.Cost < 1 ? "Trade" : string.Create(CultureInfo.InvariantCulture, $"Trade {offer.Cost:N0}{(offer.Coins ? " GM" : " Gold")}");
+        offer.Cost < 1 ? "Trade" : $"Trade {offer.Cost:N0}{(offer.Coins ? " GM" : " Gold")}";
 
     /// <summary>The token and the ingredients of an offer.</summary>
     static List<mergeItemTurnin> TradeItems(ShopItem offer)

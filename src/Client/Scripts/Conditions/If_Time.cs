@@ -81,7 +81,7 @@ public sealed class If_Time : ActionScriptIf
     public override bool GetIfResult()
     {
         bool holds = Holds(ServerTime.Now);
-        if (debugMessages) Log.Info(string.Create(CultureInfo.InvariantCulture, $"If Time result: {holds}. Time used: {ServerTime.Now:yyyy-MM-dd HH:mm:ss (dddd)}."));
+        if (debugMessages) Log.Info($"If Time result: {holds}. Time used: {ServerTime.Now:yyyy-MM-dd HH:mm:ss (dddd)}.");
         return holds;
     }
 

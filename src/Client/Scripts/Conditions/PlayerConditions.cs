@@ -18,7 +18,7 @@ public sealed class If_Distance : ActionScriptIf
     public string NotifyMessage = "Get closer.";
     bool notificationShown;
 
-    public override string CustomInspectorName() => string.Create(CultureInfo.InvariantCulture, $"If Player Is {(WithinDistance ? "Within" : "Outside")} {RequiredDistance} Units");
+    public override string CustomInspectorName() => $"If Player Is {(WithinDistance ? "Within" : "Outside")} {RequiredDistance} Units";
 
     public override bool GetIfResult()
     {

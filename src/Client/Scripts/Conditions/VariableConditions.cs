@@ -46,7 +46,7 @@ public abstract class ComparedVariable<T> : VariableCondition where T : struct
     public If.CompareType compareType;
     public T value;
 
-    public override string CustomInspectorName() => string.Create(CultureInfo.InvariantCulture, $"If Variable: {variableName} {compareType} {value}");
+    public override string CustomInspectorName() => $"If Variable: {variableName} {compareType} {value}";
     protected override bool Test() => If.Compare(ActionVariables.Get(variableName, default(T)), value, compareType);
     protected override string Describe() => $"Variable: {variableName}\nCurrent Value: {ActionVariables.Get(variableName, default(T))}\nComparison: {compareType}\nRequired Value: {value}";
 }

@@ -6,7 +6,7 @@ public sealed class AS_Delay : ActionScript
     public float delayInSeconds = 1;
     public bool useRealTime;
 
-    public override string CustomInspectorName() => string.Create(CultureInfo.InvariantCulture, $"Delay {delayInSeconds:0.##} seconds");
+    public override string CustomInspectorName() => $"Delay {delayInSeconds:0.##} seconds";
 
     public override IEnumerator<Wait>? ExecuteAction() => delayInSeconds > 0 ? Delay() : null;
 

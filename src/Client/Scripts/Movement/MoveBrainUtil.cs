@@ -99,8 +99,7 @@ public static class MoveBrainUtil
                 if (Overlaps(place, castRadius) > 0) continue;
                 Put(self, place);
                 if (far > LoggedDepenetrationThreshold && (pushed ??= []).Add(self))
-                    Log.Warning(string.Create(CultureInfo.InvariantCulture,
-                        $"[MoveBrainUtil] Depenetrated {self.Object.Name} by {far:F2} units from {from} to {place}. Overlapping: {Describe(from, castRadius)}"));
+                    Log.Warning($"[MoveBrainUtil] Depenetrated {self.Object.Name} by {far:F2} units from {from} to {place}. Overlapping: {Describe(from, castRadius)}");
                 return;
             }
     }

@@ -10,7 +10,7 @@ public sealed class AS_StartTimeTrial : ActionScriptWithEndActions
     public SceneObject? onTimeoutActionState;
 
     public override string CustomInspectorName() =>
-        $"Start Time Trial \"{trialID}\" ({(timeLimitSeconds > 0 ? string.Create(CultureInfo.InvariantCulture, $"{timeLimitSeconds:0}s limit") : "no limit")})";
+        $"Start Time Trial \"{trialID}\" ({(timeLimitSeconds > 0 ? $"{timeLimitSeconds:0}s limit" : "no limit")})";
 
     public override void StartAction()
     {

@@ -80,6 +80,6 @@ public static class TimeTrialManager
     {
         // Rounded first, so that no minute has sixty seconds.
         int hundredths = (int)MathF.Round(MathF.Max(seconds, 0) * 100);
-        return string.Create(CultureInfo.CurrentCulture, $"{hundredths / 6000}:{hundredths % 6000 / 100f:00.00}");
+        return $"{hundredths / 6000}:{hundredths % 6000 / 100f:00.00}";
     }
 }

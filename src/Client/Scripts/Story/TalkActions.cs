@@ -62,7 +62,7 @@ public sealed class AS_OpenApop_ByPadID_WithInteract : TalkAction
             Log.Error($"ActionScript {Object.Name} attempted to search for a monster spawn pad that was -1. Please fix.");
             return;
         }
-        string name = "m:" + spawnPadID.ToString(CultureInfo.InvariantCulture);
+        string name = "m:" + spawnPadID.ToString();
         if (Game.getEntityContainer().Find(name) is not { } npc)
         {
             Log.Error($"AS_OpenApop_ByPadID_WithInteract on {Object.Name} could not find an entity with the name {name} in the EntitiesContainer."

@@ -18,15 +18,15 @@ public static class ActionVariables
     public static T Get<T>(string name, T fallback) => actionVariables.TryGetValue(name, out object? value) && value is T known ? known : fallback;
 
     public static bool Has(string name) => actionVariables.ContainsKey(name);
-    public static string GetAsString(string name, string fallback) => actionVariables.GetValueOrDefault(name) is { } value ? Convert.ToString(value, CultureInfo.CurrentCulture) ?? fallback : fallback;
+    public static string GetAsString(string name, string fallback) => actionVariables.GetValueOrDefault(name) is { } value ? Convert.ToString(value) ?? fallback : fallback;
     public static void Remove(string name) => actionVariables.Remove(name);
     public static void Clear() => actionVariables.Clear();
 
     /// <summary>The text that stands for a variable in dialogs, such as "@int(visits)".</summary>
     internal static string Text(string kind, string name) => kind switch
     {
-        "int" => Get(name, 0).ToString(CultureInfo.CurrentCulture),
-        "float" => Get(name, 0f).ToString(CultureInfo.CurrentCulture),
+        "int" => Get(name, 0).ToString(),
+        "float" => Get(name, 0f).ToString(),
         "bool" => Get(name, false).ToString(),
         "string" => Get(name, ""),
         _ => GetAsString(name, "0"),
@@ -45,7 +45,7 @@ public abstract class SetVariableAction<T> : ActionScript
     public string variableName = "Test";
     public T value = default!;
 
-    public override string CustomInspectorName() => string.Create(CultureInfo.InvariantCulture, $"Set Variable: {variableName} = \"{value}\"");
+    public override string CustomInspectorName() => $"Set Variable: {variableName} = \"{value}\"";
     public override void StartAction() => ActionVariables.Set(variableName, value);
 }
 

@@ -57,7 +57,7 @@ public sealed class AS_SpamGuard : ActionScript
     public string spamMessage = "You are doing that too fast O_O";
     float lastUsedTime = -999;
 
-    public override string CustomInspectorName() => string.Create(CultureInfo.InvariantCulture, $"Spam Guard {spamGuardTime} Seconds ");
+    public override string CustomInspectorName() => $"Spam Guard {spamGuardTime} Seconds ";
 
     public override void StartAction()
     {

@@ -140,7 +140,7 @@ public sealed class AS_AnimateSpriteShaderFloats_withEndActions : ActionScriptWi
 
     public override string CustomInspectorName() => shaderFloatAnimations switch
     {
-        [var only] => string.Create(CultureInfo.InvariantCulture, $"Sprite Shader {only.shaderPropertyName}: {only.startValue} → {only.endValue}"),
+        [var only] => $"Sprite Shader {only.shaderPropertyName}: {only.startValue} → {only.endValue}",
         { Count: > 1 } all => $"Sprite Shader Floats x{all.Count}",
         _ => "Sprite Shader Floats: None",
     };

@@ -59,7 +59,7 @@ public sealed class CharacterSelect : Component
         var worn = userdata.eqp?.GetValueOrDefault(EquipSpots.Class);
         InfoText.Text = worn?.Bundle?.Name ?? "";
         if (worn == null) UIManager.Exit();
-        LevelCircleText.Text = string.Create(CultureInfo.InvariantCulture, $"{userdata.mobileLevel} (Everglow)   {userdata.intLevel} (Olderun)");
+        LevelCircleText.Text = $"{userdata.mobileLevel} (Everglow)   {userdata.intLevel} (Olderun)";
         var account = login!.account!;
         if (account.iUpgDays > 0)
         {
@@ -76,8 +76,8 @@ public sealed class CharacterSelect : Component
 
     void ShowPurse(Account? account)
     {
-        GoldText.Text = (account?.iGold ?? 0).ToString(CultureInfo.InvariantCulture);
-        CoinText.Text = (account?.iCoins ?? 0).ToString(CultureInfo.InvariantCulture);
+        GoldText.Text = (account?.iGold ?? 0).ToString();
+        CoinText.Text = (account?.iCoins ?? 0).ToString();
     }
 
     void SelectServer()

@@ -52,7 +52,7 @@ public sealed partial class CharCreateState
     {
         if (name == "") return "Your hero needs a name.";
         if (name.Length < 4) return "It needs at least 4 letters.";
-        if (int.TryParse(name, NumberStyles.Integer, CultureInfo.InvariantCulture, out _)) return "A number is no name.";
+        if (int.TryParse(name, NumberStyles.Integer, null, out _)) return "A number is no name.";
         if (Array.Find(forbiddenWords, word => name.Contains(word, StringComparison.OrdinalIgnoreCase)) is { } kept) return $"Nobody may have \"{kept}\" in a name.";
         return ChatFilter.IsRude(name) ? "Somebody could take it badly." : null;
     }
@@ -123,7 +123,7 @@ public sealed partial class CharCreateState
     void sendGuest(string name)
     {
         var today = DateTime.Now;
-        var birth = Util.ParseDate(string.Create(CultureInfo.InvariantCulture, $"{today.Month}-{today.Day}-{today.Year - 10}"));
+        var birth = Util.ParseDate($"{today.Month}-{today.Day}-{today.Year - 10}");
         SignUp(name, Util.RandomString(8), "guest", 10, birth, true);
     }
 
@@ -137,7 +137,7 @@ public sealed partial class CharCreateState
         int classID = selectedClassName switch { "Mage" => 3, "Rogue" => 4, "Healer" => 5, _ => 2 };
         Log.Info($"class id: {classID}");
         Log.Info("class name: " + selectedClassName);
-        static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+        static string Number(int value) => value.ToString();
         static string Paint(Color color) => Number(Util.ColorToInt(color));
         // Blocks the screen until the answer arrives: if the player left now, the hero's password would be lost.
         SetBusy(true);
@@ -150,7 +150,7 @@ public sealed partial class CharCreateState
             [
                 new("UU", name), new("PP", password), new("EE", email), new("email", email), new("intAge", Number(age)), new("ClassID", Number(classID)),
                 new("Gender", CurrentGender), new("HairID", Number(hair)), new("ColorHair", Paint(selectedHairColor)), new("ColorSkin", Paint(selectedSkinColor)),
-                new("ColorEye", Paint(selectedEyeColor)), new("DOB", birth.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture)), new("OptIn", "1"),
+                new("ColorEye", Paint(selectedEyeColor)), new("DOB", birth.ToString("MM/dd/yyyy HH:mm:ss")), new("OptIn", "1"),
                 new("BitConfirm", "0"), new("RefID", ""), new("Source", "ORGANIC"), new("XSource", ""), new("XToken", ""),
                 new("Captcha", Util.RandomString(32)), new("End", "true"),
             ],

@@ -16,14 +16,14 @@ public sealed class DateOfBirth : Component
     protected override void OnCreated()
     {
         int year = DateTime.Now.Year;
-        YearDropdown.SetOptions(Enumerable.Range(0, year - FirstYear + 1).Select(back => (year - back).ToString(CultureInfo.InvariantCulture)));
+        YearDropdown.SetOptions(Enumerable.Range(0, year - FirstYear + 1).Select(back => (year - back).ToString()));
         MonthDropdown.SetOptions(months);
-        DayDropdown.SetOptions(Enumerable.Range(1, 31).Select(day => day.ToString(CultureInfo.InvariantCulture)));
+        DayDropdown.SetOptions(Enumerable.Range(1, 31).Select(day => day.ToString()));
     }
 
     /// <summary>"Jan 5 2001".</summary>
     public string GetDOB() => string.Join(' ', new[] { MonthDropdown, DayDropdown, YearDropdown }.Select(list => list.Options[Math.Max(list.Value, 0)].Text));
 
     /// <summary>The date, or null if the month has no such day.</summary>
-    public DateTime? Date => DateTime.TryParseExact(GetDOB(), "MMM d yyyy", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : null;
+    public DateTime? Date => DateTime.TryParseExact(GetDOB(), "MMM d yyyy", null, DateTimeStyles.None, out var date) ? date : null;
 }

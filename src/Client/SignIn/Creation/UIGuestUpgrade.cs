@@ -78,8 +78,8 @@ public sealed class UIGuestUpgrade : Component
         if (isAsking || !windowAccountCreate.Object.IsActive || !CheckFields()) return;
         if (Entity.mainPlayer is not { } player || Entity.myPlayerData.Info is not { } info || SessionState.LoginData?.account is not { } account) return;
         var (email, password, birth) = (windowAccountCreate.GetEmail(), windowAccountCreate.GetPassword(), windowAccountCreate.DOB.Date!.Value);
-        var request = new RegisterNowRequest(email, password, birth.ToString("M-d-yyyy", CultureInfo.InvariantCulture), newsToggle.IsOn ? 1 : 0);
-        string proof = string.Create(CultureInfo.InvariantCulture, $"Bearer {account.chars?.FirstOrDefault()?.charid ?? 0}:{account.sToken}");
+        var request = new RegisterNowRequest(email, password, birth.ToString("M-d-yyyy"), newsToggle.IsOn ? 1 : 0);
+        string proof = $"Bearer {account.chars?.FirstOrDefault()?.charid ?? 0}:{account.sToken}";
         isAsking = true;
         problemText.Text = "";
         var reply = await Http.PostJson(Main.AccountService + "webapi/Register/Now", JsonConvert.SerializeObject(request), proof);

@@ -153,7 +153,7 @@ public sealed class UILogin : Component
     }
 
     // The server compares versions by their digits alone.
-    static int VersionNumber(string text) => int.TryParse(text.Replace(".", ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    static int VersionNumber(string text) => int.TryParse(text.Replace(".", ""), NumberStyles.Integer, null, out int number) ? number : 0;
 
     /// <summary>Whether a client's version is new enough to sign in.</summary>
     public static bool IsAllowed(string version, string required) => VersionNumber(required) is not 0 and var least && VersionNumber(version) >= least;

@@ -25,7 +25,7 @@ public sealed class UIServerButton : Component
 
     public void initServerData(string name, string language, int users, string ip, int port)
     {
-        (ServerName.Text, Language.Text, Users.Text) = (name, Languages.GetValueOrDefault(language, language), users.ToString(CultureInfo.InvariantCulture));
+        (ServerName.Text, Language.Text, Users.Text) = (name, Languages.GetValueOrDefault(language, language), users.ToString());
         (IP, Port) = (ip, port);
     }
 

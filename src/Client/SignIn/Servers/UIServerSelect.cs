@@ -63,7 +63,7 @@ public sealed class UIServerSelect : Component
     void UpdateRefreshText(int countdown)
     {
         if (RefreshText == null) return;
-        string text = $"<color=white>{totalPlayersOnline.ToString("N0", CultureInfo.InvariantCulture)}</color> Players Online";
+        string text = $"<color=white>{totalPlayersOnline.ToString("N0")}</color> Players Online";
         RefreshText.Text = countdown > 0 ? $"{text} ({countdown})" : text;
     }
 

@@ -151,7 +151,7 @@ public static class ChatCommandCatalog
         if (commandUsage != null) return commandUsage;
         commandUsage = new(StringComparer.OrdinalIgnoreCase);
         foreach (string piece in (Store.GetText(UsagePrefsKey) ?? "").Split(','))
-            if (piece.Split(':') is [{ Length: > 0 } name, var count] && int.TryParse(count, CultureInfo.InvariantCulture, out int number)) commandUsage[name] = number;
+            if (piece.Split(':') is [{ Length: > 0 } name, var count] && int.TryParse(count, out int number)) commandUsage[name] = number;
         return commandUsage;
     }
 
@@ -160,7 +160,7 @@ public static class ChatCommandCatalog
         if (name == "") return;
         var usage = LoadUsage();
         usage[name] = usage.GetValueOrDefault(name) + 1;
-        Store.SetText(UsagePrefsKey, string.Join(',', usage.Select(entry => string.Create(CultureInfo.InvariantCulture, $"{entry.Key}:{entry.Value}"))));
+        Store.SetText(UsagePrefsKey, string.Join(',', usage.Select(entry => $"{entry.Key}:{entry.Value}")));
         Store.Save();
     }
 

@@ -19,8 +19,8 @@ public sealed record ChatParam(string Name, string Description, bool Required = 
 
     public bool IsValidValue(string value) => Type switch
     {
-        ParamType.Integer => long.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
-        ParamType.Decimal => double.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out _),
+        ParamType.Integer => long.TryParse(value, NumberStyles.Integer, null, out _),
+        ParamType.Decimal => double.TryParse(value, NumberStyles.Float, null, out _),
         _ => true,
     };
 }

@@ -158,7 +158,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     }
 
     static string LogLine(ChatLine line) => !SettingsManager.ShowChatTimestamps ? line.Text
-        : $"<color=#AAAAAA>[{line.Time.ToString("hh:mm tt", CultureInfo.InvariantCulture)}]</color> {line.Text}";
+        : $"<color=#AAAAAA>[{line.Time.ToString("hh:mm tt")}]</color> {line.Text}";
 
     /// <summary>Only new lines are laid out. If the player has scrolled up, the log stays there.</summary>
     void ShowNewLines()

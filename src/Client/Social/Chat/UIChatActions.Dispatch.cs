@@ -113,7 +113,7 @@ public sealed partial class UIChatActions
         Send(new RequestCmd(cmd, [cmd, id, mapID, Number((int)(Entity.mainPlayer?.direction ?? 0)), .. words.Skip(1)]));
     }
 
-    internal static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+    internal static string Number(int value) => value.ToString();
 
     /// <summary>Why the player may not write to others at all, or null.</summary>
     public static string? MuteReason => Entity.myPlayerData.Info switch

@@ -30,7 +30,7 @@ public sealed partial class UIChatActions : Component
     {
         hasGreeted = true;
         if (ResponseLogin.MainLogin?.MOTD is { Length: > 0 } words) ResponseChat.ChatUpdate.Raise(new(words, "[Moderator]", "Admin"));
-        UIChat.sendMessage("The current server time is: " + ServerTime.Now.ToString(ResponseLogin.ServerTimeFormat, CultureInfo.InvariantCulture), "server");
+        UIChat.sendMessage("The current server time is: " + ServerTime.Now.ToString(ResponseLogin.ServerTimeFormat), "server");
     }
 
     /// <summary>Shows a line, unless the player has hidden its kind.</summary>

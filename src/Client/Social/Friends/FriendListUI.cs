@@ -92,7 +92,7 @@ public sealed class FriendListUI : Component
         void Write(string part, string text) => row.FindDeep(part)!.Get<TextLabel>()!.Text = text;
         Write("PlayerName", entry.Label);
         Write("ServerText", entry.Column);
-        Write("LevelText", entry.Level.ToString(CultureInfo.InvariantCulture));
+        Write("LevelText", entry.Level.ToString());
         (row.FindDeep("OnlineCircle")!.IsActive, row.FindDeep("OfflineCircle")!.IsActive) = (entry.IsOnline, !entry.IsOnline);
     }
 

@@ -65,7 +65,7 @@ public sealed class UIPartyMemberSlot : Component
         shown = now;
         (inRangeFrame.IsActive, outOfRangeFrame.IsActive) = (it != null, it == null);
         nameText.Color = Util.GetAccessLevelColor(now.Item6, false);
-        hpText.Text = it == null ? "" : now.Item2.ToString(CultureInfo.InvariantCulture);
+        hpText.Text = it == null ? "" : now.Item2.ToString();
         Fill(hpBar, now.Item2, now.Item3);
         Fill(rpBar, now.Item4, now.Item5);
     }

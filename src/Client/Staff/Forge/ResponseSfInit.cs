@@ -23,7 +23,7 @@ public sealed class ResponseSfInit : Response
         CharacterClass.AllSkills = [];
         foreach (var (id, skill) in skills ?? [])
         {
-            try { CharacterClass.Put(int.Parse(id, CultureInfo.InvariantCulture), (JObject?)skill); }
+            try { CharacterClass.Put(int.Parse(id), (JObject?)skill); }
             catch (Exception error) { Log.Error($"the skill '{id}' cannot be read and is left out: {error.Message}"); }
         }
         CharacterClass.RaiseNodesLoaded();

@@ -16,5 +16,5 @@ public static class SfClassSlots
 
     public static void Remove(string? className, int slot) => Slots(className)?.Remove(Key(slot));
 
-    static string Key(int slot) => slot.ToString(CultureInfo.InvariantCulture);
+    static string Key(int slot) => slot.ToString();
 }

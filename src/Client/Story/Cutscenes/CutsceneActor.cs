@@ -70,7 +70,7 @@ public sealed class CutsceneActor : Component
         state = state.Split('#')[0];
         if (state == "n" || state == lastState) return;
         string[] parts = state.Split(',');
-        if (parts.Length > 1 && float.TryParse(parts[1], CultureInfo.InvariantCulture, out float share)) start = share;
+        if (parts.Length > 1 && float.TryParse(parts[1], out float share)) start = share;
         if (animator?.Has(parts[0]) != true)
         {
             Log.Warning($"{Object.Name} has no animation '{parts[0]}'");

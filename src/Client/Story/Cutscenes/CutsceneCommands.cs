@@ -12,6 +12,6 @@ static class CutsceneCommands
 
     static void Play(string id)
     {
-        if (int.TryParse(id, CultureInfo.InvariantCulture, out int number)) Cutscenes.Play(number);
+        if (int.TryParse(id, out int number)) Cutscenes.Play(number);
     }
 }

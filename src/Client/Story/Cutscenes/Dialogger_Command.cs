@@ -23,8 +23,8 @@ public sealed class Dialogger_Command
     }
 
     /// <summary>-1 without such a parameter, 0 when it is no number.</summary>
-    public int GetInt(int index) => !Has(index) ? -1 : int.TryParse(Params[index], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value) ? value : 0;
-    public float GetFloat(int index) => Has(index) && float.TryParse(Params[index], CultureInfo.InvariantCulture, out float value) ? value : 0;
+    public int GetInt(int index) => !Has(index) ? -1 : int.TryParse(Params[index], NumberStyles.AllowLeadingSign, null, out int value) ? value : 0;
+    public float GetFloat(int index) => Has(index) && float.TryParse(Params[index], out float value) ? value : 0;
     public string GetString(int index) => Has(index) ? Params[index] : "";
     public Vector2 GetPoint(int index) => new(GetFloat(index), GetFloat(index + 1));
     /// <summary>A colour, which is written without "#".</summary>

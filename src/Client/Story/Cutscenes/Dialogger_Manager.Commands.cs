@@ -77,7 +77,7 @@ public sealed partial class Dialogger_Manager
     /// <summary>A written time in seconds; nothing is at once.</summary>
     void Later(string delay, Action act)
     {
-        float seconds = delay.Split(' ')[0] is { Length: > 0 } text ? float.Parse(text, CultureInfo.InvariantCulture) : 0;
+        float seconds = delay.Split(' ')[0] is { Length: > 0 } text ? float.Parse(text) : 0;
         if (seconds > 0) Run(After(seconds, act));
         else act();
     }

@@ -42,7 +42,7 @@ public sealed partial class Dialogger_Manager
     void Load(int number, string link, string kind)
     {
         missing++;
-        bool hasNumber = int.TryParse(link.Split(',')[0], CultureInfo.InvariantCulture, out int numbered);
+        bool hasNumber = int.TryParse(link.Split(',')[0], out int numbered);
         switch (kind)
         {
             case "bg": LoadPicture(number, link); break;

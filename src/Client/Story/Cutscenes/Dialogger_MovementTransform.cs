@@ -38,7 +38,7 @@ public sealed class Dialogger_MovementTransform : Component
         Apply();
     }
 
-    static float Number(string[] parts, int at) => at < parts.Length && float.TryParse(parts[at], CultureInfo.InvariantCulture, out float value) ? value : 0;
+    static float Number(string[] parts, int at) => at < parts.Length && float.TryParse(parts[at], out float value) ? value : 0;
 
     /// <summary>Moves the camera, by the long or the short form of its command.</summary>
     internal void MoveCamera(Dialogger_Command line)

@@ -28,7 +28,7 @@ public sealed class ApopButton : Component, IDevHoverInfo
     static Monster? Npc => Apop.Current?.CurrentNPC;
     public bool MeetsRequirements => apopButtonData.IsAvailable(Npc?.ID ?? 0);
 
-    string IDevHoverInfo.DevHoverInfo() => string.Create(CultureInfo.InvariantCulture, $"Apop ID: {Apop.Current?.apopData?.ID}\nButton ID: {apopButtonData.ID}");
+    string IDevHoverInfo.DevHoverInfo() => $"Apop ID: {Apop.Current?.apopData?.ID}\nButton ID: {apopButtonData.ID}";
 
     protected override void OnEnabled()
     {

@@ -69,7 +69,7 @@ public sealed class ApopButtonData : ApopElementData
         switch (action)
         {
             case ApopButtonActions.ItemShop: PendingRequests.Send(new RequestLoadShop(intMin, intMax)); break;
-            case ApopButtonActions.HairShop: PendingRequests.Send(new RequestLoadHairShop(intMin.ToString(CultureInfo.InvariantCulture))); break;
+            case ApopButtonActions.HairShop: PendingRequests.Send(new RequestLoadHairShop(intMin.ToString())); break;
             case ApopButtonActions.EnhanceShop: PendingRequests.Send(new RequestLoadShop(intMin)); break;
             case ApopButtonActions.ShowQuests:
                 UIQuests.ShowQuestUI([.. GetAvailableQuests(npc?.ID ?? 0).Select(static quest => quest.QuestID)], npc);

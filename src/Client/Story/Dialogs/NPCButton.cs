@@ -109,7 +109,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     void EnableWebEditButton()
     {
         if (!WebButton.IsAlive()) return;
-        WebButton.AddParam = string.Create(CultureInfo.InvariantCulture, $"?ID={ApopID}");
+        WebButton.AddParam = $"?ID={ApopID}";
         WebButton.Object.IsActive = DevMode.IsOn;
     }
 

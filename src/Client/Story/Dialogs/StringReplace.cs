@@ -37,7 +37,7 @@ public static partial class StringReplace
     static (string, Func<string>)[] Sorted((string Token, Func<string>)[] all) => [.. all.OrderByDescending(static one => one.Token.Length)];
 
     static string For(string male, string female) => Entity.mainPlayer?.Gender == Player.genders.Female ? female : male;
-    static string Number(int? value) => (value ?? 0).ToString(CultureInfo.InvariantCulture);
+    static string Number(int? value) => (value ?? 0).ToString();
     static string NotAvailable() => "not available";
 
     [GeneratedRegex(@"@(var|int|float|bool|string)\(([^)]*)\)")]

@@ -42,7 +42,7 @@ public sealed class UIApopListManager : Component
     void ShowWebEdit()
     {
         if (webEdit == null) return;
-        webEdit.AddParam = string.Create(CultureInfo.InvariantCulture, $"?ID={apop.apopData?.ID}");
+        webEdit.AddParam = $"?ID={apop.apopData?.ID}";
         webEdit.Object.IsActive = DevMode.IsOn;
     }
 

@@ -39,9 +39,9 @@ public sealed class ItemRewardTMP : Component
     public void setData(QuestRewardItem item, QuestRewardType kind, UIQuestDetail page)
     {
         (myItem, uqd) = (item, page);
-        words = item.Quantity > 1 ? string.Create(CultureInfo.InvariantCulture, $"{item.Name} x{item.Quantity}") : item.Name ?? "";
+        words = item.Quantity > 1 ? $"{item.Name} x{item.Quantity}" : item.Name ?? "";
         // What is not certain says so.
-        if (kind is QuestRewardType.Roll or QuestRewardType.Random && item.Rate < 1) words += string.Create(CultureInfo.InvariantCulture, $" ({item.Rate * 100:0.##}%)");
+        if (kind is QuestRewardType.Roll or QuestRewardType.Random && item.Rate < 1) words += $" ({item.Rate * 100:0.##}%)";
         itemName.Text = words;
         SetIcon(item.isTrait ? Library.Load<Engine.Graphics.Sprite>("UI/Traits/Trait01") : ListTab.LoadIcon(item.getTabType()));
     }

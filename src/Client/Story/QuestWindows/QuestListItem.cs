@@ -22,7 +22,7 @@ public sealed class QuestListItem : Component, IDevHoverInfo
     }
 
     string IDevHoverInfo.DevHoverInfo() =>
-        quest == null ? "" : string.Create(CultureInfo.InvariantCulture, $"Quest ID: {quest.QuestID}{(quest.NPCID == 0 ? "" : $"\nNPCID: {quest.NPCID}")}");
+        quest == null ? "" : $"Quest ID: {quest.QuestID}{(quest.NPCID == 0 ? "" : $"\nNPCID: {quest.NPCID}")}";
 
     void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 
@@ -30,7 +30,7 @@ public sealed class QuestListItem : Component, IDevHoverInfo
     {
         quest = q;
         questName.Text = q.isQuestAvailable() ? q.Name ?? "" : $"<color=#A02C1C>{q.Name}</color>";
-        (_webEdit.AddURL, _webEdit.AddParam) = ("Everglow/QuestEdit", string.Create(CultureInfo.InvariantCulture, $"?ID={q.QuestID}"));
+        (_webEdit.AddURL, _webEdit.AddParam) = ("Everglow/QuestEdit", $"?ID={q.QuestID}");
         bool isAccepted = PlayerQuestData.Mine.isQuestAccepted(q.QuestID);
         IconState.Change((!isAccepted ? NPCButton.QuestState.Exclamation : q.IsReadyForTurnin() ? NPCButton.QuestState.QuestionMark : NPCButton.QuestState.QuestionMarkGray).ToString());
     }

@@ -100,7 +100,7 @@ public sealed partial class UIQuestDetail
     {
         if (quest is not { } q) return;
         UIConfirmation.Ask("Abandon Quest", "Are you sure you wish to abandon this quest?", "Yes",
-            () => Tellum.Instance?.sendRequest(new RequestAbandonQuest(q.QuestID.ToString(CultureInfo.InvariantCulture))), "No");
+            () => Tellum.Instance?.sendRequest(new RequestAbandonQuest(q.QuestID.ToString())), "No");
     }
 
     [Bindable]

@@ -131,7 +131,7 @@ public sealed partial class UIQuestDetail : UIWindow
         if (quest is not { } q) return;
         status = StatusOf(q);
         bool isEnd = status == QuestStatus.TurnIn;
-        questName.Text = StringReplace.Replace(q.Name) + (DevMode.IsOn ? string.Create(CultureInfo.InvariantCulture, $" [ID:{q.QuestID}]") : "");
+        questName.Text = StringReplace.Replace(q.Name) + (DevMode.IsOn ? $" [ID:{q.QuestID}]" : "");
         Description.Text = StringReplace.Replace(isEnd ? q.EndText : q.Description);
         nameplateHeader.Text = StringReplace.Replace(isEnd ? q.TurnInNPCName : q.NPCName);
         nameplateSubtitle.Text = StringReplace.Replace(isEnd ? q.TurnInNPCSubtitle : q.NPCSubtitle);
@@ -150,7 +150,7 @@ public sealed partial class UIQuestDetail : UIWindow
         ShapeNow();
     }
 
-    static string Title(string? name) => CultureInfo.InvariantCulture.TextInfo.ToTitleCase(name ?? "");
+    static string Title(string? name) => CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name ?? "");
 
     static string WayToTurnIn(Quest q)
     {
@@ -202,7 +202,7 @@ public sealed partial class UIQuestDetail : UIWindow
         RowOf(label).IsActive = amount > 0;
     }
 
-    internal static string InWords(int amount) => amount.ToString("N0", CultureInfo.InvariantCulture);
+    internal static string InWords(int amount) => amount.ToString("N0");
 
     /// <summary>Adds a row for the quest's reputation.</summary>
     internal SceneObject AddReputation(Quest q, Transform place)
@@ -228,7 +228,7 @@ public sealed partial class UIQuestDetail : UIWindow
 
     void ToggleWebEdit()
     {
-        _webEditButton.AddParam = string.Create(CultureInfo.InvariantCulture, $"?ID={quest?.QuestID}");
+        _webEditButton.AddParam = $"?ID={quest?.QuestID}";
         _webEditButton.Object.IsActive = DevMode.IsOn;
     }
 }

@@ -32,7 +32,7 @@ static class QuestCommands
     [ChatCommand("qreset")]
     static void HandleQReset(string[] words) => WithQuest(words.ElementAtOrDefault(1), id =>
     {
-        if (words.Length < 2) words = [words[0], id.ToString(CultureInfo.InvariantCulture)];
+        if (words.Length < 2) words = [words[0], id.ToString()];
         Tellum.Instance?.sendRequest(new RequestCmd("qreset", words));
         QuestsReset.Raise();
         if (id == 0) ChatLines.Warn("Bad Quest value sent.");
@@ -43,14 +43,14 @@ static class QuestCommands
     static void WithQuest(string? word, Action<int> act)
     {
         if (string.IsNullOrEmpty(word) && UIQuestTracker.CurrentQuest is { } followed) act(followed.QuestID);
-        else if (int.TryParse(word, CultureInfo.InvariantCulture, out int id)) Quests.With(id, _ => act(id));
+        else if (int.TryParse(word, out int id)) Quests.With(id, _ => act(id));
     }
 
     /// <summary>Lets staff complete the next objective of the followed quest.</summary>
     [ChatCommand("objective", Access = 40, Refusal = "")]
     static void HandleObjective(string[] words)
     {
-        if (words.Length == 1 && UIQuestTracker.CurrentQuest is { } quest) Tellum.Instance?.sendRequest(new RequestObjective(quest.QuestID.ToString(CultureInfo.InvariantCulture)));
+        if (words.Length == 1 && UIQuestTracker.CurrentQuest is { } quest) Tellum.Instance?.sendRequest(new RequestObjective(quest.QuestID.ToString()));
     }
 
     [ChatCommand("questinfo")]
@@ -62,9 +62,9 @@ static class QuestCommands
             return;
         }
         string none = LoadSaga(quest.storylineData) ? "Waiting for Data" : "None";
-        string Number(int? id) => id?.ToString(CultureInfo.InvariantCulture) ?? none;
-        ChatLines.Notice(string.Create(CultureInfo.InvariantCulture, $"Quest Info:\n    Quest ID: {quest.QuestID}\n    Quest Name: {quest.Name} ID: {quest.QuestID}")
-            + string.Create(CultureInfo.InvariantCulture, $"\n    Quest Saga ID: {quest.StorylineID}\n    Quest Saga Name: {quest.storylineData?.Name ?? "None"}\n    First({quest.storylineData?.FirstQuestID ?? 0})")
+        string Number(int? id) => id?.ToString() ?? none;
+        ChatLines.Notice($"Quest Info:\n    Quest ID: {quest.QuestID}\n    Quest Name: {quest.Name} ID: {quest.QuestID}"
+            + $"\n    Quest Saga ID: {quest.StorylineID}\n    Quest Saga Name: {quest.storylineData?.Name ?? "None"}\n    First({quest.storylineData?.FirstQuestID ?? 0})"
             + $"\n    Next ({Number(Quests.GetNextQuest(quest)?.QuestID)})\n    Previous ({Number(Quests.Get(quest.prevQuest)?.QuestID)})");
     }
 
@@ -78,7 +78,7 @@ static class QuestCommands
         }
         ChatLines.Notice("Saga Info:\n    Saga Name: " + saga.Name);
         int n = 0;
-        foreach (int id in saga.QuestIDs ?? []) ChatLines.Notice(string.Create(CultureInfo.InvariantCulture, $"    Quest {++n}: ID: {id} {Quests.Get(id)?.Name ?? "Waiting for data..."}"));
+        foreach (int id in saga.QuestIDs ?? []) ChatLines.Notice($"    Quest {++n}: ID: {id} {Quests.Get(id)?.Name ?? "Waiting for data..."}");
         LoadSaga(saga);
     }
 

@@ -16,11 +16,11 @@ public sealed class QuestTurninItem
     string[] References => string.IsNullOrEmpty(RefIDs) ? [] : RefIDs.Split(',');
 
     /// <summary>The item that must be handed over; null for an objective that the server counts.</summary>
-    public int? WantedItem => QOType == QuestObjectiveType.Turnin && int.TryParse(RefIDs, NumberStyles.Integer, CultureInfo.InvariantCulture, out int id) ? id : null;
+    public int? WantedItem => QOType == QuestObjectiveType.Turnin && int.TryParse(RefIDs, NumberStyles.Integer, null, out int id) ? id : null;
 
     public bool RefsContains(string refString) => Array.IndexOf(References, refString) >= 0;
     /// <summary>A reference as a number, or -1.</summary>
-    public int GetRefInt(int position) => References.ElementAtOrDefault(position) is { } text && Util.IsInt(text) ? int.Parse(text, CultureInfo.InvariantCulture) : -1;
+    public int GetRefInt(int position) => References.ElementAtOrDefault(position) is { } text && Util.IsInt(text) ? int.Parse(text) : -1;
 
     /// <summary>How many the player has, of those needed.</summary>
     public int Have => WantedItem is { } item ? Entity.myPlayerData.playerInventory.getItemQuantity(item) : PlayerQuestData.Mine.getObjectiveQuantity(QOID);

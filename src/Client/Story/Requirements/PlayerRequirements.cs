@@ -121,7 +121,7 @@ public sealed class RequirementRandom : RequirementBase
     protected override string Type => "Random";
     public override bool hasRequirement(Player? p) => Random.Shared.Next(100) <= randVal;
     protected override void Read(JObject json) => randVal = json.Need<int>("randVal");
-    protected override void Read(RequirementData data) => randVal = data.Val == "" ? 0 : int.Parse(data.Val, CultureInfo.InvariantCulture);
+    protected override void Read(RequirementData data) => randVal = data.Val == "" ? 0 : int.Parse(data.Val);
     protected override void Write(JObject json) => json["randVal"] = randVal;
 }
 

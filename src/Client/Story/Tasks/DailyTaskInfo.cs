@@ -59,5 +59,5 @@ public sealed class DailyTaskInfo
     };
 
     /// <summary>The one quest that it asks for, or 0.</summary>
-    public int QuestTarget => TaskType == DailyTaskType.CompleteQuest && int.TryParse(TargetIDs, NumberStyles.Integer, CultureInfo.InvariantCulture, out int id) ? Math.Max(id, 0) : 0;
+    public int QuestTarget => TaskType == DailyTaskType.CompleteQuest && int.TryParse(TargetIDs, NumberStyles.Integer, null, out int id) ? Math.Max(id, 0) : 0;
 }

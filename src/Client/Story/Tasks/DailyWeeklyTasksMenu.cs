@@ -28,7 +28,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
     [ChatCommand("completetask", Access = 100)]
     static void HandleCompleteTask(string[] words)
     {
-        if (!int.TryParse(words.ElementAtOrDefault(1), CultureInfo.InvariantCulture, out int id)) ChatLines.Warn("Usage: /completetask <id>");
+        if (!int.TryParse(words.ElementAtOrDefault(1), out int id)) ChatLines.Warn("Usage: /completetask <id>");
         else if (GameWindows.Find<DailyWeeklyTasksMenu>() == null || DailyTaskState.Get(id) is not { } task) ChatLines.Warn($"No task with id {id}. Tasks only exist while /dailies is open.");
         else
         {
@@ -140,7 +140,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
         UIConfirmation.Ask("Go to Quest", question, "Go", () => Travel(map, to.Frame, to.Pad, isHere), "Stay");
     }
 
-    static string Titled(string name) => CultureInfo.GetCultureInfo("en-US").TextInfo.ToTitleCase(name);
+    static string Titled(string name) => CultureInfo.CurrentCulture.TextInfo.ToTitleCase(name);
 
     void Travel(string map, string? frame, string? pad, bool isHere)
     {

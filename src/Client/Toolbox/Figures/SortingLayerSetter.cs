@@ -17,11 +17,11 @@ public sealed class SortingLayerSetter : Component
         if (Layer != _layer_index) ChangeSortingLayer(Layer);
     }
 
-    public string GetLayerName() => baseName + Layer.ToString(CultureInfo.InvariantCulture);
+    public string GetLayerName() => baseName + Layer.ToString();
 
     public void ChangeSortingLayer(int index)
     {
-        string name = baseName + index.ToString(CultureInfo.InvariantCulture);
+        string name = baseName + index.ToString();
         if (!SortingLayerNames.Contains(name))
         {
             Layer = _layer_index;

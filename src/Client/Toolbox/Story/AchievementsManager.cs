@@ -18,7 +18,7 @@ public sealed class AchievementsManager : Singleton<AchievementsManager>
     public IReadOnlyDictionary<string, int> Counts => incrementValues;
     public IReadOnlyList<string> Pending => pendingSteamUnlocks;
 
-    static string? Key => Entity.mainPlayer is { ID: > 0 } player ? string.Create(CultureInfo.InvariantCulture, $"AchPendingUnlocks_{player.ID}") : null;
+    static string? Key => Entity.mainPlayer is { ID: > 0 } player ? $"AchPendingUnlocks_{player.ID}" : null;
 
     protected override void OnStart() => SyncPlayerState();
 

@@ -21,7 +21,7 @@ public sealed class UISwitchManager : Component
     {
         if (!getResolutions) return;
         resolutions = Screen.Modes;
-        labels = [.. resolutions.Select(mode => string.Create(CultureInfo.InvariantCulture, $"{mode.Width}x{mode.Height}"))];
+        labels = [.. resolutions.Select(mode => $"{mode.Width}x{mode.Height}")];
         for (int i = 0; i < resolutions.Count; i++)
         {
             if (resolutions[i].Width != Screen.Width || resolutions[i].Height != Screen.Height) continue;

@@ -8,12 +8,6 @@ public sealed class StateManager : Singleton<StateManager>
     public Canvas? UICanvas;
     public StateMachine? stateMachine;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
-    }
-
     /// <summary>Switches to another screen, with a fade.</summary>
     public static void ChangeState(string name)
     {

@@ -108,5 +108,5 @@ public sealed class UIKeyboardHeight : Component
         return rememberedHeight > 0 ? rememberedHeight : Fallback;
     }
 
-    static string KeyFor(int screenHeight) => "UIKeyboardHeight_" + screenHeight.ToString(CultureInfo.InvariantCulture);
+    static string KeyFor(int screenHeight) => "UIKeyboardHeight_" + screenHeight.ToString();
 }

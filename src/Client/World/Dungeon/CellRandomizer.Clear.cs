@@ -126,7 +126,7 @@ public sealed partial class CellRandomizer
         Log.Info($"CellRandomizer on {Object.Name}: keeps {keeps}; cleared {cleared} pad(s); watching {watchedPads.Count} for death{(unnamed > 0 ? $", {unnamed} of them named by no slot" : "")}.");
     }
 
-    static int? PadId(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int id) ? id : null;
+    static int? PadId(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, null, out int id) ? id : null;
 
     /// <summary>Kept enemies, and monsters of the cell that no slot names.</summary>
     int CollectWatchedPads()

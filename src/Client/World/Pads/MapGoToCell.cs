@@ -77,7 +77,7 @@ public sealed class MapGoToCell : MapZone
     }
 
     /// <summary>It may have fallen just now, or before the player came.</summary>
-    static bool HasFallen(string id) => int.TryParse(id, CultureInfo.InvariantCulture, out int number)
+    static bool HasFallen(string id) => int.TryParse(id, out int number)
         && Area.currentArea?.getMonsterByMonMapID(number) is { currentState: Entity.State.Dead };
 
     IEnumerator<Wait> GoNext()

@@ -96,7 +96,7 @@ public sealed class Music : Component
     [ChatCommand("music")]
     static void HandleMusic(string word)
     {
-        if (!int.TryParse(word, CultureInfo.InvariantCulture, out int id)) return;
+        if (!int.TryParse(word, out int id)) return;
         if (AudioManager.IsPlaying(SoundChannel.Music, id)) ChatLines.Warn("Area is already playing this music.");
         else Play(id);
     }

@@ -128,7 +128,7 @@ public sealed class DynamicStatue : Component, IWorldPress
             (plate.Order, plate.Wrap, plate.Rich, plate.MaxLines, plate.Color) = (1, false, false, 1, PlateColor);
             if (plateFont != null) plate.Font = plateFont;
         }
-        (plate.Text, plate.Size) = (plateName.ToUpper(CultureInfo.CurrentCulture), 1);
+        (plate.Text, plate.Size) = (plateName.ToUpper(), 1);
         plate.Size = MathF.Min(LargestText, PlateWidth / MathF.Max(0.1f, plate.Measure().X));
     }
 

@@ -46,16 +46,16 @@ public sealed class RandomStatue : Component
     /// <param name="taken">Players who stand on a pedestal already; the chosen one is added.</param>
     internal string Spec(HashSet<int> taken)
     {
-        var ids = StatueIDs.Split(',').Select(static id => int.TryParse(id, CultureInfo.InvariantCulture, out int number) ? number : 0).Where(static id => id > 0).ToList();
+        var ids = StatueIDs.Split(',').Select(static id => int.TryParse(id, out int number) ? number : 0).Where(static id => id > 0).ToList();
         int chosen = pickStatueFrom switch
         {
             PickStatueFrom.PlayerOnly => -1,
             PickStatueFrom.SpecificStatueID => ids.FirstOrDefault(),
             PickStatueFrom.RandomFromStatueIDs => Pick(ids, taken),
-            PickStatueFrom.HouseOwner => int.TryParse(Area.currentArea?.Name?.Split('-') is [_, .., var room] ? room : "", CultureInfo.InvariantCulture, out int owner) ? Math.Max(0, owner) : 0,
+            PickStatueFrom.HouseOwner => int.TryParse(Area.currentArea?.Name?.Split('-') is [_, .., var room] ? room : "", out int owner) ? Math.Max(0, owner) : 0,
             _ => 0,
         };
-        return chosen < 0 ? "me" : chosen.ToString(CultureInfo.InvariantCulture);
+        return chosen < 0 ? "me" : chosen.ToString();
     }
 
     static int Pick(List<int> ids, HashSet<int> taken)

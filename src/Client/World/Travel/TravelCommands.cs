@@ -17,7 +17,7 @@ static class TravelCommands
             return;
         }
         string here = Area.currentArea?.Name ?? "";
-        if (!target.Contains('-') && int.TryParse(words.ElementAtOrDefault(2), CultureInfo.InvariantCulture, out _)) target += "-" + words[2];
+        if (!target.Contains('-') && int.TryParse(words.ElementAtOrDefault(2), out _)) target += "-" + words[2];
         if (!target.Contains('-')) here = here.Split('-')[0];
         if (target.Equals(here, StringComparison.OrdinalIgnoreCase)) ChatLines.Warn("You can't join the same map you are already in.");
         else Area.moveToArea(target);
