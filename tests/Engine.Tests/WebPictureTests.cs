@@ -49,7 +49,8 @@ public sealed class WebPictureTests : IDisposable
             string path = Encoding.ASCII.GetString(request, 0, read).Split(' ', '?')[1][1..];
             asked.Enqueue(path);
             byte[]? body = await AnswerTo(path).Task;
-            await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {(body == null ? 404 : 200)} \r\nContent-Length: {body?.Length ?? 0}\r\nConnection: close\r\n\r\n"));
+            string head = $"HTTP/1.1 {(body == null ? 404 : 200)} \r\nContent-Length: {body?.Length ?? 0}\r\nConnection: close\r\n\r\n";
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(head));
             await stream.WriteAsync(body ?? []);
         }
         catch (IOException) { }
@@ -75,8 +76,11 @@ public sealed class WebPictureTests : IDisposable
     }
 
     /// <summary>Asks for a picture and notes the width of what comes.</summary>
-    void Ask(WebPicture place, string path, string name = "") =>
-        Do(() => place.Load($"http://127.0.0.1:{((IPEndPoint)server.LocalEndpoint).Port}/{path}", found => seen.Add($"{name}{found?.Texture.Width}")));
+    void Ask(WebPicture place, string path, string name = "")
+    {
+        string address = $"http://127.0.0.1:{((IPEndPoint)server.LocalEndpoint).Port}/{path}";
+        Do(() => place.Load(address, found => seen.Add($"{name}{found?.Texture.Width}")));
+    }
 
     [Fact]
     public void A_place_shows_what_it_asked_for_last_however_late_the_first_picture_comes()

@@ -58,9 +58,9 @@ public static partial class SettingsManager
     public static readonly Setting<bool> IsGotoOn = new("gam_goto", true, AllowGotoUpdated);
     public static readonly Setting<int> ChatWindowSize = new("chatWindowSize", 1, ChatWindowAction) { Range = (0, 5) };
 
-    public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(), static scale => WindowScaleUpdated.Raise(scale))
+    public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(), static size => WindowScaleUpdated.Raise(size))
         { Range = (0, 1) };
-    public static readonly Setting<float> HudScale = new("gen_hudscale", DefaultHudScale(), static scale => HudScaleUpdated.Raise(scale))
+    public static readonly Setting<float> HudScale = new("gen_hudscale", DefaultHudScale(), static size => HudScaleUpdated.Raise(size))
         { Range = (0, 1) };
     public static readonly Setting<int> ChatTextSize = new("ChatTextSize", 15, ChatTextAction) { Range = (0, 60) };
     public static readonly Setting<float> ChatBackgroundOpacity = new("ChatBackgroundOpacity", 0.5f, ChatBackgroundOpacityAction)

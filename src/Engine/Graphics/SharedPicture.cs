@@ -33,12 +33,13 @@ sealed class SharedPicture
     /// <summary>Its result is null if there is no such picture, or if nobody waits for it any more.</summary>
     public Task<Texture?> Loading { get; }
 
+    bool HasFailed => Loading is { IsCompleted: true, Result: null };
     bool IsKnown => Known.GetValueOrDefault(address) == this;
 
     /// <summary>Each use ends with <see cref="Leave"/>.</summary>
     public static SharedPicture Use(string address)
     {
-        if (!Known.TryGetValue(address, out var it) || it.Loading is { IsCompleted: true, Result: null }) Known[address] = it = new(address);
+        if (!Known.TryGetValue(address, out var it) || it.HasFailed) Known[address] = it = new(address);
         if (it.users++ == 0) Unused.Remove(it);
         return it;
     }

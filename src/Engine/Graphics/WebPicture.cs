@@ -10,7 +10,7 @@ public sealed class WebPicture
     int changes;
 
     /// <summary>Loads a picture in place of the present one, which stays until then. Why one does not appear stands in the log.</summary>
-    /// <param name="then">Gets it, or null if there is none, at once if it is known. It is not called if this place has asked for another since.</param>
+    /// <param name="then">Gets it, or null if there is none, perhaps at once; not called if this place has asked for another since.</param>
     /// <param name="findPivot">Finds the sprite's pivot, on another thread; else it is the middle.</param>
     public async void Load(string address, Action<Sprite?> then, Func<Texture, Vector2>? findPivot = null)
     {
