@@ -334,7 +334,7 @@ public sealed class TemplateTests : IDisposable
     public void The_check_of_a_whole_content_folder_knows_what_each_archive_may_use()
     {
         Write("Resources/Kit/Chair.xml", "<Object><Furniture/></Object>");
-        Write("Resources/Wrong.xml", "<Object><Use template='Yard'/></Object>");
+        Write("Resources/Wrong.xml", "<Object><Use template='Yard' title='Yard'/></Object>");
         Write("Archives/maps/yard/Yard.xml", "<Object><Use template='Kit/Chair'/><Use template='Gate'/><Use template='Market'/></Object>");
         Write("Archives/maps/yard/parts/Gate.xml", "<Object/>");
         Write("Archives/maps/market/Market.xml", "<Object/>");

@@ -188,6 +188,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
                 break;
             case "template" when element.Name == "Use": break;
             default:
+                if (element.Name == "Use" && node.Ids == null) break;         // its template is missing, which is reported already
                 if (node.Parameters?.GetValueOrDefault(name) is { } parameter) return SetParameter(attribute, parameter, node);
                 IEnumerable<string> known = node.Parameters == null ? ObjectAttributes : ObjectAttributes.Concat(node.Parameters.Keys);
                 throw new FormatException($"{element.Name.LocalName} has no '{name}'.{Suggest.From(name, known)}");
