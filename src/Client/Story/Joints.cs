@@ -23,7 +23,7 @@ static class Joints
         });
 
         Monster.IsForPlayer = static npc => (!npc.StaffOnly || Game.IsStaffServer) && npc.HasRequirements();
-        Avatar.OfferButtons.Add(static offer => NPCButton.AddTo(offer.It, offer.Place));
+        Avatar.AddButtons = static (it, place) => NPCButton.AddTo(it, place);
         BorrowedShape.Shown.Add(static shown => NPCButton.AddTo(shown.It, shown.Shape, shown.Body));
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
         Area.Opening.Add(static area => area.Run(area.WatchPeople()));
