@@ -12,7 +12,8 @@ static class Joints
     {
         InputManager.QuestionIsOpen = static () => UIConfirmation.instance != null;
         GameInput.DialogIsOpen = static () => UIManager.IsDialogOpen;
-        DeviceThermalWatch.Overheated.Add(static () => UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));
+        DeviceThermalWatch.Overheated.Add(static () =>
+            UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));
         PendingRequests.Unanswered.Add(static why => UINotify.ShowError(why, 6));
     }
 }
