@@ -60,6 +60,33 @@ public sealed class StoryAnswerTests : OnBareServer
         Assert.True(Mine.isQuestAccepted(5));
     }
 
+    /// <summary>Some quests are never accepted: the server says when they are done, and how often that happens.</summary>
+    [Theory]
+    [InlineData("Lit", 0, 1)]
+    [InlineData("Lit again", 0, 2)]
+    [InlineData("Lit", 11, 2)]
+    public void A_second_completion_is_told_like_the_first_but_not_the_same_one_twice(string title, int seconds, int times)
+    {
+        int told = 0;
+        void Count(ResponseQuestComplete answer) => told++;
+        ResponseQuestComplete.Answered.Add(Count);
+        Tell("""{"Cmd":"QComp","ID":5,"Success":true,"NotificationType":2,"Title":"Lit"}""");
+        game.Frames(seconds * 50);
+        Tell($$"""{"Cmd":"QComp","ID":5,"Success":true,"NotificationType":2,"Title":"{{title}}"}""");
+        ResponseQuestComplete.Answered.Remove(Count);
+        Assert.Equal(times, told);
+    }
+
+    [Fact]
+    public void The_ribbon_names_the_next_quest_before_its_page_opens()
+    {
+        TellAndWait(Accepted, Killed, Complete);
+        var ribbon = Scenes.First<UIQuestComplete>()!;
+        game.Until(() => ribbon.questStatusText.Text == "NEW QUEST!", "the news");
+        Assert.Equal(("Bears", null), (ribbon.questName.Text, UIQuestDetail.Instance));
+        game.Until(() => UIQuestDetail.Instance?.IsShowing(6) == true, "the page");
+    }
+
     [Fact]
     public void What_a_quest_counts_before_its_acceptance_is_told_is_not_lost()
     {

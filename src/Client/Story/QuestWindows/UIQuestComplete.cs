@@ -49,15 +49,10 @@ public sealed class UIQuestComplete : Component
             quest = null;
             if (AcceptNextQuestAfter(done) is { } next && next.isQuestAvailable())
             {
-                if (!done.AutoTurnIn && UIQuestDetail.Instance == null)
-                {
-                    UIQuestDetail.Open(next, QuestMode.Quest);
-                    Object.Destroy();
-                    yield break;
-                }
                 (questStatusText.Text, questName.Text) = ("NEW QUEST!", StringReplace.Replace(next.Name));
                 TweenNextQuest.Restart();
                 yield return Wait.Seconds(ReadingNext);
+                if (!done.AutoTurnIn && UIQuestDetail.Instance == null) UIQuestDetail.Open(next, QuestMode.Quest);
             }
         }
         TweenIntro.PlayBackwards();
