@@ -33,7 +33,7 @@ public sealed partial class HUDCanvas : Component
         {
             if (it.isMainPlayer && Game.IsTalking) CloseAllApopWindows();
         });
-        Hear(Apop.TakesScreen, MakeRoom);
+        Hear(GameHold.Changed, MakeRoom);
         Hear(SettingsManager.BloomStrengthUpdated, SetBloom);
         Hear(SettingsManager.HudScaleUpdated, ChangeHUDScale);
         Hear(SettingsManager.WindowScaleUpdated, ChangeWinScale);
@@ -147,19 +147,5 @@ public sealed partial class HUDCanvas : Component
     /// <summary>Closes everything in the window list, dialog popups too.</summary>
     public static void CloseAllWindowss() => CloseAllWindows(false);
 
-    public static void CloseAllApopWindows()
-    {
-        Game.currentApop.OrNull()?.Object.Destroy();
-        ShowGameAgain();
-    }
-
-    /// <summary>Shows again what windows and dialogs have hidden; during a talk, its end does that.</summary>
-    public static void ShowGameAgain()
-    {
-        if (Apop.HoldsGame) return;
-        ShowUIObjects();
-        UIChat.Show(true);
-        Game.HideEntitiesLayer(false);
-        if (instance is { } hud) hud.windowIsOpen = false;
-    }
+    public static void CloseAllApopWindows() => Game.currentApop.OrNull()?.Object.Destroy();
 }

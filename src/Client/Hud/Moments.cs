@@ -74,7 +74,7 @@ public sealed class Moments : Component
     static IEnumerator<Wait> ShowLevelWhenSeen(Player hero)
     {
         int level = hero.Level;
-        while (UIQuestDetail.Instance.IsAlive() || Apop.HoldsGame) yield return Wait.NextFrame;
+        while (GameHold.Has(Held.Hud)) yield return Wait.NextFrame;
         if (hero.Level == level) Celebrate(hero);          // after several levels at once, only the last
     }
 

@@ -28,9 +28,12 @@ static class Wiring
         Main.Opened.Add(static _ => SettingsManager.Init());
         Main.Opened.Add(static main => TextureCompositor.Init(main.Transform));
 
-        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !Apop.HoldsGame;
+        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !GameHold.Has(Held.Keys);
         InputManager.QuestionIsOpen = static () => UIConfirmation.instance != null;
-        InputManager.SwitchedOff.Add(static () => JoystickScript.Recenter());
+        GameHold.Changed.Add(static changed =>
+        {
+            if (changed.HasFlag(Held.Keys) && GameHold.Has(Held.Keys)) JoystickScript.Recenter();
+        });
         InputManager.Updating.Add(static () => SkillKeys.Update());
         InputManager.Updated.Add(static () => WindowKeys.OpenWindows());
         KeyBindings.PlayerIsStaff = static () => Entity.mainPlayer?.isStaff() == true;
@@ -46,7 +49,6 @@ static class Wiring
         UILoader.LeavingGame.Add(static () => Game.Instance?.Logout());
         UILoader.GivenUp.Add(static () => CharacterSelect.instance.OrNull()?.GoBack());
         UILoader.GivenUp.Add(static () => Scenes.First<CharCreateState>()?.Leave());
-        GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
         GameWindows.Cleared.Add(static () => UIChat.Fold());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
@@ -122,12 +124,6 @@ static class Wiring
         MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
         Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
         Area.Opening.Add(static area => area.Run(area.WatchPeople()));
-        ParticleToggle.IsHeld = static () => Game.IsTalking || Game.IsCutsceneRunning;
-        Apop.TakesScreen.Add(static isTaken =>
-        {
-            MapMinimap.IsCovered = isTaken;
-            if (!isTaken) ParticleToggle.CatchUp();
-        });
         Area.PlayerMayLeave = static () => Combat.CanChangeCells;
         ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
         ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));

@@ -83,9 +83,9 @@ public sealed class HudTests : IDisposable
     {
         run.Enter();
         run.Do(() => Part("Purse").IsActive = false);
-        run.Do(static () => HUDCanvas.HideUIObjects());
+        run.Do(static () => HUDCanvas.instance!.Hold(Held.Hud));
         Assert.False(Part("MiniMenu").IsActive);
-        run.Do(HUDCanvas.ShowUIObjects);
+        run.Do(static () => HUDCanvas.instance!.Hold(Held.Nothing));
         Assert.Equal((true, false), (Part("MiniMenu").IsActive, Part("Purse").IsActive));
     }
 

@@ -5,6 +5,7 @@ using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.World;

@@ -32,10 +32,8 @@ public sealed class UIReportPlayerPopup : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        InputManager.DisableInput();
+        this.Hold(Held.Keys);
     }
-
-    protected override void Destroy() => InputManager.EnableInput();
 
     [Bindable]
     public void SelectCategory(int index)

@@ -35,11 +35,8 @@ public sealed class CutsceneScreen : Component
         taken = this;
         suspendedApop = Apop.Current;
         GameWindows.CloseAll(true);
+        this.Hold(Held.Screen | Held.Windows);
         suspendedApop?.SuspendForCutscene();
-        Apop.TakesScreen.Raise(true);
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, true);
-        InputManager.SwitchedOff.Raise();
-        Entity.mainPlayer?.StopWalking();
         Game.IsCutsceneRunning = true;
         world = showsWorld ? null : Camera.Main;
         if (world != null) world.IsCovered = true;
@@ -60,9 +57,8 @@ public sealed class CutsceneScreen : Component
         taken = null;
         if (world.IsAlive()) world.IsCovered = false;
         Game.IsCutsceneRunning = AudioManager.MuteForCutsceneLoad = false;
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, false);
-        Apop.TakesScreen.Raise(false);
         suspendedApop.OrNull()?.ResumeAfterCutscene();
+        this.Hold(Held.Nothing);
     }
 
     protected override void OnDisabled() => GiveBack();

@@ -32,7 +32,7 @@ public sealed partial class UIQuestDetail : UIWindow
     Monster? npc;
     QuestStatus status;
     int selectReward = -1, speakerID = -1;
-    bool choosesReward, hasTakenScreen;
+    bool choosesReward;
     string inventoryFullText = "";
     NPCLoader? npcloader;
 
@@ -70,17 +70,9 @@ public sealed partial class UIQuestDetail : UIWindow
         {
             if (it.isMainPlayer) Object.Destroy();
         });
-        Game.HideFakeUILayer(true);
+        this.Hold(Held.Screen | Held.Things);
         behind.IsActive = !Apop.IsActive;
-        if (Apop.IsActive)
-        {
-            HidePanels();
-            return;
-        }
-        hasTakenScreen = true;
-        Apop.TakesScreen.Raise(true);
-        UIChat.Show(false);
-        InputManager.DisableInput();
+        if (Apop.IsActive) HidePanels();
     }
 
     protected override void OnDisabled()
@@ -88,14 +80,6 @@ public sealed partial class UIQuestDetail : UIWindow
         base.OnDisabled();
         npcloader?.Dispose();
         ShowPanels();
-        if (Game.Instance == null || !hasTakenScreen) return;
-        hasTakenScreen = false;
-        InputManager.EnableInput();
-        // A talk that has begun meanwhile keeps the screen.
-        if (Apop.IsActive) return;
-        Game.HideFakeUILayer(false);
-        Apop.TakesScreen.Raise(false);
-        if (!Cutscenes.IsPlaying) UIChat.Show(true);
     }
 
     protected override void OnDestroyed()

@@ -33,7 +33,7 @@ public static class GameWindows
 
     static GameWindows() => Visit.AtEnd(open.Clear);
 
-    /// <summary>Raised when all windows have closed, so that what they covered can be shown again.</summary>
+    /// <summary>Raised when all windows have closed.</summary>
     public static Signal Cleared { get; } = new();
 
     /// <summary>Whether a window has a class; the others are drawn, but cannot do anything yet.</summary>

@@ -70,15 +70,19 @@ public abstract class MapZone : Component, ITrigger
 
     protected override void OnDisabled() => TakeQuestionBack();
 
-    static bool IsPlayer(Collider other) => Entity.mainPlayer is { } player && other.Object == player.eGO;
+    public static bool IsPlayer(Collider other) => Entity.mainPlayer is { } player && other.Object == player.eGO;
 
     void ITrigger.Enter(Collider other)
     {
-        if (IsPlayer(other)) Enter();
-        else OnOtherEnter(other);
+        if (!IsPlayer(other)) OnOtherEnter(other);
+        else if (!GameHold.Has(Held.Keys)) Enter();
     }
 
-    void ITrigger.Stay(Collider other) { }
+    // Somebody may have held the game when the player came.
+    void ITrigger.Stay(Collider other)
+    {
+        if (!hasPlayer && !GameHold.Has(Held.Keys) && IsPlayer(other)) Enter();
+    }
 
     void ITrigger.Exit(Collider other)
     {
