@@ -4,8 +4,6 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Settings;
-using Everglow.Social;
-using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 

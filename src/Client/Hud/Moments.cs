@@ -2,7 +2,6 @@ using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
-using Everglow.Story;
 using Everglow.Ui;
 
 namespace Everglow.Hud;

@@ -45,7 +45,9 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     Requirements ready = new(), done = new();
     /// <summary>What is remembered of it has this name.</summary>
     string key = "";
-    bool entityDied, isEntered;
+    bool entityDied;
+    /// <summary>Whether the player has come, and it has not reacted yet.</summary>
+    bool isEntered;
     float usedAt;
     /// <summary>Whether it counts as used only because its quest needs it no longer.</summary>
     bool wasUnneeded;

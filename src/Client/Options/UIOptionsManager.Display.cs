@@ -1,5 +1,4 @@
 using Everglow.Engine.Ui;
-using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Ui;
 

@@ -1,7 +1,6 @@
 using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Ui;
 

@@ -4,7 +4,6 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.World;

@@ -8,7 +8,6 @@ using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Social;
 

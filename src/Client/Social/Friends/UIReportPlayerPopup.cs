@@ -1,6 +1,5 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Social;

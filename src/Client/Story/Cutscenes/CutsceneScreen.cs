@@ -2,7 +2,6 @@ using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 

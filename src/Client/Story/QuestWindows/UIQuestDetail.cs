@@ -2,8 +2,6 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
-using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
 
