@@ -25,11 +25,12 @@ static class NodeMonsterMove
     {
         if (NodeKeys.Find(monster) is not { } caster || !caster.inSameFrame()) return [];
         if (ResolveTarget(caster, node) is not { } target || !target.eGO.IsAlive()) return [];
-        Vector2 own = FootOf(caster), other = FootOf(target);
-        return [monster, node.Need<string>("Name"), NodeKeys.Text(own.X), NodeKeys.Text(own.Y), NodeKeys.Text(other.X), NodeKeys.Text(other.Y)];
+        return [monster, node.Need<string>("Name"), .. NodeKeys.Coordinates(FootOf(caster)), .. NodeKeys.Coordinates(FootOf(target))];
     }
 
-    static Entity? ResolveTarget(Entity caster, JObject node) => node.Read("Target", "") is not "" and var name ? NodeKeys.Find(name) : caster.target;
+    static Entity? ResolveTarget(Entity caster, JObject node) =>
+        node.Read("Target", "") is not "" and var name ? NodeKeys.Find(name) : caster.target;
+
     static Vector2 FootOf(Entity entity) => entity.GetFootprintLocalPosition().AsVector2();
 
     static void Apply(Entity caster, JObject node, bool snap)
@@ -83,7 +84,7 @@ static class NodeMonsterMove
         return isOnWantedSide || Blockers.Cover(ground.ToWorld(new(mirrored, destination.Y))) ? destination.X : mirrored;
     }
 
-    /// <summary>Stops before the first wall between the start and the destination, and before the first exit on the monster's way.</summary>
+    /// <summary>Stops before a wall between the start and the destination, and before an exit on the monster's way.</summary>
     static Vector2 ClampLanding(Transform ground, Vector2 wallStart, Vector2 foot, Vector2 destination)
     {
         Vector2 from = ground.ToWorld(foot), to = ground.ToWorld(destination), start = ground.ToWorld(wallStart);
@@ -188,7 +189,8 @@ static class NodeMonsterMove
         var from = ground.ToWorld(foot);
         var probe = new Vector2(WallProbe, 0);
         float scale = MathF.Abs(ground.WorldScale.X);
-        if (scale < 1e-4f || FirstWallHit(from, from - probe) is not { } left || FirstWallHit(from, from + probe) is not { } right) return x;
+        if (scale < 1e-4f) return x;
+        if (FirstWallHit(from, from - probe) is not { } left || FirstWallHit(from, from + probe) is not { } right) return x;
         float farthest = (right.X - left.X) * EscapeSpanFactor / scale;
         return Math.Clamp(x, foot.X - farthest, foot.X + farthest);
     }
