@@ -14,7 +14,10 @@ public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, str
 
     public void Tell(string aura, string target, Entity? caster)
     {
-        var news = new ResponseAuraChange { auraCmd = auraAction.Add, nam = aura, Target = target, uniquenessType = uniquenessType, casterTS = casterTS };
+        var news = new ResponseAuraChange
+        {
+            auraCmd = auraAction.Add, nam = aura, Target = target, uniquenessType = uniquenessType, casterTS = casterTS,
+        };
         AuraNews.Tell(news, caster, hide);
     }
 }

@@ -90,7 +90,10 @@ public sealed class OwedDamage(Entity caster)
     public bool damageQueueHasTarget(int id, string targetString)
     {
         lock (_damageQueueLock)
-            return DamageQueue.TryGetValue(id, out var lists) && lists.Exists(list => list.Exists(ticket => ticket.targetString == targetString));
+        {
+            var lists = DamageQueue.GetValueOrDefault(id);
+            return lists?.Exists(list => list.Exists(ticket => ticket.targetString == targetString)) == true;
+        }
     }
 
     /// <summary>Lets an aura appear together with the hit that applies it.</summary>

@@ -89,6 +89,7 @@ static class NodeSpellAnimation
         var archive = (caster as Player)?.classBundle;
         ParticlesManager.Instance?.QueueClassParticle(data.SpellGraphic, archive);
         ParticlesManager.Instance?.QueueClassParticle(data.SpellImpact, archive);
+        if (caster.animation.OrNull() is not { } control) return;
         SpellData? spell = node.Need<string>("FX").ToUpperInvariant() switch
         {
             "ORIGIN" or "WRAPPER" => new WrapperData(data, caster),
@@ -97,7 +98,7 @@ static class NodeSpellAnimation
             "METEOR" => new MeteorData(data, caster),
             _ => null,
         };
-        if (spell == null || caster.animation.OrNull() is not { } control) return;
+        if (spell == null) return;
         string state = control.hasAnimation(data.AnimationState) ? data.AnimationState : "";
         if (hasDamage)
         {

@@ -48,33 +48,38 @@ static class NodeRange
         Face(caster, target);
     }
 
-    /// <summary>Finds a target, or tests the one that the player has chosen; charges at it if it is too far away.</summary>
-    public static List<string> Input(Entity caster, JObject request)
+    /// <summary>Finds a target, or tests the one that the player has chosen.</summary>
+    public static List<string> Input(Entity caster, JObject request) => request.Need<string>("mode") switch
+    {
+        "find" => Find(caster, request),
+        "validate" => Validate(caster, request),
+        var mode => [mode],
+    };
+
+    static List<string> Find(Entity caster, JObject request)
+    {
+        bool isHostile = request.Need<string>("type") == "Hostile";
+        var target = FindTarget(caster, isHostile, request.Need<float>("hrange"), request.Need<float>("vrange"));
+        if (target == null) return Refuse("find", caster.target != null ? OutOfRange : NobodyThere);
+        caster.setTarget(target);
+        return Reach(caster, target, request);
+    }
+
+    static List<string> Validate(Entity caster, JObject request)
+    {
+        if (NodeKeys.Find(request.Need<string>("target")) is { IsDefeated: false } target) return Reach(caster, target, request);
+        if (OwnSkill.ActionOf(request.Need<int>("slot")) == Skill.ActionType.Auto) Combat.Instance!.getSlot(0)?.showCooldown(100);
+        return Refuse("validate", NobodyThere);
+    }
+
+    /// <summary>Says whether the target is in range; charges at it if it is too far away.</summary>
+    static List<string> Reach(Entity caster, Entity target, JObject request)
     {
         string mode = request.Need<string>("mode");
         float hRange = request.Need<float>("hrange"), vRange = request.Need<float>("vrange");
         int slot = request.Need<int>("slot");
         var action = OwnSkill.ActionOf(slot);
-        bool isAuto = action == Skill.ActionType.Auto;
         var driver = Combat.Instance!;
-        Entity? target;
-        if (mode == "find")
-        {
-            target = FindTarget(caster, request.Need<string>("type") == "Hostile", hRange, vRange);
-            if (target == null) return Refuse(mode, caster.target != null ? OutOfRange : NobodyThere);
-            caster.setTarget(target);
-        }
-        else if (mode == "validate")
-        {
-            target = NodeKeys.Find(request.Need<string>("target"));
-            if (target is not { IsDefeated: false })
-            {
-                if (isAuto) driver.getSlot(0)?.showCooldown(100);
-                return Refuse(mode, NobodyThere);
-            }
-        }
-        else return [mode];
-
         if (target.eGO.IsAlive() && caster.eGO.IsAlive() && !Skill.IsFlexOrAbove(action)) Face(caster, target);
         if (slot == 0 && driver.isSkillAuto(0)) (driver.autoHRange, driver.autoVRange) = (hRange, vRange);
         List<string> found = [mode, "true", target.TargetString];
@@ -83,6 +88,7 @@ static class NodeRange
             driver.AutoAttackTarget = null;
             return found;
         }
+        bool isAuto = action == Skill.ActionType.Auto;
         bool mayCharge = isAuto ? mode == "find" : request.Read("charge", false);
         if (mayCharge)
         {
