@@ -132,16 +132,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     }
 
     /// <summary>Says what is missing, and leads to where it is sold.</summary>
-    public static void RedirectToBuyHouse(string message)
-    {
-        (UIMessageBox.Title, UIMessageBox.Message) = ("No House", message);
-        UIMessageBox.OnClosed = static () =>
-        {
-            UIMessageBox.OnClosed = null;
-            Area.moveToArea("buyhouse");
-        };
-        UIManager.ChangeState("Message");
-    }
+    public static void RedirectToBuyHouse(string message) => UIMessageBox.Show("No House", message, onOkay: static () => Area.moveToArea("buyhouse"));
 
     /// <summary>Asks the server to open a dialog, once its data has arrived.</summary>
     public void OpenApopViaServer(int apopID)

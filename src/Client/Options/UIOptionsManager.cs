@@ -83,10 +83,8 @@ public sealed partial class UIOptionsManager : Component
     {
         if (s_steamDeckKeyboardWarned || !GamepadIconResolver.IsSteamDeck || Engine.Input.Devices.Gamepad != null || UIManager.Instance == null) return;
         s_steamDeckKeyboardWarned = true;
-        UIMessageBox.Title = "Steam Deck Detected";
-        UIMessageBox.Message = "Your Steam controller layout is currently sending keyboard input, so gamepad button icons will not appear. To see controller icons, open Steam's Controller Settings for this game and switch to a Gamepad layout.";
-        UIMessageBox.ButtonTitle = "Okay";
-        UIManager.ChangeState("Message");
+        UIMessageBox.Show("Steam Deck Detected", "Your Steam controller layout is currently sending keyboard input, so gamepad button icons will not appear. "
+            + "To see controller icons, open Steam's Controller Settings for this game and switch to a Gamepad layout.");
     }
 
     protected override void OnEnabled()

@@ -246,9 +246,8 @@ public sealed class Game : Singleton<Game>
     public static void TryShowDisconnectPopup()
     {
         if (PendingDisconnectReason == null || UIManager.Instance == null) return;
-        (UIMessageBox.Title, UIMessageBox.Sound, UIMessageBox.Message) = ("Disconnected", "SFX_Error", PendingDisconnectReason);
+        UIMessageBox.ShowError(PendingDisconnectReason, "Disconnected");
         PendingDisconnectReason = null;
-        UIManager.ChangeState("MessageOverlay");
     }
 
     protected override void OnDisabled()

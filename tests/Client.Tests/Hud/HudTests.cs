@@ -102,7 +102,7 @@ public sealed class HudTests : IDisposable
         run.Do(menu.OpenYourHero);
         Assert.Null(UIWindowManager.instance!.newCharacterScreenInstance);
         run.Do(menu.OpenHouse);
-        Assert.Equal("No House", UIMessageBox.Title);
+        Assert.Equal("No House", UIMessageBox.instance!.TitleText!.Text);
         run.Do(() => UIMessageBox.instance!.ClickOkay());
         run.Frames(2);
         Assert.Equal(1, Sent("tfer"));

@@ -27,9 +27,7 @@ public class AS_JoinMap : ActionScript, ITrigger
             MoveToArea();
             return;
         }
-        UIConfirmation.BlockScreen = false;
-        UIConfirmation.Ask(popupTitle, popupMessage.Replace("@mapname", mapName), popupYes, MoveToArea, popupNo);
-        question = UIConfirmation.instance;
+        question = UIConfirmation.Ask(popupTitle, popupMessage.Replace("@mapname", mapName), popupYes, MoveToArea, popupNo, blocksScreen: false);
     }
 
     void MoveToArea()

@@ -38,7 +38,6 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     float grown;
     string icon = "";
-    bool apopRequested;
 
     [CodeOnly] public int ApopID { get; private set; }
     [CodeOnly] public Monster? npc { get; private set; }
@@ -91,6 +90,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     {
         (ApopID, owner, this.icon) = (apopID, speaker, icon ?? "");
         if (speaker.isMainPlayer) GamepadNPCInteractor.Active.Remove(this);
+        if (Dialog == null) PendingRequests.Insist(new RequestGetApop(ApopID), () => this.IsAlive());
         LoadButton();
     }
 
@@ -99,7 +99,6 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     {
         if (ApopID < 1) return;
         EnableWebEditButton();
-        if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID), answer => apopRequested = answer != null);
         bool isOpen = Dialog?.IsAvailable(NpcID) == true;
         if (ApopGO.IsAlive()) ApopGO.IsActive = isOpen;
         if (area.IsAlive()) area.Enabled = isOpen;
