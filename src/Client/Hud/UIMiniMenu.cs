@@ -10,7 +10,7 @@ namespace Everglow.Hud;
 /// <summary>The row of buttons that open the player's windows.</summary>
 public sealed class UIMiniMenu : Singleton<UIMiniMenu>
 {
-    const int iapShopAccessLevel = 40, DevApop = 51;
+    const int DevApop = 51;
     const float RestGap = 1;
     const string BuyHouseHint = "You have no house yet. Talk to the house vendor to buy one, and put it to use.";
     const string OldHouseHint = "This house has not been rebuilt yet. Talk to the house vendor to buy another one, and put it to use.";
@@ -22,7 +22,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
 
     protected override void OnEnabled()
     {
-        Hear(Visit.Began, RefreshAccessButtons);
+        Hear(Player.AccessChanged, RefreshAccessButtons);
         RefreshAccessButtons();
     }
 
@@ -35,7 +35,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         return true;
     }
 
-    public static bool CanUseIAPShop() => Entity.mainPlayer?.hasAccess(iapShopAccessLevel) == true;
+    public static bool CanUseIAPShop() => Entity.mainPlayer?.hasAccess(Access.Tester) == true;
 
     public void RefreshAccessButtons()
     {
@@ -174,7 +174,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable]
     public void ToggleSkillForge()
     {
-        if (CanOpen(out var windows) && Entity.mainPlayer?.hasAccess(100) == true) windows.ShowForge();
+        if (CanOpen(out var windows) && Entity.mainPlayer?.hasAccess(Access.Developer) == true) windows.ShowForge();
     }
 
     [Bindable]

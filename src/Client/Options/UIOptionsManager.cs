@@ -14,7 +14,7 @@ namespace Everglow.Options;
 /// <summary>The options window: shows the rows that apply to this device, and asks before changes that are hard to undo.</summary>
 public sealed partial class UIOptionsManager : Component
 {
-    const int DefaultTabIndex = 0, StaffAccess = 50;
+    const int DefaultTabIndex = 0;
     const string logoutMessage = "Are you sure you want to log out?";
     const string changeServerMessage = "Go to server select?";
     const string resetDefaultsMessage = "Reset everything to default values?";
@@ -23,7 +23,7 @@ public sealed partial class UIOptionsManager : Component
 
     public UIYourHero? yourHero;
     [Required] public SceneObject container_GFX = null!, fpsLimitListElement = null!;
-    public SceneObject? autoClearCache, serverSectionHeader, performanceModeListElement, aaListElement;
+    public SceneObject? serverSectionHeader, performanceModeListElement, aaListElement;
     public SceneObject? screenModeOptionRow, vsyncOptionRow, performanceBasedFpsOptionRow, hdrOptionRow, postProcessingOptionRow;
     public SceneObject? screenSleepOptionRow, skillEffectsLimitRow, showJoystickOptionRow;
     public TextLabel? serverName, serverTime;
@@ -42,7 +42,6 @@ public sealed partial class UIOptionsManager : Component
         if (yourHero is { Tabs.Length: > 0 }) yourHero.ShowTab(DefaultTabIndex);
         ShowServer();
         FillDropdowns();
-        Show(autoClearCache, Entity.mainPlayer?.hasAccess(StaffAccess) == true);
         WarnOfSteamKeyboard();
     }
 

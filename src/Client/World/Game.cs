@@ -258,7 +258,7 @@ public sealed class Game : Singleton<Game>
     }
 
     /// <summary>Switches developer mode, for staff.</summary>
-    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(30));
+    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(Access.Staff));
 
     static void HideLayers(Camera? camera, uint layers, bool hide)
     {

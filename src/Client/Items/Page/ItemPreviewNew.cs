@@ -60,7 +60,6 @@ public sealed partial class ItemPreviewNew : UIWindow
         base.OnEnabled();
         current = this;
         var owned = Entity.myPlayerData.playerInventory;
-        Hear(DevMode.Changed, ToggleWebEdit);
         Hear(owned.RefreshEquips, Refresh);
         Hear(owned.itemUpdated, UpdateEnhancementData);
         Hear(owned.QuickslotChanged, RefreshQuickslotButton);
@@ -92,7 +91,6 @@ public sealed partial class ItemPreviewNew : UIWindow
         pSprite.ShowNotConverted(!isConverted);
         foreach (var part in itemListContents) part.IsActive = isConverted;
         (_webEdit.AddURL, _webEdit.AddParam) = ("Item/Edit", $"?itemID={item.ID}");
-        ToggleWebEdit();
         sponsors.SetupSponsors(item.ID);
         Refresh();
         if (LastUsedInputDevice.IsGamepad) LeadIn();
@@ -170,8 +168,6 @@ public sealed partial class ItemPreviewNew : UIWindow
         if (changed?.ID == item.ID && !inLoot && item is InventoryItem { ItemType: not iType.Pattern }) item = changed;
         Refresh();
     }
-
-    void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 
     void OnRemoveItem(TurnInItem removed)
     {

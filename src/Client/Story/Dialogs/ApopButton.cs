@@ -12,7 +12,6 @@ namespace Everglow.Story;
 /// <summary>An answer in a panel of a dialog.</summary>
 public sealed class ApopButton : Component, IDevHoverInfo
 {
-    const int StaffAccess = 20;
     static readonly Color GrayTint = Color.Parse("#828282");
 
     [Required] public Button button = null!;
@@ -48,7 +47,7 @@ public sealed class ApopButton : Component, IDevHoverInfo
     public void ResetLockType()
     {
         bool isOpen = MeetsRequirements, isGray = !isOpen && apopButtonData.lockedMode == RequirementLockType.Gray;
-        if (apopButtonData.staffed && Entity.mainPlayer?.hasAccess(StaffAccess) != true || !isOpen && apopButtonData.lockedMode == RequirementLockType.Hide
+        if (apopButtonData.staffed && Entity.mainPlayer?.hasAccess(Access.Insider) != true || !isOpen && apopButtonData.lockedMode == RequirementLockType.Hide
             || WindowOf(apopButtonData.action) is { } window && !GameWindows.Works(window))
         {
             Object.IsActive = false;

@@ -98,18 +98,11 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public void LoadButton()
     {
         if (ApopID < 1) return;
-        EnableWebEditButton();
+        if (WebButton != null) WebButton.AddParam = $"?ID={ApopID}";
         bool isOpen = Dialog?.IsAvailable(NpcID) == true;
         if (ApopGO.IsAlive()) ApopGO.IsActive = isOpen;
         if (area.IsAlive()) area.Enabled = isOpen;
         if (isOpen) SetButtonState();
-    }
-
-    void EnableWebEditButton()
-    {
-        if (!WebButton.IsAlive()) return;
-        WebButton.AddParam = $"?ID={ApopID}";
-        WebButton.Object.IsActive = DevMode.IsOn;
     }
 
     void SetButtonState()
@@ -134,7 +127,6 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (Game.Instance is { } game) Hear(game.RefreshQuests, LoadButton);
         Hear(ApopData.OnApopDataUpdated, LoadButton);
         Hear(Quests.OnQuestUpdated, LoadButton);
-        Hear(DevMode.Changed, EnableWebEditButton);
         LoadButton();
     }
 
