@@ -62,7 +62,7 @@ public sealed class UIMessageBox : Component
     }
 
     public bool IsOpen => IsRunning && !closed;
-    /// <summary>Whether it is to be resolved.</summary>
+    /// <summary>Whether the player cannot close it until it is resolved.</summary>
     public bool IsWaiting => IsOpen && !dismissable;
 
     protected override void OnEnabled()
