@@ -53,12 +53,14 @@ public sealed class HudAnswerTests : OnBareServer
         game.Do(UIMiniMenu.Instance!.OpenHouse);               // this okay leads to the houses for sale
         TellAndWait($$"""{"Cmd":"buyItem","Message":"{{Promoted}}"}""");
         Assert.Contains("house", Shown());
-        // Somebody else takes the player away before he has answered.
+        // Somebody else takes the player away before he has read them.
         server.Send(server.Square);
         game.Until(() => Shown() == Promoted, "the next message");
         game.Do(UIMessageBox.instance!.ClickOkay);
-        game.Frames(50);
+        game.Until(() => Shown()?.Contains("house") == true, "the first message again");
         Assert.False(server.HasHeard("tfer"));
+        game.Do(UIMessageBox.instance!.ClickOkay);
+        game.Until(() => server.HasHeard("tfer"), "the way to the houses");
     }
 
     [Fact]

@@ -9,8 +9,7 @@ public sealed class UIManager : Singleton<UIManager>
 
     public enum Labels { UILOGIN, UICHAT, UILOADER, UICONFIRM, UIMESSAGEBOX, UIQUESTS, UIRESPAWN, UICOMBATREWARD, UICOMBATQUESTITEMDROP, BLACKSCREEN, UIGUESTUPGRADE }
 
-    [PerVisit] static readonly HashSet<string> waiting = [];
-
+    readonly HashSet<string> waiting = [];
     StateMachine? stateMachine;
 
     protected override void OnEnabled() => stateMachine = Object.Get<StateMachine>();
@@ -38,14 +37,14 @@ public sealed class UIManager : Singleton<UIManager>
     /// <param name="show">Shows it.</param>
     public static void ShowLater(string text, bool interrupts, Action show)
     {
-        if (waiting.Add(text)) Instance?.Run(WaitForTurn(text, interrupts, show));
+        if (Instance is { IsRunning: true } it && it.waiting.Add(text)) it.Run(it.WaitForTurn(text, interrupts, show));
     }
 
-    static IEnumerator<Wait> WaitForTurn(string text, bool interrupts, Action show)
+    IEnumerator<Wait> WaitForTurn(string text, bool interrupts, Action show)
     {
         yield return Wait.Until(() => !IsAnyShown && (interrupts || !InputManager.IsTextInputFocused));
-        // What waited in a visit ends with it.
-        if (waiting.Remove(text)) show();
+        waiting.Remove(text);
+        show();
     }
 
     public static bool IsAnyShown => Instance?.stateMachine?.Current != null;

@@ -55,8 +55,7 @@ public sealed class UIConfirmation : Component
         if (instance is not { } asked) return null;
         (asked.textHeader.Text, asked.textMessage.Text, asked.textYes.Text, asked.textNo.Text) = (title, question, yes, no);
         (asked.onYes, asked.onNo, asked.yesSound) = (onYes, onNo, yesSound);
-        // The keys of a line that the question has interrupted are no answer.
-        if (unexpected || TextInput.Waiting != null) asked.NeedChoice();
+        if (unexpected) asked.NeedChoice();
         if (!blocksScreen) asked.LetClicksThrough();
         return asked;
     }
@@ -83,6 +82,8 @@ public sealed class UIConfirmation : Component
         BtnYes.Clicked.Add(ClickYes);
         BtnNo.Clicked.Add(ClickNo);
         XBtn?.Clicked.Add(ClickNo);
+        // The keys of a line that the question has interrupted are no answer.
+        if (TextInput.Waiting != null) NeedChoice();
         GameInput.Instance?.EnablePlayerAndUIMaps();
     }
 

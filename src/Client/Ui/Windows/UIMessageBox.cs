@@ -16,14 +16,14 @@ public sealed class UIMessageBox : Component
 
     bool closed, dismissable = true;
     int openedFrame;
-    Action? onOkay;
+    Action? onOkay, onCovered;
     SceneObject? selectedBefore;
 
-    /// <summary>Shows a message over the game, after the one that is open. While the player is being asked something, one that leads nowhere is only a notice, for a box would decline.</summary>
+    /// <summary>Shows a message over the game, after the one that is open; it comes back if something else takes its place. While the player is being asked something, one that leads nowhere is only a notice, for a box would decline.</summary>
     /// <param name="title">The line over it.</param>
     /// <param name="message">What it says.</param>
     /// <param name="sound">Played when it opens.</param>
-    /// <param name="onOkay">Runs when the player has closed it, but not if something else takes its place.</param>
+    /// <param name="onOkay">Runs when the player has closed it.</param>
     /// <param name="allowDismiss">Whether he can close it before <see cref="Resolve"/>.</param>
     public static void Show(string title, string message, string? sound = null, Action? onOkay = null, bool allowDismiss = true)
     {
@@ -41,15 +41,17 @@ public sealed class UIMessageBox : Component
 
     static void Open(string state, string title, string message, string? sound, Action? onOkay, bool allowDismiss)
     {
+        void Later() => UIManager.ShowLater(message, true, () => Open(state, title, message, sound, onOkay, allowDismiss));
         if (allowDismiss && (UIManager.IsShown("Message") || UIManager.IsShown("MessageOverlay")))
         {
-            if (instance is not { closed: false } open || (open.TitleText?.Text, open.TextMessage.Text) != (title, message))
-                UIManager.ShowLater(message, true, () => Open(state, title, message, sound, onOkay, allowDismiss));
+            if (instance is not { closed: false } open || (open.TitleText?.Text, open.TextMessage.Text) != (title, message)) Later();
             return;
         }
         UIManager.ChangeState(state);
         if (instance is not { } box) return;
         (box.onOkay, box.dismissable) = (onOkay, allowDismiss);
+        // An error is about what has just failed, and a result comes by itself.
+        if (state == "Message" && allowDismiss) box.onCovered = Later;
         UIConfirmation.PlaySound(sound);
         box.Write(title, message);
         box.ShowButtons(allowDismiss);
@@ -115,7 +117,7 @@ public sealed class UIMessageBox : Component
         ButtonOkay.Clicked.Remove(ClickOkay);
         XBtn?.Clicked.Remove(ClickOkay);
         SelectAgain();
-        if (closed) onOkay?.Invoke();
+        (closed ? onOkay : onCovered)?.Invoke();
     }
 
     /// <summary>Keys and controllers go on where they were on the screen below.</summary>
