@@ -132,7 +132,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     }
 
     /// <summary>Says what is missing, and leads to where it is sold.</summary>
-    public static void RedirectToBuyHouse(string message) => UIMessageBox.Show("No House", message, onOkay: static () => Area.moveToArea("buyhouse"));
+    public static void RedirectToBuyHouse(string message) =>
+        UIMessageBox.Show("No House", message, onOkay: static () => Area.moveToArea("buyhouse"));
 
     /// <summary>Asks the server to open a dialog, once its data has arrived.</summary>
     public void OpenApopViaServer(int apopID)

@@ -85,7 +85,8 @@ public sealed partial class ItemPreviewNew
         else Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked), () => PendingRequests.Send(new RequestRemoveItem(asked.ID, 1)));
     }
 
-    static void Ask(string title, string question, string sound, Action yes) => UIConfirmation.Ask(title, question, "Yes", yes, "No", yesSound: sound);
+    static void Ask(string title, string question, string sound, Action yes) =>
+        UIConfirmation.Ask(title, question, "Yes", yes, "No", yesSound: sound);
 
     void Discard(InventoryItem asked)
     {

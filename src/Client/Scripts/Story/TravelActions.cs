@@ -27,7 +27,8 @@ public class AS_JoinMap : ActionScript, ITrigger
             MoveToArea();
             return;
         }
-        question = UIConfirmation.Ask(popupTitle, popupMessage.Replace("@mapname", mapName), popupYes, MoveToArea, popupNo, blocksScreen: false);
+        string message = popupMessage.Replace("@mapname", mapName);
+        question = UIConfirmation.Ask(popupTitle, message, popupYes, MoveToArea, popupNo, blocksScreen: false);
     }
 
     void MoveToArea()

@@ -19,7 +19,10 @@ public sealed class UIMessageBox : Component
     Action? onOkay, onCovered;
     SceneObject? selectedBefore;
 
-    /// <summary>Shows a message over the game, after the one that is open; it comes back if something else takes its place. While the player is being asked something, one that leads nowhere is only a notice, for a box would decline.</summary>
+    /// <summary>
+    /// Shows a message over the game, after the one that is open; it comes back if something else takes its place.
+    /// While the player is being asked something, one that leads nowhere is only a notice, for a box would decline.
+    /// </summary>
     /// <param name="title">The line over it.</param>
     /// <param name="message">What it says.</param>
     /// <param name="sound">Played when it opens.</param>
@@ -37,7 +40,8 @@ public sealed class UIMessageBox : Component
     }
 
     /// <summary>Shows an error in place of a question or of the loading screen.</summary>
-    public static void ShowError(string message, string title = "Whoops!", Action? onOkay = null) => Open("MessageOverlay", title, message, "SFX_Error", onOkay, true);
+    public static void ShowError(string message, string title = "Whoops!", Action? onOkay = null) =>
+        Open("MessageOverlay", title, message, "SFX_Error", onOkay, true);
 
     static void Open(string state, string title, string message, string? sound, Action? onOkay, bool allowDismiss)
     {
