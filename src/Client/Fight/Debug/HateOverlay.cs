@@ -55,7 +55,7 @@ public static class HateOverlay
         {
             if (sb.Length > 0) sb.Append('\n');
             if (row.i == monster.tgt) sb.Append("<color=#FFE200>");
-            sb.Append(UIChatActions.NeutralizeTags(row.n)).Append($"  {row.t}");
+            sb.Append(Util.NeutralizeTags(row.n)).Append($"  {row.t}");
             if (row.f) sb.Append(" <color=#FF5A4E>taunt</color>");
             if (row.i == monster.tgt) sb.Append("</color>");
         }
