@@ -12,7 +12,6 @@ namespace Everglow.Hud;
 /// <summary>The root of everything that is drawn over the world.</summary>
 public sealed partial class HUDCanvas : Component
 {
-    const int StaffPanelAccess = 50;
 
     static HUDCanvas? current;
     bool hasChat;
@@ -41,11 +40,7 @@ public sealed partial class HUDCanvas : Component
     }
 
     /// <summary>The player's panel is disabled until there is a player to show.</summary>
-    void ShowPlayer()
-    {
-        playerInfoPanel.SetPlayerInfo(Entity.mainPlayer);
-        if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) playerInfoPanel.ShowDev();
-    }
+    void ShowPlayer() => playerInfoPanel.SetPlayerInfo(Entity.mainPlayer);
 
     /// <summary>The chat is created together with the first map.</summary>
     void CreateChat(ResponseAreaJoin data)

@@ -253,9 +253,8 @@ public sealed class Game : Singleton<Game>
     public static void TryShowDisconnectPopup()
     {
         if (PendingDisconnectReason == null || UIManager.Instance == null) return;
-        (UIMessageBox.Title, UIMessageBox.Sound, UIMessageBox.Message) = ("Disconnected", "SFX_Error", PendingDisconnectReason);
+        UIMessageBox.ShowError(PendingDisconnectReason, "Disconnected");
         PendingDisconnectReason = null;
-        UIManager.ChangeState("MessageOverlay");
     }
 
     protected override void OnDisabled()
@@ -266,7 +265,7 @@ public sealed class Game : Singleton<Game>
     }
 
     /// <summary>Switches developer mode, for staff.</summary>
-    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(30));
+    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(Access.Staff));
 
     static void HideLayers(Camera? camera, uint layers, bool hide)
     {

@@ -60,7 +60,6 @@ public sealed partial class UIQuestDetail : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear(DevMode.Changed, ToggleWebEdit);
         Hear(Game.Instance!.RefreshQuests, FollowProgress);
         Hear(PlayerQuestData.OnRemovedQuest, CloseIfShowing);
         Hear(Area.OnChangeAreaStart, () => Object.Destroy());
@@ -128,7 +127,7 @@ public sealed partial class UIQuestDetail : UIWindow
         ShowObjectives(q);
         ShowRewards(q);
         ShowButtons(q);
-        ToggleWebEdit();
+        _webEditButton.AddParam = $"?ID={q.QuestID}";
         ShapeNow();
     }
 
@@ -206,11 +205,5 @@ public sealed partial class UIQuestDetail : UIWindow
     {
         selectReward = itemID;
         foreach (var row in rewardRows) row.ShowChosen(row.selectable && row.selectID == itemID);
-    }
-
-    void ToggleWebEdit()
-    {
-        _webEditButton.AddParam = $"?ID={quest?.QuestID}";
-        _webEditButton.Object.IsActive = DevMode.IsOn;
     }
 }

@@ -74,14 +74,6 @@ public static class GameWindows
         return window;
     }
 
-    /// <summary>Opens a new window over the one that it replaces, which stays visible below it for a moment.</summary>
-    public static SceneObject Replace(SceneObject? old, Template kind)
-    {
-        const float SwitchTime = 0.1f;
-        old?.Destroy(SwitchTime);
-        return Make(kind, false);
-    }
-
     static SceneObject Make(Template kind, bool takesPlace)
     {
         var made = kind.Instantiate(Landmarks.WindowArea?.Transform, active: false);

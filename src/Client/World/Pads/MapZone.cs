@@ -48,9 +48,7 @@ public abstract class MapZone : Component, ITrigger
             asking = Run(AskAfter(() => Ask(title, message, yes, onYes, no, blocksScreen)));
             return;
         }
-        UIConfirmation.BlockScreen = blocksScreen;
-        UIConfirmation.Ask(title, message, yes, onYes, no);
-        question = UIConfirmation.instance;
+        question = UIConfirmation.Ask(title, message, yes, onYes, no, blocksScreen: blocksScreen);
     }
 
     /// <summary>A summons comes first, and may take the player away.</summary>
