@@ -122,7 +122,6 @@ public sealed partial class Combat
             if (Entity.mainPlayer?.animation.OrNull() is { } control)
             {
                 control.Cues.ReleaseBlocks();
-                control.Cues.ClearRestrictionTracking();
                 control.Cues.DropQueuedLoop(slot);
                 if (control.currentAnimation is LoopingCombatAnimation) control.CancelAction();
             }

@@ -132,7 +132,10 @@ static class NodeSoundFX
         string states = node.Need<string>("Animation");
         var cue = new SoundTime(states, node.Need<float>("Time"), EmoteManager.PickRandomIfCommas(node.Need<string>("Sound")), node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
         foreach (string state in states.Split(',', StringSplitOptions.TrimEntries))
-            if (control.Cues.queuedSound.GetValueOrDefault(state)?.Exists(known => known.sound == cue.sound && known.time == cue.time) != true) CueSheet.AddCue(control.Cues.queuedSound, state, cue);
+        {
+            var sounds = control.Cues.For(state).Sounds;
+            if (!sounds.Exists(known => known.sound == cue.sound && known.time == cue.time)) sounds.Add(cue);
+        }
     }
 }
 

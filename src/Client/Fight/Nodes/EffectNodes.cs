@@ -26,7 +26,7 @@ static class NodeParticle
         bool hasHit = control?.currentAnimation is HitboxRegisterAnimation { inputSent: true } now && now.animationState == state && caster.isMainPlayer;
         if (state == "" || node["Time"] == null || hasHit || control != null && !control.hasAnimation(state)) SpawnParticles(cue, caster);
         else if (control?.IsRestState(state) == true) control.Cues.Rest.AddIdleParticleCue(cue);
-        else if (control != null) CueSheet.AddCue(control.Cues.queuedParticles, state, cue);
+        else if (control != null) control.Cues.For(state).Particles.Add(cue);
     }
 
     public static void SpawnParticles(ParticleTime cue, Entity? caster)

@@ -159,6 +159,6 @@ static class NodeHit
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if ((caster.isMainPlayer || caster is Monster && caster.inSameFrame()) && caster.animation.OrNull() is { } control)
-            CueSheet.AddCue(control.Cues.queuedHit, node.Need<string>("Animation"), new(node.Need<string>("Animation"), node.Need<float>("Time")));
+            control.Cues.For(node.Need<string>("Animation")).Hits.Add(node.Need<float>("Time"));
     }
 }

@@ -66,7 +66,7 @@ static class NodeInterruptable
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (caster.isMainPlayer && caster.animation.OrNull() is { } control) control.Cues.queuedInterrupt[node.Need<string>("Animation")] = node.Need<float>("Time");
+        if (caster.isMainPlayer && caster.animation.OrNull() is { } control) control.Cues.For(node.Need<string>("Animation")).Interrupt = node.Need<float>("Time");
     }
 }
 
@@ -135,8 +135,9 @@ static class NodeRestrict
         // Without the animation nothing would ever end the block.
         if (!control.hasAnimation(state)) return;
         var end = new RestrictionReleaseTime(state, mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue, mode);
-        control.Cues.queuedInitRestriction[state] = new(node.Read("Direction", false), node.Need<bool>("Movement"), node.Need<bool>("Skills"), (string?)node["Slot"], mode);
-        control.Cues.queuedRestriction[state] = end;
+        var cues = control.Cues.For(state);
+        cues.Block = new(node.Read("Direction", false), node.Need<bool>("Movement"), node.Need<bool>("Skills"), (string?)node["Slot"], mode);
+        cues.BlockEnd = end;
     }
 }
 
@@ -146,7 +147,6 @@ static class NodeRestrictRelease
     {
         if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control || node.Read("Animation", "") is not "" and var state && state != control.Cues.activeRestrictionAnimation) return;
         control.Cues.ReleaseBlocks();
-        control.Cues.ClearRestrictionTracking();
     }
 }
 
