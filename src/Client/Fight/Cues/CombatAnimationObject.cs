@@ -17,8 +17,13 @@ public sealed class CombatAnimationObject : AnimationObject
 
     public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spData, Skill.ActionType actionType,
         float speed = 1)
-        : base(state, animationPriority.InterruptAll, false, speed) =>
-        (this.caster, this.instanceID, this.spData, this.actionType) = (caster, instanceID, spData, actionType);
+        : base(state, animationPriority.InterruptAll, false, speed)
+    {
+        this.caster = caster;
+        this.instanceID = instanceID;
+        this.spData = spData;
+        this.actionType = actionType;
+    }
 
     public Skill.ActionType actionType { get; }
     /// <summary>The target of the last number.</summary>
@@ -42,7 +47,11 @@ public sealed class CombatAnimationObject : AnimationObject
             isArmed = true;
             aggregateTickets();
         }
-        else if (spData is WrapperData) (isArmed, target) = (true, caster);
+        else if (spData is WrapperData)
+        {
+            isArmed = true;
+            target = caster;
+        }
     }
 
     public override void OnHit()
@@ -73,9 +82,11 @@ public sealed class CombatAnimationObject : AnimationObject
     /// <summary>Shows damage for which the clip had no event.</summary>
     public override void ShowMissed(string phase, bool isOver)
     {
-        if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID) && caster.animation?.hasQueuedInstance(instanceID) != true))
+        bool willBeShown = caster.animation?.hasQueuedInstance(instanceID) == true;
+        if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID) && !willBeShown))
         {
-            Log.Info($"[COMBAT] {animationState} ended ({phase}) without hit-event for {caster.TargetString} instance {instanceID}, force-dispensing");
+            string attack = $"{caster.TargetString} instance {instanceID}";
+            Log.Info($"[COMBAT] {animationState} ended ({phase}) without hit-event for {attack}, force-dispensing");
             showAll();
             NodeDamage.ForceDispense(caster, instanceID);
             caster.clearDamageQueue(instanceID);
@@ -100,7 +111,8 @@ public sealed class CombatAnimationObject : AnimationObject
             if (!caster.isPlayer) caster.animation.OrNull()?.AllowInterrupt();
             return;
         }
-        (auraNames, dt) = (null, []);
+        auraNames = null;
+        dt = [];
         foreach (var ticket in batch)
         {
             if (Entity.Nearby(ticket.targetString) is not { } hit)

@@ -35,7 +35,8 @@ public sealed partial class CueSheet
         activeRestrictionAnimation = null;
     }
 
-    /// <summary>Ends a block that belonged to another animation than the one that begins. Without a name it also drops all that wait.</summary>
+    /// <summary>Ends a block that belonged to another animation than the one that begins.</summary>
+    /// <param name="anim">Without a name, all blocks that wait are dropped too.</param>
     public void ClearSkillLock(string? anim)
     {
         if (string.IsNullOrEmpty(anim))

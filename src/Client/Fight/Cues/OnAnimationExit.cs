@@ -89,7 +89,8 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
         var control = Control;
         if (nextParticle < particles?.Count && now >= particles[nextParticle].time)
             NodeParticle.SpawnParticles(particles[nextParticle++], caster);
-        if (blockEnd is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time && EndBlock(control, block)) blockEnd = null;
+        if (blockEnd is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time && EndBlock(control, block))
+            blockEnd = null;
         if (IsNextDue(hits, ref nextHit, now)) control?.HitEvent();
         if (IsNextDue(spells, ref nextSpell, now)) control?.CastEvent();
         if (box is { } tested && now >= tested.time)
