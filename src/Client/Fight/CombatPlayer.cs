@@ -15,7 +15,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
     [PerVisit] static readonly List<PendingMonsterSpell> pendingMonsterSpells = [];
     [PerVisit] static SceneObject? _ProjectileContainer;
 
-    readonly record struct PendingMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target);
+    readonly record struct PendingMonsterSpell(Entity caster, int instanceID, string state, SpellData spell, string target);
 
     /// <summary>By slot: whether the skill goes on until its key is released.</summary>
     public readonly bool[] TriggeredSkills = new bool[7];
@@ -99,28 +99,28 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
     }
 
     /// <summary>Keeps a monster's spell until all nodes have been performed, when all its damage is known.</summary>
-    public static void DeferMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target) =>
-        pendingMonsterSpells.Add(new(caster, instanceID, state, sd, target));
+    public static void DeferMonsterSpell(Entity caster, int instanceID, string state, SpellData spell, string target) =>
+        pendingMonsterSpells.Add(new(caster, instanceID, state, spell, target));
 
     static void FlushPendingMonsterSpells()
     {
         if (pendingMonsterSpells.Count == 0) return;
         var spells = pendingMonsterSpells.ToArray();
         pendingMonsterSpells.Clear();
-        foreach (var (caster, id, state, sd, target) in spells)
+        foreach (var (caster, id, state, spell, target) in spells)
         {
             if (caster.animation.OrNull() is not { } control) continue;
             if (caster.hasDamageQueue(id))
             {
-                var attack = new CombatAnimationObject(caster, id, state, sd, Skill.ActionType.Regular);
+                var attack = new CombatAnimationObject(caster, id, state, spell, Skill.ActionType.Regular);
                 if (state == "") attack.ShowAtOnce();
                 else control.queuedAnimations.Enqueue(attack);
             }
             else if (NodeKeys.Find(target) is { } aim)
             {
-                var spell = new SpellAnimationObject(aim, state, sd);
-                if (state == "") spell.showSpell();
-                else control.Play(spell);
+                var cast = new SpellAnimationObject(aim, state, spell);
+                if (state == "") cast.showSpell();
+                else control.Play(cast);
             }
         }
     }

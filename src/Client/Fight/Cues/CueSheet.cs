@@ -158,7 +158,7 @@ public sealed partial class CueSheet : Component
     public void DropRejectedVariants(int instanceID)
     {
         if (!rejectedVariantsByInstance.Remove(instanceID, out var rejected)) return;
-        foreach (string state in rejected) states.GetValueOrDefault(state)?.DropShow();
+        foreach (string state in rejected) states.GetValueOrDefault(state)?.DropEffects();
     }
 
     /// <summary>A refused or ended skill no longer waits for its held animation.</summary>
@@ -171,7 +171,7 @@ public sealed partial class CueSheet : Component
             var it = waiting.Dequeue();
             if (it is LoopingCombatAnimation loop && loop.slot == slot)
             {
-                states.GetValueOrDefault(it.animationState)?.DropShow();
+                states.GetValueOrDefault(it.animationState)?.DropEffects();
                 it.Dispose();
             }
             else waiting.Enqueue(it);

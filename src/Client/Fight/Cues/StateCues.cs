@@ -16,8 +16,8 @@ public sealed class StateCues
     public readonly List<ParticleTime> Particles = [];
     public readonly List<SoundTime> Sounds = [];
 
-    /// <summary>Drops what the state was to show. Its cooldown begins all the same, and the server still waits for its hitbox.</summary>
-    public void DropShow()
+    /// <summary>Drops hits, effects and the block. The cooldown begins all the same, and the server still waits for the hitbox.</summary>
+    public void DropEffects()
     {
         DropBlock();
         Hits.Clear();

@@ -140,18 +140,18 @@ sealed class ProjectileChain
 {
     readonly ProjectileData proto;
     readonly List<Entity> targets;
-    readonly List<BattleTextBouncer>? dts;
+    readonly List<BattleTextBouncer>? texts;
     readonly Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras;
     int leg;
 
-    public ProjectileChain(ProjectileData proto, IReadOnlyList<Entity> targets, IReadOnlyList<BattleTextBouncer>? dts,
+    public ProjectileChain(ProjectileData proto, IReadOnlyList<Entity> targets, IReadOnlyList<BattleTextBouncer>? texts,
                            Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras)
     {
         this.proto = proto;
         this.auras = auras;
         var order = NearestNext(targets.Count > 0 ? proto.Start(targets[0]) : default, targets);
         this.targets = [.. order.Select(at => targets[at])];
-        this.dts = dts == null ? null : [.. order.Select(at => dts[at])];
+        this.texts = texts == null ? null : [.. order.Select(at => texts[at])];
     }
 
     public static List<int> NearestNext(Vector3 at, IReadOnlyList<Entity> targets)
@@ -173,16 +173,16 @@ sealed class ProjectileChain
     public void Fly(Vector3? from)
     {
         if (leg >= targets.Count) return;
-        var target = targets[leg++];
         var spell = (ProjectileData)proto.Clone();
         if (!spell.CanFly)
         {
-            leg--;
             Settle();
             return;
         }
-        spell.hop = new(from, leg >= targets.Count, at => Fly(at), Settle);
-        spell.init(target, dts?[leg - 1], auras?.GetValueOrDefault(target));
+        var target = targets[leg];
+        spell.init(target, texts?[leg], auras?.GetValueOrDefault(target));
+        leg++;
+        spell.hop = new(from, leg == targets.Count, at => Fly(at), Settle);
         spell.Activate();
     }
 
@@ -190,7 +190,7 @@ sealed class ProjectileChain
     void Settle()
     {
         for (; leg < targets.Count; leg++)
-            if (dts?[leg] is { } text && text.IsAlive()) text.Activate();
+            if (texts?[leg] is { } text && text.IsAlive()) text.Activate();
     }
 }
 
