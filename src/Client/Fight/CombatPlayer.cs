@@ -51,28 +51,13 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         if (seq >= 1) caster.animation.OrNull()?.Cues.Casts.RecordCast(seq, id);
         int outerSlot = CurrentNodeSlot;
         CurrentNodeSlot = isMain ? slot : -1;
-        bool isAnimated = false, hasDamage = false;
-        try
-        {
-            for (int i = 0; i < nodes?.Count; i++)
-            {
-                if (nodes[i] is not JObject node || (string?)node["Name"] is not { Length: > 0 } name) continue;
-                isAnimated |= name == "PlayerAnimation";
-                hasDamage |= name is "Damage" or "InstantDamage";
-                if (!Node.Execute.TryGetValue(name, out var step)) continue;
-                try { step(caster, id, node); }
-                catch (Exception error)
-                {
-                    string place = $"{caster.TargetString} (instance {id}) at index {i} (node '{name}')";
-                    Log.Error($"[COMBAT] ProcessNodes failed for {place}: {error.Message}");
-                }
-            }
-        }
+        bool lacksDamage = false;
+        try { lacksDamage = Perform(caster, id, nodes); }
         finally
         {
             FlushPendingMonsterSpells();
             CurrentNodeSlot = outerSlot;
-            if (caster is Monster monster) CheckContent(monster, id, slot, isAnimated && !hasDamage);
+            if (caster is Monster monster) CheckContent(monster, id, slot, lacksDamage);
             caster.animation.OrNull()?.Cues.DropRejectedVariants(id);
             caster.freeNodeInstanceID(id);
             if (isMain)
@@ -81,6 +66,26 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
                 Combat.Instance?.ExecutionState.SetWaitingForServer(false);
             }
         }
+    }
+
+    /// <returns>Whether they play an animation that does no damage.</returns>
+    static bool Perform(Entity caster, int instanceID, JArray? nodes)
+    {
+        bool isAnimated = false, hasDamage = false;
+        for (int i = 0; i < nodes?.Count; i++)
+        {
+            if (nodes[i] is not JObject node || (string?)node["Name"] is not { Length: > 0 } name) continue;
+            isAnimated |= name == "PlayerAnimation";
+            hasDamage |= name is "Damage" or "InstantDamage";
+            if (!Node.Execute.TryGetValue(name, out var step)) continue;
+            try { step(caster, instanceID, node); }
+            catch (Exception error)
+            {
+                string place = $"{caster.TargetString} (instance {instanceID}) at index {i} (node '{name}')";
+                Log.Error($"[COMBAT] ProcessNodes failed for {place}: {error.Message}");
+            }
+        }
+        return isAnimated && !hasDamage;
     }
 
     /// <summary>Warns the makers of monsters about missing nodes, once for each attack.</summary>
