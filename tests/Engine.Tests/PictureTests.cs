@@ -542,22 +542,6 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void Pictures_from_the_web_have_limits_of_size_alone_and_together()
-    {
-        byte[] Blank(int side) => Texture.ToPng(new byte[side * side * 4], side, side);
-        Assert.Throws<FormatException>(() => Texture.DecodeFromWeb(Blank(4000)));
-        var (file, shown) = (Blank(2800), new List<Texture>());
-        Assert.Throws<FormatException>(() =>
-        {
-            for (int i = 0; i < 100; i++) shown.Add(Texture.DecodeFromWeb(file));
-        });
-        Assert.InRange(shown.Count, 5, 10);
-        // Those that are gone make room for others.
-        foreach (var one in shown) one.DestroyNow();
-        Texture.DecodeFromWeb(file).DestroyNow();
-    }
-
-    [Fact]
     public void A_texture_drawn_much_smaller_shows_its_average_colour()
     {
         byte[] pixels = new byte[63 * 64 * 4];

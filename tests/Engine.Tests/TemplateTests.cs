@@ -218,6 +218,15 @@ public sealed class TemplateTests : IDisposable
     [InlineData("<Object layer='Uj'/>", "Bad.xml(1): there is no layer 'Uj'. Did you mean 'UI'?")]
     [InlineData("<Object><Change id='x'/></Object>", "Bad.xml(1): Change stands inside a Use")]
     [InlineData("<Object><Use template='Kit'><Change id='labl'/></Use></Object>", "Bad.xml(1): there is no object with the id 'labl' to change. Did you mean 'label'?")]
+    [InlineData("<Object>\n<Use template='Row' titel='Oak'/></Object>", "Bad.xml(2): Use has no 'titel'. Did you mean 'title'?")]
+    [InlineData("<Object><Use template='Row' count='many'/></Object>", "Bad.xml(1): 'many' is not a whole number that fits")]
+    [InlineData("<Object><Object><Parameter name='a' sets='active'/></Object></Object>", "Bad.xml(1): Parameter stands directly in the root of its template")]
+    [InlineData("<Object><Parameter name='size' sets='active'/></Object>", "Bad.xml(1): a parameter cannot be called 'size', which says something else everywhere")]
+    [InlineData("<Use template='Row'><Parameter name='title' sets='active'/></Use>", "Bad.xml(1): the parameter 'title' is declared twice")]
+    [InlineData("<Use template='Row'><Parameter name='a' sets='active' of='#lable'/></Use>", "Bad.xml(1): there is no object with the id 'lable'. Did you mean 'label'?")]
+    [InlineData("<Object><Parameter name='a' sets='Furniture.Label'/></Object>", "Bad.xml(1): '#root' has no Furniture")]
+    [InlineData("<Object><Parameter name='a' sets='Furniture.Lable'/><Furniture/></Object>", "Bad.xml(1): Furniture has no field 'Lable'. Did you mean 'Label'?")]
+    [InlineData("<Object><Parameter name='a' sets='activ'/></Object>", "Bad.xml(1): a parameter sets 'Component.Field', or an attribute such as 'active', not 'activ'")]
     [InlineData("<Object><On event='Clicked' call='Furniture.Squeak'/></Object>", "Bad.xml(1): On stands inside the component whose event it hears")]
     [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Take'/></Furniture></Object>", "Bad.xml(1): Furniture.Take takes 1 arguments, not 0")]
     [InlineData("<Object><Furniture><On event='Clicked' call='Furniture.Both' arg='a'/></Furniture></Object>", "Bad.xml(1): Furniture.Both takes 2 arguments, not 1")]
@@ -252,6 +261,7 @@ public sealed class TemplateTests : IDisposable
     public void The_content_check_reports_file_line_and_error(string text, string wanted)
     {
         Write("Kit.xml", "<Object><Object id='label'/></Object>");
+        Write("Row.xml", "<Object><Parameter name='title' sets='Furniture.Label'/><Parameter name='count' sets='Furniture.Count'/><Furniture/><Object id='label'/></Object>");
         Write("Walk.xml", "<Clip Length='1'><Track set='Furniture.Mood' steps='0,Wild'/><Track set='Color.A' keys='0,1'/><Track set='Graphic.Color' keys='0,red'/><Mark at='0' name='HitEvent'/></Clip>");
         Write("Bad.xml", text);
         var faults = ContentCheck.Run(folder);
@@ -278,6 +288,39 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void A_parameter_sets_what_its_template_declares_and_what_stands_in_the_use_comes_later()
+    {
+        Write("Row.xml", """
+            <Object>
+              <Parameter name="title" sets="Furniture.Label" of="#text;#copy"/>
+              <Parameter name="open" sets="active" of="#text"/>
+              <Parameter name="beside" sets="Furniture.Neighbour"/>
+              <Furniture/>
+              <Object name="Text" id="text" active="false"><Furniture Label="row"/></Object><Object name="Copy" id="copy"><Furniture/></Object>
+            </Object>
+            """);
+        Write("Switch.xml", "<Use template='Row' title='switch'><Parameter name='count' sets='Furniture.Count' of='#text'/></Use>");
+        Write("Page.xml", """
+            <Object>
+              <Parameter name="first" sets="Furniture.Label" of="#one/text"/>
+              <Use template="Switch" name="One" id="one" title="a" open="true" count="3" beside="#two"/>
+              <Use template="Switch" name="Two" id="two" title="b"><Change id="text"><Furniture Label="c"/></Change></Use>
+              <Use template="Row" name="Three"/>
+            </Object>
+            """);
+        Write("Pages.xml", "<Object><Use template='Page' name='Page' first='d'><Change id='two' count='4'/></Use></Object>");
+        static string Rows(SceneObject page) => string.Join(", ", page.Transform.Children.Select(row =>
+        {
+            var (text, copy) = (row.Object.Find("Text")!, row.Object.Find("Copy")!);
+            return $"{text.Get<Furniture>()!.Label}{text.Get<Furniture>()!.Count} {copy.Get<Furniture>()!.Label} {text.IsActive}";
+        }));
+        var page = Library.Load<Template>("Page")!.Instantiate();
+        Assert.Equal("a3 a True, c7 b False, row7  False", Rows(page));
+        Assert.Same(page.Find("Two"), page.Find("One")!.Get<Furniture>()!.Neighbour);
+        Assert.Equal("d3 a True, c4 b False, row7  False", Rows(Library.Load<Template>("Pages")!.Instantiate().Find("Page")!));
+    }
+
+    [Fact]
     public void A_window_drawn_once_started_stays_hidden_for_its_first_frame()
     {
         Write("Shy.xml", """<Object drawn="started"><Furniture/><Object name="Inner"/></Object>""");
@@ -291,7 +334,7 @@ public sealed class TemplateTests : IDisposable
     public void The_check_of_a_whole_content_folder_knows_what_each_archive_may_use()
     {
         Write("Resources/Kit/Chair.xml", "<Object><Furniture/></Object>");
-        Write("Resources/Wrong.xml", "<Object><Use template='Yard'/></Object>");
+        Write("Resources/Wrong.xml", "<Object><Use template='Yard' title='Yard'/></Object>");
         Write("Archives/maps/yard/Yard.xml", "<Object><Use template='Kit/Chair'/><Use template='Gate'/><Use template='Market'/></Object>");
         Write("Archives/maps/yard/parts/Gate.xml", "<Object/>");
         Write("Archives/maps/market/Market.xml", "<Object/>");

@@ -15,7 +15,7 @@ public sealed class Setting<T>
     }
 
     public T Default { get; }
-    /// <summary>The lowest and the highest value; others are clamped.</summary>
+    /// <summary>The lowest and the highest value, also of its slider; others are clamped.</summary>
     public (T Lowest, T Highest)? Range { get; init; }
     public T value { get; private set; }
     /// <summary>The key under which it is stored.</summary>
@@ -29,7 +29,10 @@ public sealed class Setting<T>
     /// <summary>Takes the stored value. One that is missing or unreadable changes nothing.</summary>
     public void LoadValueFromPlayerPref()
     {
-        if (Read() is T stored) value = Limit(stored);
+        if (Read() is not T stored) return;
+        value = Limit(stored);
+        // Of whole numbers most are choices, and the nearest choice is another one.
+        if (stored is int && !Equals(value, stored)) value = Default;
     }
 
     T Limit(T wanted) =>

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Everglow.Engine.Graphics;
 
 namespace Everglow.Core;
 
@@ -9,7 +10,7 @@ public sealed class PerVisitAttribute : Attribute;
 /// <summary>One stay in the world, from the sign-in to its end.</summary>
 public static class Visit
 {
-    static readonly List<Action> ends = [];
+    static readonly List<Action> ends = [WebPicture.ForgetAll];
     static List<Action>? renewals;
 
     /// <summary>Raised when the player's data has arrived, so that every area can show what concerns it.</summary>

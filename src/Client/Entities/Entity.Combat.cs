@@ -34,7 +34,7 @@ public abstract partial class Entity
     /// <summary>Also drops results that skills still wait for. The time for the next step of a skill goes on elsewhere.</summary>
     public void ResetCombatStates(bool wholly = true)
     {
-        Released.Raise((this, wholly));
+        fighter.Release(wholly);
         (isSkillBlocked, isDirectionBlocked, isMovementBlocked, slotException) = (false, false, false, null);
     }
 
@@ -42,6 +42,8 @@ public abstract partial class Entity
     void LeaveFight()
     {
         if (!isMainPlayer) mainPlayer?.targetDead(this);
+        fighter.Vanish();
+        figure.Vanish();
         Vanishing.Raise(this);
     }
 
@@ -61,7 +63,7 @@ public abstract partial class Entity
     /// <summary>Drops a target that has died; without an argument, the present one.</summary>
     public void targetDead(Entity? dead)
     {
-        if (isMainPlayer) PlayerLosesTarget.Raise(dead);
+        if (isMainPlayer) fighter.LoseTarget(dead);
         if (dead != null && dead == target) target = null;
     }
 
@@ -101,7 +103,7 @@ public abstract partial class Entity
         StopWalking();
         mainPlayer?.targetDead(this);
         int fall = ++falls;
-        Fell.Raise(this);
+        fighter.Fall();
         if (isMainPlayer)
         {
             SoftResetCombatStates();
@@ -217,7 +219,7 @@ public abstract partial class Entity
     public void onLeavingFrame()
     {
         if (isMainPlayer) damageTickets = 0;
-        LeftFrame.Raise(this);
+        fighter.LeaveFrame();
         if (!isMainPlayer) RaiseLeaving();
         else if (hasDied) Die(deathHP);
     }

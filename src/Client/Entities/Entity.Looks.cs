@@ -69,6 +69,6 @@ public abstract partial class Entity
     {
         auras.Clear();
         auraIcons?.Clear();
-        AurasCleared.Raise(this);
+        fighter.EndAuras();
     }
 }

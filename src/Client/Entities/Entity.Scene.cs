@@ -98,10 +98,16 @@ public abstract partial class Entity
 
     public virtual void init() { }
     public virtual void Spawn() { }
-    public virtual void Respawn() => Revived.Raise(this);
+
+    public virtual void Respawn()
+    {
+        fighter.Revive();
+        figure.Revive();
+        Revived.Raise(this);
+    }
 
     /// <summary>Rebuilds the avatar from its equipment. The present one stays until the new one is ready.</summary>
-    public void createAvatar() => Dressing.Raise(this);
+    public void createAvatar() => figure.createAvatar();
 
     public void setLocalPosition(float x, float y, float z = 0)
     {

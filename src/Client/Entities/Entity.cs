@@ -39,32 +39,18 @@ public abstract partial class Entity : IDisposable
 
     /// <summary>Raised when an entity begins to die.</summary>
     public static Signal<Entity> DeathStarted { get; } = new();
-    /// <summary>Raised when a dead entity lies on the ground.</summary>
-    public static Signal<Entity> Fell { get; } = new();
-    /// <summary>Raised when all auras of an entity have ended at once.</summary>
-    public static Signal<Entity> AurasCleared { get; } = new();
     /// <summary>Raised when an entity has come back to life and is shown.</summary>
     public static Signal<Entity> Revived { get; } = new();
     /// <summary>Raised when the scene object of an entity has been made.</summary>
     public static Signal<Entity> Placed { get; } = new();
-    /// <summary>Raised before the figure of an entity is removed.</summary>
+    /// <summary>Raised before the object of an entity is removed.</summary>
     public static Signal<Entity> Vanishing { get; } = new();
-    /// <summary>Raised when an avatar has to be rebuilt.</summary>
-    public static Signal<Entity> Dressing { get; } = new();
-    /// <summary>Raised with the monster shape and the size that the server gives an entity, or without a shape when it ends.</summary>
-    public static Signal<(Entity It, MonsterShape? Shape, float Size)> ShapeTold { get; } = new();
-    /// <summary>Raised when an entity jumps or is steered, which ends its emote.</summary>
-    public static Signal<Entity> Moved { get; } = new();
-    /// <summary>Raised when an entity stays behind in a cell, or the player leaves it.</summary>
-    public static Signal<Entity> LeftFrame { get; } = new();
-    /// <summary>Raised with the previous state whenever an entity's state is set, even to the same.</summary>
-    public static Signal<(Entity It, State Before)> StateSet { get; } = new();
-    /// <summary>Raised when skills no longer block an entity; Wholly: results that its skills still wait for are dropped too.</summary>
-    public static Signal<(Entity It, bool Wholly)> Released { get; } = new();
     /// <summary>Raised with the new target of this client's player.</summary>
     public static Signal<Entity?> PlayerTargetSet { get; } = new();
-    /// <summary>Raised before this client's player drops a target that has died.</summary>
-    public static Signal<Entity?> PlayerLosesTarget { get; } = new();
+
+    /// <summary>Make what other areas do for an entity; the figure and the fighter of each one are parts of it.</summary>
+    public static Func<Entity, IFigure> MakeFigure { get; set; } = null!;
+    public static Func<Entity, IFighter> MakeFighter { get; set; } = null!;
 
     static Entity() => Visit.AtEnd(static () =>
     {
@@ -125,7 +111,7 @@ public abstract partial class Entity : IDisposable
             if (value != State.Alive && old == State.Dead) return;
             state = value;
             updateNameColor();
-            StateSet.Raise((this, old));
+            fighter.TakeState(old);
             if (old == State.Combat == (value == State.Combat)) return;
             if (value == State.Combat) EnteredCombat.Raise(this);
             else LeftCombat.Raise(this);
@@ -196,11 +182,14 @@ public abstract partial class Entity : IDisposable
         return made;
     }
 
+    internal IFigure figure => Part(MakeFigure);
+    internal IFighter fighter => Part(MakeFighter);
+
     /// <summary>Shows the monster shape that an entity took before this client saw it.</summary>
     public void ApplyReplicatedMonTransform(AssetBundleData? bundle, string? linkage, float? scale, string? buttonIcon, int? buttonApopID)
     {
         bool hasShape = bundle != null && !string.IsNullOrEmpty(linkage) && scale > 0;
-        ShapeTold.Raise((this, hasShape ? new(bundle!, linkage!, buttonIcon, buttonApopID ?? 0) : null, scale ?? 1));
+        figure.TakeShape(hasShape ? new(bundle!, linkage!, buttonIcon, buttonApopID ?? 0) : null, scale ?? 1);
     }
 
     public bool isMainPlayer => this == mainPlayer;

@@ -73,12 +73,8 @@ public sealed partial class Monster : Entity
 
     /// <summary>Raised when a monster that existed for this visit to the cell only is removed.</summary>
     public static Signal<Monster> Gone { get; } = new();
-    /// <summary>Raised when a monster begins to run back to its post.</summary>
-    public static Signal<Monster> Leashed { get; } = new();
-    /// <summary>Raised when a monster is to appear where the map places it.</summary>
-    public static Signal<Monster> Appearing { get; } = new();
-    /// <summary>Raised when the monster's object is in the scene.</summary>
-    public static Signal<Monster> Appeared { get; } = new();
+    /// <summary>Whether this client's player may see it.</summary>
+    public static Func<Monster, bool> IsForPlayer { get; set; } = static _ => true;
 
     /// <summary>Its post, where it returns when it gives up a fight.</summary>
     public Vector3 returnPosition => new(data.x, data.y, 0);
@@ -94,7 +90,10 @@ public sealed partial class Monster : Entity
     }
 
     /// <summary>Makes it appear where the map places it.</summary>
-    public void spawnMonster() => Appearing.Raise(this);
+    public void spawnMonster()
+    {
+        if (IsForPlayer(this)) figure.Appear();
+    }
 
     public override void init()
     {
@@ -142,7 +141,7 @@ public sealed partial class Monster : Entity
             eGO.Transform.Position = startPosition;
             init();
         }
-        Appeared.Raise(this);
+        figure.Animate();
         SnapToJoinFootprint();
         if (currentState == State.Dead && monMapID < 0) Vanish();
     }
@@ -220,7 +219,7 @@ public sealed partial class Monster : Entity
         isLeashing = leashing;
         if (!leashing) return;
         mainPlayer?.targetDead(this);
-        Leashed.Raise(this);
+        fighter.ShowHits();
     }
 
     /// <summary>Walks back to its post.</summary>

@@ -13,9 +13,6 @@ public sealed class MyPlayerData
 
     readonly Dictionary<string, OtherPlayerHidingOptions> otherPlayersHidingOptions = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Raised when the player hides the cape of another player, or shows it again.</summary>
-    public static Signal<Player> CapeHidden { get; } = new();
-
     public PlayerInfo? Info;
     public Inventory playerInventory = new();
     public CharacterClass ClassData { get; } = new();
@@ -56,7 +53,7 @@ public sealed class MyPlayerData
         if (GetOtherPlayerHidingOptions(name) is not { } options) return;
         options.hideCape = hidden;
         DropIfUnused(name!, options);
-        if (Entity.getPlayerByNameString(name) is { isMainPlayer: false } player) CapeHidden.Raise(player);
+        if (Entity.getPlayerByNameString(name) is { isMainPlayer: false } player) player.figure.ShowCape();
     }
 
     public void SetOtherPlayerPetVisibility(string? name, bool hidden)

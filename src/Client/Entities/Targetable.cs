@@ -21,8 +21,6 @@ public sealed class Targetable : Component
 
     /// <summary>Raised by each one when it starts.</summary>
     public static Signal<Targetable> TargetAdded { get; } = new();
-    /// <summary>Raised when the player presses the present target again; with whether the button is just held down.</summary>
-    public static Signal<bool> Attacked { get; } = new();
     /// <summary>Raised when its entity becomes the player's new target.</summary>
     public Signal<Entity> targetClicked { get; } = new();
 
@@ -122,7 +120,7 @@ public sealed class Targetable : Component
         if (target == player) return;
         if (player.target == target)
         {
-            Attacked.Raise(false);
+            player.fighter.Attack(false);
             return;
         }
         player.target = target;
@@ -132,7 +130,7 @@ public sealed class Targetable : Component
     /// <summary>The button is still held down.</summary>
     public void Held()
     {
-        if (target != null && Entity.mainPlayer is { } player && player.target == target) Attacked.Raise(true);
+        if (target != null && Entity.mainPlayer is { } player && player.target == target) player.fighter.Attack(true);
     }
 
     /// <summary>Turns the object towards another one.</summary>

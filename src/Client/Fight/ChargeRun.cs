@@ -6,7 +6,7 @@ using Everglow.World;
 namespace Everglow.Fight;
 
 /// <summary>The charge at a target that a skill does not reach yet.</summary>
-public sealed class ChargeRun(Player player)
+public sealed class ChargeRun(Player player) : ICharge
 {
     const float chargeSpeedMultiplier = 2.5f, Near = 0.9f, stoppingDistance = 0.05f;
     const int MostChases = 5;
@@ -162,8 +162,8 @@ public sealed class ChargeRun(Player player)
         foreach (float value in values) answer.Add(value.ToString("R"));
     }
 
-    /// <summary>Gives up the charge.</summary>
-    /// <param name="clearQueue">Whether the queued skill is dropped too.</param>
+    public void Break() => Combat.Instance?.CancelPendingCharge();
+
     public void Cancel(bool clearQueue)
     {
         if (clearQueue && Combat.Instance is { } driver) driver.AutoAttackTarget = null;

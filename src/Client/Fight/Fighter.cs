@@ -4,8 +4,8 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>Combat of entities, and how combat reacts to their signals.</summary>
-public static class Fighter
+/// <summary>Combat of entities.</summary>
+public static class FightOfEntity
 {
     extension(Entity it)
     {
@@ -56,46 +56,44 @@ public static class Fighter
         Tellum.Instance?.sendRequest(new RequestStartCharge(number, target.TargetString));
         return true;
     }
+}
 
-    /// <summary>Attacks the player's target with the first skill; holding the button down holds the skill too.</summary>
-    internal static void Attack(bool holds)
+/// <summary>What the fight does when something happens to an entity.</summary>
+sealed class Fighter(Entity it) : IFighter
+{
+    /// <summary>Attacks with the first skill; holding the button down holds the skill too.</summary>
+    public void Attack(bool holds)
     {
-        if (Entity.mainPlayer is not { target.isHostile: true } player || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill)
-            return;
+        if (it.target is not { isHostile: true } || Entity.myPlayerData.ClassData.getSkill(0) is not { } skill) return;
         if (holds && skill.Action == Skill.ActionType.Flex) Input.InputManager.SetKeyDownMap(skill.Slot, true);
         if (!holds || skill.Action == Skill.ActionType.Auto)
-            player.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);
-        else player.Charge(skill.Slot);
+            it.Charge(skill.Slot, skill.AutoHRange, skill.AutoVRange, skill.AutoHoldAtRange);
+        else it.Charge(skill.Slot);
     }
 
-    /// <summary>The player enters or leaves combat.</summary>
-    internal static void SwitchFight(Entity.State before)
+    public void TakeState(Entity.State before)
     {
-        var state = Entity.mainPlayer!.currentState;
-        if (state == Entity.State.Combat) Combat.Instance?.startAutoTimer();
-        else if (state != before)
+        if (it.currentState == Entity.State.Combat) it.Figure.Shape.RemoveMonTransform(true);
+        if (!it.isMainPlayer) return;
+        if (it.currentState == Entity.State.Combat) Combat.Instance?.startAutoTimer();
+        else if (it.currentState != before)
         {
             Combat.Instance?.stopAutoTimer();
-            Entity.mainPlayer.SoftResetCombatStates();
+            it.SoftResetCombatStates();
         }
     }
 
-    internal static void ChooseTarget(Entity? target)
-    {
-        if (target is { isHostile: true } && Entity.mainPlayer is { isInCombat: true }) Combat.Instance?.startAutoTimer();
-    }
-
     /// <summary>Ends the charge at a target that has died.</summary>
-    internal static void LoseTarget(Entity? dead)
+    public void LoseTarget(Entity? dead)
     {
         if (dead == null || Combat.Instance is not { ExecutionState: var skills } driver) return;
         if (skills is not { ChargingSlot: not null, ChargePacket: { Count: >= 2 } packet } || packet[^1] != dead.TargetString) return;
-        Entity.mainPlayer?.moveUpdater?.CancelCharge(false);
+        it.moveUpdater?.CancelCharge(false);
         if (skills.QueuedTargetString == dead.TargetString) skills.ClearQueuedSkill();
         else driver.TryExecuteQueuedSkill();
     }
 
-    internal static void Release(Entity it, bool wholly)
+    public void Release(bool wholly)
     {
         CueSheet.Find(it.animation.OrNull())?.ClearSkillLock(null);
         if (!it.isMainPlayer || Combat.Instance is not { } driver) return;
@@ -106,15 +104,14 @@ public static class Fighter
         driver.ClearIndexResetRingClears();
     }
 
-    internal static void Fall(Entity it)
+    public void Fall()
     {
         it.animation.OrNull()?.cleanupFlash();
         CueSheet.Find(it.animation.OrNull())?.Rest.ClearPersistentIdleParticles();
         if (it.isMainPlayer) Combat.Instance?.EndHeldSkills();
     }
 
-    /// <summary>The player leaves the cell: everything there that is still pending is dropped.</summary>
-    internal static void LeaveFrame(Entity it)
+    public void LeaveFrame()
     {
         CombatMovement.Forget(it);
         if (!it.isMainPlayer)
@@ -131,25 +128,25 @@ public static class Fighter
         Combat.Instance?.EndHeldSkills();
     }
 
-    /// <summary>The figure is removed: damage that will not be shown any more is applied at once.</summary>
-    internal static void Vanish(Entity it)
+    public void Vanish()
     {
         if (it.animation.OrNull() is { } control) CueSheet.DropQueuedNodeState(control);
         it.clearDamageQueues();
-        NodeAuraVFX.ClearForEntity(it);
+        EndAuras();
     }
 
+    public void EndAuras() => NodeAuraVFX.ClearForEntity(it);
+
     /// <summary>Drops the damage of a monster's last life.</summary>
-    internal static void Revive(Entity it)
+    public void Revive()
     {
         if (it is Monster && it.animation.OrNull() is { } control) CueSheet.clearDamageQueue(control);
     }
 
-    /// <summary>Shows all hits on a monster before it runs back to its post.</summary>
-    internal static void ShowHits(Monster leashed)
+    public void ShowHits()
     {
         if (Entity.mainPlayer is not { } player) return;
         foreach (int run in player.GetDamageQueueInstanceIDs())
-            if (player.damageQueueHasTarget(run, leashed.TargetString)) NodeDamage.ForceDispense(player, run);
+            if (player.damageQueueHasTarget(run, it.TargetString)) NodeDamage.ForceDispense(player, run);
     }
 }

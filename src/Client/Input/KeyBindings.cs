@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text;
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
@@ -28,7 +29,8 @@ public static class KeyBindings
     /// <summary>Whether the next key or button becomes a binding, so that nothing else may react to it.</summary>
     public static bool IsListening { get; set; }
 
-    /// <summary>Creates the table. Called once and before any setting is loaded, so that the bindings are loaded with all others.</summary>
+    /// <summary>Creates the table before any setting is loaded, so that the bindings are loaded with all others.</summary>
+    [ModuleInitializer]
     internal static void Init()
     {
         Add("interact", "Interact", Key.E, action: "Interact");

@@ -52,10 +52,9 @@ public sealed class ControllerTypeSelector : Component, IOptionAdjustable
     void Refresh()
     {
         if (setting == null) return;
-        int index = Math.Clamp(setting, 0, Names.Count - 1);
-        label.Text = Names[index];
+        label.Text = Names[setting];
         if (previewIcon == null || resolver == null) return;
-        var set = (GamepadConsole)index switch
+        var set = (GamepadConsole)setting.value switch
         {
             GamepadConsole.Xbox => resolver.xbox,
             GamepadConsole.PlayStation => resolver.playStation,

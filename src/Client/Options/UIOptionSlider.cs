@@ -27,7 +27,14 @@ public sealed class UIOptionSlider : Component
         Refresh();
     }
 
-    void Refresh() => slider.SetSilently(setting!);
+    void Refresh() => Show(slider, setting!);
+
+    /// <summary>Shows the value of a setting within its range.</summary>
+    internal static void Show(Slider slider, Setting<float> setting)
+    {
+        if (setting.Range is var (lowest, highest)) (slider.Min, slider.Max) = (lowest, highest);
+        slider.SetSilently(setting);
+    }
 
     [Bindable]
     public void OnValueChanged() => setting?.Set(slider.Value, true, true, true);

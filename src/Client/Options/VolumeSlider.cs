@@ -30,7 +30,7 @@ public sealed class VolumeSlider : Component, IPointerEnter, IPointerUp
 
     void Refresh()
     {
-        slider.SetSilently(SettingsManager.ChannelVolume(channel));
+        UIOptionSlider.Show(slider, SettingsManager.ChannelVolume(channel));
         valueBeforeMove = slider.Value;
         ShowIcon();
     }

@@ -14,7 +14,6 @@ public static partial class SettingsManager
 
     public static void TextureQualityAction(int quality)
     {
-        if (quality is < 0 or > 2) return;
         EngineQuality.GlobalTextureMipmapLimit = 2 - quality;
         EngineQuality.SkinWeights = quality == 2 ? 4 : 2;
     }

@@ -27,7 +27,6 @@ public static partial class SettingsManager
         Setting<string>.LoadAllValuesFromPlayerPrefs();
         Setting<bool>.LoadAllValuesFromPlayerPrefs();
         ResetPrefsIfOutdated();
-        KeepInRange();
         RestoreScreen();
         ApplyPicture();
         LoadLists();
@@ -41,20 +40,6 @@ public static partial class SettingsManager
         FpsLimitAction(FpsLimit);
         ApplyPerformanceMode(PerformanceMode);
         ScreenSleepAction(AllowScreenSleep);
-    }
-
-    /// <summary>Files may be damaged or edited by hand: numbers are clamped, and unknown choices are replaced by the default.</summary>
-    static void KeepInRange()
-    {
-        foreach (var size in Setting<float>.settings) size.Set(Math.Clamp(size, 0, 1), false, false, false);
-        foreach (var (choice, most) in new[]
-        {
-            (GraphicsQuality, 5), (TextureQuality, 2), (ParticleQuality, 5), (ParticleLimit, 5), (FpsLimit, 100), (DisplayMode, 2), (VerticalSync, 4), (AntiAliasing, AntiAliasingNames.Count - 1),
-            (PerformanceMode, PerformanceMode_Custom), (ControllerType, Enum.GetValues<GamepadConsole>().Length - 1), (SkillEffectsLimit, SkillEffectsLimitValues.Count - 1),
-            (ChatWindowSize, 5), (ChatTextSize, 60), (JoystickMode, 5), (InterfaceMode, 5),
-        })
-            if (choice < 0 || choice > most) choice.Set(choice.Default, false, false, false);
-        if (ResolutionIndex < 0) ResolutionIndex.Set(ResolutionIndex.Default, false, false, false);
     }
 
     /// <summary>Loads the settings again, as another start of the game would.</summary>

@@ -10,28 +10,37 @@ public static partial class SettingsManager
     public const int PerformanceMode_BatterySaver = 0, PerformanceMode_BestPerformance = 1, PerformanceMode_Custom = 2;
     public const float TabletAspectThreshold = 1.5f, DesktopWindowScale = 0.5f;
 
+    public static readonly IReadOnlyList<string> PerformanceModeNames = ["Battery Saver", "Best Performance", "Custom"];
+    public static readonly IReadOnlyList<string> AntiAliasingNames = ["Off", "Low", "Medium", "High"];
+    public static readonly IReadOnlyList<int> SkillEffectsLimitValues = [5, 10, 15, 20, 25, 30];
+    public static readonly IReadOnlyList<string> SkillEffectsLimitNames = ["5", "10", "15", "20", "25", "30"];
+
     // Settings are loaded and reset in this order.
     public static readonly Setting<string> ServerName = new("ServerName", "");
 
-    public static readonly Setting<int> GraphicsQuality = new("QualityLevel", Default_Graphics_Quality);
-    public static readonly Setting<int> TextureQuality = new("TextureQuality", Default_Texture_Quality, TextureQualityAction);
-    public static readonly Setting<int> ParticleQuality = new("HDParticles", Default_Particle_Quality);
-    public static readonly Setting<int> ParticleLimit = new("ParticleLimit", Default_Particle_Limit);
+    public static readonly Setting<int> GraphicsQuality = new("QualityLevel", Default_Graphics_Quality) { Range = (0, 5) };
+    public static readonly Setting<int> TextureQuality = new("TextureQuality", Default_Texture_Quality, TextureQualityAction)
+        { Range = (0, 2) };
+    public static readonly Setting<int> ParticleQuality = new("HDParticles", Default_Particle_Quality) { Range = (0, 5) };
+    public static readonly Setting<int> ParticleLimit = new("ParticleLimit", Default_Particle_Limit) { Range = (0, 5) };
     /// <summary>An index into <see cref="AvailableFpsLimits"/>.</summary>
-    public static readonly Setting<int> FpsLimit = new("FpsLimit", Default_Fps_Limit, choice => FpsLimitAction(choice));
+    public static readonly Setting<int> FpsLimit = new("FpsLimit", Default_Fps_Limit, choice => FpsLimitAction(choice))
+        { Range = (0, 100) };
     /// <summary>An index into <see cref="AvailableResolutions"/>.</summary>
-    public static readonly Setting<int> ResolutionIndex = new("ResolutionIndex", int.MaxValue);
+    public static readonly Setting<int> ResolutionIndex = new("ResolutionIndex", int.MaxValue) { Range = (0, int.MaxValue) };
     /// <summary>0 exclusive full screen, 1 a window, 2 a window as large as the screen.</summary>
-    public static readonly Setting<int> DisplayMode = new("FullscreenType", 1);
-    public static readonly Setting<int> VerticalSync = new("VsyncChoice", 1, VerticalSyncAction);
-    public static readonly Setting<int> AntiAliasing = new("AntiAliasing", Default_Anti_Aliasing, AntiAliasingAction);
+    public static readonly Setting<int> DisplayMode = new("FullscreenType", 1) { Range = (0, 2) };
+    public static readonly Setting<int> VerticalSync = new("VsyncChoice", 1, VerticalSyncAction) { Range = (0, 4) };
+    public static readonly Setting<int> AntiAliasing = new("AntiAliasing", Default_Anti_Aliasing, AntiAliasingAction)
+        { Range = (0, AntiAliasingNames.Count - 1) };
     public static readonly Setting<bool> UseHDR = new("gfx_hdr", true, HDRAction);
     public static readonly Setting<bool> UsePostProcessing = new("gfx_postProcessing", true, PostProcessingAction);
     public static readonly Setting<bool> AllowScreenSleep = new("gfx_screenSleep", false, ScreenSleepAction);
-    public static readonly Setting<int> PerformanceMode = new("gfx_perfMode", Default_Performance_Mode, PerformanceModeAction);
+    public static readonly Setting<int> PerformanceMode = new("gfx_perfMode", Default_Performance_Mode, PerformanceModeAction)
+        { Range = (0, PerformanceModeNames.Count - 1) };
     public static readonly Setting<bool> PerformanceBasedFps = new("gfx_perfBasedFps", true);
     public static readonly Setting<bool> UseBloom = new("UseBloom", true, BloomAction);
-    public static readonly Setting<int> InterfaceMode = new("InterfaceMode", 0);
+    public static readonly Setting<int> InterfaceMode = new("InterfaceMode", 0) { Range = (0, 5) };
 
     public static readonly Setting<bool> Particles = new("gam_par0", true, ParticlesAction);
     public static readonly Setting<bool> SkipMode = new("gam_skipCut", false, SkipAction);
@@ -47,22 +56,27 @@ public static partial class SettingsManager
     public static readonly Setting<bool> ShowChatTimestamps = new("cha_timestamps", false, ChatTimestampsAction);
     public static readonly Setting<bool> ChatCommandAutocomplete = new("cha_cmdAutocomplete", true);
     public static readonly Setting<bool> IsGotoOn = new("gam_goto", true, AllowGotoUpdated);
-    public static readonly Setting<int> ChatWindowSize = new("chatWindowSize", 1, ChatWindowAction);
+    public static readonly Setting<int> ChatWindowSize = new("chatWindowSize", 1, ChatWindowAction) { Range = (0, 5) };
 
-    public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(), static scale => WindowScaleUpdated.Raise(scale)) { Range = (0, 1) };
-    public static readonly Setting<float> HudScale = new("gen_hudscale", DefaultHudScale(), static scale => HudScaleUpdated.Raise(scale)) { Range = (0, 1) };
-    public static readonly Setting<int> ChatTextSize = new("ChatTextSize", 15, ChatTextAction);
-    public static readonly Setting<float> ChatBackgroundOpacity = new("ChatBackgroundOpacity", 0.5f, ChatBackgroundOpacityAction) { Range = (0, 1) };
+    public static readonly Setting<float> WindowScale = new("gen_winscale", DefaultWindowScale(), static size => WindowScaleUpdated.Raise(size))
+        { Range = (0, 1) };
+    public static readonly Setting<float> HudScale = new("gen_hudscale", DefaultHudScale(), static size => HudScaleUpdated.Raise(size))
+        { Range = (0, 1) };
+    public static readonly Setting<int> ChatTextSize = new("ChatTextSize", 15, ChatTextAction) { Range = (0, 60) };
+    public static readonly Setting<float> ChatBackgroundOpacity = new("ChatBackgroundOpacity", 0.5f, ChatBackgroundOpacityAction)
+        { Range = (0, 1) };
     public static readonly Setting<bool> IsTimestampEnabled = new("TimestampEnabled", false, TimestampEnabledAction);
-    public static readonly Setting<float> Bloom = new("gen_bloom", 0.5f, static strength => BloomStrengthUpdated.Raise(strength)) { Range = (0, 1) };
+    public static readonly Setting<float> Bloom = new("gen_bloom", 0.5f, static strength => BloomStrengthUpdated.Raise(strength))
+        { Range = (0, 1) };
 
     public static readonly Setting<bool> IsAutoRunOn = new("jsAutorun", true);
-    public static readonly Setting<int> JoystickMode = new("JoystickMode", 2);
+    public static readonly Setting<int> JoystickMode = new("JoystickMode", 2) { Range = (0, 5) };
     public static readonly Setting<bool> ShowJoystick = new("ctl_showJoystick", true, ShowJoystickAction);
     public static readonly Setting<bool> CanAttackWithoutTarget = new("AtkNoTgt", true);
     public static readonly Setting<float> GamepadMouseSpeed = new("ctl_gamepadMouseSpeed", 1) { Range = (0, 1) };
     /// <summary>A <see cref="GamepadConsole"/>.</summary>
-    public static readonly Setting<int> ControllerType = new("ctl_controllerType", 0, ControllerTypeAction);
+    public static readonly Setting<int> ControllerType = new("ctl_controllerType", 0, ControllerTypeAction)
+        { Range = (0, (int)GamepadConsole.SteamDeck) };
     public static readonly Setting<bool> SoundOnlyWhenFocused = new("SoundOnlyFocus", true);
 
     public static readonly Setting<bool> PostProcessAntiAlias = new("gen_aa", true, PostProcessAntiAliasAction);
@@ -74,7 +88,8 @@ public static partial class SettingsManager
     public static readonly Setting<bool> ShowOtherPets = new("gam_showOtherPets", true, OtherPetsAction);
     public static readonly Setting<bool> ShowOtherSkills = new("gam_showOtherSkills", true, ShowOtherSkillsAction);
     /// <summary>An index into <see cref="SkillEffectsLimitValues"/>.</summary>
-    public static readonly Setting<int> SkillEffectsLimit = new("gam_skillFxLimit", Default_Skill_Effects_Limit, SkillEffectsLimitAction);
+    public static readonly Setting<int> SkillEffectsLimit = new("gam_skillFxLimit", Default_Skill_Effects_Limit, SkillEffectsLimitAction)
+        { Range = (0, SkillEffectsLimitValues.Count - 1) };
     public static readonly Setting<bool> FPSMonitor = new("gam_stats", false, ToggleFPSMonitor);
     public static readonly Setting<bool> DebugOutputLog = new("gam_deb", false, ToggleDebugOutputLog);
     public static readonly Setting<bool> ShowNameTags = new("gam_nameTags", true, NameTagsAction);
@@ -90,10 +105,6 @@ public static partial class SettingsManager
     public static readonly IReadOnlyList<Setting<string>> AllMacros = [Macro0, Macro1, Macro2, Macro3, Macro4, Macro5, Macro6, Macro7, Macro8, Macro9];
     public static readonly IReadOnlyList<Setting<string>> AllCustomEmotes = [CustomEmote1, CustomEmote2, CustomEmote3, CustomEmote4, CustomEmote5];
 
-    public static readonly IReadOnlyList<string> PerformanceModeNames = ["Battery Saver", "Best Performance", "Custom"];
-    public static readonly IReadOnlyList<string> AntiAliasingNames = ["Off", "Low", "Medium", "High"];
-    public static readonly IReadOnlyList<int> SkillEffectsLimitValues = [5, 10, 15, 20, 25, 30];
-    public static readonly IReadOnlyList<string> SkillEffectsLimitNames = ["5", "10", "15", "20", "25", "30"];
     public static readonly IReadOnlyList<string> DefaultKnownMaps =
         ["kessford", "kessfordtown", "sanctuary", "mossgate", "graveyard", "forestquest", "riverquest", "fernwatchwest", "fernwatcheast", "tower"];
 
@@ -104,7 +115,7 @@ public static partial class SettingsManager
         catch (Exception error) { Log.Error($"the settings are not complete: {error}"); }
     }
 
-    public static int SkillEffectsLimitValue => SkillEffectsLimitValues[Math.Clamp(SkillEffectsLimit, 0, SkillEffectsLimitValues.Count - 1)];
+    public static int SkillEffectsLimitValue => SkillEffectsLimitValues[SkillEffectsLimit];
     public static int MacroCount => AllMacros.Count;
     public static int CustomEmoteSlots => AllCustomEmotes.Count;
 

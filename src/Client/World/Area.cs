@@ -13,8 +13,6 @@ public sealed partial class Area : Component
     public static Signal changingMaps { get; } = new();
     public static Signal OnChangeAreaStart { get; } = new();
     public static Signal OnChangeAreaEnd { get; } = new();
-    /// <summary>Raised with the cutscene that the map wants to show.</summary>
-    public static Signal<int> CutsceneWanted { get; } = new();
     public static Signal<Entity> OnEntityAdded { get; } = new();
     public static Signal<Entity> OnEntityRemoved { get; } = new();
 
@@ -25,6 +23,8 @@ public sealed partial class Area : Component
 
     /// <summary>Whether the player can leave the cell; a skill that still runs prevents it.</summary>
     public static Func<bool> PlayerMayLeave { get; set; } = static () => true;
+    /// <summary>Plays a cutscene of the map.</summary>
+    public static Action<int> PlayCutscene { get; set; } = static _ => { };
     /// <summary>Whether the player has completed a quest, and its name if the quest is known.</summary>
     public static Func<int, (bool IsComplete, string? Name)> AboutQuest { get; set; } = static _ => default;
 

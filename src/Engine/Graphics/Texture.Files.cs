@@ -22,7 +22,7 @@ public sealed unsafe partial class Texture
         return texture;
     }
 
-    static (int Width, int Height) SizeOf(byte[] file)
+    internal static (int Width, int Height) SizeOf(byte[] file)
     {
         fixed (byte* at = file)
         {
@@ -67,7 +67,7 @@ public sealed unsafe partial class Texture
     /// <summary>How opaque each pixel of its file is, the lowest row first. On any thread, before it is drawn into or destroyed.</summary>
     public byte[] ReadOpacity()
     {
-        using var pixels = ReadPixels(file!());
+        using var pixels = ReadPixels((file ?? throw new FormatException("The picture is damaged, or no longer there."))());
         byte[] opacity = new byte[Area];
         for (int i = 0; i < opacity.Length; i++) opacity[i] = pixels.Bytes[i * 4 + 3];
         return opacity;

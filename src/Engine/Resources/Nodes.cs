@@ -22,6 +22,8 @@ sealed class ObjectNode
     public int Index;
     /// <summary>The ids by which the file that uses this template can refer to its objects.</summary>
     public Dictionary<string, object>? Ids;
+    /// <summary>What such a file can set with one attribute, by the attribute's name.</summary>
+    public Dictionary<string, Parameter>? Parameters;
 
     /// <summary>A copy of this node and its children; references between them point into the copy.</summary>
     public ObjectNode Copy()
@@ -54,7 +56,11 @@ sealed class ObjectNode
 
     ObjectNode CopyShape(Dictionary<object, object> to)
     {
-        var copy = new ObjectNode { Name = Name, Tag = Tag, IsActive = IsActive, IsDrawnOnceStarted = IsDrawnOnceStarted, Layer = Layer, Place = Place, Ids = Ids };
+        var copy = new ObjectNode
+        {
+            Name = Name, Tag = Tag, IsActive = IsActive, IsDrawnOnceStarted = IsDrawnOnceStarted, Layer = Layer, Place = Place,
+            Ids = Ids, Parameters = Parameters,
+        };
         to[this] = copy;
         foreach (var component in Components)
         {
@@ -81,6 +87,12 @@ sealed class ObjectNode
         foreach (var child in Children) child.Move(to);
     }
 }
+
+/// <summary>An attribute that a template adds to those who use it.</summary>
+/// <param name="Ids">The objects that it changes.</param>
+/// <param name="Component">The component that has the field; null if it sets an attribute of the object.</param>
+/// <param name="Sets">The name of the field or attribute.</param>
+sealed record Parameter(string[] Ids, Type? Component, string Sets);
 
 /// <summary>A component of a template, with the fields that the files set.</summary>
 sealed class ComponentNode(Type type, Spot at)

@@ -22,12 +22,18 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         ["fill-left"] = [0, 0, 0, 1], ["fill-right"] = [1, 0, 1, 1],
     };
 
+    static readonly string[] ObjectAttributes =
+        ["name", "id", "tag", "active", "layer", "at", "turn", "scale", "anchor", "pivot", "size", "inset", "drawn"];
+
+    /// <summary>Both depend on anchor and size, whatever the order of the attributes.</summary>
+    static readonly string[] ReadLast = ["pivot", "inset"];
+
     readonly Dictionary<string, object> ids = new(StringComparer.Ordinal);
     readonly List<Part> parts = [];
     int objects;
 
-    /// <summary>The element of a component, which is read when all objects and components exist.</summary>
-    sealed record Part(XElement Element, ObjectNode Node, ComponentNode Component);
+    /// <summary>A component's element, or a parameter that sets a field of it; read when all objects and components exist.</summary>
+    sealed record Part(XObject Source, ObjectNode Node, ComponentNode Component, Member? Field = null);
 
     public ObjectNode Read(XElement root, string name)
     {
@@ -35,8 +41,11 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         ids["root"] = node;
         node.Ids = ids;
         // All objects and components exist before the first field is read, so that references may point forwards.
-        foreach (var (element, owner, component) in parts) ReadComponent(element, owner, component);
-        foreach (var (_, owner, component) in parts) CheckNeeds(owner, component);
+        foreach (var part in parts) ReadPart(part);
+        foreach (var part in parts)
+            if (part.Field == null) CheckNeeds(part.Node, part.Component);
+        if (root.Element("Parameter") != null) node.Parameters = new(node.Parameters ?? [], StringComparer.Ordinal);
+        foreach (var parameter in root.Elements("Parameter")) Try(parameter, () => Declare(parameter, node.Parameters!));
         return node;
     }
 
@@ -100,7 +109,8 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
             if (kind is "Object" or "Use") node.Children.Add(ReadObject(child, "Object"));
             else if (kind == "Change") ReadChange(child, node, alters);
             else if (kind == "On") fault(At(child), "On stands inside the component whose event it hears");
-            else AddComponent(child, kind, node, brought);
+            else if (kind != "Parameter") AddComponent(child, kind, node, brought);
+            else if (element.Parent != null) fault(At(child), "Parameter stands directly in the root of its template");
         }
     }
 
@@ -145,28 +155,18 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
     void ReadAttributes(XElement element, ObjectNode node)
     {
         foreach (var attribute in element.Attributes())
-            Try(attribute, () => ReadAttribute(element, attribute.Name.LocalName, attribute.Value, node));
-        // Both depend on anchor and size, whatever the order of the attributes.
-        if (element.Attribute("pivot") is { } pivot) Try(pivot, () =>
         {
-            node.Place.Pivot = ValueReader.Vector2(pivot.Value);
-            return true;
-        });
-        if (element.Attribute("inset") is { } inset) Try(inset, () =>
-        {
-            var far = ValueReader.Numbers(inset.Value, 4, 4);
-            ref var place = ref node.Place;
-            place.IsRect = true;
-            place.Size = new(-far[0] - far[2], -far[1] - far[3]);
-            if (place.Size.X < 0 && place.AnchorMin.X == place.AnchorMax.X || place.Size.Y < 0 && place.AnchorMin.Y == place.AnchorMax.Y)
-                throw new FormatException("inset leaves nothing of it; it needs an anchor with two sides, such as 'fill'");
-            place.At = new(new Vector2(far[0], far[1]) + place.Size * place.Pivot, place.At.Z);
-            return true;
-        });
+            string name = attribute.Name.LocalName;
+            if (!ReadLast.Contains(name)) Try(attribute, () => ReadAttribute(attribute, name, node));
+        }
+        foreach (string name in ReadLast)
+            if (element.Attribute(name) is { } attribute) Try(attribute, () => ReadAttribute(attribute, name, node));
     }
 
-    bool ReadAttribute(XElement element, string name, string text, ObjectNode node)
+    bool ReadAttribute(XAttribute attribute, string name, ObjectNode node)
     {
+        var element = attribute.Parent!;
+        string text = attribute.Value;
         ref var place = ref node.Place;
         switch (name)
         {
@@ -178,20 +178,68 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
             case "size": (place.IsRect, place.Size) = (true, ValueReader.Vector2(text)); break;
             case "scale": place.Scale = ReadScale(text); break;
             case "anchor": ReadAnchor(text, ref place); break;
+            case "pivot": place.Pivot = ValueReader.Vector2(text); break;
+            case "inset": ReadInset(text, ref place); break;
             case "layer": node.Layer = ReadLayer(text); break;
             case "drawn" when text == "started": node.IsDrawnOnceStarted = true; break;
             case "drawn": throw new FormatException($"drawn is 'started' or not there, not '{text}'");
             case "id":
                 if (element.Name != "Change") AddId(element, text, node);
                 break;
-            case "template" when element.Name == "Use":
-            case "pivot" or "inset":
-                break;
+            case "template" when element.Name == "Use": break;
             default:
-                string[] known = ["name", "id", "tag", "active", "layer", "at", "turn", "scale", "anchor", "pivot", "size", "inset", "drawn"];
+                if (element.Name == "Use" && node.Ids == null) break;         // its template is missing, which is reported already
+                if (node.Parameters?.GetValueOrDefault(name) is { } parameter) return SetParameter(attribute, parameter, node);
+                IEnumerable<string> known = node.Parameters == null ? ObjectAttributes : ObjectAttributes.Concat(node.Parameters.Keys);
                 throw new FormatException($"{element.Name.LocalName} has no '{name}'.{Suggest.From(name, known)}");
         }
         return true;
+    }
+
+    bool SetParameter(XAttribute attribute, Parameter parameter, ObjectNode node)
+    {
+        foreach (string id in parameter.Ids)
+        {
+            var target = (ObjectNode)Reach(node.Ids!, id)!;
+            if (parameter.Component == null) ReadAttribute(attribute, parameter.Sets, target);
+            else if (target.Components.Find(own => parameter.Component.IsAssignableFrom(own.Type)) is { } component)
+                parts.Add(new(attribute, target, component, Members.Of(component.Type).Find(parameter.Sets)));
+        }
+        return true;
+    }
+
+    /// <summary>Reads a parameter of this template, whose objects and components are all there.</summary>
+    bool Declare(XElement element, Dictionary<string, Parameter> parameters)
+    {
+        foreach (var attribute in element.Attributes())
+            if (attribute.Name.LocalName is not ("name" or "sets" or "of"))
+                throw new FormatException($"Parameter has no '{attribute.Name}'");
+        string name = Text(element, "name"), sets = Text(element, "sets");
+        if (name == "" || sets == "") throw new FormatException("Parameter needs 'name' and 'sets'");
+        if (name == "template" || ObjectAttributes.Contains(name))
+            throw new FormatException($"a parameter cannot be called '{name}', which says something else everywhere");
+
+        Type? type = null;
+        if (sets.Split('.') is [var component, var field])
+        {
+            type = FindComponent(element, component);
+            if (type == null) return false;
+            sets = field;
+        }
+        else if (sets is "name" or "id" || !ObjectAttributes.Contains(sets))
+            throw new FormatException($"a parameter sets 'Component.Field', or an attribute such as 'active', not '{sets}'");
+
+        string[] of = [.. ((string?)element.Attribute("of") ?? "#root").Split(';').Select(id => id.Trim().TrimStart('#'))];
+        foreach (string id in of)
+        {
+            if (Reach(ids, id) is not ObjectNode target)
+                throw new FormatException($"there is no object with the id '{id}'.{Suggest.From(id, ids.Keys)}");
+            if (type == null) continue;
+            if (target.Components.Find(own => type.IsAssignableFrom(own.Type)) is not { } found)
+                throw new FormatException($"'#{id}' has no {type.Name}");
+            if (Find(element, Members.Of(found.Type), found.Type, sets) == null) return false;
+        }
+        return parameters.TryAdd(name, new(of, type, sets)) ? true : throw new FormatException($"the parameter '{name}' is declared twice");
     }
 
     static int ReadLayer(string text)
@@ -215,6 +263,22 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         }
         (place.IsRect, place.AnchorMin, place.AnchorMax) = (true, new(ends[0], ends[1]), new(ends[2], ends[3]));
         place.Pivot = Anchors.ContainsKey(text) ? (place.AnchorMin + place.AnchorMax) / 2 : new(0.5f);
+    }
+
+    static void ReadInset(string text, ref Place place)
+    {
+        var far = ValueReader.Numbers(text, 4, 4);
+        place.IsRect = true;
+        place.Size = new(-far[0] - far[2], -far[1] - far[3]);
+        if (place.Size.X < 0 && place.AnchorMin.X == place.AnchorMax.X || place.Size.Y < 0 && place.AnchorMin.Y == place.AnchorMax.Y)
+            throw new FormatException("inset leaves nothing of it; it needs an anchor with two sides, such as 'fill'");
+        place.At = new(new Vector2(far[0], far[1]) + place.Size * place.Pivot, place.At.Z);
+    }
+
+    void ReadPart(Part part)
+    {
+        if (part.Field == null) ReadComponent((XElement)part.Source, part.Node, part.Component);
+        else if (ReadField((XAttribute)part.Source, part.Field) is { } field) part.Component.Set(field);
     }
 
     void ReadComponent(XElement element, ObjectNode node, ComponentNode component)
@@ -241,8 +305,7 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         {
             string name = attribute.Name.LocalName;
             if (attribute.IsNamespaceDeclaration || isComponent && name == "id" && members.Find(name) == null) continue;
-            if (Find(attribute, members, type, name) is { } member && Try(attribute, () => ReadText(attribute, attribute.Value, member.Type)) is { } value)
-                fields.Add(new(member, value, At(attribute)));
+            if (Find(attribute, members, type, name) is { } member && ReadField(attribute, member) is { } field) fields.Add(field);
         }
         foreach (var child in element.Elements())
         {
@@ -252,6 +315,9 @@ sealed class TemplateReader(Scope scope, string file, Action<Spot, string> fault
         }
         return fields;
     }
+
+    FieldNode? ReadField(XAttribute attribute, Member member) =>
+        Try(attribute, () => ReadText(attribute, attribute.Value, member.Type)) is { } value ? new(member, value, At(attribute)) : null;
 
     Member? Find(XObject it, Members members, Type type, string name)
     {

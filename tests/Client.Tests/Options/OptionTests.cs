@@ -1,5 +1,6 @@
 using System.Numerics;
 using Everglow.Audio;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
@@ -63,6 +64,24 @@ public sealed class OptionTests : IDisposable
         Assert.False(toggle.IsOn);
         toggle.IsOn = true;
         Assert.True(SettingsManager.ShowNameTagHealthBars);
+    }
+
+    [Fact]
+    public void A_slider_covers_the_range_of_its_setting()
+    {
+        var size = new Setting<float>("size", 20) { Range = (10, 30) };
+        try
+        {
+            var it = new SceneObject("Slide") { IsActive = false };
+            var (slider, option) = (it.Add<Slider>(), it.Add<UIOptionSlider>());
+            (option.slider, option.pref) = (slider, size.playerPref);
+            slider.Changed.Add(_ => option.OnValueChanged());
+            it.IsActive = true;
+            Assert.Equal(0.5f, slider.Share);
+            slider.Share = 1;
+            Assert.Equal(30, size.value);
+        }
+        finally { Setting<float>.settings.Remove(size); }
     }
 
     [Theory]

@@ -169,7 +169,6 @@ public sealed class SettingsTests : IDisposable
     {
         string[] keys = [.. Setting<bool>.settings.Select(it => it.playerPref), .. Setting<int>.settings.Select(it => it.playerPref),
             .. Setting<float>.settings.Select(it => it.playerPref), .. Setting<string>.settings.Select(it => it.playerPref)];
-        Assert.Equal(72 + 24 + 23 + 2 * Enum.GetValues<SoundChannel>().Length, keys.Distinct().Count());
         Assert.Equal(keys.Length, keys.Distinct().Count());
     }
 

@@ -7,9 +7,6 @@ public sealed class AuraLooks(Entity it)
     /// <summary>The effect of each aura, and where on the figure it is attached.</summary>
     readonly Dictionary<string, (string Effect, string? Attach)> auraVFXs = [];
 
-    /// <summary>Raised when auras change an entity's opacity.</summary>
-    public static Signal<Entity> Faded { get; } = new();
-
     /// <summary>The opacity that the auras leave; 1 is opaque.</summary>
     public float AuraAlpha { get; private set; } = 1;
     /// <summary>Effects that are added once the avatar is built.</summary>
@@ -39,7 +36,7 @@ public sealed class AuraLooks(Entity it)
     void RefreshAuraOpacity()
     {
         AuraAlpha = MathF.Min(1, opacityAuras.Count > 0 ? opacityAuras.Values.Min() : 1);
-        Faded.Raise(it);
+        it.figure.Fade();
     }
 
     public void AddAuraVFX(string aura, string vfx, string? attach) => auraVFXs[aura] = (vfx, string.IsNullOrEmpty(attach) ? null : attach);

@@ -48,7 +48,7 @@ public sealed class ClientMovementController : MovementController
         if (wasSteered && !IsSteered) emu.ForgetWall();
         if (IsSteered)
         {
-            if (Entity.mainPlayer is { } player) Entity.Moved.Raise(player);
+            Entity.mainPlayer?.figure.EndEmote();
             emu.CancelCharge(true);
             emu.targetPosition = default;
             way = Vector2.Normalize(way);

@@ -43,11 +43,11 @@ public sealed class EntityMovementUpdater : Component
     public Signal stopWalking { get; } = new();
     /// <summary>Raised when this client's player jumps, to tell the server.</summary>
     public static Signal Jumped { get; } = new();
-    /// <summary>Raised when a charge has arrived, was interrupted, or was given up by the player; with whether the queued skill is dropped too.</summary>
-    public static Signal<EntityMovementUpdater> ChargeDone { get; } = new();
-    public static Signal<EntityMovementUpdater> ChargeBroken { get; } = new();
-    public static Signal<(EntityMovementUpdater Mover, bool ClearQueue)> ChargeGivenUp { get; } = new();
     public Signal<WalkEventArgs> startWalking { get; } = new();
+
+    /// <summary>Makes what the fight does about a player's charges.</summary>
+    public static Func<Entity, ICharge> MakeCharge { get; set; } = null!;
+    ICharge? charge => player?.Part(MakeCharge);
 
     public Walk.WalkingDirection Facing => facing = controller?.Direction.X switch { > 0 => Walk.WalkingDirection.EAST, < 0 => Walk.WalkingDirection.WEST, _ => facing };
 
@@ -167,7 +167,7 @@ public sealed class EntityMovementUpdater : Component
     /// <summary>Stops at its target position, or as near as a wall lets it.</summary>
     public void CompleteMoveToTarget()
     {
-        if (isCharging) ChargeDone.Raise(this);
+        if (isCharging) charge?.Complete();
         else StopWalking(true);
     }
 
@@ -179,7 +179,7 @@ public sealed class EntityMovementUpdater : Component
 
     /// <summary>Gives up the charge.</summary>
     /// <param name="clearQueue">Whether the queued skill is dropped too.</param>
-    public void CancelCharge(bool clearQueue) => ChargeGivenUp.Raise((this, clearQueue));
+    public void CancelCharge(bool clearQueue) => charge?.Cancel(clearQueue);
 
     /// <summary>Moves it to its destination at once.</summary>
     public void PutAt(Vector3 place)
@@ -191,7 +191,7 @@ public sealed class EntityMovementUpdater : Component
     /// <param name="cancelCharge">Whether a skill that waits for the end of the charge is cancelled.</param>
     public void StopWalking(bool cancelCharge)
     {
-        if (cancelCharge && isCharging) ChargeBroken.Raise(this);
+        if (cancelCharge && isCharging) charge?.Break();
         isCharging = false;
         (hasTargetPosition, aim, blockedMoveTimer) = (false, default, 0);
         controller?.Halt();
@@ -223,7 +223,7 @@ public sealed class EntityMovementUpdater : Component
     {
         if (isJumping || player is not { currentState: not Entity.State.Dead, IsHeld: false }) return;
         isJumping = true;
-        Entity.Moved.Raise(player);
+        player.figure.EndEmote();
         if (player.isMainPlayer)
         {
             ownJumpUntil = Clock.Unscaled + EchoTime;

@@ -9,8 +9,8 @@ public abstract class Avatar : Component
 {
     SceneObject? flameGO;
 
-    /// <summary>Raised when an entity has a place for buttons over its head.</summary>
-    public static Signal<(Entity It, ButtonAttach Place)> OfferButtons { get; } = new();
+    /// <summary>Puts the buttons of an entity over its head.</summary>
+    public static Action<Entity, ButtonAttach> AddButtons { get; set; } = static (_, _) => { };
 
     /// <summary>Raised when the avatar is built: with the object made from a template, or with null for humanoids.</summary>
     [CodeOnly] public Action<SceneObject?>? OnSetupComplete;

@@ -15,8 +15,8 @@ public sealed class BorrowedShape(Entity it, Figure figure)
     int monTransformToken;
     Action<SceneObject?>? pendingMonTransform;
 
-    /// <summary>Raised with an effect to show on an entity when its shape changes.</summary>
-    public static Signal<(Entity It, string Effect)> EffectWanted { get; } = new();
+    /// <summary>Shows an effect on an entity whose shape changes.</summary>
+    public static Action<Entity, string> ShowEffect { get; set; } = static (_, _) => { };
     /// <summary>Raised when the monster shape of an entity is shown.</summary>
     public static Signal<(Entity It, MonsterShape Shape, SceneObject Body)> Shown { get; } = new();
 
@@ -128,7 +128,7 @@ public sealed class BorrowedShape(Entity it, Figure figure)
         if (!it.eGO.IsAlive()) return;
         if (!string.IsNullOrEmpty(sfx) && Entity.mainPlayer?.eGO.OrNull() is { } ear)
             AudioManager.PlayPanned(it.eGO.Transform, ear.Transform, it.isMainPlayer ? SFXType.Me : SFXType.NotMe, sfx);
-        if (!string.IsNullOrEmpty(vfx)) EffectWanted.Raise((it, vfx));
+        if (!string.IsNullOrEmpty(vfx)) ShowEffect(it, vfx);
     }
 }
 

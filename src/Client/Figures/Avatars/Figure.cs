@@ -3,7 +3,7 @@ using Everglow.Entities;
 namespace Everglow.Figures;
 
 /// <summary>What is drawn of an entity: its avatar, its animations, and a monster shape that it may have taken.</summary>
-public sealed class Figure
+public sealed class Figure : IFigure
 {
     readonly Entity it;
     readonly HiddenRenderers hidden = new();
@@ -21,8 +21,7 @@ public sealed class Figure
     /// <summary>The present avatar, and the one that is being built to replace it.</summary>
     IEnumerable<HumanoidAvatar> Avatars => new[] { avt.OrNull() as HumanoidAvatar, nextAvatar.OrNull() }.OfType<HumanoidAvatar>();
 
-    /// <summary>Lets a monster or NPC appear where the map places it.</summary>
-    public void Appear(Monster monster)
+    public void Appear()
     {
         if (it.avtGO.IsAlive()) return;
         it.startPosition = new(it.X, it.Y, 0);
@@ -57,7 +56,6 @@ public sealed class Figure
         made.Init();
     }
 
-    /// <summary>Rebuilds the avatar from its equipment. The present one stays until the new one is ready.</summary>
     public void createAvatar()
     {
         if (it.eGO == null) return;
@@ -113,8 +111,13 @@ public sealed class Figure
         hidden.Forget();
     }
 
-    /// <summary>Removes everything that is drawn.</summary>
-    internal void Vanish()
+    public void TakeShape(MonsterShape? shape, float size) => Shape.ApplyReplicatedMonTransform(shape, size);
+    public void Fade() => AuraOpacityFader.Ensure(it);
+    public void ShowCape() => (avt as HumanoidAvatar)?.ShowCape();
+    public void EndEmote() => animation.OrNull()?.CancelEmote();
+    public void Revive() => animation.OrNull()?.Respawn();
+
+    public void Vanish()
     {
         // A shape that is still waiting for the next figure is kept.
         if (Shape.isMonTransformed) Shape.RemoveMonTransform(false, false);
@@ -180,8 +183,7 @@ public sealed class Figure
         }
     }
 
-    /// <summary>Lets a monster move once its object is in the scene.</summary>
-    internal void Animate()
+    public void Animate()
     {
         if (!it.IsHumanoid()) animation ??= it.eGO!.Add<MonsterAnimationControl>();
         animation?.SetEntity(it);

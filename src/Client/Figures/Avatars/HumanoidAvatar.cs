@@ -84,7 +84,7 @@ public sealed partial class HumanoidAvatar : Avatar
             character!.OnGameObjectLoaded.Remove(ButtonFlip);
             character.OnGameObjectLoaded.Add(ButtonFlip);
             buttons.GetButtonParent();
-            OfferButtons.Raise((character, buttons));
+            AddButtons(character, buttons);
             body.Get<Targetable>()?.SetButton();
         }
         loadAllEquip();

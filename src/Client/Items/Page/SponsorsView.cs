@@ -14,8 +14,8 @@ public sealed class SponsorsView : Component
 
     int itemID;
 
-    /// <summary>Raised with the name of a player whose house is to be visited.</summary>
-    public static Signal<string> HouseWanted { get; } = new();
+    /// <summary>Travels to the house of the player with that name.</summary>
+    public static Action<string> VisitHouse { get; set; } = static _ => { };
 
     public bool IsShown { get; private set; }
     /// <summary>All buttons of the view, also those that are hidden now.</summary>

@@ -17,7 +17,7 @@ public sealed partial class Dialogger_Manager
     readonly Dictionary<int, CutsceneActor> actors = [];
     readonly List<SFXPlayer> sounds = [];
     readonly List<IDisposable> loaders = [];
-    readonly List<Texture> pictures = [];
+    readonly List<WebPicture> pictures = [];
     int missing;
 
     static string PictureURL => Main.BaseURL + "images/";
@@ -66,24 +66,22 @@ public sealed partial class Dialogger_Manager
         Log.Warning($"cutscene {id}: {why}");
     }
 
-    async void LoadPicture(int number, string link)
+    void LoadPicture(int number, string link)
     {
-        var picture = await Texture.Download(PictureURL + link);
-        if (!this.IsAlive())
-        {
-            picture?.Destroy();
-            return;
-        }
-        if (picture == null)
-        {
-            Fail($"the picture {link} is missing");
-            return;
-        }
+        var picture = new WebPicture();
         pictures.Add(picture);
-        var shown = new SceneObject(link);
-        // One pixel is one unit of the stage.
-        shown.Add<SpriteRenderer>().Sprite = new(picture, new(0, 0, picture.Width, picture.Height), new(0.5f), 1);
-        Mount(number, shown, 1);
+        picture.Load(PictureURL + link, found =>
+        {
+            if (found == null)
+            {
+                Fail($"the picture {link} is missing");
+                return;
+            }
+            var shown = new SceneObject(link);
+            // One pixel is one unit of the stage.
+            shown.Add<SpriteRenderer>().Sprite = new(found.Texture, found.Area, found.Pivot, 1);
+            Mount(number, shown, 1);
+        });
     }
 
     void LoadPerson(int number, int npc)
@@ -145,6 +143,6 @@ public sealed partial class Dialogger_Manager
     protected override void OnDestroyed()
     {
         foreach (var loader in loaders) loader.Dispose();
-        foreach (var picture in pictures) picture.Destroy();
+        foreach (var picture in pictures) picture.Clear();
     }
 }

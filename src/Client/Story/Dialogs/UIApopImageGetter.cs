@@ -16,34 +16,31 @@ public sealed class UIApopImageGetter : Component
     /// <summary>Whether it is enlarged until it fills the screen.</summary>
     public bool covers;
 
-    Texture? LoadedTexture;
+    readonly WebPicture picture = new();
     Vector2 size;
-    CancellationTokenSource? loading;
 
     /// <summary>Shows a picture in place of the present one. A missing one leaves its place free.</summary>
     /// <param name="link">Its whole address; nothing for none.</param>
     /// <param name="scale">Its scale, where a pixel is one unit.</param>
-    public async void GetImage(string? link, float scale)
+    public void GetImage(string? link, float scale)
     {
-        loading?.Cancel();
         if (string.IsNullOrEmpty(link))
         {
+            picture.Cancel();
             Object.IsActive = false;
             return;
         }
-        var own = loading = new();
-        var picture = await Texture.Download(link, own.Token);
-        if (!this.IsAlive() || own.IsCancellationRequested) picture?.Destroy();
-        else if (picture != null) Show(picture, scale);
-        else if (LoadedTexture == null) Object.IsActive = false;
+        picture.Load(link, found =>
+        {
+            if (found != null) Show(found, scale);
+            else if (size == default) Object.IsActive = false;
+        });
     }
 
-    void Show(Texture texture, float scale)
+    void Show(Sprite found, float scale)
     {
-        LoadedTexture?.Destroy();
-        LoadedTexture = texture;
-        ImageTarget.Sprite = new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f));
-        size = new Vector2(texture.Width, texture.Height) * scale;
+        ImageTarget.Sprite = found;
+        size = new Vector2(found.Area.Width, found.Area.Height) * scale;
         (ImageTarget.Rect.SizeDelta, ImageTarget.Color) = (size, Color.White.WithAlpha(0));
         ImageTarget.Object.IsActive = Object.IsActive = true;
         if (Object.Get<LayoutElement>() is { } place) place.PreferredHeight = size.Y;
@@ -52,14 +49,10 @@ public sealed class UIApopImageGetter : Component
 
     protected override void OnLateUpdate()
     {
-        if (!covers || LoadedTexture == null || ImageTarget.Transform.Parent is not UiRect screen) return;
+        if (!covers || size == default || ImageTarget.Transform.Parent is not UiRect screen) return;
         float missing = MathF.Max(screen.Size.X / size.X, screen.Size.Y / size.Y), scale = MathF.Max(missing, 1);
         if (ImageTarget.Rect.SizeDelta != size * scale) ImageTarget.Rect.SizeDelta = size * scale;
     }
 
-    protected override void OnDestroyed()
-    {
-        loading?.Cancel();
-        LoadedTexture?.Destroy();
-    }
+    protected override void OnDestroyed() => picture.Clear();
 }

@@ -39,10 +39,15 @@ public sealed class ItemRewardTMP : Component
     public void setData(QuestRewardItem item, QuestRewardType kind, UIQuestDetail page)
     {
         (myItem, uqd) = (item, page);
-        words = item.Quantity > 1 ? $"{item.Name} x{item.Quantity}" : item.Name ?? "";
+        setData(item);
         // What is not certain says so.
-        if (kind is QuestRewardType.Roll or QuestRewardType.Random && item.Rate < 1) words += $" ({item.Rate * 100:0.##}%)";
-        itemName.Text = words;
+        if (kind is QuestRewardType.Roll or QuestRewardType.Random && item.Rate < 1) itemName.Text = words += $" ({item.Rate * 100:0.##}%)";
+    }
+
+    /// <summary>Shows an item that belongs to no quest. Pressing it does nothing.</summary>
+    public void setData(Item item)
+    {
+        itemName.Text = words = item.Quantity > 1 ? $"{item.Name} x{item.Quantity}" : item.Name ?? "";
         SetIcon(item.isTrait ? Library.Load<Engine.Graphics.Sprite>("UI/Traits/Trait01") : ListTab.LoadIcon(item.getTabType()));
     }
 

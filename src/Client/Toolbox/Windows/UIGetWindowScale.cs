@@ -15,8 +15,12 @@ public sealed class UIGetWindowScale : Component
     protected override void OnCreated()
     {
         sc ??= Object.Get<CanvasScaler>();
-        if (sc == null) return;
-        refRes = sc.Reference;
+        if (sc != null) refRes = sc.Reference;
+    }
+
+    protected override void OnEnabled()
+    {
+        Hear(SettingsManager.WindowScaleUpdated, ChangeWinScale);
         ChangeWinScale(SettingsManager.WindowScale);
     }
 

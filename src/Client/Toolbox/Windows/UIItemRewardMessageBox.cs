@@ -1,4 +1,5 @@
 using Everglow.Entities;
+using Everglow.Story;
 
 namespace Everglow.Toolbox;
 
@@ -10,10 +11,6 @@ public sealed class UIItemRewardMessageBox : Component
 
     public void SpawnItems(Item[] items)
     {
-        foreach (var item in items)
-        {
-            Log.Info("SPawn" + item.Name);
-            itemPrefab?.Instantiate(itemsContainer);
-        }
+        foreach (var item in items) itemPrefab?.Instantiate(itemsContainer).Get<ItemRewardTMP>()?.setData(item);
     }
 }

@@ -89,7 +89,7 @@ public sealed class MapGoToCell : MapZone
     void GoToCell()
     {
         Entity.mainPlayer?.StopWalking();
-        if (OptionalCutsceneID > 0) Area.CutsceneWanted.Raise(OptionalCutsceneID);
+        if (OptionalCutsceneID > 0) Area.PlayCutscene(OptionalCutsceneID);
         Area.currentArea?.GoToCell(TargetCell, TargetSpawnPad);
     }
 }

@@ -29,7 +29,7 @@ public sealed class DynamicStatue : Component, IWorldPress
     public Sprite? placeholder;
     public Font? plateFont;
 
-    CancellationTokenSource? loading;
+    readonly WebPicture picture = new();
     Sprite? loaded;
     long loadedVersion = -1;
     string plateName = "";
@@ -47,8 +47,8 @@ public sealed class DynamicStatue : Component, IWorldPress
         else Fit();
     }
 
-    protected override void OnDisabled() => loading?.Cancel();
-    protected override void OnDestroyed() => loaded?.Texture.Destroy();
+    protected override void OnDisabled() => picture.Cancel();
+    protected override void OnDestroyed() => picture.Clear();
 
     /// <summary>Makes it the statue of another player.</summary>
     public void SetCid(int character, string name)
@@ -62,25 +62,19 @@ public sealed class DynamicStatue : Component, IWorldPress
         }
     }
 
-    async void Load()
+    void Load()
     {
         if (charID < 1 || !IsRunning) return;
-        loading?.Cancel();
-        var own = loading = new();
         if (loaded == null) ShowWaiting();
         long version = StatuePictures.VersionOf(charID);
-        var picture = await StatuePictures.Load(charID, true, own.Token);
-        if (loading != own || own.IsCancellationRequested)
+        picture.Load(StatuePictures.AddressOf(charID), found =>
         {
-            picture?.Texture.Destroy();
-            return;
-        }
-        flame?.Destroy();
-        if (picture == null) return;
-        loaded?.Texture.Destroy();
-        (loaded, loadedVersion) = (picture, version);
-        Show(picture);
-        WritePlate();
+            flame?.Destroy();
+            if (found == null) return;
+            (loaded, loadedVersion) = (found, version);
+            Show(found);
+            WritePlate();
+        }, StatuePictures.FindPedestal);
     }
 
     /// <summary>Shows the placeholder, or a flame.</summary>
@@ -97,10 +91,10 @@ public sealed class DynamicStatue : Component, IWorldPress
         if (other != null) Show(other);
     }
 
-    void Show(Sprite picture)
+    void Show(Sprite sprite)
     {
         var renderer = Object.Get<SpriteRenderer>() ?? Object.Add<SpriteRenderer>();
-        (renderer.Sprite, renderer.FlipX) = (picture, flip);
+        (renderer.Sprite, renderer.FlipX) = (sprite, flip);
         if (Object.Get<SortingGroup>() == null) Object.Add<SortingGroup>();
         if (Object.Get<ZOffset>() == null) Object.Add<ZOffset>();
         Fit();

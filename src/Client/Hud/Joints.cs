@@ -1,0 +1,26 @@
+using System.Runtime.CompilerServices;
+using Everglow.Input;
+using Everglow.Social;
+using Everglow.Ui;
+
+namespace Everglow.Hud;
+
+/// <summary>Hears and answers lower areas, where no component of the scene could.</summary>
+static class Joints
+{
+    [ModuleInitializer]
+    internal static void Join()
+    {
+        InputManager.Updated.Add(static () => WindowKeys.OpenWindows());
+        GameInput.Steering.Add(static input => WindowKeys.Steer(input));
+        GameInput.PanelIsOpen = static () => WindowKeys.CharacterPanel != null;
+        GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
+        GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
+        UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
+
+        FriendListUI.Pressed.Add(static row => HUDCanvas.SpawnContextMenu(
+            row.Mode == FriendListUI.Mode.Area ? HUDCanvas.ContextMenuTypes.AreaList : HUDCanvas.ContextMenuTypes.FriendList, row.Name));
+        UIPartyMemberSlot.Pressed.Add(static name => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.PartyMemberHead, name));
+        ChatNameLinks.Pressed.Add(static name => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.ChatName, name));
+    }
+}

@@ -1,0 +1,17 @@
+using System.Runtime.CompilerServices;
+using Everglow.Entities;
+using Everglow.Ui;
+
+namespace Everglow.Social;
+
+/// <summary>Hears and answers lower areas, where no component of the scene could.</summary>
+static class Joints
+{
+    [ModuleInitializer]
+    internal static void Join()
+    {
+        ChatLines.Told.Add(static line => UIChat.sendMessage(line.Text, line.Channel));
+        GameWindows.Cleared.Add(static () => UIChat.Fold());
+        EntityMovementUpdater.Jumped.Add(static () => UIChat.sendCommand("/jump"));
+    }
+}

@@ -1,0 +1,50 @@
+using System.Runtime.CompilerServices;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Input;
+using Everglow.Items;
+using Everglow.Ui;
+using Everglow.World;
+
+namespace Everglow.Story;
+
+/// <summary>Hears and answers lower areas, where no component of the scene could.</summary>
+static class Joints
+{
+    [ModuleInitializer]
+    internal static void Join()
+    {
+        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !Apop.HoldsGame;
+        UIGamepadNav.OpenBelow = static () => UIQuestTracker.OpenTrackedQuest();
+        Apop.TakesScreen.Add(static isTaken =>
+        {
+            MapMinimap.IsCovered = isTaken;
+            if (!isTaken) ParticleToggle.CatchUp();
+        });
+
+        Monster.IsForPlayer = static npc => (!npc.StaffOnly || Game.IsStaffServer) && npc.HasRequirements();
+        Avatar.AddButtons = static (it, place) => NPCButton.AddTo(it, place);
+        BorrowedShape.Shown.Add(static shown => NPCButton.AddTo(shown.It, shown.Shape, shown.Body));
+        Area.Opening.Add(static area => area.WaitFor(area.LoadStory()));
+        Area.Opening.Add(static area => area.Run(area.WatchPeople()));
+
+        Area.PlayCutscene = static id => Cutscenes.Play(id);
+        MapCell.CutsceneIsComing = static () => Cutscenes.IsComing;
+        Area.OnChangeAreaStart.Add(static () => Cutscenes.End());
+        // The countdown to the respawn needs the screen.
+        Entity.DeathStarted.Add(static it =>
+        {
+            if (!it.isMainPlayer) return;
+            Cutscenes.End();
+            GameWindows.CloseAll(true);            // a dialog ends by itself
+        });
+
+        Area.AboutQuest = static id => (PlayerQuestData.Mine.isQuestComplete(id), Quests.Get(id)?.Name);
+        ResponseAddOrUpdateItems.Adding.Add(static () => QuestItems.BeforeItems());
+        ResponseAddOrUpdateItems.Added.Add(static items => QuestItems.AfterItems(items));
+        ResponseBuyItem.Added.Add(static () => PlayerQuestData.Refresh());
+        ResponseTurnIn.Done.Add(static told => QuestItems.AfterTurnIn(told));
+        // A new level opens quests and answers.
+        Visit.Began.Add(static () => Entity.mainPlayer?.OnLevelUpdated.Add(static _ => PlayerQuestData.Refresh()));
+    }
+}

@@ -1,0 +1,19 @@
+using System.Runtime.CompilerServices;
+using Everglow.Input;
+using Everglow.Settings;
+
+namespace Everglow.Ui;
+
+/// <summary>Hears and answers lower areas, where no component of the scene could.</summary>
+static class Joints
+{
+    [ModuleInitializer]
+    internal static void Join()
+    {
+        InputManager.QuestionIsOpen = static () => UIConfirmation.instance != null;
+        GameInput.DialogIsOpen = static () => UIManager.IsDialogOpen;
+        DeviceThermalWatch.Overheated.Add(static () =>
+            UINotify.Show("<color=red>Lowering performance to prevent device from overheating.</color>"));
+        PendingRequests.Unanswered.Add(static why => UINotify.ShowError(why, 6));
+    }
+}

@@ -1,0 +1,26 @@
+using System.Runtime.CompilerServices;
+using Everglow.Entities;
+using Everglow.Figures;
+using Everglow.Items;
+using Everglow.Ui;
+
+namespace Everglow.World;
+
+/// <summary>Hears and answers lower areas, where no component of the scene could.</summary>
+static class Joints
+{
+    [ModuleInitializer]
+    internal static void Join()
+    {
+        UILoader.IsInGame = static () => Game.Instance != null;
+        UILoader.LeavingGame.Add(static () => Game.Instance?.Logout());
+        Entity.Nearby = static address => Area.currentArea?.GetEntityByTargetString(address);
+        Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
+        Entity.Placed.Add(static it => CameraFollow.Follow(it));
+        Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));
+        ParticleToggle.IsHeld = static () => Game.IsTalking || Game.IsCutsceneRunning;
+        Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
+        Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
+        SponsorsView.VisitHouse = static name => Tellum.Instance?.sendRequest(new RequestHouse(name));
+    }
+}

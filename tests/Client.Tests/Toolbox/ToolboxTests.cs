@@ -1,0 +1,40 @@
+using Everglow.Engine.Resources;
+using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
+using Everglow.Engine.Ui;
+using Everglow.Entities;
+using Everglow.Settings;
+using Everglow.Toolbox;
+
+namespace Everglow.Client.Tests.Toolbox;
+
+/// <summary>Components for templates of other archives; nothing else of the game would notice a fault in them.</summary>
+public sealed class ToolboxTests : IDisposable
+{
+    readonly GameRun game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void An_open_window_follows_the_scale_that_the_player_chooses()
+    {
+        var scaler = new SceneObject("window").Add<CanvasScaler>();
+        scaler.Reference = new(1920, 1080);
+        scaler.Object.Add<UIGetWindowScale>();
+        SettingsManager.WindowScale.Set(1, false, false, true);
+        Assert.Equal(new(1920, 937.5f), scaler.Reference);
+        SettingsManager.WindowScale.Set(0, false, false, true);
+        Assert.Equal(new(1920, 1875), scaler.Reference);
+        SettingsManager.WindowScale.ResetToDefault(false, false, true);
+    }
+
+    [Fact]
+    public void A_message_names_the_items_that_it_gives()
+    {
+        game.Enter("Rowan");
+        var box = new SceneObject("box").Add<UIItemRewardMessageBox>();
+        (box.itemPrefab, box.itemsContainer) = (Library.Load<Template>("UI/Story/RewardRow"), box.Transform);
+        box.SpawnItems([new Item { Name = "Lantern" }, new Item { Name = "Ember", Quantity = 3 }]);
+        Assert.Equal(["Lantern", "Ember x3"], box.Transform.Children.Select(static row => row.Object.Find("Name")!.Get<TextLabel>()!.Text));
+    }
+}

@@ -1,0 +1,158 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Platform;
+using Everglow.Engine.Scene;
+
+namespace Everglow.Engine.Tests;
+
+public sealed class WebPictureTests : IDisposable
+{
+    readonly Host host = new(HostOptions.Headless);
+    readonly TcpListener server = new(IPAddress.Loopback, 0);
+    readonly ConcurrentQueue<string> asked = new();
+    readonly ConcurrentDictionary<string, TaskCompletionSource<byte[]?>> answers = new();
+    readonly List<string> seen = [];
+
+    public WebPictureTests()
+    {
+        server.Start();
+        OwnNetwork.IsChosen = static (_, _) => true;
+        _ = Serve();
+    }
+
+    public void Dispose()
+    {
+        Do(WebPicture.ForgetAll);
+        server.Dispose();
+    }
+
+    async Task Serve()
+    {
+        try
+        {
+            while (true) _ = Serve(await server.AcceptTcpClientAsync());
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
+    }
+
+    async Task Serve(TcpClient client)
+    {
+        using var own = client;
+        try
+        {
+            var stream = client.GetStream();
+            byte[] request = new byte[4096];
+            int read = await stream.ReadAtLeastAsync(request, 16);
+            string path = Encoding.ASCII.GetString(request, 0, read).Split(' ', '?')[1][1..];
+            asked.Enqueue(path);
+            byte[]? body = await AnswerTo(path).Task;
+            string head = $"HTTP/1.1 {(body == null ? 404 : 200)} \r\nContent-Length: {body?.Length ?? 0}\r\nConnection: close\r\n\r\n";
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(head));
+            await stream.WriteAsync(body ?? []);
+        }
+        catch (IOException) { }
+    }
+
+    TaskCompletionSource<byte[]?> AnswerTo(string path) => answers.GetOrAdd(path, static _ => new());
+    void Answer(string path, int side) => AnswerTo(path).SetResult(Texture.ToPng(new byte[side * side * 4], side, side));
+
+    void Do(Action act)
+    {
+        host.Post(act);
+        host.RunFrame(0.02f);
+    }
+
+    void Until(Func<bool> isTrue)
+    {
+        for (int i = 0; i < 2000 && !isTrue(); i++)
+        {
+            host.RunFrame(0.02f);
+            Thread.Sleep(5);
+        }
+        Assert.True(isTrue());
+    }
+
+    /// <summary>Asks for a picture and notes the width of what comes.</summary>
+    void Ask(WebPicture place, string path, string name = "")
+    {
+        string address = $"http://127.0.0.1:{((IPEndPoint)server.LocalEndpoint).Port}/{path}";
+        Do(() => place.Load(address, found => seen.Add($"{name}{found?.Texture.Width}")));
+    }
+
+    [Fact]
+    public void A_place_shows_what_it_asked_for_last_however_late_the_first_picture_comes()
+    {
+        var (card, closed, other) = (new WebPicture(), new WebPicture(), new WebPicture());
+        Ask(card, "first", "card ");
+        Ask(closed, "first", "closed ");
+        Ask(other, "first", "other ");
+        Until(() => asked.Contains("first"));
+        Ask(card, "second", "card ");
+        Do(closed.Clear);
+        Answer("second", 2);
+        Until(() => seen.Count == 1);
+        Answer("first", 1);
+        Until(() => seen.Count == 2);
+        Ask(card, "first", "card ");
+        Assert.Equal(["card 2", "other 1", "card 1"], seen);
+    }
+
+    [Fact]
+    public void A_picture_is_loaded_once_for_all_and_a_missing_one_again_when_it_is_asked_for_again()
+    {
+        var (one, two) = (new WebPicture(), new WebPicture());
+        Ask(one, "shared", "one ");
+        Ask(two, "shared", "two ");
+        Answer("shared", 3);
+        Until(() => seen.Count == 2);
+        Do(one.Clear);
+        Do(two.Clear);
+        Ask(one, "shared", "again ");
+        Assert.Equal(["one 3", "two 3", "again 3"], seen);
+        Assert.Equal(["shared"], asked);
+
+        AnswerTo("missing").SetResult(null);
+        Ask(two, "missing");
+        Until(() => seen.Count == 4);
+        answers.Clear();
+        Answer("missing", 4);
+        Ask(two, "missing");
+        Until(() => seen.Count == 5);
+        Assert.Equal(["", "4"], seen[3..]);
+
+        Do(WebPicture.ForgetAll);
+        Answer("shared", 5);
+        Ask(two, "shared");
+        Until(() => seen.Count == 6);
+        Assert.Equal("5", seen[5]);
+    }
+
+    [Fact]
+    public void Pictures_have_limits_of_size_alone_and_together_and_those_that_nobody_shows_make_room()
+    {
+        Answer("huge", 4000);
+        Ask(new(), "huge");
+        Until(() => seen.Count == 1);
+        Assert.Equal("", seen[0]);
+
+        seen.Clear();
+        byte[] large = Texture.ToPng(new byte[2800 * 2800 * 4], 2800, 2800);
+        var places = new List<WebPicture>();
+        for (int i = 0; i < 12; i++)
+        {
+            AnswerTo($"{i}").SetResult(large);
+            places.Add(new());
+            Ask(places[i], $"{i}");
+            Until(() => seen.Count == i + 1);
+        }
+        Assert.InRange(seen.Count(static width => width != ""), 5, 10);
+        Do(() => places.ForEach(static place => place.Clear()));
+        Ask(places[0], "11");
+        Until(() => seen.Count == 13);
+        Assert.Equal("2800", seen[12]);
+        Do(places[0].Clear);
+    }
+}
