@@ -54,7 +54,8 @@ sealed class CutsceneCheck(Report report, Names names)
             case "SpawnBox": stage.Boxes.Add(parts[0]); return null;
             case "Box": return stage.Boxes.Contains(parts[0]) ? null : $"box {parts[0]} was never made";
             case "Object" or "Actor" when !stage.Things.Contains(parts[0]): return $"{name} {parts[0]} was never made";
-            case "Object": return parts[8].Split(' ') switch
+            case "Object":
+                return parts[8].Split(' ') switch
                 {
                     [_] or [_, not "0"] or [_, _, _, _, _] => null,
                     [_, _] => $"{parts[0]} jumps, and does not move: {parts[8]}",

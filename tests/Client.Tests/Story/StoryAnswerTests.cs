@@ -84,6 +84,10 @@ public sealed class StoryAnswerTests : OnBareServer
         var ribbon = Scenes.First<UIQuestComplete>()!;
         game.Until(() => ribbon.questStatusText.Text == "NEW QUEST!", "the news");
         Assert.Equal(("Bears", null), (ribbon.questName.Text, UIQuestDetail.Instance));
+        TellAndWait("""{"Cmd":"OpenApop","ApopID":7,"MonMapID":1}""");           // a talk delays it
+        game.Frames(200);
+        Assert.Null(UIQuestDetail.Instance);
+        game.Do(static () => GameWindows.CloseAll());
         game.Until(() => UIQuestDetail.Instance?.IsShowing(6) == true, "the page");
     }
 
