@@ -61,10 +61,11 @@ public sealed partial class ItemPreviewNew : UIWindow
         current = this;
         var owned = Entity.myPlayerData.playerInventory;
         Hear(DevMode.Changed, ToggleWebEdit);
-        Hear(owned.RefreshEquips, RefreshEquip);
+        Hear(owned.RefreshEquips, Refresh);
         Hear(owned.itemUpdated, UpdateEnhancementData);
         Hear(owned.QuickslotChanged, RefreshQuickslotButton);
         Hear(PlayerInfo.MoneyUpdated, Refresh);
+        Hear(PendingRequests.Changed, ShowAction);
         Hear(sponsors.Toggled, ShowSponsors);
         Hear(ResponseTurnIn.RemovedItem, OnRemoveItem);
         Hear(Loot.Bag.LootUpdated, CloseWithoutLoot);
@@ -79,7 +80,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     /// <summary>Fills the page.</summary>
     public void setup(Item shown, previewMode mode, bool loot)
     {
-        (item, pMode, inLoot, isLocked) = (shown, mode, loot, false);
+        (item, pMode, inLoot) = (shown, mode, loot);
         (itemName.Text, Level.Text, Description.Text) = (item.Name ?? "", ItemWords.Level(item), ItemWords.Description(item));
         Description.Object.IsActive = Description.Text != "";
         miniRarity.Color = Item.GetItemRarityColor(item);
@@ -137,7 +138,8 @@ public sealed partial class ItemPreviewNew : UIWindow
             _ => OwnLabel,
         };
         btnAction.Object.IsActive = !sponsors.IsShown && (pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : IsAtHand && item.EquipSpot != EquipSpots.HouseItem);
-        btnAction.Interactable = isUsable;
+        // A press on an offer that cannot be bought tells why.
+        (btnAction.Interactable, btnAction.IsDimmed) = (isUsable || pMode == previewMode.Buy, !isUsable || IsAsked);
         ButtonLabel.Text = label;
         ButtonLabel.AutoSize = ButtonLabel.AutoSize with { Y = label is "Get" or "Use" ? shortLabelFontSize : buttonLabelSize };
         ShowOffer(offer);
@@ -164,16 +166,10 @@ public sealed partial class ItemPreviewNew : UIWindow
 
     bool IsOnQuickslot => Entity.myPlayerData.playerInventory.QuickslotSpellstoneID == item.ID;
 
-    void RefreshEquip()
-    {
-        isLocked = false;
-        Refresh();
-    }
-
     void UpdateEnhancementData(InventoryItem? changed)
     {
         // Gems have numbers of their own, and what lies in the loot bag is not the player's yet.
-        if (changed?.ID == item.ID && !inLoot && item is InventoryItem { ItemType: not iType.Pattern }) (item, isLocked) = (changed, false);
+        if (changed?.ID == item.ID && !inLoot && item is InventoryItem { ItemType: not iType.Pattern }) item = changed;
         Refresh();
     }
 
