@@ -49,11 +49,14 @@ public sealed class RequestEquipItem(int itemID) : Request<Response>("equipItem"
     public override bool IsAnswer(Response response) =>
         response is ResponseEquipItem worn ? Entity.getPlayerByTargetString(worn.player) is { isMainPlayer: true }
         : response.Cmd == "equipHouse";
+
+    public override string? WhenUnanswered() => null;       // a server may refuse by a line in the chat alone
 }
 
 public sealed class RequestUnequipItem(int itemID) : Request<ResponseUnequipItem>("unequipItem", itemID)
 {
     public override bool IsAnswer(ResponseUnequipItem response) => Entity.getPlayer(response.uid) is { isMainPlayer: true };
+    public override string? WhenUnanswered() => null;       // a server may refuse by a line in the chat alone
 }
 
 public sealed class RequestEquipBest() : Request("equipBest", new List<string>());

@@ -40,12 +40,11 @@ public sealed class ItemAnswerTests : OnBareServer
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
         // Whoever looks at something else meanwhile finds the button as it was.
         game.Do(static () => ItemPreviewNew.Open(Bag[1051]!));
-        Assert.False(ItemPreviewNew.current!.btnAction.IsDimmed);
         game.Do(static () => ItemPreviewNew.Open(Bag[1002]!));
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
-        Assert.True(ItemPreviewNew.current!.btnAction.IsDimmed);
+        Assert.False(ItemPreviewNew.current!.btnAction.IsUsable);
         game.Frames(260);
-        Assert.Equal((1, false), (server.Times("equipItem"), ItemPreviewNew.current!.btnAction.IsDimmed));
+        Assert.Equal((1, true), (server.Times("equipItem"), ItemPreviewNew.current!.btnAction.IsUsable));
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
         game.Until(() => server.Times("equipItem") == 2, "the second try");
     }

@@ -37,7 +37,6 @@ public static class PendingRequests
     public static Signal<string> Unanswered { get; } = new();
 
     public static bool IsPending(string cmd) => pending.Exists(one => one.Request.Cmd == cmd);
-    public static bool IsPending(Request request) => pending.Exists(one => one.Request.IsSame(request));
 
     /// <summary>Whether a request waits for such an answer.</summary>
     public static bool IsAwaited(Response answer) => pending.Exists(one => one.Takes(answer));
@@ -46,7 +45,7 @@ public static class PendingRequests
     /// <param name="ended">Gets the answer after it was carried out, or null when none came.</param>
     public static bool Send<T>(Request<T> request, Action<T?>? ended = null) where T : Response
     {
-        if (IsPending(request)) return false;
+        if (pending.Exists(one => one.Request.IsSame(request))) return false;
         pending.Add(new(request, answer => answer is T its && request.IsAnswer(its), ended == null ? null : answer => ended((T?)answer),
             ended == null ? request.WhenUnanswered() : null, Host.Current.Clock.Unscaled + Patience));
         Tellum.Instance?.sendRequest(request);

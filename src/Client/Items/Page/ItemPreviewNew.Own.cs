@@ -10,10 +10,6 @@ public sealed partial class ItemPreviewNew
 {
     const string Refused = "SFX_Error";
 
-    /// <summary>Whether the server has yet to answer what the player wants of this item. Some refuse only by a line in the chat.</summary>
-    bool IsAsked => PendingRequests.IsPending(new RequestEquipItem(item.ID)) || PendingRequests.IsPending(new RequestUnequipItem(item.ID))
-        || PendingRequests.IsPending(new RequestItemDefaultPattern(item.ID));
-
     [Bindable]
     public void ActionClicked()
     {
@@ -21,7 +17,7 @@ public sealed partial class ItemPreviewNew
         else if (pMode == previewMode.Buy) Buy();
         else if (item is not InventoryItem own) return;
         else if (inLoot) Keep(own);
-        else if (!IsAsked) Use(own);
+        else Use(own);
     }
 
     void Keep(InventoryItem found)
@@ -43,8 +39,8 @@ public sealed partial class ItemPreviewNew
         else if (!own.Equipped && own.MobileCompatibility == 0) UIMessageBox.Show("Item Not Converted", "Thank you for letting the team know want this prioritized.");
         else if (LacksGem(own)) PowerUp(own);
         else if (Refusal(own, Entity.mainPlayer) is var (title, why)) UIMessageBox.Show(title, why, Refused);
-        else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID), static _ => { });
-        else PendingRequests.Send(new RequestEquipItem(own.ID), static _ => { });
+        else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID));
+        else PendingRequests.Send(new RequestEquipItem(own.ID));
     }
 
     static (string Title, string Why)? Refusal(InventoryItem own, Player? wearer) =>
@@ -74,9 +70,8 @@ public sealed partial class ItemPreviewNew
             UIMessageBox.Show("Not Converted", "This house has not yet been converted.");
             return;
         }
-        UIConfirmation.BlockScreen = false;
         UIConfirmation.Ask("Equip House", "Are you sure you want to equip this house? Your current house will retain its furniture and items.",
-            "Equip", () => PendingRequests.Send(new RequestEquipItem(house.ID)), "Cancel");
+            "Equip", () => PendingRequests.Send(new RequestEquipItem(house.ID)), "Cancel", blocksScreen: false);
     }
 
     [Bindable]
@@ -90,11 +85,8 @@ public sealed partial class ItemPreviewNew
         else Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked), () => PendingRequests.Send(new RequestRemoveItem(asked.ID, 1)));
     }
 
-    static void Ask(string title, string question, string sound, Action yes)
-    {
-        UIConfirmation.YesSound = sound;
-        UIConfirmation.Ask(title, question, "Yes", yes, "No");
-    }
+    static void Ask(string title, string question, string sound, Action yes) =>
+        UIConfirmation.Ask(title, question, "Yes", yes, "No", yesSound: sound);
 
     void Discard(InventoryItem asked)
     {

@@ -60,12 +60,10 @@ public sealed partial class ItemPreviewNew : UIWindow
         base.OnEnabled();
         current = this;
         var owned = Entity.myPlayerData.playerInventory;
-        Hear(DevMode.Changed, ToggleWebEdit);
         Hear(owned.RefreshEquips, Refresh);
         Hear(owned.itemUpdated, UpdateEnhancementData);
         Hear(owned.QuickslotChanged, RefreshQuickslotButton);
         Hear(PlayerInfo.MoneyUpdated, Refresh);
-        Hear(PendingRequests.Changed, ShowAction);
         Hear(sponsors.Toggled, ShowSponsors);
         Hear(ResponseTurnIn.RemovedItem, OnRemoveItem);
         Hear(Loot.Bag.LootUpdated, CloseWithoutLoot);
@@ -93,7 +91,6 @@ public sealed partial class ItemPreviewNew : UIWindow
         pSprite.ShowNotConverted(!isConverted);
         foreach (var part in itemListContents) part.IsActive = isConverted;
         (_webEdit.AddURL, _webEdit.AddParam) = ("Item/Edit", $"?itemID={item.ID}");
-        ToggleWebEdit();
         sponsors.SetupSponsors(item.ID);
         Refresh();
         if (LastUsedInputDevice.IsGamepad) LeadIn();
@@ -139,7 +136,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         };
         btnAction.Object.IsActive = !sponsors.IsShown && (pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : IsAtHand && item.EquipSpot != EquipSpots.HouseItem);
         // A press on an offer that cannot be bought tells why.
-        (btnAction.Interactable, btnAction.IsDimmed) = (isUsable || pMode == previewMode.Buy, !isUsable || IsAsked);
+        (btnAction.Interactable, btnAction.IsDimmed) = (isUsable || pMode == previewMode.Buy, !isUsable);
         ButtonLabel.Text = label;
         ButtonLabel.AutoSize = ButtonLabel.AutoSize with { Y = label is "Get" or "Use" ? shortLabelFontSize : buttonLabelSize };
         ShowOffer(offer);
@@ -172,8 +169,6 @@ public sealed partial class ItemPreviewNew : UIWindow
         if (changed?.ID == item.ID && !inLoot && item is InventoryItem { ItemType: not iType.Pattern }) item = changed;
         Refresh();
     }
-
-    void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 
     void OnRemoveItem(TurnInItem removed)
     {
