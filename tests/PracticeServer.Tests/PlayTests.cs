@@ -77,6 +77,8 @@ public sealed class PlayTests : IDisposable
         nora.Send("loadShop", "2744");
         var statue = (await nora.Next("loadShop"))["shop"]!["items"]!.Single(i => (int)i["ID"]! == 1087);
         Assert.Equal($"NoSell,cid:{made}", (string?)statue["Meta"]);
+        finn.Send("loadShop", "2744", $"{made}");
+        Assert.Contains("Statue of Nora", (await finn.Next("loadShop"))["shop"]!["items"]!.Select(i => (string?)i["Name"]));
         nora.Send("generateStatue");
         Assert.False((bool)(await nora.Next("generateStatue"))["Success"]!);
     }

@@ -24,9 +24,11 @@ static class Statues
     }
 
     /// <summary>Writes into the record of an item whose statue it is, if it is one.</summary>
-    public static JObject Of(int character, JObject item)
+    public static JObject Of(int character, JObject item, string name = "You")
     {
-        if ((string?)item["Meta"] is { } meta) item["Meta"] = meta.Replace("cid:0", $"cid:{character}");
+        if ((string?)item["Meta"] is not { } meta || !meta.Contains("cid:0")) return item;
+        item["Meta"] = meta.Replace("cid:0", $"cid:{character}");
+        item["Name"] = ((string)item["Name"]!).Replace("You", name);
         return item;
     }
 

@@ -54,7 +54,7 @@ public sealed class ItemAnswerTests : OnBareServer
     {
         server.Answer("equipItem", """{"Cmd":"equipHouse","ItemID":1081,"Msg":"Welcome home."}""");
         game.Do(static () => PendingRequests.Send(new RequestEquipItem(1081)));
-        game.Until(static () => UIMessageBox.instance != null, "the news");
+        game.Until(static () => UIMessageBox.instance?.TextMessage.Text == "Welcome home.", "the news");
         Assert.False(PendingRequests.IsPending("equipItem"));
     }
 
