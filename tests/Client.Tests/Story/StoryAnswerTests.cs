@@ -1,6 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
@@ -207,5 +208,24 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Until(() => ended.Count > 0 && !UIManager.IsShown("Loader"), "the end");
         Cutscenes.Ended.Remove(ended.Add);
         Assert.Equal("9 False", $"{string.Join(' ', ended)} {Cutscenes.IsPlaying}");
+    }
+
+    [Fact]
+    public void The_world_map_shows_how_far_the_player_has_come_also_when_the_server_says_so_late()
+    {
+        game.Do(static () => GameWindows.Open<UIMapManager>());
+        game.Frames(5);
+        game.Do(static () => GameWindows.Find<UIMapManager>()!.SpawnMapPanel(3));
+        string Told()
+        {
+            List<TextLabel> labels = [];
+            GameWindows.Find<UIMapManager>()!.Object.GetAllBelow(labels);
+            return string.Join('\n', labels.Select(static label => label.Text));
+        }
+        Assert.Contains("0 / 4", Told());
+        Assert.Contains("Fennick should hear about the wolves first.", Told());
+        TellAndWait("""{"Cmd":"questData","questsCopmlete":[30]}""");
+        Assert.Contains("3 / 4", Told());
+        Assert.DoesNotContain("Fennick", Told());
     }
 }
