@@ -31,8 +31,6 @@ public sealed class HUDManager : Component
 
     protected override void OnCreated() => isMobile = Platform.IsMobile || forceMobileHUD;
 
-    protected override void OnEnabled() => Hear(SettingsManager.ShowJoystickUpdated, _ => ApplyJoystickVisibility());
-
     protected override void OnStart()
     {
         UICamera = Landmarks.UiCamera?.Get<Camera>();
@@ -86,7 +84,7 @@ public sealed class HUDManager : Component
     public void ApplyJoystickVisibility()
     {
         if (!JoystickCanvas.IsAlive()) return;
-        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && SettingsManager.ShowJoystick && hiders == JoystickHider.None;
+        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && hiders == JoystickHider.None;
         if (JoystickCanvas.IsActive != shows) JoystickCanvas.IsActive = shows;
     }
 }
