@@ -1,15 +1,12 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
 using Everglow.Engine.Ui;
-using Everglow.Settings;
 
 namespace Everglow.Ui;
 
 /// <summary>Builds the HUD and shows the joystick while nothing hides it.</summary>
 public sealed class HUDManager : Component
 {
-    [Flags] public enum JoystickHider { None, Cutscene = 1, Apop = 2, Window = 4, HouseEdit = 8, MapLoad = 16, CharCustom = 32, Chat = 64 }
-
     public static HUDManager? instance { get; private set; }
     /// <summary>Whether the next sign-in goes straight to the server list.</summary>
     public static bool autoLog { get; set; }
@@ -18,8 +15,6 @@ public sealed class HUDManager : Component
     public SceneObject? JoystickBlocker;
     public bool forceMobileHUD;
 
-    readonly HashSet<object> windowHiders = [];
-    JoystickHider hiders;
     bool showVD;
 
     public Camera? UICamera { get; private set; }
@@ -30,6 +25,8 @@ public sealed class HUDManager : Component
     public bool isMobile { get; private set; }
 
     protected override void OnCreated() => isMobile = Platform.IsMobile || forceMobileHUD;
+
+    protected override void OnEnabled() => Hear(GameHold.Changed, _ => ApplyJoystickVisibility());
 
     protected override void OnStart()
     {
@@ -60,31 +57,10 @@ public sealed class HUDManager : Component
         HUDGO.Transform.Index = 4;
     }
 
-    public void SetJoystickHidden(JoystickHider reason, bool hidden)
-    {
-        hiders = hidden ? hiders | reason : hiders & ~reason;
-        ApplyJoystickVisibility();
-    }
-
-    public void RegisterWindowHider(object? window, bool hiding)
-    {
-        if (window == null) return;
-        if (hiding) windowHiders.Add(window);
-        else windowHiders.Remove(window);
-        SetJoystickHidden(JoystickHider.Window, windowHiders.Count > 0);
-    }
-
-    public void ClearJoystickHiders()
-    {
-        hiders = JoystickHider.None;
-        windowHiders.Clear();
-        ApplyJoystickVisibility();
-    }
-
     public void ApplyJoystickVisibility()
     {
         if (!JoystickCanvas.IsAlive()) return;
-        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && hiders == JoystickHider.None;
+        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && !GameHold.Has(Held.Joystick | Held.Keys);
         if (JoystickCanvas.IsActive != shows) JoystickCanvas.IsActive = shows;
     }
 }

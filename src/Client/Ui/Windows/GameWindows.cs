@@ -1,4 +1,5 @@
 using System.Reflection;
+using Everglow.Engine.Ui;
 
 namespace Everglow.Ui;
 
@@ -33,7 +34,7 @@ public static class GameWindows
 
     static GameWindows() => Visit.AtEnd(open.Clear);
 
-    /// <summary>Raised when all windows have closed, so that what they covered can be shown again.</summary>
+    /// <summary>Raised when all windows have closed.</summary>
     public static Signal Cleared { get; } = new();
 
     /// <summary>Whether a window has a class; the others are drawn, but cannot do anything yet.</summary>
@@ -74,14 +75,6 @@ public static class GameWindows
         return window;
     }
 
-    /// <summary>Opens a new window over the one that it replaces, which stays visible below it for a moment.</summary>
-    public static SceneObject Replace(SceneObject? old, Template kind)
-    {
-        const float SwitchTime = 0.1f;
-        old?.Destroy(SwitchTime);
-        return Make(kind, false);
-    }
-
     static SceneObject Make(Template kind, bool takesPlace)
     {
         var made = kind.Instantiate(Landmarks.WindowArea?.Transform, active: false);
@@ -106,8 +99,12 @@ public static class GameWindows
     /// <summary>Whether a window is open that would close for any other.</summary>
     public static bool IsAnyAlone => At(WindowPlace.Middle).Any();
 
-    static IEnumerable<SceneObject> At(WindowPlace place) =>
-        (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(it => it.IsAlive() && it.Get<UIWindow>()?.place == place);
+    /// <summary>Whether a window is open in which something can be pressed.</summary>
+    public static bool HasButtons => Shown.Any(static it => it.IsActive && it.Get<UIWindow>() != null && it.GetBelow<Button>() is { IsUsable: true });
+
+    static IEnumerable<SceneObject> Shown => (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(static it => it.IsAlive());
+
+    static IEnumerable<SceneObject> At(WindowPlace place) => Shown.Where(it => it.Get<UIWindow>()?.place == place);
 
     static void MakeRoom(WindowPlace place, bool keepDialog, SceneObject? newcomer = null)
     {
