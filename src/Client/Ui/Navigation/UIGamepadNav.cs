@@ -123,6 +123,7 @@ public sealed partial class UIGamepadNav : Component
             else if (input.MenuNavLeftPressedThisFrame()) OpenNav(input, false);
             return;
         }
+        bool wantsToPlay = LastUsedInputDevice.IsKeyboardMouse && GameInput.MouseOrKeyboardActiveThisFrame() && !input.LeadingKeyWentDown;
         if (input.UINavigateLeftPressedThisFrame() || input.UITabPrevPressedThisFrame() || input.UIFocusLeftPressedThisFrame()) MoveSelection(-1);
         if (input.UINavigateRightPressedThisFrame() || input.UITabNextPressedThisFrame() || input.UIFocusRightPressedThisFrame()) MoveSelection(1);
         if ((input.UIListDownPressedThisFrame() || input.QuestTrackerControlPressedThisFrame()) && OpenBelow())
@@ -131,7 +132,7 @@ public sealed partial class UIGamepadNav : Component
             CloseNav(false);
         }
         else if (input.UISubmitPressedThisFrame()) Submit(input);
-        else if (input.UICancelPressedThisFrame() || LastUsedInputDevice.IsKeyboardMouse && GameInput.MouseOrKeyboardActiveThisFrame() && !input.LeadingKeyWentDown) CloseNav(true);
+        else if (input.UICancelPressedThisFrame() || wantsToPlay) CloseNav(true);
     }
 
     void RunList(GameInput input)
