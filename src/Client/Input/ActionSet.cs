@@ -43,8 +43,8 @@ public sealed class ActionSet
         UI.Add("FocusLeft", "<Keyboard>/home", "<Gamepad>/leftStick/left");
         UI.Add("FocusRight", "<Keyboard>/end", "<Gamepad>/leftStick/right");
         UI.Add("StickDown", "<Gamepad>/leftStick/down");
-        UI.Add("West", "<Gamepad>/buttonWest");
-        UI.Add("North", "<Gamepad>/buttonNorth");
+        UI.Add("West", "<Keyboard>/space", "<Gamepad>/buttonWest");
+        UI.Add("North", "<Keyboard>/insert", "<Gamepad>/buttonNorth");
     }
 
     public BoundAction? Find(string? map, string? action) => action == null ? null : (map == Player.Name ? Player : map == UI.Name ? UI : null)?.Get(action);

@@ -11,7 +11,7 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>The delay until a held direction moves through a list by itself, and the time between two steps, in seconds.</summary>
     public float listRepeatDelay = 0.4f, listRepeatInterval = 0.12f;
 
-    static readonly Key[] leadingKeys = [Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.PageUp, Key.PageDown, Key.Home, Key.End];
+    static readonly Key[] leadingKeys = [Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.PageUp, Key.PageDown, Key.Home, Key.End, Key.Insert];
 
     float uiModeGraceUntil;
 
@@ -34,14 +34,25 @@ public sealed partial class GameInput : Singleton<GameInput>
     public bool AwaitsWindows => Clock.Unscaled <= uiModeGraceUntil;
 
     /// <summary>Whether the arrow keys lead through windows, as a controller does.</summary>
-    public bool IsLedByKeys { get; private set; }
+    public bool IsLedByKeys
+    {
+        get;
+        private set
+        {
+            if (field == value) return;
+            field = value;
+            LedByKeysChanged.Raise();
+        }
+    }
+
+    public static Signal LedByKeysChanged { get; } = new();
 
     /// <summary>Whether a controller or the arrow keys lead through windows, which then show what is selected.</summary>
     public static bool LeadsWindows => LastUsedInputDevice.IsGamepad || Instance is { IsLedByKeys: true };
 
-    /// <summary>Whether a key for windows went down. Enter is one only after an arrow key, since it also opens the chat.</summary>
+    /// <summary>Whether a key for windows went down. Enter and Space are such keys only after an arrow key, since they also open the chat and jump.</summary>
     public bool LeadingKeyWentDown => !InputManager.IsTextInputFocused
-        && (Array.Exists(leadingKeys, static key => Devices.Keyboard[key].WentDown) || IsLedByKeys && Devices.Keyboard[Key.Enter].WentDown);
+        && (Array.Exists(leadingKeys, static key => Devices.Keyboard[key].WentDown) || IsLedByKeys && (Devices.Keyboard[Key.Enter].WentDown || Devices.Keyboard[Key.Space].WentDown));
 
     protected override void OnCreated()
     {
