@@ -85,7 +85,7 @@ static class WindowKeys
     /// <summary>The arrow keys belong to an open window, and walk only without one.</summary>
     static bool LeadByKeys(GameInput input)
     {
-        if (!input.LeadingKeyWentDown || !GameWindows.HasButtons) return false;
+        if (!input.LeadingKeyWentDown || PagedWindow.Active == null && !GameWindows.HasButtons) return false;
         input.LeadByKeys();
         return true;
     }
