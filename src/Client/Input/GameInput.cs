@@ -11,7 +11,10 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>The delay until a held direction moves through a list by itself, and the time between two steps, in seconds.</summary>
     public float listRepeatDelay = 0.4f, listRepeatInterval = 0.12f;
 
-    static readonly Key[] leadingKeys = [Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.PageUp, Key.PageDown, Key.Home, Key.End, Key.Insert];
+    static readonly Key[] leadingKeys =
+        [Key.UpArrow, Key.DownArrow, Key.LeftArrow, Key.RightArrow, Key.PageUp, Key.PageDown, Key.Home, Key.End, Key.Insert];
+    /// <summary>These also open the chat and jump, so they are for windows only after one of the others.</summary>
+    static readonly Key[] pressingKeys = [Key.Enter, Key.Space];
 
     float uiModeGraceUntil;
 
@@ -50,9 +53,10 @@ public sealed partial class GameInput : Singleton<GameInput>
     /// <summary>Whether a controller or the arrow keys lead through windows, which then show what is selected.</summary>
     public static bool LeadsWindows => LastUsedInputDevice.IsGamepad || Instance is { IsLedByKeys: true };
 
-    /// <summary>Whether a key for windows went down. Enter and Space are such keys only after an arrow key, since they also open the chat and jump.</summary>
-    public bool LeadingKeyWentDown => !InputManager.IsTextInputFocused
-        && (Array.Exists(leadingKeys, static key => Devices.Keyboard[key].WentDown) || IsLedByKeys && (Devices.Keyboard[Key.Enter].WentDown || Devices.Keyboard[Key.Space].WentDown));
+    /// <summary>Whether a key for windows went down.</summary>
+    public bool LeadingKeyWentDown => !InputManager.IsTextInputFocused && (AnyWentDown(leadingKeys) || IsLedByKeys && AnyWentDown(pressingKeys));
+
+    static bool AnyWentDown(Key[] keys) => Array.Exists(keys, static key => Devices.Keyboard[key].WentDown);
 
     protected override void OnCreated()
     {

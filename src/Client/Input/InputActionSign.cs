@@ -38,7 +38,8 @@ public abstract class InputActionSign : Component
     {
         ShowGlyph(showForGamepad && Devices.Gamepad != null && LastUsedInputDevice.IsGamepad ? ResolveSprite() : null);
         // Some keys mean something else until the arrow keys lead through windows.
-        bool isKey = showForKeyboard || GameInput.Instance is { IsLedByKeys: true } && actionReference.StartsWith("UI/", StringComparison.Ordinal);
+        bool isKey = showForKeyboard || GameInput.Instance is { IsLedByKeys: true }
+            && actionReference.StartsWith("UI/", StringComparison.Ordinal);
         ShowKey(isKey && LastUsedInputDevice.IsKeyboardMouse ? ResolveKeyboardText() ?? "" : "");
     }
 

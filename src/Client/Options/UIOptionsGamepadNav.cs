@@ -106,7 +106,8 @@ public sealed partial class UIOptionsGamepadNav : PagedWindow
     static bool IsUsable(Control? control) => control.IsAlive() && control is { Interactable: true, Object.IsActiveInScene: true };
 
     /// <summary>Where the highlight begins: the first tab, if it can be used.</summary>
-    Control? First => defaultSelection.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control) ? control : candidates.Count > 0 ? candidates[0] : null;
+    Control? First => defaultSelection.OrNull()?.GetBelow<Control>(true) is { } control && IsUsable(control) ? control
+        : candidates.Count > 0 ? candidates[0] : null;
 
     void Gather()
     {

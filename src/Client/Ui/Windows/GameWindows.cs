@@ -100,9 +100,11 @@ public static class GameWindows
     public static bool IsAnyAlone => At(WindowPlace.Middle).Any();
 
     /// <summary>Whether a window is open in which something can be pressed.</summary>
-    public static bool HasButtons => Shown.Any(static it => it.IsActive && it.Get<UIWindow>() != null && it.GetBelow<Button>() is { IsUsable: true });
+    public static bool HasButtons =>
+        Shown.Any(static it => it.IsActive && it.Get<UIWindow>() != null && it.GetBelow<Button>() is { IsUsable: true });
 
-    static IEnumerable<SceneObject> Shown => (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(static it => it.IsAlive());
+    static IEnumerable<SceneObject> Shown =>
+        (Landmarks.WindowArea?.Transform.Children ?? []).Select(static child => child.Object).Where(static it => it.IsAlive());
 
     static IEnumerable<SceneObject> At(WindowPlace place) => Shown.Where(it => it.Get<UIWindow>()?.place == place);
 
