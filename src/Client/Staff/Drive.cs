@@ -110,7 +110,7 @@ public sealed partial class Drive
         return false;
     }
 
-    [GeneratedRegex("""^((?:[^"#]|"[^"]*")*)#.*$""")] private static partial Regex Comment();
+    [GeneratedRegex("""^((?:[^"#]|"[^"]*"|#(?!\s|$))*)#.*$""")] private static partial Regex Comment();
     [GeneratedRegex("""
         "([^"]*)"|\S+
         """)] private static partial Regex Words();
@@ -163,7 +163,8 @@ public sealed partial class Drive
             case "enter": Enter(words[1]); break;
             case "wait": Wait(words[1..]); break;
             case "expect": Expect(words[1..]); break;
-            case "trouble": MakeTrouble(words[1]); break;
+            // A message to send has quotes of its own.
+            case "trouble": MakeTrouble(line[(line.IndexOf('"') + 1)..line.LastIndexOf('"')]); break;
             case "look": Console.WriteLine($"{string.Join("\n", Seen())}\ntold last: {string.Join(" ", sent.TakeLast(8))}"); break;
             case "tree": PrintTree(Scenes.Find(words[1]) ?? throw new StepFailed("is not there"), ""); break;
             case "click" when words.IndexOf("until") is > 0 and var until: Again(() => ClickIfThere(words[1..until]), 4, words[(until + 1)..]); break;
@@ -265,7 +266,7 @@ public sealed partial class Drive
     /// <summary>Makes the practice server simulate a fault; see its README.</summary>
     void MakeTrouble(string what)
     {
-        var request = Http.PostForm($"{Main.BaseURL}practice/trouble?{what}", []);
+        var request = Http.PostForm($"{Main.BaseURL}practice/trouble?{what.Replace("#", "%23")}", []);
         while (!request.IsCompleted) Frame();
         if (request.Result.Outcome != HttpOutcome.Ok) throw new StepFailed("there is no practice server");
     }

@@ -4,6 +4,7 @@ using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
+using Everglow.Figures;
 using Everglow.Input;
 using Everglow.SignIn;
 using Everglow.Ui;
@@ -120,8 +121,11 @@ public sealed class CreationTests : IDisposable
         game.Do(() => UILoader.Instance!.ResetButtonPressed());
         game.Until(() => GameRun.State == "Login", "the sign-in");
         game.Do(() => UIMessageBox.ShowError("Still here"));
-        var late = System.Diagnostics.Stopwatch.StartNew();
-        game.Until(() => late.Elapsed.TotalSeconds > 1.5, "the late answers");
+        // Who asks later gets the answer later.
+        Task? later = null;
+        game.Do(() => later = BaseLooks.Load());
+        game.Until(() => later!.IsCompleted, "the late answers");
+        game.Frames(20);
         Assert.Equal(("Login", "Still here"), (GameRun.State, Shown));
         Assert.Empty(book.CharacterParent.Children);
     }

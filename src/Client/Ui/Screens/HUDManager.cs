@@ -31,7 +31,11 @@ public sealed class HUDManager : Component
 
     protected override void OnCreated() => isMobile = Platform.IsMobile || forceMobileHUD;
 
-    protected override void OnEnabled() => Hear(SettingsManager.ShowJoystickUpdated, _ => ApplyJoystickVisibility());
+    protected override void OnEnabled()
+    {
+        Hear(SettingsManager.ShowJoystickUpdated, _ => ApplyJoystickVisibility());
+        Hear(Visit.Began, () => ShowHUD(true));
+    }
 
     protected override void OnStart()
     {
@@ -59,7 +63,15 @@ public sealed class HUDManager : Component
         HUDGO.Name = "HUDCanvas";
         HUDCanvas = HUDGO.Get<Canvas>();
         if (HUDCanvas != null) HUDCanvas.Camera = UICamera;
+        // Until the player is known it contains only the examples of its templates; a refused sign-in would show them.
+        ShowHUD(false);
         HUDGO.Transform.Index = 4;
+    }
+
+    void ShowHUD(bool on)
+    {
+        const float before = 1, behind = -1;           // the camera
+        if (HUDCanvas.IsAlive()) HUDCanvas.Distance = on ? before : behind;
     }
 
     public void SetJoystickHidden(JoystickHider reason, bool hidden)
