@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Everglow.Input;
+using Everglow.Ui;
 
 namespace Everglow.Entities;
 
@@ -11,7 +12,11 @@ static class Joints
     {
         ActionState.MainPlayerName = static () => Entity.mainPlayer?.TargetString;
         KeyBindings.PlayerIsStaff = static () => Entity.mainPlayer?.isStaff() == true;
-        InputManager.SwitchedOff.Add(static () => JoystickScript.Recenter());
+        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !GameHold.Has(Held.Keys);
+        GameHold.Changed.Add(static changed =>
+        {
+            if (changed.HasFlag(Held.Keys) && GameHold.Has(Held.Keys)) JoystickScript.Recenter();
+        });
         GameInput.LeftToWindows.Add(static () => Entity.mainPlayer?.StopWalking());
     }
 }

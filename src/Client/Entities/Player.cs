@@ -12,7 +12,15 @@ public sealed partial class Player : Entity
 {
     public enum genders { Male, Female }
 
-    public int AccessLevel;
+    public int AccessLevel
+    {
+        get;
+        set
+        {
+            field = value;
+            if (isMainPlayer) AccessChanged.Raise();
+        }
+    }
     public int UpgradeDays;
     public bool Founder;
     public string? className;
@@ -70,6 +78,9 @@ public sealed partial class Player : Entity
 
     public static Player? Main => mainPlayer;
 
+    /// <summary>Raised when the client's player has another access level, or is another one.</summary>
+    public static Signal AccessChanged { get; } = new();
+
     public override int ID
     {
         get => base.ID;
@@ -87,7 +98,11 @@ public sealed partial class Player : Entity
         set => Stats.HP = Math.Clamp(value, 0, Math.Max(0, Stats.MaxHP));
     }
 
-    public static void createMainPlayer(ComUserData user) => mainPlayer = new Player(user);
+    public static void createMainPlayer(ComUserData user)
+    {
+        mainPlayer = new Player(user);
+        AccessChanged.Raise();
+    }
 
     /// <summary>Takes over what the server says about the character.</summary>
     public void SetUserData(ComUserData d)
@@ -268,8 +283,8 @@ public sealed partial class Player : Entity
     }
 
     public bool isMember() => UpgradeDays > 0;
-    public bool isStaff() => AccessLevel > 30;
-    public bool isDev() => AccessLevel > 29;
+    public bool isStaff() => AccessLevel > Access.Staff;
+    public bool isDev() => hasAccess(Access.Staff);
     public bool hasAccess(int level) => AccessLevel >= level;
     public EntityMovementUpdater? eMover => moveUpdater;
 

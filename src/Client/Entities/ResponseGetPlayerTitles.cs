@@ -10,6 +10,6 @@ public sealed class ResponseGetPlayerTitles : Response
 
     public override void Execute() => OnTitlesReceived.Raise(Titles ?? []);
 
-    [ChatCommand("getplayertitles", Access = 22)]
+    [ChatCommand("getplayertitles", Access = Access.Vip)]
     static void HandleGetPlayerTitles() => Tellum.Instance?.sendRequest(new RequestGetPlayerTitles());
 }

@@ -20,7 +20,7 @@ public sealed class ResponseSavePlayerTitle : Response
         Saved.Raise();
     }
 
-    [ChatCommand("saveplayertitle", Access = 22)]
+    [ChatCommand("saveplayertitle", Access = Access.Vip)]
     static void HandleSavePlayerTitle(string[] words)
     {
         if (words is [_, not "", ..]) Tellum.Instance?.sendRequest(new RequestSavePlayerTitle(string.Join(' ', words[1..])));

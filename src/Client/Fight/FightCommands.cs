@@ -19,7 +19,7 @@ static class FightCommands
         if (Entity.mainPlayer?.target is { } target) Tellum.Instance?.sendRequest(new RequestKillTarget(target.TargetString));
     }
 
-    [ChatCommand("hitboxes", Access = 100, Refusal = "")]
+    [ChatCommand("hitboxes", Access = Access.Developer, Refusal = "")]
     static void HandleHitboxes()
     {
         if (Combat.Instance is not { } driver) return;

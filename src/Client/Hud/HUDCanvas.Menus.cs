@@ -33,13 +33,13 @@ public sealed partial class HUDCanvas
                 break;
         }
         if (type != ContextMenuTypes.PartyMemberHead) lines.Add(("Close", static () => { }));
-        ContextMenu.Open(lines);
+        PopupMenu.Open(lines);
     }
 
     /// <summary>Opens the menu about a monster, if there is something to know about it.</summary>
     public static void SpawnContextMenu(Monster target)
     {
-        if (UIEnemyPanel.CanInspect(target)) ContextMenu.Open([("Inspect", () => UIEnemyPanel.Open(target)), ("Close", static () => { })]);
+        if (UIEnemyPanel.CanInspect(target)) PopupMenu.Open([("Inspect", () => UIEnemyPanel.Open(target)), ("Close", static () => { })]);
     }
 
     static void Send(Request request) => Tellum.Instance?.sendRequest(request);

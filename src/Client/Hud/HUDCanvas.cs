@@ -4,8 +4,6 @@ using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Settings;
-using Everglow.Social;
-using Everglow.Story;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -14,7 +12,6 @@ namespace Everglow.Hud;
 /// <summary>The root of everything that is drawn over the world.</summary>
 public sealed partial class HUDCanvas : Component
 {
-    const int StaffPanelAccess = 50;
 
     static HUDCanvas? current;
     bool hasChat;
@@ -33,7 +30,7 @@ public sealed partial class HUDCanvas : Component
         {
             if (it.isMainPlayer && Game.IsTalking) CloseAllApopWindows();
         });
-        Hear(Apop.TakesScreen, MakeRoom);
+        Hear(GameHold.Changed, MakeRoom);
         Hear(SettingsManager.BloomStrengthUpdated, SetBloom);
         Hear(SettingsManager.HudScaleUpdated, ChangeHUDScale);
         Hear(SettingsManager.WindowScaleUpdated, ChangeWinScale);
@@ -43,11 +40,7 @@ public sealed partial class HUDCanvas : Component
     }
 
     /// <summary>The player's panel is disabled until there is a player to show.</summary>
-    void ShowPlayer()
-    {
-        playerInfoPanel.SetPlayerInfo(Entity.mainPlayer);
-        if (Entity.mainPlayer?.hasAccess(StaffPanelAccess) == true) playerInfoPanel.ShowDev();
-    }
+    void ShowPlayer() => playerInfoPanel.SetPlayerInfo(Entity.mainPlayer);
 
     /// <summary>The chat is created together with the first map.</summary>
     void CreateChat(ResponseAreaJoin data)
@@ -147,19 +140,5 @@ public sealed partial class HUDCanvas : Component
     /// <summary>Closes everything in the window list, dialog popups too.</summary>
     public static void CloseAllWindowss() => CloseAllWindows(false);
 
-    public static void CloseAllApopWindows()
-    {
-        Game.currentApop.OrNull()?.Object.Destroy();
-        ShowGameAgain();
-    }
-
-    /// <summary>Shows again what windows and dialogs have hidden; during a talk, its end does that.</summary>
-    public static void ShowGameAgain()
-    {
-        if (Apop.HoldsGame) return;
-        ShowUIObjects();
-        UIChat.Show(true);
-        Game.HideEntitiesLayer(false);
-        if (instance is { } hud) hud.windowIsOpen = false;
-    }
+    public static void CloseAllApopWindows() => Game.currentApop.OrNull()?.Object.Destroy();
 }

@@ -15,7 +15,6 @@ static class Joints
         GameInput.Steering.Add(static input => WindowKeys.Steer(input));
         GameInput.PanelIsOpen = static () => WindowKeys.CharacterPanel != null;
         GameInput.GameIsCovered = static () => HUDCanvas.instance is { windowIsOpen: true };
-        GameWindows.Cleared.Add(static () => HUDCanvas.ShowGameAgain());
         UIFader.DialogGone.Add(static () => HUDCanvas.CloseAllApopWindows());
 
         FriendListUI.Pressed.Add(static row => HUDCanvas.SpawnContextMenu(

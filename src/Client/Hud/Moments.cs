@@ -2,7 +2,6 @@ using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Figures;
-using Everglow.Story;
 using Everglow.Ui;
 
 namespace Everglow.Hud;
@@ -74,7 +73,7 @@ public sealed class Moments : Component
     static IEnumerator<Wait> ShowLevelWhenSeen(Player hero)
     {
         int level = hero.Level;
-        while (UIQuestDetail.Instance.IsAlive() || Apop.HoldsGame) yield return Wait.NextFrame;
+        while (GameHold.Has(Held.Hud)) yield return Wait.NextFrame;
         if (hero.Level == level) Celebrate(hero);          // after several levels at once, only the last
     }
 

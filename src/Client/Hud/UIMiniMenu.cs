@@ -10,7 +10,7 @@ namespace Everglow.Hud;
 /// <summary>The row of buttons that open the player's windows.</summary>
 public sealed class UIMiniMenu : Singleton<UIMiniMenu>
 {
-    const int iapShopAccessLevel = 40, DevApop = 51;
+    const int DevApop = 51;
     const float RestGap = 1;
     const string BuyHouseHint = "You have no house yet. Talk to the house vendor to buy one, and put it to use.";
     const string OldHouseHint = "This house has not been rebuilt yet. Talk to the house vendor to buy another one, and put it to use.";
@@ -22,7 +22,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
 
     protected override void OnEnabled()
     {
-        Hear(Visit.Began, RefreshAccessButtons);
+        Hear(Player.AccessChanged, RefreshAccessButtons);
         RefreshAccessButtons();
     }
 
@@ -35,7 +35,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
         return true;
     }
 
-    public static bool CanUseIAPShop() => Entity.mainPlayer?.hasAccess(iapShopAccessLevel) == true;
+    public static bool CanUseIAPShop() => Entity.mainPlayer?.hasAccess(Access.Tester) == true;
 
     public void RefreshAccessButtons()
     {
@@ -132,16 +132,8 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     }
 
     /// <summary>Says what is missing, and leads to where it is sold.</summary>
-    public static void RedirectToBuyHouse(string message)
-    {
-        (UIMessageBox.Title, UIMessageBox.Message) = ("No House", message);
-        UIMessageBox.OnClosed = static () =>
-        {
-            UIMessageBox.OnClosed = null;
-            Area.moveToArea("buyhouse");
-        };
-        UIManager.ChangeState("Message");
-    }
+    public static void RedirectToBuyHouse(string message) =>
+        UIMessageBox.Show("No House", message, onOkay: static () => Area.moveToArea("buyhouse"));
 
     /// <summary>Asks the server to open a dialog, once its data has arrived.</summary>
     public void OpenApopViaServer(int apopID)
@@ -183,7 +175,7 @@ public sealed class UIMiniMenu : Singleton<UIMiniMenu>
     [Bindable]
     public void ToggleSkillForge()
     {
-        if (CanOpen(out var windows) && Entity.mainPlayer?.hasAccess(100) == true) windows.ShowForge();
+        if (CanOpen(out var windows) && Entity.mainPlayer?.hasAccess(Access.Developer) == true) windows.ShowForge();
     }
 
     [Bindable]

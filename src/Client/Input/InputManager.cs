@@ -6,7 +6,7 @@ namespace Everglow.Input;
 /// <summary>Decides whether the game takes input, and raises events for actions.</summary>
 public static partial class InputManager
 {
-    static bool allowInput = true, jumpBlockedUntilReleased;
+    static bool jumpBlockedUntilReleased;
 
     /// <summary>Raised for every action whose key went down (Released is false), and for a held skill whose key was released (true).</summary>
     public static Signal<(InputAction Action, bool Released)> ActionEvent { get; } = new();
@@ -14,9 +14,7 @@ public static partial class InputManager
     /// <summary>Raised in each frame before and after the action events.</summary>
     public static Signal Updating { get; } = new();
     public static Signal Updated { get; } = new();
-    /// <summary>Raised when the player can no longer act.</summary>
-    public static Signal SwitchedOff { get; } = new();
-    /// <summary>Whether there is a player who is alive.</summary>
+    /// <summary>Whether there is a player who is alive, and nobody holds the keys.</summary>
     public static Func<bool> PlayerMayAct { get; set; } = static () => false;
     /// <summary>Whether a confirmation is open. The button that answers it also jumps.</summary>
     public static Func<bool> QuestionIsOpen { get; set; } = static () => false;
@@ -37,17 +35,8 @@ public static partial class InputManager
     public static bool IsTextInputFocused => TextInput.Active != null;
 
     /// <summary>Whether the player may act in the world.</summary>
-    public static bool InputEnabled => allowInput && PlayerMayAct()
+    public static bool InputEnabled => PlayerMayAct()
         && !KeyBindings.IsListening && !IsTextInputFocused && GameInput.Instance is not { IsUIMapActive: true, IsPlayerMapActive: false };
-
-    /// <summary>Takes input again, whatever switched it off.</summary>
-    public static void EnableInput() => allowInput = true;
-
-    public static void DisableInput()
-    {
-        allowInput = false;
-        SwitchedOff.Raise();
-    }
 
     /// <summary>Whether a question is open, or the press that answered it is still held.</summary>
     public static bool JumpBlockedByConfirm => jumpBlockedUntilReleased || QuestionIsOpen();

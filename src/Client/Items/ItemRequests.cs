@@ -46,11 +46,13 @@ public sealed class RequestBankSwap(int invID, int bankID) : Request<ResponseBan
 public sealed class RequestEquipItem(int itemID) : Request<ResponseEquipItem>("equipItem", itemID)
 {
     public override bool IsAnswer(ResponseEquipItem response) => Entity.getPlayerByTargetString(response.player) is { isMainPlayer: true };
+    public override string? WhenUnanswered() => null;       // a server may refuse by a line in the chat alone
 }
 
 public sealed class RequestUnequipItem(int itemID) : Request<ResponseUnequipItem>("unequipItem", itemID)
 {
     public override bool IsAnswer(ResponseUnequipItem response) => Entity.getPlayer(response.uid) is { isMainPlayer: true };
+    public override string? WhenUnanswered() => null;       // a server may refuse by a line in the chat alone
 }
 
 public sealed class RequestEquipBest() : Request("equipBest", new List<string>());

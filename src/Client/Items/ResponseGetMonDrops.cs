@@ -12,7 +12,7 @@ public sealed class ResponseGetMonDrops : Response
     public ResponseGetMonDrops() => Cmd = "getMonDrops";
 
     /// <summary>The access level that a player needs to see drop rates.</summary>
-    public const int DropRateLevel = 20;
+    public const int DropRateLevel = Access.Insider;
 
     public static Signal<(int Monster, List<MonDropItem>? Drops)> OnDropsReceived { get; } = new();
     public static bool CanSeeDropRates => Entity.mainPlayer is { } player && player.hasAccess(DropRateLevel);

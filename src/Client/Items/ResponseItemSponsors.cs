@@ -18,7 +18,7 @@ public sealed class ResponseItemSponsors : Response
         OnSponsorsReceived.Raise(this);
     }
 
-    [ChatCommand("getitemsponsors", Access = 22)]
+    [ChatCommand("getitemsponsors", Access = Access.Vip)]
     static void HandleGetItemSponsors(string[] words)
     {
         if (words is [_, not "", ..]) Tellum.Instance?.sendRequest(new RequestItemSponsors(Util.Whole(words[1])));

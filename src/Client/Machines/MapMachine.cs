@@ -5,6 +5,7 @@ using Everglow.Figures;
 using Everglow.Hud;
 using Everglow.Social;
 using Everglow.Story;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Machines;
@@ -45,6 +46,8 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
     /// <summary>What is remembered of it has this name.</summary>
     string key = "";
     bool entityDied;
+    /// <summary>Whether the player has come, and it has not reacted yet.</summary>
+    bool isEntered;
     float usedAt;
     /// <summary>Whether it counts as used only because its quest needs it no longer.</summary>
     bool wasUnneeded;
@@ -246,21 +249,26 @@ public sealed class MapMachine : StateMachine, ITrigger, IWorldPress, IWorkedWit
         TimerSlider.Spawn(Interact, actionTime, Object);
     }
 
-    static bool IsPlayer(Collider other) => Entity.mainPlayer is { } player && other.Object == player.eGO;
-
     void ITrigger.Enter(Collider other)
     {
-        if (InteractType == MapMachineInteractableType.OnWalkEnter && IsPlayer(other)) Interact();
+        isEntered |= InteractType == MapMachineInteractableType.OnWalkEnter && MapZone.IsPlayer(other);
+        Feel();
     }
 
-    void ITrigger.Stay(Collider other)
+    void ITrigger.Stay(Collider other) => Feel();
+
+    /// <summary>Reacts to who stands on it, but not before the game has been given back.</summary>
+    void Feel()
     {
-        if (InteractType == MapMachineInteractableType.OnStandOn) Interact();
+        if (!isEntered && InteractType != MapMachineInteractableType.OnStandOn || GameHold.Has(Held.Keys)) return;
+        isEntered = false;
+        Interact();
     }
 
     void ITrigger.Exit(Collider other)
     {
-        if (InteractType == MapMachineInteractableType.OnLeave) Interact();
+        if (MapZone.IsPlayer(other)) isEntered = false;
+        if (InteractType == MapMachineInteractableType.OnLeave && !GameHold.Has(Held.Keys)) Interact();
     }
 
     protected override void OnDisabled()

@@ -1,5 +1,4 @@
 using Everglow.Engine.Ui;
-using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Ui;
 
@@ -25,7 +24,7 @@ public sealed partial class UIOptionsManager
         UIConfirmation.Ask("Display Settings", question, "yes", KeepDisplay, "no", RevertDisplay);
         UIConfirmation.instance?.SetInteractionDelay(PopupInteractionDelaySeconds);
         UIConfirmation.instance?.SetFullscreenClickBlocker(true);
-        InputManager.DisableInput();
+        UIConfirmation.instance?.Hold(Held.Keys);
         keepChangeTimer?.Stop();
         keepChangeTimer = Run(WaitForAnswer());
     }
@@ -55,7 +54,6 @@ public sealed partial class UIOptionsManager
         keepChangeTimer = null;
         SetInteractable(true);
         if (Object.IsAlive()) ShowDisplay();
-        InputManager.EnableInput();
     }
 
     [Bindable]

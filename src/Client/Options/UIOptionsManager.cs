@@ -14,7 +14,7 @@ namespace Everglow.Options;
 /// <summary>The options window: shows the rows that apply to this device, and asks before changes that are hard to undo.</summary>
 public sealed partial class UIOptionsManager : Component
 {
-    const int DefaultTabIndex = 0, StaffAccess = 50;
+    const int DefaultTabIndex = 0;
     const string logoutMessage = "Are you sure you want to log out?";
     const string changeServerMessage = "Go to server select?";
     const string resetDefaultsMessage = "Reset everything to default values?";
@@ -23,7 +23,7 @@ public sealed partial class UIOptionsManager : Component
 
     public UIYourHero? yourHero;
     [Required] public SceneObject container_GFX = null!, fpsLimitListElement = null!;
-    public SceneObject? autoClearCache, serverSectionHeader, performanceModeListElement, aaListElement;
+    public SceneObject? serverSectionHeader, performanceModeListElement, aaListElement;
     public SceneObject? screenModeOptionRow, vsyncOptionRow, performanceBasedFpsOptionRow, hdrOptionRow, postProcessingOptionRow;
     public SceneObject? screenSleepOptionRow, skillEffectsLimitRow, showJoystickOptionRow;
     public TextLabel? serverName, serverTime;
@@ -42,7 +42,6 @@ public sealed partial class UIOptionsManager : Component
         if (yourHero is { Tabs.Length: > 0 }) yourHero.ShowTab(DefaultTabIndex);
         ShowServer();
         FillDropdowns();
-        Show(autoClearCache, Entity.mainPlayer?.hasAccess(StaffAccess) == true);
         WarnOfSteamKeyboard();
     }
 
@@ -83,10 +82,8 @@ public sealed partial class UIOptionsManager : Component
     {
         if (s_steamDeckKeyboardWarned || !GamepadIconResolver.IsSteamDeck || Engine.Input.Devices.Gamepad != null || UIManager.Instance == null) return;
         s_steamDeckKeyboardWarned = true;
-        UIMessageBox.Title = "Steam Deck Detected";
-        UIMessageBox.Message = "Your Steam controller layout is currently sending keyboard input, so gamepad button icons will not appear. To see controller icons, open Steam's Controller Settings for this game and switch to a Gamepad layout.";
-        UIMessageBox.ButtonTitle = "Okay";
-        UIManager.ChangeState("Message");
+        UIMessageBox.Show("Steam Deck Detected", "Your Steam controller layout is currently sending keyboard input, so gamepad button icons will not appear. "
+            + "To see controller icons, open Steam's Controller Settings for this game and switch to a Gamepad layout.");
     }
 
     protected override void OnEnabled()

@@ -15,7 +15,7 @@ static class Invitation
     }
 
     public static void Ask(string title, string question, string yes, Action onYes, string no, Request decline) =>
-        UIConfirmation.Ask(title, question, yes, onYes, no, () => Send(decline), true);
+        UIConfirmation.Ask(title, question, yes, onYes, no, () => Send(decline), unexpected: true);
 
     public static void Ask(string title, string question, string yes, Request accept, string no, Request decline) =>
         Ask(title, question, yes, () => Send(accept), no, decline);

@@ -5,6 +5,7 @@ using Everglow.Ui;
 namespace Everglow.Social;
 
 /// <summary>Shows one of several pages, and marks its tab.</summary>
+[Window("UI/YourHero")]
 public sealed class UIYourHero : Component
 {
     public SceneObject[] Tabs = [];

@@ -55,7 +55,7 @@ public sealed partial class Drive
 
     static bool IsSeen(Graphic graphic)
     {
-        if (!graphic.Object.IsDrawn || graphic.Color.A <= 0 || graphic.Canvas is not { Root.Distance: >= 0 } canvas) return false;
+        if (!graphic.Object.IsDrawn || graphic.Color.A <= 0 || graphic.Canvas is not { } canvas) return false;
         for (Transform? at = graphic.Transform; at != null; at = at.Parent)
             if (at is UiRect { Group.Alpha: < 0.05f }) return false;
         var at2 = canvas.WorldToScreen(graphic.Rect.ToWorld(graphic.Rect.Area.Center));

@@ -20,7 +20,7 @@ static class StaffCommands
         Tellum.Instance?.sendRequest(new RequestCmd("level", words));
     }
 
-    [ChatCommand("loot", Access = 100, Refusal = "")]
+    [ChatCommand("loot", Access = Access.Developer, Refusal = "")]
     static void HandleLoot(string[] words) => Tellum.Instance?.sendRequest(new RequestCmd("loot", words));
 
     [ChatCommand("deleteapop")]
@@ -31,11 +31,11 @@ static class StaffCommands
         Tellum.Instance?.sendRequest(new RequestCmd("deleteapop", ["", id, mapID, .. words.Skip(1)]));
     }
 
-    [ChatCommand("noclip", Access = 30, Refusal = "")] static void HandleNoClip() => Entity.mainPlayer?.EnableCollider(false);
-    [ChatCommand("clip", Access = 30, Refusal = "")] static void HandleClip() => Entity.mainPlayer?.EnableCollider(true);
+    [ChatCommand("noclip", Access = Access.Staff, Refusal = "")] static void HandleNoClip() => Entity.mainPlayer?.EnableCollider(false);
+    [ChatCommand("clip", Access = Access.Staff, Refusal = "")] static void HandleClip() => Entity.mainPlayer?.EnableCollider(true);
     [ChatCommand("anim")] static void HandleAnim(string state) => Entity.mainPlayer?.doEmote(state, false);
 
-    [ChatCommand("scan", Access = 30, Refusal = "")]
+    [ChatCommand("scan", Access = Access.Staff, Refusal = "")]
     static void HandleScan()
     {
         var me = Entity.mainPlayer!;
@@ -49,16 +49,16 @@ static class StaffCommands
         ResponseChat.ChatUpdate.Raise(new(text, me.Name, "Admin"));
     }
 
-    [ChatCommand("cells", Access = 30, Refusal = "")]
+    [ChatCommand("cells", Access = Access.Staff, Refusal = "")]
     static void HandleCells() => new ResponseChat(Area.currentArea?.Cells.Keys ?? Enumerable.Empty<string>()).Execute();
 
-    [ChatCommand("info", Access = 40, Refusal = "")]
+    [ChatCommand("info", Access = Access.Tester, Refusal = "")]
     static void HandleInfo() => ChatLines.Notice($"Info:\n    Game Version: {Main.Version}\n    Platform: {Core.Platform.Name}");
 
-    [ChatCommand("clearcache", Access = 30, Refusal = "")]
+    [ChatCommand("clearcache", Access = Access.Staff, Refusal = "")]
     static void HandleClearCache() => UIChatActions.SpawnBubble(Entity.mainPlayer!.Name, "Cleared Cache: " + ClearCache.Clear());
 
-    [ChatCommand("timescale", Access = 50, Refusal = "")]
+    [ChatCommand("timescale", Access = Access.Senior, Refusal = "")]
     static void HandleTimeScale(string[] words)
     {
         var clock = Host.Current.Clock;

@@ -1,7 +1,6 @@
 using System.Runtime.CompilerServices;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
 using Everglow.Items;
 using Everglow.Ui;
 using Everglow.World;
@@ -14,13 +13,7 @@ static class Joints
     [ModuleInitializer]
     internal static void Join()
     {
-        InputManager.PlayerMayAct = static () => Entity.mainPlayer is { currentState: not Entity.State.Dead } && !Apop.HoldsGame;
         UIGamepadNav.OpenBelow = static () => UIQuestTracker.OpenTrackedQuest();
-        Apop.TakesScreen.Add(static isTaken =>
-        {
-            MapMinimap.IsCovered = isTaken;
-            if (!isTaken) ParticleToggle.CatchUp();
-        });
 
         Monster.IsForPlayer = static npc => (!npc.StaffOnly || Game.IsStaffServer) && npc.HasRequirements();
         Avatar.AddButtons = static (it, place) => NPCButton.AddTo(it, place);

@@ -1,7 +1,6 @@
 using Everglow.Assets;
 using Everglow.Audio;
 using Everglow.Entities;
-using Everglow.Input;
 using Everglow.Settings;
 using Everglow.Ui;
 
@@ -14,6 +13,8 @@ public sealed partial class Area
     /// <summary>How long the server may take to let the player in.</summary>
     internal const float LongestWait = 10;
     const string StartTown = "kessford";
+    /// <summary>What the player does without until he sees the place.</summary>
+    internal const Held Arriving = Held.Keys | Held.Windows;
 
     [PerVisit] static float lastTransferSent = NeverSent;
     /// <summary>How many joins have failed in a row.</summary>
@@ -85,7 +86,7 @@ public sealed partial class Area
         }
         catch
         {
-            InputManager.EnableInput();
+            currentArea?.Hold(Held.Nothing);
             UIManager.ChangeState("HUD");
             throw;
         }
@@ -93,7 +94,6 @@ public sealed partial class Area
 
     static void tearDownCurrentMap()
     {
-        InputManager.DisableInput();
         currentArea?.exitCell(true);
         Game.Instance?.KillEntities();
         Game.Instance?.ResetEntityContainer();
@@ -102,7 +102,6 @@ public sealed partial class Area
 
     static void cleanupOldMap()
     {
-        HUDManager.instance?.ClearJoystickHiders();
         AudioManager.LeaveArea();
         currentAreaGO?.Destroy();
     }
@@ -114,8 +113,8 @@ public sealed partial class Area
         RespawnBind.Clear();
         currentAreaGO = new SceneObject("CurrentArea", Game.Instance?.Transform);
         var area = currentArea = currentAreaGO.Add<Area>();
+        area.Hold(Arriving);
         area.setData(data);
-        InputManager.DisableInput();
         UILoader.LoadingProgressMsg = "Joining " + data.DisplayName;
         UIManager.ChangeState("Loader");
         area.Run(area.Join(data));
@@ -230,6 +229,7 @@ public sealed partial class Area
     internal static void Arrived()
     {
         failedJoins = 0;
+        currentArea?.Hold(Held.Nothing);
         UILoader.CallOff();
     }
 

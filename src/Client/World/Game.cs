@@ -44,11 +44,9 @@ public sealed class Game : Singleton<Game>
     /// <summary>The scale of the present cell and of its entities.</summary>
     public float mapCellScale = 1, mapEntityScale = 1;
 
-    /// <summary>Whether the player can use the map; cutscenes and editors switch it off.</summary>
-    public bool canInteractWithMap = true;
+    /// <summary>Whether the player can use the map.</summary>
+    public bool canInteractWithMap => !GameHold.Has(Held.Keys);
 
-    /// <summary>Raised when the followed quest gets or loses its place on the screen.</summary>
-    [field: PerVisit] public static Signal<bool> ShowQuestTracker { get; } = new();
     public Signal RefreshQuests { get; } = new();
     public Signal<(int Quest, int Objective)> questObjectiveDropped { get; } = new();
 
@@ -68,15 +66,27 @@ public sealed class Game : Singleton<Game>
     protected override void OnEnabled()
     {
         HUDManager.instance?.Init();
+        // Until the player is known, the HUD contains the examples of its templates, which a refused sign-in would show.
+        this.Hold(Held.Hud);
+        Hear(Visit.Began, () => this.Hold(Held.Nothing));
         EntitiesContainer = getEntityContainer();
         if (requestLogin == null) throw new InvalidOperationException("Game Error: User is Not Logged in!");
         Hear(Tellum.Disconnected, onServerDisconnected);
+        Hear(GameHold.Changed, MakeRoom);
         Hear(ResponseGetPlayerTitles.OnTitlesReceived, static titles => PlayerTitles = titles);
         Hear(Entity.Vanishing, it =>
         {
             if (it.eGO.IsAlive()) RequestAssetCleanup();
         });
         Tellum.Instance?.sendRequest(requestLogin);
+    }
+
+    /// <summary>Hides what somebody holds of the world, and shows it again.</summary>
+    void MakeRoom(Held changed)
+    {
+        if (changed.HasFlag(Held.Hud)) SetApopIconsVisible(!GameHold.Has(Held.Hud));
+        if (changed.HasFlag(Held.Things)) HideFakeUILayer(GameHold.Has(Held.Things));
+        if (changed.HasFlag(Held.People)) HideEntitiesLayer(GameHold.Has(Held.People));
     }
 
     /// <summary>The parent of all entities, at the scale that the cell gives them.</summary>
@@ -246,9 +256,8 @@ public sealed class Game : Singleton<Game>
     public static void TryShowDisconnectPopup()
     {
         if (PendingDisconnectReason == null || UIManager.Instance == null) return;
-        (UIMessageBox.Title, UIMessageBox.Sound, UIMessageBox.Message) = ("Disconnected", "SFX_Error", PendingDisconnectReason);
+        UIMessageBox.ShowError(PendingDisconnectReason, "Disconnected");
         PendingDisconnectReason = null;
-        UIManager.ChangeState("MessageOverlay");
     }
 
     protected override void OnDisabled()
@@ -259,7 +268,7 @@ public sealed class Game : Singleton<Game>
     }
 
     /// <summary>Switches developer mode, for staff.</summary>
-    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(30));
+    public static void ToggleDevMode(bool showAll) => DevMode.Switch(showAll && Entity.mainPlayer is { } player && player.hasAccess(Access.Staff));
 
     static void HideLayers(Camera? camera, uint layers, bool hide)
     {

@@ -18,7 +18,6 @@ static class Joints
         Entity.MapTakesInput = static () => Game.Instance is { canInteractWithMap: true };
         Entity.Placed.Add(static it => CameraFollow.Follow(it));
         Monster.Gone.Add(static monster => Area.currentArea?.removeEntity(monster));
-        ParticleToggle.IsHeld = static () => Game.IsTalking || Game.IsCutsceneRunning;
         Area.OnChangeAreaStart.Add(static () => ParticleDisablerOnMapSwitch.TellAll(true));
         Area.OnChangeAreaEnd.Add(static () => ParticleDisablerOnMapSwitch.TellAll(false));
         SponsorsView.VisitHouse = static name => Tellum.Instance?.sendRequest(new RequestHouse(name));

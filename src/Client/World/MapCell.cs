@@ -4,7 +4,6 @@ using Everglow.Engine.Graphics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.World;
@@ -77,10 +76,9 @@ public sealed class MapCell : Component
     {
         GameWindows.CloseAll();
         OnChangeCellStart.Raise();
-        InputManager.DisableInput();
         if (Game.Instance is not { } game || Entity.mainPlayer is not { } player || Object.Name != player.Frame) yield break;
         CurrentCell = Object.Name;
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.MapLoad, true);
+        this.Hold(Area.Arriving);
         ApplySpeed(player);
         ClearLootDrops();
         TakeEntities(game);
@@ -226,10 +224,8 @@ public sealed class MapCell : Component
             for (float until = Clock.Unscaled + LongestWait; (!IsEveryoneLoaded || CutsceneIsComing()) && Clock.Unscaled < until;) yield return Wait.NextFrame;
         // A question, such as a summons, stays open. A cutscene takes the loading picture over.
         if (UIManager.IsShown("Loader") && !Game.IsCutsceneRunning) UIManager.Exit();
-        InputManager.EnableInput();
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.MapLoad, false);
+        this.Hold(Held.Nothing);
         yield return Wait.Seconds(SettleTime);
-        InputManager.EnableInput();
         AudioManager.ReleaseUnclaimed();
         OnChangeCellEnd.Raise();
     }

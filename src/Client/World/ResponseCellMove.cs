@@ -28,7 +28,7 @@ public sealed class ResponseCellMove : Response
         (player.X, player.Y, player.Frame, player.Pad) = (x, y, Frame, Pad);
         // Nobody goes anywhere dead or stunned.
         player.CatchUp(player.currentState == Entity.State.Dead ? Entity.State.Alive : player.currentState);
-        if (viewer.hasAccess(100) && area.Cells.Count > 0 && !string.IsNullOrEmpty(Frame) && !area.hasCell(Frame))
+        if (viewer.hasAccess(Access.Developer) && area.Cells.Count > 0 && !string.IsNullOrEmpty(Frame) && !area.hasCell(Frame))
         {
             string name = Util.PlainName(player.Name);
             ChatLines.Add($"<color=#FF0000>{name} moved to cell '{Frame}' which is not defined in this map.</color>");

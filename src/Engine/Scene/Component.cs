@@ -10,6 +10,7 @@ public abstract class Component : Lifetime
     bool enabled = true;
     List<Routine>? routines;
     List<(ISignal Signal, Delegate Listener)>? heard;
+    List<Action>? ends;
 
     public SceneObject Object { get; internal set; } = null!;
     public Transform Transform => Object.Transform;
@@ -55,6 +56,9 @@ public abstract class Component : Lifetime
         signal.Add(listener);
         (heard ??= []).Add((signal, listener));
     }
+
+    /// <summary>Runs something once, when this component has been disabled or destroyed.</summary>
+    public void AtEnd(Action act) => (ends ??= []).Add(act);
 
     /// <summary>Makes the interface call this component's pointer handlers before those of the other components on its object.</summary>
     protected void HearFirst() => Object.PutFirst(this);
@@ -133,9 +137,23 @@ public abstract class Component : Lifetime
         IsOn = false;
         Switched();
         StopHearing();
-        if (!Callbacks.Disabled) return;
-        try { OnDisabled(); }
-        catch (Exception error) { Host.Report(this, nameof(OnDisabled), error); }
+        if (Callbacks.Disabled)
+        {
+            try { OnDisabled(); }
+            catch (Exception error) { Host.Report(this, nameof(OnDisabled), error); }
+        }
+        RunEnds();
+    }
+
+    void RunEnds()
+    {
+        if (ends is not { } due) return;
+        ends = null;
+        foreach (var act in due)
+        {
+            try { act(); }
+            catch (Exception error) { Host.Report(this, nameof(AtEnd), error); }
+        }
     }
 
     internal void RunDestroyed()

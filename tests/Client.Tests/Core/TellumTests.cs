@@ -78,7 +78,7 @@ public sealed class TellumTests : IDisposable
     async Task Trouble(string query)
     {
         using var http = new HttpClient();
-        (await http.PostAsync(new Uri(server.Address, "/practice/trouble?" + Uri.EscapeDataString(query).Replace("%3D", "=")), null)).EnsureSuccessStatusCode();
+        (await http.PostAsync(new Uri(server.Address, "/practice/trouble?" + Uri.EscapeDataString(query).Replace("%3D", "=").Replace("%26", "&")), null)).EnsureSuccessStatusCode();
     }
 
     async Task SignIn(string name = "Hero")
@@ -147,25 +147,29 @@ public sealed class TellumTests : IDisposable
         }
     }
 
-    [Fact]
-    public async Task A_server_that_sends_faster_than_the_game_works_has_to_wait_and_nothing_is_lost()
+    [Theory]
+    [InlineData(2000, 20_000, 0, 850)]
+    [InlineData(100, 1, 60_000, 10)]
+    public async Task A_server_that_sends_faster_than_the_game_works_has_to_wait_and_nothing_is_lost(int messages, int letters, int records, int most)
     {
-        const int Messages = 2000, Letters = 20_000, Most = (17 << 20) / Letters;
         await SignIn();
         int read = 0, done = 0, longest = 0;
-        void Read(string _) => longest = Math.Max(longest, ++read - Volatile.Read(ref done));
+        void Read(string text)
+        {
+            if (text.Contains("chatm", StringComparison.Ordinal)) longest = Math.Max(longest, ++read - Volatile.Read(ref done));
+        }
         void Work(ResponseChat _)
         {
             if (Interlocked.Increment(ref done) == 1) Thread.Sleep(300);       // a slow frame
         }
         Tellum.RawResponseReceived.Add(Read);
         ResponseChat.ChatUpdate.Add(Work);
-        await Trouble($$"""send=(({{Messages}}:{"Cmd":"chatm","msg":"{{new string('a', Letters)}}"}{{'\0'}}))""");
+        await Trouble($$"""times={{messages}}&send={"Cmd":"Attack","Nodes":[{}(({{records}}:,{}))]}{{'\0'}}{"Cmd":"chatm","msg":"{{new string('a', letters)}}"}""");
         await Trouble("close=Hero");
-        Until(() => said.Contains("disconnected: Connection closed by server!") && done >= Messages);
+        Until(() => said.Contains("disconnected: Connection closed by server!") && done >= messages);
         ResponseChat.ChatUpdate.Remove(Work);
         Tellum.RawResponseReceived.Remove(Read);
-        Assert.InRange(longest, 1, Most);
+        Assert.InRange(longest, 1, most);
     }
 
     [Theory]

@@ -40,6 +40,7 @@ public sealed class UtilTests
     [InlineData("hello.my name is Rowan", false)]
     [InlineData("ok.so", false)]
     [InlineData("gg.Next round?", false)]
+    [InlineData("Ok.Free me.Target the boss.Fire!", false)]
     [InlineData("version 2.io1 or .com", false)]
     public void Links_are_found(string text, bool isLink)
     {

@@ -3,6 +3,7 @@ using Everglow.Entities;
 using Everglow.Fight;
 using Everglow.Input;
 using Everglow.Skills;
+using Everglow.Ui;
 using Everglow.World;
 using Newtonsoft.Json.Linq;
 

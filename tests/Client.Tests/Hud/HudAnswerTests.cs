@@ -2,6 +2,7 @@ using Everglow.Engine.Scene;
 using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.SignIn;
+using Everglow.Social;
 using Everglow.Ui;
 
 namespace Everglow.Client.Tests.Hud;
@@ -41,6 +42,36 @@ public sealed class HudAnswerTests : OnBareServer
         Assert.Null(UIConfirmation.instance);
         game.Do(Scenes.First<UIGuestUpgrade>()!.CloseClick);
         game.Until(() => UIConfirmation.instance?.textMessage.Text.Contains("wren") == true, "the question");
+    }
+
+    [Fact]
+    public void The_okay_below_one_message_never_does_what_another_one_was_for()
+    {
+        static string? Shown() => UIMessageBox.instance is { IsOpen: true } box ? box.TextMessage.Text : null;
+        const string Promoted = "You have been promoted.";
+        game.Enter();
+        game.Do(UIMiniMenu.Instance!.OpenHouse);               // this okay leads to the houses for sale
+        TellAndWait($$"""{"Cmd":"buyItem","Message":"{{Promoted}}"}""");
+        Assert.Contains("house", Shown());
+        // Somebody else takes the player away before he has read them.
+        server.Send(server.Square);
+        game.Until(() => Shown() == Promoted, "the next message");
+        game.Do(UIMessageBox.instance!.ClickOkay);
+        game.Until(() => Shown()?.Contains("house") == true, "the first message again");
+        Assert.False(server.HasHeard("tfer"));
+        game.Do(UIMessageBox.instance!.ClickOkay);
+        game.Until(() => server.HasHeard("tfer"), "the way to the houses");
+    }
+
+    [Fact]
+    public void A_guest_who_wants_to_chat_is_led_to_the_form()
+    {
+        server.Arrival = server.Arrival.Replace("\"Age\":30", "\"Age\":30,\"IsGuest\":true");
+        game.Enter();
+        game.Do(static () => UIChatActions.SendChatMessage("Hello", ""));
+        Assert.Equal("Guest Restricted", UIConfirmation.instance!.textHeader.Text);
+        game.Do(UIConfirmation.instance.ClickYes);
+        game.Until(() => Scenes.First<UIGuestUpgrade>() != null, "the form");
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Everglow.Entities;
 using Everglow.Hud;
 using Everglow.Social;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Hud;
 
@@ -83,9 +84,9 @@ public sealed class HudTests : IDisposable
     {
         run.Enter();
         run.Do(() => Part("Purse").IsActive = false);
-        run.Do(static () => HUDCanvas.HideUIObjects());
+        run.Do(static () => HUDCanvas.instance!.Hold(Held.Hud));
         Assert.False(Part("MiniMenu").IsActive);
-        run.Do(HUDCanvas.ShowUIObjects);
+        run.Do(static () => HUDCanvas.instance!.Hold(Held.Nothing));
         Assert.Equal((true, false), (Part("MiniMenu").IsActive, Part("Purse").IsActive));
     }
 
@@ -102,10 +103,29 @@ public sealed class HudTests : IDisposable
         run.Do(menu.OpenYourHero);
         Assert.Null(UIWindowManager.instance!.newCharacterScreenInstance);
         run.Do(menu.OpenHouse);
-        Assert.Equal("No House", UIMessageBox.Title);
+        Assert.Equal("No House", UIMessageBox.instance!.TitleText!.Text);
         run.Do(() => UIMessageBox.instance!.ClickOkay());
         run.Frames(2);
         Assert.Equal(1, Sent("tfer"));
+    }
+
+    [Fact]
+    public void What_only_staff_see_follows_the_access_level_and_developer_mode_in_every_visit()
+    {
+        static (bool Buttons, bool Page) Seen() => (Part("PlayerPanel/Staff").IsActive, Part("PlayerPanel/Body/Names/WebEdit").IsActive);
+        run.Enter();
+        Assert.Equal((false, false), Seen());
+        run.Do(static () => Entity.mainPlayer!.AccessLevel = Access.Senior);
+        Assert.Equal((true, false), Seen());
+        run.Do(static () => Game.ToggleDevMode(true));
+        Assert.Equal((true, true), Seen());
+        run.Do(static () => Entity.mainPlayer!.AccessLevel = Access.Vip);
+        Assert.Equal((false, false), Seen());
+
+        run.Do(static () => Game.Instance!.Logout());
+        run.Until(static () => GameRun.State == "Login", "the end of the visit");
+        run.Enter("Staffa");
+        Assert.Equal((true, false), Seen());
     }
 
     [Fact]

@@ -77,11 +77,11 @@ public sealed class PlayerViewTests : IDisposable
         game.Until(IsTargetShown, "the panel again");
 
         game.Do(TargetPanel.OpenMenu);
-        Assert.NotNull(ContextMenu.Current);
+        Assert.NotNull(PopupMenu.Current);
         game.Do(() => Monster(2).Die(0));
         game.Until(() => !IsTargetShown(), "the end of the target");
         Assert.Null(Me.target);
-        Assert.Null(ContextMenu.Current);
+        Assert.Null(PopupMenu.Current);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Everglow.Core;
 using Everglow.Engine.Core;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Input;
@@ -25,11 +26,11 @@ public sealed class InputTests : IDisposable
     {
         Library.MountGame();
         Log.ToConsole = false;
+        Visit.End();                           // another test may still hold the keys
         SettingsManager.Restart();
         input = new SceneObject("Input").Add<GameInput>();
         Player.createMainPlayer(new ComUserData { Name = "Rowan", uid = 7 });
         Entity.mainPlayer!.currentState = Entity.State.Alive;
-        InputManager.EnableInput();
         InputManager.ActionEvent.Add(Hear);
         new SceneObject("Game").Add<FirstInFrame>();
         Frames(2);
@@ -50,7 +51,6 @@ public sealed class InputTests : IDisposable
         SettingsManager.ControllerType.ResetToDefault(false, false, true);
         KeyBindings.ResetToDefaults();
         KeyBindings.ResetPadToDefaults();
-        InputManager.EnableInput();
         Entity.clearEntities();
         input.Object.DestroyNow();
     }

@@ -97,10 +97,11 @@ public sealed class SignInTests : IDisposable
         Press();
         ExpectMessage("500");
         Assert.DoesNotContain(game.TakeErrors(), line => line.Contains("lantern"));
-        // The first message is still open.
         game.Trouble("off=1&refuse=Wrong");
         game.Frames(60);
         Press();
+        // The first message is still open, and the next one waits behind it.
+        game.Do(() => UIMessageBox.instance!.ClickOkay());
         ExpectMessage("Wrong");
         game.Do(() => UIMessageBox.instance!.ClickOkay());
         game.Frames(60);

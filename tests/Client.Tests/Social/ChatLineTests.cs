@@ -207,7 +207,6 @@ public sealed class ChatLineTests : IDisposable
         Assert.Equal("emotea [Em_Dance]", room.Say("/dance"));
         (info.Age, info.IsGuest) = (30, true);
         Assert.Equal("warning: Guest Accounts are unable to use Chat features.  Please create an account to continue.", room.Say("hi"));
-        Assert.Equal("Guest Restricted", UIConfirmation.Title);
         UIChat.sendCommand("/jump");
         UIChat.sendCommand("/roll 6");
         Assert.Equal("emotea [Em_Jump]; cmd [roll,6]", room.Told());

@@ -87,7 +87,7 @@ public sealed class NastyNameTests : OnBareServer
         game.Do(static () => UIChat.Instance!.inputText.Deactivate());
         game.Do(() => HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.TargetPlayer, other.Name));
         Look("menu");
-        game.Do(ContextMenu.Close);
+        game.Do(PopupMenu.Close);
         game.Do(static () => UIMiniMenu.OpenYourHeroStat());
         Look("own sheet");
         game.Do(static () => GameWindows.Find<UICharacterCanvas>()!.ToggleTitles());

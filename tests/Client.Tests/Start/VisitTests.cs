@@ -57,7 +57,7 @@ public sealed class VisitTests : IDisposable
         Game.HandleDisconnect("The line broke again.", false);
         Game.HandleDisconnect("Time for tea.", true);
         game.Until(() => GameRun.State == "Login" && Scenes.First<UIMessageBox>() != null, "the reason");
-        Assert.Equal("Time for tea.", UIMessageBox.Message);
+        Assert.Equal("Time for tea.", UIMessageBox.instance!.TextMessage.Text);
         Assert.Null(Game.PendingDisconnectReason);
     }
 }

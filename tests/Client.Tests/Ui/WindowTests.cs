@@ -241,11 +241,11 @@ public sealed class WindowTests
     [Fact]
     public void A_question_over_a_window_is_answered_by_the_controller_which_then_returns_to_the_window()
     {
+        MakeOverlays();
         Open<UIWindow>();
         input.EnableUIMap();
         string answer = "";
-        (UIConfirmation.Callback, UIConfirmation.CallbackDecline) = (() => answer += "yes", () => answer += "no");
-        Library.Load<Template>("UI/UICONFIRM")!.Instantiate(ground);
+        UIConfirmation.Ask("Question", "Really?", "Yes", () => answer += "yes", "No", () => answer += "no");
         Assert.True(input.IsPlayerMapActive && input.IsUIMapActive);
         Frames(2);
         Press("dpad/right");

@@ -1,10 +1,12 @@
 using System.Numerics;
+using Everglow.Core;
 using Everglow.Engine.Input;
 using Everglow.Engine.Resources;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Client.Tests.World;
@@ -14,7 +16,11 @@ public sealed class PointerTests
 {
     readonly Host host = new(HostOptions.Headless with { Width = 1920, Height = 1080 });
 
-    public PointerTests() => Library.MountGame();
+    public PointerTests()
+    {
+        Library.MountGame();
+        Visit.End();                           // another test may still hold the keys
+    }
 
     void Frames(int count, float seconds = 0.02f)
     {

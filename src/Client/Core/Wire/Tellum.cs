@@ -10,10 +10,10 @@ namespace Everglow.Core;
 public sealed class Tellum : Singleton<Tellum>
 {
     const float PrefSendIntervalSec = 0.55f;       // the server drops faster changes
-    const int ReadBufferSize = 16384, ConnectTimeoutMs = 1000;
+    const int ReadBufferSize = 16384, ConnectTimeoutMs = 1000, SecureConnectTimeoutMs = 4000;
     const double FrameTimeMs = 15;                 // time for messages in one frame; the rest waits for the next
-    const int MostWaiting = 16 << 20;              // bytes of messages; then the server has to wait too
-    const int LeastSize = 1024;                    // what even the shortest message counts, because it costs memory and time as well
+    const int MostWaiting = 16 << 20;              // bytes that messages take; then the server has to wait too
+    const int LeastSize = 1024;                    // what even the shortest message counts, because it costs time as well
 
     /// <summary>Raised with the outcome of every <see cref="connect"/>.</summary>
     public static Signal<string> Connected { get; } = new();
@@ -117,7 +117,7 @@ public sealed class Tellum : Singleton<Tellum>
         try
         {
             attempt = new(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
-            using var timeout = new CancellationTokenSource(ConnectTimeoutMs);
+            using var timeout = new CancellationTokenSource(SecureLine.IsWanted ? SecureConnectTimeoutMs : ConnectTimeoutMs);
             // The task must not need this thread, which waits for it.
             var connecting = attempt;
             line = Task.Run(() => Open(connecting, host, address, port, timeout.Token)).GetAwaiter().GetResult();
@@ -204,8 +204,10 @@ public sealed class Tellum : Singleton<Tellum>
                 Complaints.Tell(">>> WARNING >>> No Response Class defined for : " + cmd, false);
                 return;
             }
+            // A short message can hold thousands of empty records, so what counts is the memory that it has taken.
+            long before = GC.GetAllocatedBytesForCurrentThread();
             if (Wire.Read(message, type) is not { } response) return;
-            int size = Math.Max(message.Length, LeastSize);
+            int size = (int)Math.Max(GC.GetAllocatedBytesForCurrentThread() - before, LeastSize);
             lock (lockInputQ)
             {
                 inputQ.Enqueue((response, size));

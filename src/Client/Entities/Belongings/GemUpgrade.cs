@@ -4,12 +4,12 @@ namespace Everglow.Entities;
 public static class GemUpgrade
 {
     /// <summary>The access level from which this is offered.</summary>
-    public const int DevLevel = 100;
+    public const int DevLevel = Access.Developer;
     public const string RerollLine = "Reroll result: current → new";
 
     [field: PerVisit] public static int DustDiscountPercent { get; set; }
 
-    public static bool Unlocked => Entity.mainPlayer is { } player && player.AccessLevel >= DevLevel;
+    public static bool Unlocked => Entity.mainPlayer is { } player && player.hasAccess(DevLevel);
 
     public static int DiscountedDust(int dust, int percent) => dust < 1 || percent < 1 ? dust : Math.Max(1, (int)((100L - percent) * dust / 100));
     public static int UpgradeDust(Pattern gem) => DiscountedDust(gem.UpgradeDust, DustDiscountPercent);

@@ -27,27 +27,37 @@ static class AuraNews
     public static void Tell(ResponseAuraChange evt, Entity? caster, bool hide)
     {
         if (NodeKeys.Find(evt.Target) is not { } target || !target.inSameFrame() || evt.nam is not { } name) return;
-        if (evt.auraCmd == auraAction.Immune)
+        switch (evt.auraCmd)
         {
-            if (!IsQuiet && target is not { isPlayer: true, isMainPlayer: false }) EnqueueText(target, "IMMUNE", BattleTextBouncer.AuraType.Aura);
-            return;
+            case auraAction.Add: Add(target, name, caster, hide); break;
+            case auraAction.Immune:
+                if (!IsQuiet && !IsOtherPlayer(target)) EnqueueText(target, "IMMUNE", BattleTextBouncer.AuraType.Aura);
+                break;
+            default: Remove(target, name, evt.casterTS, hide); break;
         }
-        bool isNew = evt.auraCmd == auraAction.Add;
-        if (!isNew)
-        {
-            target.RemoveAuraOpacity(name);
-            target.AuraIcons.Remove(name, evt.casterTS);
-            if (!target.HasAura(name)) return;
-        }
-        else if (target is { isPlayer: true, isMainPlayer: false } && caster is not { isMainPlayer: true }) return;
-        NodeAuraVFX.HandleVFX(target, name, !isNew);
-        if (isNew)
-        {
-            target.auras.TryAdd(name, hide);
-            if (!IsQuiet && CueSheet.Find(caster?.animation.OrNull())?.queuedImpactAura.GetValueOrDefault(name) is { } landing) Combat.Instance?.CreateBoom(caster, landing.impact, target, false, "Origin", false);
-        }
-        else if (target.auras.Remove(name, out bool wasHidden) && wasHidden) return;
-        if (!hide && !IsQuiet) EnqueueText(target, (isNew ? "+" : "-") + name, isNew ? BattleTextBouncer.AuraType.Buff : BattleTextBouncer.AuraType.BuffFade);
+    }
+
+    static bool IsOtherPlayer(Entity target) => target is { isPlayer: true, isMainPlayer: false };
+
+    static void Add(Entity target, string aura, Entity? caster, bool hide)
+    {
+        if (IsOtherPlayer(target) && caster is not { isMainPlayer: true }) return;
+        NodeAuraVFX.HandleVFX(target, aura, false);
+        target.auras.TryAdd(aura, hide);
+        if (IsQuiet) return;
+        var landing = CueSheet.Find(caster?.animation.OrNull())?.queuedImpactAura.GetValueOrDefault(aura);
+        if (landing != null) Combat.Instance?.CreateBoom(caster, landing.impact, target, false, "Origin", false);
+        if (!hide) EnqueueText(target, "+" + aura, BattleTextBouncer.AuraType.Buff);
+    }
+
+    static void Remove(Entity target, string aura, string? from, bool hide)
+    {
+        target.RemoveAuraOpacity(aura);
+        target.AuraIcons.Remove(aura, from);
+        if (!target.HasAura(aura)) return;
+        NodeAuraVFX.HandleVFX(target, aura, true);
+        target.auras.Remove(aura, out bool wasHidden);
+        if (!wasHidden && !hide && !IsQuiet) EnqueueText(target, "-" + aura, BattleTextBouncer.AuraType.BuffFade);
     }
 
     public static void EnqueueText(Entity? target, string msg, BattleTextBouncer.AuraType type)

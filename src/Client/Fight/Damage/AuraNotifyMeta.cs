@@ -9,7 +9,15 @@ public readonly record struct AuraNotifyMeta(bool hide, byte uniquenessType, str
     public static void Tell(Dictionary<string, AuraNotifyMeta>? auras, string target, Entity? caster)
     {
         if (auras == null) return;
-        foreach (var (name, meta) in auras)
-            AuraNews.Tell(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = meta.uniquenessType, casterTS = meta.casterTS }, caster, meta.hide);
+        foreach (var (aura, meta) in auras) meta.Tell(aura, target, caster);
+    }
+
+    public void Tell(string aura, string target, Entity? caster)
+    {
+        var news = new ResponseAuraChange
+        {
+            auraCmd = auraAction.Add, nam = aura, Target = target, uniquenessType = uniquenessType, casterTS = casterTS,
+        };
+        AuraNews.Tell(news, caster, hide);
     }
 }

@@ -16,7 +16,7 @@ public sealed class BattleTextBouncer : Component
     public enum DamageType { Normal, Crit, Dodge, Miss, Blocked, DoT }
     public enum AuraType { Aura, Buff, BuffFade, Debuff }
 
-    const float SizeStep = 5, RowTime = 0.7f, RowHeight = 0.65f, OverName = 0.45f, TallestName = 4;
+    const float SizeStep = 5, RowTime = 0.7f, RowHeight = 0.65f, OverName = 0.45f, TallestName = 4, UsualHeight = 2.5f;
     const float PhoneScale = 1.5f;
     const int Rows = 3;
     static readonly StringBuilder letters = new();
@@ -33,7 +33,10 @@ public sealed class BattleTextBouncer : Component
     public float startingSizePercent = 40, biggestSizePercent = 150, finalSizePercent = 100;
     public float startingVerticalOffset, biggestVerticalOffset, finalVerticalOffset;
     public bool useMotion = true;
-    /// <summary>The direction in which it drifts, in degrees from where the fighter faces, with a random deviation: so the numbers of two fighters part.</summary>
+    /// <summary>
+    /// The direction in which it drifts, in degrees from where the fighter faces, with a random deviation: so the numbers of two
+    /// fighters part.
+    /// </summary>
     public float moveAngle = 110, randomizeAngleAmount = 15;
     /// <summary>In world units.</summary>
     public float moveDistance = 2, moveDuration = 1;
@@ -61,7 +64,8 @@ public sealed class BattleTextBouncer : Component
 
     /// <summary>The damage that this client's player deals or takes. Others fight without numbers.</summary>
     /// <returns>Null where none can be shown.</returns>
-    public static BattleTextBouncer? CreateDamage(Entity? source, Entity? target, DamageTicket ticket, Template? template = null, bool atFootprint = false)
+    public static BattleTextBouncer? CreateDamage(Entity? source, Entity? target, DamageTicket ticket, Template? template = null,
+        bool atFootprint = false)
     {
         if (Entity.mainPlayer is not { } player || source != player && target != player) return null;
         if (Game.IsTalking)
@@ -74,7 +78,10 @@ public sealed class BattleTextBouncer : Component
             Log.Error($"Failed to instantiate damage prefab to create damage text : {ticket.dType}");
             return null;
         }
-        (text.sourceEntity, text.targetEntity, text.ticket, text.atFootprint) = (source, target, ticket, atFootprint);
+        text.sourceEntity = source;
+        text.targetEntity = target;
+        text.ticket = ticket;
+        text.atFootprint = atFootprint;
         return text;
     }
 
@@ -125,10 +132,7 @@ public sealed class BattleTextBouncer : Component
             DamageType.Miss => "MISS",
             _ => damageAmount == 0 ? "" : Math.Abs((long)damageAmount).ToString(),
         });
-        // Numbers that follow each other quickly are stacked.
-        row = hit == lastHit && Clock.Now - lastTime < RowTime ? (row + 1) % Rows : 0;
-        (lastHit, lastTime) = (hit, Clock.Now);
-        moveTarget.Y -= row * RowHeight;
+        StackOn(hit);
         Take(hit, ticket);
         damageDone.Raise(this);
         if (DamageTicketManager.CanEntityDie(hit))
@@ -138,6 +142,15 @@ public sealed class BattleTextBouncer : Component
             else hit.Die(hit.deathHP);
         }
         else if (type is DamageType.Normal or DamageType.Crit && damageAmount > 0) hit.animation.OrNull()?.Hit();
+    }
+
+    /// <summary>Numbers that follow each other quickly stand in rows.</summary>
+    void StackOn(Entity hit)
+    {
+        row = hit == lastHit && Clock.Now - lastTime < RowTime ? (row + 1) % Rows : 0;
+        lastHit = hit;
+        lastTime = Clock.Now;
+        moveTarget.Y -= row * RowHeight;
     }
 
     static IEnumerator<Wait> DieSoon(Entity hit)
@@ -172,8 +185,16 @@ public sealed class BattleTextBouncer : Component
     public static BattleTextBouncer? CreateMessage(Entity? target, string message, AuraType kind)
     {
         if (Game.IsTalking || Combat.Instance is not { } all) return null;
-        var text = Make(kind switch { AuraType.Buff => all.popupBuff, AuraType.BuffFade => all.popupBuffFade, AuraType.Debuff => all.popupDebuff, _ => all.popupAura });
-        if (text != null) (text.targetEntity, text.shown) = (target, message.ToUpperInvariant());
+        var text = Make(kind switch
+        {
+            AuraType.Buff => all.popupBuff,
+            AuraType.BuffFade => all.popupBuffFade,
+            AuraType.Debuff => all.popupDebuff,
+            _ => all.popupAura,
+        });
+        if (text == null) return null;
+        text.targetEntity = target;
+        text.shown = message.ToUpperInvariant();
         return text;
     }
 
@@ -199,7 +220,8 @@ public sealed class BattleTextBouncer : Component
     public static BattleTextBouncer? CreateReward(Vector3 position, string message, Template? template)
     {
         if (Game.IsTalking || Make(template) is not { } text) return null;
-        (text.spawnPoint, text.shown) = (new(position.X, position.Y), message.ToUpperInvariant());
+        text.spawnPoint = position.AsVector2();
+        text.shown = message.ToUpperInvariant();
         return text;
     }
 
@@ -214,9 +236,11 @@ public sealed class BattleTextBouncer : Component
     void Place(Entity over)
     {
         var own = over.eGO!.Transform;
-        var at = atFootprint && over.FootprintRing is { } ring ? ring.WorldPosition : own.Object.Find("PopUp")?.Transform.WorldPosition ?? own.WorldPosition + new Vector3(0, 2.5f, 0);
+        var anchor = (atFootprint ? over.FootprintRing : null) ?? own.Object.Find("PopUp")?.Transform;
+        var at = anchor?.WorldPosition ?? own.WorldPosition + new Vector3(0, UsualHeight, 0);
         spawnPoint = new(at.X, atFootprint ? at.Y : AboveName(over, at.Y));
-        flipText = over.isMainPlayer ? own.Scale.X < 0 : Entity.mainPlayer?.eGO.OrNull() is { } player && own.WorldPosition.X > player.Transform.WorldPosition.X;
+        if (over.isMainPlayer) flipText = own.Scale.X < 0;
+        else flipText = Entity.mainPlayer?.eGO.OrNull()?.Transform is { } player && own.WorldPosition.X > player.WorldPosition.X;
     }
 
     /// <summary>Numbers start above the name tag, whatever else it holds.</summary>
@@ -230,14 +254,20 @@ public sealed class BattleTextBouncer : Component
     void Begin(string text)
     {
         shown = text;
-        float angle = (moveAngle + (Random.Shared.NextSingle() * 2 - 1) * randomizeAngleAmount) * Num.Radians;
+        float angle = (moveAngle + EitherWay() * randomizeAngleAmount) * Num.Radians;
         var way = useMotion ? new Vector2(MathF.Cos(angle) * (flipText ? -1 : 1), MathF.Sin(angle)) * moveDistance : default;
-        (moveTarget, startTime, isAnimatingText) = (spawnPoint + way, Clock.Now, true);
+        moveTarget = spawnPoint + way;
+        startTime = Clock.Now;
+        isAnimatingText = true;
         Transform.WorldPosition = new(spawnPoint, 0);
         Object.IsActive = true;
-        (label, group) = (Object.GetBelow<TextLabel>(true), Object.Get<CanvasGroup>());
+        label = Object.GetBelow<TextLabel>(true);
+        group = Object.Get<CanvasGroup>();
         WriteLetters(0);
     }
+
+    /// <summary>From -1 to 1.</summary>
+    static float EitherWay() => Random.Shared.NextSingle() * 2 - 1;
 
     protected override void OnUpdate()
     {
@@ -245,7 +275,7 @@ public sealed class BattleTextBouncer : Component
         float age = Clock.Now - startTime;
         if (isAnimatingText) WriteLetters(age);
         var at = Vector2.Lerp(spawnPoint, moveTarget, Easing.At(easingCurve, Math.Clamp(age / moveDuration, 0, 1)));
-        if (shakeText && age < shakeTimer) at += new Vector2(Random.Shared.NextSingle() * 2 - 1, Random.Shared.NextSingle() * 2 - 1) * (shakeIntesity * (1 - age / shakeTimer));
+        if (shakeText && age < shakeTimer) at += new Vector2(EitherWay(), EitherWay()) * (shakeIntesity * (1 - age / shakeTimer));
         Transform.WorldPosition = new(at, 0);
         if (age < selfDestructTimer) return;
         float left = 1 - (age - selfDestructTimer) / fadeOutTime;

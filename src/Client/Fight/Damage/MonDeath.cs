@@ -16,15 +16,23 @@ public sealed class MonDeath : Response
         if (NodeKeys.Find(targetString) is not { } fallen) return;
         fallen.AwaitDeath(HP);
         fallen.deathPosition = fallen.eGO.OrNull()?.Transform.WorldPosition;
-        if (NodeKeys.Find(efbTargetString) is { } killer && (fallen.isMainPlayer || killer.isMainPlayer) && fallen.damageTickets > 0 && !WillStrike(killer))
+        if (NodeKeys.Find(efbTargetString) is { } killer && WaitsInVain(fallen, killer))
         {
-            Log.Info($"[FORCED] Death : Combat Damage Desync - {fallen.TargetString} : {killer.TargetString} ? {fallen.damageTickets} : {killer.damageTickets}");
+            string tickets = $"{fallen.TargetString} : {killer.TargetString} ? {fallen.damageTickets} : {killer.damageTickets}";
+            Log.Info("[FORCED] Death : Combat Damage Desync - " + tickets);
             fallen.damageTickets = 0;
-            fallen.Die(HP);
         }
-        else if (fallen is { isPlayer: true, isMainPlayer: false } || DamageTicketManager.CanMonsterDie(fallen) || DamageTicketManager.CanMainPlayerDie(fallen)) fallen.Die(HP);
+        bool isOtherPlayer = fallen is { isPlayer: true, isMainPlayer: false };
+        if (isOtherPlayer || DamageTicketManager.CanMonsterDie(fallen) || DamageTicketManager.CanMainPlayerDie(fallen)) fallen.Die(HP);
     }
 
-    /// <summary>Whether the hit that has killed is still to be shown.</summary>
-    static bool WillStrike(Entity killer) => killer.animation.OrNull() is { } control && (control.hasQueuedDamage() ? killer.currentState == Entity.State.Combat : control.currentAnimation != null);
+    /// <summary>Whether hits are still to be shown that no animation of the killer will show.</summary>
+    static bool WaitsInVain(Entity fallen, Entity killer) =>
+        (fallen.isMainPlayer || killer.isMainPlayer) && fallen.damageTickets > 0 && !WillStrike(killer);
+
+    static bool WillStrike(Entity killer)
+    {
+        if (killer.animation.OrNull() is not { } control) return false;
+        return control.hasQueuedDamage() ? killer.currentState == Entity.State.Combat : control.currentAnimation != null;
+    }
 }

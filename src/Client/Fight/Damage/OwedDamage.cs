@@ -90,21 +90,24 @@ public sealed class OwedDamage(Entity caster)
     public bool damageQueueHasTarget(int id, string targetString)
     {
         lock (_damageQueueLock)
-            return DamageQueue.TryGetValue(id, out var lists) && lists.Exists(list => list.Exists(ticket => ticket.targetString == targetString));
+        {
+            var lists = DamageQueue.GetValueOrDefault(id);
+            return lists?.Exists(list => list.Exists(ticket => ticket.targetString == targetString)) == true;
+        }
     }
 
     /// <summary>Lets an aura appear together with the hit that applies it.</summary>
     /// <returns>Whether a ticket for that target waits.</returns>
-    public bool updateDamageQueueAura(int id, string auraTS, string auraName, bool auraHide, byte uniquenessType, string casterTS)
+    public bool updateDamageQueueAura(int id, string target, string aura, AuraNotifyMeta meta)
     {
         bool isFound = false;
         lock (_damageQueueLock)
             foreach (var list in DamageQueue.GetValueOrDefault(id) ?? [])
                 foreach (var ticket in list)
                 {
-                    if (ticket.targetString != auraTS) continue;
+                    if (ticket.targetString != target) continue;
                     isFound = true;
-                    (ticket.auraName ??= []).TryAdd(auraName, new(auraHide, uniquenessType, casterTS));
+                    (ticket.auraName ??= []).TryAdd(aura, meta);
                 }
         return isFound;
     }
@@ -173,8 +176,8 @@ static class OwedDamageOfEntity
         public bool hasDamageQueue(int id) => caster.Owed.hasDamageQueue(id);
         public int[] GetDamageQueueInstanceIDs() => caster.Owed.GetDamageQueueInstanceIDs();
         public bool damageQueueHasTarget(int id, string targetString) => caster.Owed.damageQueueHasTarget(id, targetString);
-        public bool updateDamageQueueAura(int id, string auraTS, string auraName, bool auraHide, byte uniquenessType, string casterTS) =>
-            caster.Owed.updateDamageQueueAura(id, auraTS, auraName, auraHide, uniquenessType, casterTS);
+        public bool updateDamageQueueAura(int id, string target, string aura, AuraNotifyMeta meta) =>
+            caster.Owed.updateDamageQueueAura(id, target, aura, meta);
         public void updateDamageQueueResource(int id, int casterRP) => caster.Owed.updateDamageQueueResource(id, casterRP);
         public void checkDamageQueue(int id) => caster.Owed.checkDamageQueue(id);
         public void clearDamageQueue(int id) => caster.Owed.clearDamageQueue(id);

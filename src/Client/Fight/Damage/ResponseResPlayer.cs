@@ -18,7 +18,8 @@ public sealed class ResponseResPlayer : Response
         // A second answer, after the player has asked again, must not take him away from where he is by now.
         if (player is { isMainPlayer: true, IsDefeated: false })
         {
-            (player.Stats.MaxHP, player.HP) = (MaxHP, HP);
+            player.Stats.MaxHP = MaxHP;
+            player.HP = HP;
             return;
         }
         // The screen gets light again once the player stands at the respawn point.
@@ -26,7 +27,8 @@ public sealed class ResponseResPlayer : Response
         // His death has not been shown yet; what ends with it has to end all the same.
         if (player.hasDied) player.Die(0);
         player.Stats.MaxHP = MaxHP;
-        (player.HP, player.RP) = (HP, player.ResourceStart);
+        player.HP = HP;
+        player.RP = player.ResourceStart;
         player.resPlayer();
         // The dead stay where they died; a respawn brings the player to his own cell.
         if (player.isMainPlayer) Area.currentArea?.GoToCell(RespawnBind.GetFrame(), RespawnBind.GetPad());

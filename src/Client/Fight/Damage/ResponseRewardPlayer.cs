@@ -34,7 +34,7 @@ public sealed class ResponseRewardPlayer : Response
         if (Entity.myPlayerData.Info is not { } info || Entity.mainPlayer is not { } player) return;
         Log.Info($"QuestReward: Received rewardPlayer response. Exp: {Exp?.val}, Gold: {Gold?.val}, CP: {CP?.val}");
         var fallen = monMapID >= 0 ? Area.currentArea?.getMonsterByMonMapID(monMapID) : null;
-        place = fallen?.deathPosition ?? fallen?.eGO.OrNull()?.Transform.WorldPosition ?? player.eGO.OrNull()?.Transform.WorldPosition ?? default;
+        place = fallen?.deathPosition ?? PositionOf(fallen) ?? PositionOf(player) ?? default;
         info.Exp = ExpTotal;
         if (Gold != null)
         {
@@ -52,7 +52,13 @@ public sealed class ResponseRewardPlayer : Response
         if (questObjectives is { Count: > 0 }) Advance(questObjectives);
         Loot.Bag.RemoveAll(autoDiscarded);
         Loot.Bag.AddItems(items);
-        if (items is not { Length: > 0 }) return;
+        if (items is { Length: > 0 }) Drop(items);
+    }
+
+    static Vector3? PositionOf(Entity? entity) => entity?.eGO.OrNull()?.Transform.WorldPosition;
+
+    void Drop(InventoryItem[] items)
+    {
         if (!showDropWindow)
         {
             Tellum.Instance?.sendRequest(new RequestGetDrop(items));

@@ -11,7 +11,8 @@ namespace Everglow.Fight;
 public sealed class PadZoneDebugDrawer : Component
 {
     const float Around = 3;
-    static readonly Color Pad = new(0, 1, 1), Zone = new(0, 0.6f, 0.6f), Own = new(0, 1, 0), Foe = new(1, 0, 0), Others = new(1, 0.92156863f, 0.015686275f);
+    static readonly Color Pad = new(0, 1, 1), Zone = new(0, 0.6f, 0.6f);
+    static readonly Color Own = new(0, 1, 0), Foe = new(1, 0, 0), Others = new(1, 0.92156863f, 0.015686275f);
 
     readonly HashSet<Entity> counted = [];
 
@@ -30,29 +31,34 @@ public sealed class PadZoneDebugDrawer : Component
         below.GetAllBelow(pads);
         foreach (var pad in pads)
         {
-            if (pad.Object.Get<Collider>() is not { } area) continue;
-            var (min, max) = (area.Bounds.Min, area.Bounds.Max);
-            DrawRect(min, max, Pad);
-            DrawRect(min - new Vector2(Around), max + new Vector2(Around), Zone);
+            if (pad.Object.Get<Collider>()?.Bounds is not { } area) continue;
+            DrawRect(area.Min, area.Max, Pad);
+            DrawRect(area.Min - new Vector2(Around), area.Max + new Vector2(Around), Zone);
         }
     }
 
     void DrawFeet(Entity entity)
     {
-        if (counted.Add(entity) && Templates.Make("UI/Dev/DamageTickets", Scenes.Find("SafeArea/Names")?.Transform)?.Get<DamageTickets>() is { } label)
-        {
-            label.entity = entity;
-            label.Gone.Add(() => counted.Remove(entity));
-        }
-        var holder = Game.getEntityContainer().Transform;
-        var at = entity.GetFootprintLocalPosition();
-        DrawBox(holder, new(at.X, at.Y), new Vector2(entity.GetFootprintWidth(), entity.GetFootprintHeight()) / 2, entity.isMainPlayer ? Own : entity.isHostile ? Foe : Others);
-        if (ServerHitboxRegistry.Get(entity.TargetString) is { } told) DrawBox(holder, new(told.x, told.y), new(told.halfW, told.halfH), Color.White);
+        if (counted.Add(entity)) CountTickets(entity);
+        var color = entity.isMainPlayer ? Own : entity.isHostile ? Foe : Others;
+        var half = new Vector2(entity.GetFootprintWidth(), entity.GetFootprintHeight()) / 2;
+        DrawBox(entity.GetFootprintLocalPosition().AsVector2(), half, color);
+        if (ServerHitboxRegistry.Get(entity.TargetString) is not { } told) return;
+        DrawBox(new(told.x, told.y), new(told.halfW, told.halfH), Color.White);
     }
 
-    static void DrawBox(Transform holder, Vector2 center, Vector2 half, Color color)
+    void CountTickets(Entity entity)
     {
-        if (half.X > 0 && half.Y > 0) DrawRect(holder.ToWorld(center - half), holder.ToWorld(center + half), color);
+        if (Templates.Make("UI/Dev/DamageTickets", Scenes.Find("SafeArea/Names")?.Transform)?.Get<DamageTickets>() is not { } label) return;
+        label.entity = entity;
+        label.Gone.Add(() => counted.Remove(entity));
+    }
+
+    /// <summary>A box among the entities.</summary>
+    static void DrawBox(Vector2 center, Vector2 half, Color color)
+    {
+        var ground = Game.getEntityContainer().Transform;
+        if (half.X > 0 && half.Y > 0) DrawRect(ground.ToWorld(center - half), ground.ToWorld(center + half), color);
     }
 
     public static void DrawRect(Vector2 min, Vector2 max, Color color, float seconds = 0)

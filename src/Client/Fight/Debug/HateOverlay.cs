@@ -38,8 +38,10 @@ public static class HateOverlay
         if (NodeKeys.Find(monster.ts) is not Monster it || !it.inSameFrame() || it.eGO.OrNull() is not { } own) return;
         if (!panels.GetValueOrDefault(monster.ts).IsAlive())
         {
-            if (Templates.Make("UI/Dev/HateOverlay", Scenes.Find("SafeArea/Names")?.Transform)?.Get<HateOverlayPanel>() is not { } made) return;
-            (made.owner, made.follow) = (it, (own.Find("NameAttach") ?? own).Transform);
+            var names = Scenes.Find("SafeArea/Names")?.Transform;
+            if (Templates.Make("UI/Dev/HateOverlay", names)?.Get<HateOverlayPanel>() is not { } made) return;
+            made.owner = it;
+            made.follow = (own.Find("NameAttach") ?? own).Transform;
             panels[monster.ts] = made;
         }
         panels[monster.ts].text!.Text = BuildText(monster);
@@ -53,7 +55,7 @@ public static class HateOverlay
         {
             if (sb.Length > 0) sb.Append('\n');
             if (row.i == monster.tgt) sb.Append("<color=#FFE200>");
-            sb.Append(UIChatActions.NeutralizeTags(row.n)).Append($"  {row.t}");
+            sb.Append(Util.NeutralizeTags(row.n)).Append($"  {row.t}");
             if (row.f) sb.Append(" <color=#FF5A4E>taunt</color>");
             if (row.i == monster.tgt) sb.Append("</color>");
         }
@@ -82,7 +84,7 @@ public sealed class HateOverlayPanel : Component
 
     protected override void OnLateUpdate()
     {
-        if (follow.IsAlive() && owner?.inSameFrame() == true) Transform.WorldPosition = follow.WorldPosition + new Vector3(0, LiftAboveName, 0);
-        else Object.IsActive = false;
+        if (!follow.IsAlive() || owner?.inSameFrame() != true) Object.IsActive = false;
+        else Transform.WorldPosition = follow.WorldPosition + new Vector3(0, LiftAboveName, 0);
     }
 }

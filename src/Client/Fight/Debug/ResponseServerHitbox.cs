@@ -19,10 +19,12 @@ public sealed class ResponseServerHitbox : Response
     public override void Execute()
     {
         if (Combat.Instance is not { showHitboxes: true }) return;
-        var entities = Game.getEntityContainer().Transform;
-        var along = ux == 0 && uy == 0 ? Vector2.UnitX : new Vector2(ux, uy);
-        var (center, way, across) = (new Vector2(cx, cy), along * bhw, new Vector2(-along.Y, along.X) * bhh);
-        Vector2[] corners = [entities.ToWorld(center - way + across), entities.ToWorld(center + way + across), entities.ToWorld(center + way - across), entities.ToWorld(center - way - across)];
-        for (int i = 0; i < 4; i++) Engine.Graphics.Debug.Line(corners[i], corners[(i + 1) % 4], new(1, 0, 1), life > 0 ? life : 3);
+        var ground = Game.getEntityContainer().Transform;
+        var center = new Vector2(cx, cy);
+        var way = ux == 0 && uy == 0 ? Vector2.UnitX : new Vector2(ux, uy);
+        Vector2 along = way * bhw, across = new Vector2(-way.Y, way.X) * bhh;
+        Vector2[] corners = [center - along + across, center + along + across, center + along - across, center - along - across];
+        for (int i = 0; i < 4; i++)
+            Engine.Graphics.Debug.Line(ground.ToWorld(corners[i]), ground.ToWorld(corners[(i + 1) % 4]), new(1, 0, 1), life > 0 ? life : 3);
     }
 }

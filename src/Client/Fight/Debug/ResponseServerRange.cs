@@ -6,6 +6,9 @@ namespace Everglow.Fight;
 
 public sealed class ResponseServerRange : Response
 {
+    const float Seconds = 3;
+    static readonly Color Reach = new(0, 1, 1);
+
     public float cx;
     public float cy;
     public float hw;
@@ -18,15 +21,14 @@ public sealed class ResponseServerRange : Response
     public override void Execute()
     {
         if (Combat.Instance is not { showHitboxes: true }) return;
-        var entities = Game.getEntityContainer().Transform;
-        var (center, half) = (new Vector2(cx, cy), new Vector2(hw, hh));
-        PadZoneDebugDrawer.DrawRect(entities.ToWorld(center - half), entities.ToWorld(center + half), Reach, Seconds);
+        var ground = Game.getEntityContainer().Transform;
+        Vector2 center = new(cx, cy), half = new(hw, hh);
+        PadZoneDebugDrawer.DrawRect(ground.ToWorld(center - half), ground.ToWorld(center + half), Reach, Seconds);
         foreach (string target in targets ?? [])
-            if (Entity.Nearby(target) is { } found && found.eGO.IsAlive())
-                Engine.Graphics.Debug.Line(entities.ToWorld(center), entities.ToWorld(Flat(found.GetFootprintLocalPosition())), Reach, Seconds);
+        {
+            if (Entity.Nearby(target) is not { } found || !found.eGO.IsAlive()) continue;
+            var feet = found.GetFootprintLocalPosition().AsVector2();
+            Engine.Graphics.Debug.Line(ground.ToWorld(center), ground.ToWorld(feet), Reach, Seconds);
+        }
     }
-
-    const float Seconds = 3;
-    static readonly Color Reach = new(0, 1, 1);
-    static Vector2 Flat(Vector3 at) => new(at.X, at.Y);
 }

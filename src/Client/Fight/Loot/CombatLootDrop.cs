@@ -9,7 +9,9 @@ namespace Everglow.Fight;
 
 public enum LootRarities { Junk, Common, Superior, Rare, Epic, Legendary, Unique }
 
-/// <summary>Something that a monster dropped: an item in its bag, which flies to the inventory's button, or coins, which fly to the player.</summary>
+/// <summary>
+/// Something that a monster dropped: an item in its bag, which flies to the inventory's button, or coins, which fly to the player.
+/// </summary>
 public sealed class CombatLootDrop : Component, IWorldPress
 {
     const float SlideTime = 0.35f, ItemRest = 3, CoinRest = 2, FlightTime = 0.5f, ItemPull = 5, CoinPull = 10, Bounce = 0.3f;
@@ -23,15 +25,18 @@ public sealed class CombatLootDrop : Component, IWorldPress
     bool floatToHud;
     float speed, age, flight;
 
-    public static int RarityOf(InventoryItem item) =>
-        item.ItemPattern is { } gem ? (int)QualityToLootRarity(gem.Quality)
-        : Enum.TryParse<LootRarities>(item.RarityText(), out var rarity) ? (int)rarity : (int)LootRarities.Common;
+    public static LootRarities RarityOf(InventoryItem item)
+    {
+        if (item.ItemPattern is { } gem) return QualityToLootRarity(gem.Quality);
+        return Enum.TryParse<LootRarities>(item.RarityText(), out var rarity) ? rarity : LootRarities.Common;
+    }
 
-    public static LootRarities QualityToLootRarity(byte quality) => quality is >= 6 and <= 10 ? (LootRarities)(quality - 4) : LootRarities.Common;
+    public static LootRarities QualityToLootRarity(byte quality) =>
+        quality is >= 6 and <= 10 ? (LootRarities)(quality - 4) : LootRarities.Common;
 
     /// <summary>Plays the sound of the rarest item.</summary>
     public static void PlayDropSound(IEnumerable<InventoryItem> items) =>
-        AudioManager.PlayFirst($"SFX_Loot_Drop_{(LootRarities)items.Select(RarityOf).DefaultIfEmpty().Max()}", "SFX_Loot_Drop");
+        AudioManager.PlayFirst($"SFX_Loot_Drop_{items.Select(RarityOf).DefaultIfEmpty().Max()}", "SFX_Loot_Drop");
 
     /// <summary>Drops an item where a monster died.</summary>
     public static void SpawnLootDrop(InventoryItem item, Vector3 place) => Spawn(place)?.SetItem(item);
@@ -58,7 +63,7 @@ public sealed class CombatLootDrop : Component, IWorldPress
     {
         ip = ir;
         bagObject.IsActive = true;
-        clg.Show((LootRarities)RarityOf(ir));
+        clg.Show(RarityOf(ir));
         Object.Get<CombatLootHoverInfo>()?.Show(ir);
     }
 
@@ -80,18 +85,26 @@ public sealed class CombatLootDrop : Component, IWorldPress
         if ((flight += Clock.Delta) >= FlightTime) Object.Destroy();
     }
 
-    void Pull(Vector3 to, float pull) =>
-        Transform.WorldPosition = Vector3.Lerp(Transform.WorldPosition, to with { Z = Transform.WorldPosition.Z }, MathF.Min(1, Clock.Delta * pull));
+    void Pull(Vector3 to, float pull)
+    {
+        var from = Transform.WorldPosition;
+        Transform.WorldPosition = Vector3.Lerp(from, to with { Z = from.Z }, MathF.Min(1, Clock.Delta * pull));
+    }
 
     /// <summary>They jump out, come to rest on the ground and then fly to the player.</summary>
     void MoveCoins()
     {
         bool flies = age >= CoinRest;
-        var to = flies && Entity.mainPlayer?.eGO.OrNull()?.Transform.WorldPosition is { } player ? coinParticle.Transform.ToLocal(new Vector2(player.X, player.Y)) : default;
+        var player = flies ? Entity.mainPlayer?.eGO.OrNull()?.Transform : null;
+        var to = player == null ? default : coinParticle.Transform.ToLocal(player.WorldPosition.AsVector2());
         foreach (ref var coin in coinParticle.Particles)
         {
             if (flies) coin.Position = Vector2.Lerp(coin.Position, to, MathF.Min(1, Clock.Delta * CoinPull));
-            else if (coin.Position.Y <= 0 && coin.Velocity.Y < 0) (coin.Position, coin.Velocity) = (coin.Position with { Y = 0 }, coin.Velocity * new Vector2(Bounce, -Bounce));
+            else if (coin.Position.Y <= 0 && coin.Velocity.Y < 0)
+            {
+                coin.Position.Y = 0;
+                coin.Velocity *= new Vector2(Bounce, -Bounce);
+            }
         }
         if (flies && (flight += Clock.Delta * 2) >= FlightTime) Object.Destroy();
     }
@@ -101,7 +114,8 @@ public sealed class CombatLootDrop : Component, IWorldPress
     {
         if (floatToHud || ip == null) return;
         floatToHud = true;
-        bagObject.IsActive = Object.Get<Collider>()!.Enabled = false;       // the pointer no longer finds it
+        bagObject.IsActive = false;
+        Object.Get<Collider>()!.Enabled = false;       // the pointer no longer finds it
         orbGlow.IsActive = true;
     }
 

@@ -7,7 +7,8 @@ public sealed class CombatLootGraphic : Component
 {
     static readonly Color[] colors =
     [
-        new(0.632f, 0.632f, 0.632f), Color.White, new(0.107f, 0.906f, 0.391f), new(0.146f, 0.602f, 1), new(0.797f, 0.145f, 1), new(1, 0.649f, 0), new(0.982f, 1, 0),
+        new(0.632f, 0.632f, 0.632f), Color.White, new(0.107f, 0.906f, 0.391f), new(0.146f, 0.602f, 1),
+        new(0.797f, 0.145f, 1), new(1, 0.649f, 0), new(0.982f, 1, 0),
     ];
 
     [Required] public SpriteRenderer lootGraphicObj = null!, lootGraphicOutlineObj = null!;

@@ -14,9 +14,12 @@ public sealed class CombatLootHoverInfo : Component
 
     public void Show(InventoryItem item) => label.Text = item.Name ?? "";
 
+    bool IsUnderMouse => !Platform.IsMobile && Object.Get<Collider>() is { } area
+        && WorldPointer.TryWorld(InputManager.MousePosition, out var world) && WorldPointer.FindThing(world) == area;
+
     protected override void OnUpdate()
     {
-        bool isOver = !Platform.IsMobile && Object.Get<Collider>() is { } area && WorldPointer.TryWorld(InputManager.MousePosition, out var world) && WorldPointer.FindThing(world) == area;
+        bool isOver = IsUnderMouse;
         if (outlineObject.IsActive == isOver) return;
         outlineObject.IsActive = isOver;
         tooltipObject.IsActive = isOver;

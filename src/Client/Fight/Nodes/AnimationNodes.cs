@@ -13,28 +13,39 @@ static class NodePlayerAnimation
         if (!caster.inSameFrame() || caster.animation.OrNull() is not { } control) return;
         string state = Pick(control, instanceID, node.Need<string>("Animation"));
         if (state == "") return;
-        var (speed, priority, hasDamage) = (node.Read("Speed", 1f), node.Read("Priority", ""), caster.hasDamageQueue(instanceID));
-        var action = Skill.ActionType.Auto;
-        if (caster.isMainPlayer) action = Entity.myPlayerData.ClassData.getSkill(Math.Max(CombatPlayer.CurrentNodeSlot, 0))?.Action ?? Skill.ActionType.Regular;
-        if (hasDamage || caster is Monster)
+        float speed = node.Read("Speed", 1f);
+        string priority = node.Read("Priority", "");
+        var action = caster.isMainPlayer ? OwnSkill.ActionOf(Math.Max(CombatPlayer.CurrentNodeSlot, 0)) : Skill.ActionType.Auto;
+        if (caster is Monster || caster.hasDamageQueue(instanceID))
         {
             var attack = new CombatAnimationObject(caster, instanceID, state, null, action, speed);
             if (caster.hasDied || caster.currentState == Entity.State.Dead) attack.ShowAtOnce();
             else control.queuedAnimations.Enqueue(attack);
         }
-        else if (!caster.isMainPlayer) control.Play(priority == "Interrupt All" ? new InterruptAllPriorityAnimation(state, speed) : new AttackAnimation(state, speed));
-        else
+        else if (caster.isMainPlayer)
         {
             if (action != Skill.ActionType.Auto && priority != "Low") control.CutAutoSwing();
-            switch (priority)
-            {
-                case "" or "Medium": control.Play(new MediumPriorityAnimation(state, speed)); break;
-                case "Low": control.Play(new LowPriorityAnimation(state, false, speed)); break;
-                case "Attack": control.Play(new AttackAnimation(state, speed)); break;
-                case "High": control.Play(new HighPriorityAnimation(state, speed)); break;
-                case "Interrupt All": control.queuedAnimations.Enqueue(new InterruptAllPriorityAnimation(state, speed) { instanceID = instanceID }); break;
-                case "Looping": control.queuedAnimations.Enqueue(new LoopingCombatAnimation(state, speed) { instanceID = instanceID, slot = CombatPlayer.CurrentNodeSlot }); break;
-            }
+            PlayOwn(control, instanceID, state, speed, priority);
+        }
+        else if (priority == "Interrupt All") control.Play(new InterruptAllPriorityAnimation(state, speed));
+        else control.Play(new AttackAnimation(state, speed));
+    }
+
+    static void PlayOwn(EntityAnimationControl control, int instanceID, string state, float speed, string priority)
+    {
+        switch (priority)
+        {
+            case "" or "Medium": control.Play(new MediumPriorityAnimation(state, speed)); break;
+            case "Low": control.Play(new LowPriorityAnimation(state, false, speed)); break;
+            case "Attack": control.Play(new AttackAnimation(state, speed)); break;
+            case "High": control.Play(new HighPriorityAnimation(state, speed)); break;
+            case "Interrupt All":
+                control.queuedAnimations.Enqueue(new InterruptAllPriorityAnimation(state, speed) { instanceID = instanceID });
+                break;
+            case "Looping":
+                int slot = CombatPlayer.CurrentNodeSlot;
+                control.queuedAnimations.Enqueue(new LoopingCombatAnimation(state, speed) { instanceID = instanceID, slot = slot });
+                break;
         }
     }
 
@@ -42,7 +53,8 @@ static class NodePlayerAnimation
     static string Pick(EntityAnimationControl control, int instanceID, string states)
     {
         if (!states.Contains(',')) return states;
-        string[] all = states.Split(',', StringSplitOptions.TrimEntries), known = [.. all.Where(control.hasAnimation)];
+        string[] all = states.Split(',', StringSplitOptions.TrimEntries);
+        string[] known = [.. all.Where(control.hasAnimation)];
         if (known.Length == 0) return "";
         string picked = known[Random.Shared.Next(known.Length)];
         control.Cues.rejectedVariantsByInstance[instanceID] = [.. all.Where(state => state != picked)];
@@ -52,13 +64,15 @@ static class NodePlayerAnimation
     /// <summary>Plays a stage of a monster's attack.</summary>
     public static void PlayStage(Entity? entity, string state)
     {
-        if (entity is { currentState: not Entity.State.Dead } && state != "" && entity.inSameFrame()) entity.animation.OrNull()?.Play(new InterruptAllPriorityAnimation(state));
+        if (state == "" || entity is not { currentState: not Entity.State.Dead } || !entity.inSameFrame()) return;
+        entity.animation.OrNull()?.Play(new InterruptAllPriorityAnimation(state));
     }
 
     /// <summary>Turns an entity to the left or the right, if the node says so.</summary>
     public static void FaceStage(Entity? entity, JObject node)
     {
-        if (node.Read("Face", 0) is not 0 and var face && entity?.eGO.OrNull() is { } it && entity.inSameFrame()) entity.walk?.LookAt(it.Transform.Position.X + face);
+        int side = node.Read("Face", 0);
+        if (side != 0 && entity?.eGO.OrNull() is { } body && entity.inSameFrame()) entity.walk?.LookAt(body.Transform.Position.X + side);
     }
 }
 
@@ -71,15 +85,11 @@ static class NodeSpellAnimation
         bool hasDamage = caster.isMainPlayer && caster.hasDamageQueue(instanceID);
         var targets = ReadTargets(node);
         if (caster.isMainPlayer && !hasDamage && targets.Count == 0) return;
-        var data = new AnimationData
-        {
-            SpellGraphic = node.Need<string>("SpellGraphic"), SpellImpact = node.Read("SpellImpact", ""), AnimationState = node.Read("Animation", ""), InitAttach = node.Read("AttachInit", "CastAttach"),
-            SpellAttach = node.Read("Attach", "Cast"), ImpactAttach = node.Read("AttachImpact", "Origin"), SpellFollow = node.Read("Follow", false), ImpactId = node.Read("impactId", -1),
-            OriginTarget = (string?)node["origin"], XOffset = node.Read("X", 0f), YOffset = node.Read("Y", 0f), ProjectileEase = (string?)node["Ease"], ProjectileSpeed = node.Read("ProjSpeed", 0f), Chain = node.Read("Chain", false),
-        };
+        var data = ReadData(node);
         var archive = (caster as Player)?.classBundle;
         ParticlesManager.Instance?.QueueClassParticle(data.SpellGraphic, archive);
         ParticlesManager.Instance?.QueueClassParticle(data.SpellImpact, archive);
+        if (caster.animation.OrNull() is not { } control) return;
         SpellData? spell = node.Need<string>("FX").ToUpperInvariant() switch
         {
             "ORIGIN" or "WRAPPER" => new WrapperData(data, caster),
@@ -88,14 +98,11 @@ static class NodeSpellAnimation
             "METEOR" => new MeteorData(data, caster),
             _ => null,
         };
-        string state = data.AnimationState;
-        var control = caster.animation.OrNull();
-        if (spell == null || control == null) return;
-        if (state != "" && !control.hasAnimation(state)) state = "";
+        if (spell == null) return;
+        string state = control.hasAnimation(data.AnimationState) ? data.AnimationState : "";
         if (hasDamage)
         {
-            var action = Entity.myPlayerData.ClassData.getSkill(CombatPlayer.CurrentNodeSlot)?.Action ?? Skill.ActionType.Regular;
-            var attack = new CombatAnimationObject(caster, instanceID, state, spell, action);
+            var attack = new CombatAnimationObject(caster, instanceID, state, spell, OwnSkill.ActionOf(CombatPlayer.CurrentNodeSlot));
             if (state == "") attack.ShowAtOnce();
             else control.queuedAnimations.Enqueue(attack);
         }
@@ -109,13 +116,36 @@ static class NodeSpellAnimation
         else spell.Cleanup();
     }
 
-    static List<Entity> ReadTargets(JObject node) => node["targets"] is JArray ? node.Who("targets") : NodeKeys.Find(node.Read("target", "")) is { } one ? [one] : [];
+    static AnimationData ReadData(JObject node) => new()
+    {
+        AnimationState = node.Read("Animation", ""),
+        SpellGraphic = node.Need<string>("SpellGraphic"),
+        SpellImpact = node.Read("SpellImpact", ""),
+        InitAttach = node.Read("AttachInit", "CastAttach"),
+        SpellAttach = node.Read("Attach", "Cast"),
+        ImpactAttach = node.Read("AttachImpact", "Origin"),
+        SpellFollow = node.Read("Follow", false),
+        ImpactId = node.Read("impactId", -1),
+        OriginTarget = (string?)node["origin"],
+        XOffset = node.Read("X", 0f),
+        YOffset = node.Read("Y", 0f),
+        ProjectileEase = (string?)node["Ease"],
+        ProjectileSpeed = node.Read("ProjSpeed", 0f),
+        Chain = node.Read("Chain", false),
+    };
+
+    static List<Entity> ReadTargets(JObject node)
+    {
+        if (node["targets"] is JArray) return node.Who("targets");
+        return NodeKeys.Find(node.Read("target", "")) is { } target ? [target] : [];
+    }
 }
 
 /// <summary>Changes how the caster stands or walks from now on.</summary>
 static class NodeUpdateAnimation
 {
-    public static void Execute(Entity caster, int instanceID, JObject node) => caster.animation.OrNull()?.SetBase(node.Need<string>("Tag"), node.Need<string>("Value"));
+    public static void Execute(Entity caster, int instanceID, JObject node) =>
+        caster.animation.OrNull()?.SetBase(node.Need<string>("Tag"), node.Need<string>("Value"));
 }
 
 static class NodeAnimationCancel
@@ -129,10 +159,14 @@ static class NodeSoundFX
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (caster.animation.OrNull() is not { } control || !caster.inSameFrame()) return;
-        string states = node.Need<string>("Animation");
-        var cue = new SoundTime(states, node.Need<float>("Time"), EmoteManager.PickRandomIfCommas(node.Need<string>("Sound")), node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
+        string states = node.Need<string>("Animation"), sound = EmoteManager.PickRandomIfCommas(node.Need<string>("Sound"));
+        var cue = new SoundTime(states, node.Need<float>("Time"), sound, node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
+        var cues = control.Cues.queuedSound;
         foreach (string state in states.Split(',', StringSplitOptions.TrimEntries))
-            if (control.Cues.queuedSound.GetValueOrDefault(state)?.Exists(known => known.sound == cue.sound && known.time == cue.time) != true) CueSheet.AddCue(control.Cues.queuedSound, state, cue);
+        {
+            bool isKnown = cues.GetValueOrDefault(state)?.Exists(known => known.sound == sound && known.time == cue.time) == true;
+            if (!isKnown) CueSheet.AddCue(cues, state, cue);
+        }
     }
 }
 
@@ -142,8 +176,8 @@ static class NodeImpactSoundFX
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (caster.animation.OrNull() is not { } control || !caster.inSameFrame()) return;
-        string effects = node.Need<string>("Animation");
-        var sound = new ImpactSound(effects, EmoteManager.PickRandomIfCommas(node.Need<string>("Sound")), node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
-        foreach (string effect in effects.Split(',', StringSplitOptions.TrimEntries)) control.Cues.queuedImpactSound[effect] = sound;
+        string effects = node.Need<string>("Animation"), sound = EmoteManager.PickRandomIfCommas(node.Need<string>("Sound"));
+        var impact = new ImpactSound(effects, sound, node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
+        foreach (string effect in effects.Split(',', StringSplitOptions.TrimEntries)) control.Cues.queuedImpactSound[effect] = impact;
     }
 }

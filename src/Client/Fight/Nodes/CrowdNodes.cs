@@ -17,19 +17,23 @@ static class Crowd
         string[] picks = node.Read(key, "").Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
         if (!caster.isMainPlayer || picks.Length == 0) return;
         foreach (var player in Entity.AllPlayers().ToArray())
-            if (player is { currentState: not Entity.State.Dead } && player.inSameFrame() && player.eGO.IsAlive() && player.animation.IsAlive()) act(player, picks[Game.seed.Next(picks.Length)]);
+        {
+            bool isHere = player is { currentState: not Entity.State.Dead } && player.inSameFrame() && player.eGO.IsAlive();
+            if (isHere && player.animation.IsAlive()) act(player, picks[Game.seed.Next(picks.Length)]);
+        }
     }
 }
 
 static class NodeCrowdSay
 {
-    public static void Execute(Entity caster, int instanceID, JObject node) => Crowd.ForEach(caster, node, "Messages", static (player, line) => UIChatActions.SpawnBubble(player.Name, line));
+    public static void Execute(Entity caster, int instanceID, JObject node) =>
+        Crowd.ForEach(caster, node, "Messages", static (player, line) => UIChatActions.SpawnBubble(player.Name, line));
 }
 
 static class NodeCrowdEmote
 {
-    public static void Execute(Entity caster, int instanceID, JObject node) =>
-        Crowd.ForEach(caster, node, "Emotes", static (player, emote) => player.doEmote(EmoteManager.Instance?.GetEmote(emote)?.animationState ?? emote, true));
+    public static void Execute(Entity caster, int instanceID, JObject node) => Crowd.ForEach(caster, node, "Emotes",
+        static (player, emote) => player.doEmote(EmoteManager.Instance?.GetEmote(emote)?.animationState ?? emote, true));
 }
 
 static class NodeMessage

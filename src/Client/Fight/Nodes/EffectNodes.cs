@@ -11,22 +11,34 @@ namespace Everglow.Fight;
 /// <summary>An effect on an entity, at once or at a given time of an animation.</summary>
 static class NodeParticle
 {
+    const int OffhandOrder = 4;
+
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         string state = node.Read("Animation", "");
         var cue = new ParticleTime(state, node.Read("Time", 0f))
         {
-            targetStrings = node.Texts("Targets"), particleFX = node.Read("Particle", ""), x = node.Need<float>("X"), y = node.Need<float>("Y"),
-            follow = node["Follow"] is { Type: JTokenType.Boolean } on ? (bool)on ? "Follow" : "" : node.Read("Follow", ""), animSpeed = node.Read("AnimSpeed", 1f),
+            targetStrings = node.Texts("Targets"),
+            particleFX = node.Read("Particle", ""),
+            x = node.Need<float>("X"),
+            y = node.Need<float>("Y"),
+            follow = node["Follow"] is { Type: JTokenType.Boolean } on ? (bool)on ? "Follow" : "" : node.Read("Follow", ""),
+            animSpeed = node.Read("AnimSpeed", 1f),
             lifeSeconds = node["Lifetime"] is { Type: not JTokenType.Null } life ? life.Value<float>() / 1000 : null,
         };
         ParticlesManager.Instance?.QueueClassParticle(cue.particleFX, (caster as Player)?.classBundle);
-        var control = caster.animation.OrNull();
+        if (state == "" || node["Time"] == null)
+        {
+            SpawnParticles(cue, caster);
+            return;
+        }
+        if (caster.animation.OrNull() is not { } control) return;
         // The hit that the server has just answered has already been played.
-        bool hasHit = control?.currentAnimation is HitboxRegisterAnimation { inputSent: true } now && now.animationState == state && caster.isMainPlayer;
-        if (state == "" || node["Time"] == null || hasHit || control != null && !control.hasAnimation(state)) SpawnParticles(cue, caster);
-        else if (control?.IsRestState(state) == true) control.Cues.Rest.AddIdleParticleCue(cue);
-        else if (control != null) CueSheet.AddCue(control.Cues.queuedParticles, state, cue);
+        bool isPast = caster.isMainPlayer && control.currentAnimation is HitboxRegisterAnimation { inputSent: true } hit
+            && hit.animationState == state;
+        if (isPast || !control.hasAnimation(state)) SpawnParticles(cue, caster);
+        else if (control.IsRestState(state)) control.Cues.Rest.AddIdleParticleCue(cue);
+        else CueSheet.AddCue(control.Cues.queuedParticles, state, cue);
     }
 
     public static void SpawnParticles(ParticleTime cue, Entity? caster)
@@ -38,8 +50,10 @@ static class NodeParticle
     /// <param name="persistent">Whether it stays until a node removes it.</param>
     public static SceneObject? SpawnParticle(Entity? target, ParticleTime cue, bool persistent, Entity? caster)
     {
-        if (target?.eGO.OrNull() is not { } on || ParticlesManager.Instance?.GetParticle(cue.particleFX, caster) is not { } template) return null;
+        if (target?.eGO.OrNull() is not { } on) return null;
+        if (ParticlesManager.Instance?.GetParticle(cue.particleFX, caster) is not { } template) return null;
         bool isOffhand = cue.follow == "Follow Offhand";
+        var hand = isOffhand ? on.Find("avatar/actor/Bones/BackHandBone") : null;
         var made = template.Instantiate(isOffhand ? on.Transform : CombatPlayer.ProjectileContainer, false, false);
         PlayerSkillFX.Tag(made, caster);
         SetPace(made, cue.animSpeed);
@@ -48,12 +62,6 @@ static class NodeParticle
         {
             made.Transform.Position = new(cue.x, cue.y, 0);
             Combat.ScaleVFXUnderParent(made);
-            if (on.Find("avatar/actor/Bones/BackHandBone") is { } hand)
-            {
-                (made.Get<SortingGroup>() ?? made.Add<SortingGroup>()).Order = hand.GetBelow<SortingGroup>(true)?.Order ?? 4;
-                made.IsActive = true;
-                return made;
-            }
         }
         else
         {
@@ -63,9 +71,16 @@ static class NodeParticle
         if (cue.follow is "Follow" or "Follow Until Move")
         {
             var follow = made.Add<FollowEntity>();
-            (follow.entity, follow.offsetLocal, follow.untilMove) = (target, new(cue.x, cue.y, 0), cue.follow == "Follow Until Move");
+            follow.entity = target;
+            follow.offsetLocal = new(cue.x, cue.y, 0);
+            follow.untilMove = cue.follow == "Follow Until Move";
         }
-        Combat.ApplyZOrder(made, made.Transform.WorldPosition.Y - on.Transform.WorldPosition.Y);
+        if (hand != null)
+        {
+            var group = made.Get<SortingGroup>() ?? made.Add<SortingGroup>();
+            group.Order = hand.GetBelow<SortingGroup>(true)?.Order ?? OffhandOrder;
+        }
+        else Combat.ApplyZOrder(made, made.Transform.WorldPosition.Y - on.Transform.WorldPosition.Y);
         made.IsActive = true;
         return made;
     }
@@ -100,12 +115,14 @@ static class NodeAura
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.inSameFrame()) return;
-        var (name, hide, kind, from) = (node.Need<string>("AuraName"), node.Need<bool>("Hide"), (byte)node.Read("uniquenessType", 0), node.Read("casterTS", ""));
+        string aura = node.Need<string>("AuraName");
+        var meta = new AuraNotifyMeta(node.Need<bool>("Hide"), (byte)node.Read("uniquenessType", 0), node.Read("casterTS", ""));
+        var cues = node.Read("Animation", "") != "" ? caster.animation.OrNull()?.Cues : null;
         foreach (string target in node.Texts("Targets"))
         {
-            if (caster.hasDamageQueue(instanceID) && caster.updateDamageQueueAura(instanceID, target, name, hide, kind, from)) continue;
-            if (node.Read("Animation", "") != "" && caster.animation.OrNull() is { } control) control.Cues.GetOrCreateAuraQueue(instanceID).Enqueue(new(name, hide, target, kind, from));
-            else AuraNews.Tell(new() { auraCmd = auraAction.Add, nam = name, Target = target, uniquenessType = kind, casterTS = from }, caster, hide);
+            if (caster.updateDamageQueueAura(instanceID, target, aura, meta)) continue;
+            if (cues == null) meta.Tell(aura, target, caster);
+            else cues.GetOrCreateAuraQueue(instanceID).Enqueue(new(aura, meta.hide, target, meta.uniquenessType, meta.casterTS));
         }
     }
 }
@@ -162,11 +179,9 @@ static class NodeAuraVFX
         }
         string? attach = entity.GetAuraVFXAttach(aura);
         if (entity.GetAuraVFX(aura, delete) is not { } vfx) return;
-        if (delete)
-        {
-            if (activeVFX.Remove((entity, aura), out var shown)) shown.OrNull()?.Destroy();
-        }
-        else if (activeVFX.GetValueOrDefault((entity, aura)).IsAlive()) return;
+        activeVFX.TryGetValue((entity, aura), out var shown);
+        if (!delete && shown.IsAlive()) return;
+        if (delete && activeVFX.Remove((entity, aura))) shown.OrNull()?.Destroy();
         if (ParticlesManager.Instance?.GetParticle(vfx + (delete ? "_Exit" : "_Appear"), entity) is not { } template) return;
         var anchor = on.FindDeep("VFX")?.Transform ?? on.Transform;
         var parent = string.IsNullOrEmpty(attach) ? anchor : Combat.ResolveAttachTransform(on.Transform, attach);
@@ -181,8 +196,9 @@ static class NodeAuraVFX
 
     static void MatchAnchorScale(Transform effect, Transform anchor, Transform parent)
     {
-        static float Safe(float v) => MathF.Abs(v) < 1e-4f ? 1 : v;
-        effect.Scale = new(anchor.WorldScale.X * effect.Scale.X / Safe(parent.WorldScale.X), anchor.WorldScale.Y * effect.Scale.Y / Safe(parent.WorldScale.Y), effect.Scale.Z);
+        static float Safe(float scale) => MathF.Abs(scale) < 1e-4f ? 1 : scale;
+        Vector3 wanted = anchor.WorldScale * effect.Scale, above = parent.WorldScale;
+        effect.Scale = new(wanted.X / Safe(above.X), wanted.Y / Safe(above.Y), effect.Scale.Z);
     }
 
     public static void ClearForEntity(Entity entity)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Everglow.Entities;
 using Newtonsoft.Json.Linq;
 
@@ -111,8 +112,10 @@ public static class NodeKeys
     /// <summary>Dashes and animations send their one answer themselves, when they get there.</summary>
     public static readonly List<string> Later = [];
 
-    public static List<string> Texts(this JObject node, string key) =>
-        node[key] is JArray list ? [.. list.Select(static it => (string?)it ?? "")] : throw new FormatException($"\"{key}\" is no list");
+    public static List<string> Texts(this JObject node, string key) => [.. node.NeedList(key).Select(static word => (string?)word ?? "")];
+
+    public static JArray NeedList(this JObject node, string key) =>
+        node[key] as JArray ?? throw new FormatException($"\"{key}\" is no list");
 
     /// <summary>The entities of a list that exist here; the caster when there is no list.</summary>
     public static List<Entity> Who(this JObject node, string key, Entity? otherwise = null)
@@ -126,6 +129,6 @@ public static class NodeKeys
 
     public static Entity? Find(string? target) => Entity.Nearby(target);
 
-    /// <summary>A number in the format of the server.</summary>
-    public static string Text(float value) => value.ToString("R");
+    /// <summary>A position in the format of the server.</summary>
+    public static string[] Coordinates(Vector2 position) => [position.X.ToString("R"), position.Y.ToString("R")];
 }

@@ -5,47 +5,20 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>The server's results of a hit.</summary>
-readonly struct HitResults
-{
-    readonly List<string> targets;
-    readonly int[] types, damages, left;
-
-    public HitResults(JObject node)
-    {
-        targets = node.Texts("Targets");
-        (types, damages, left) = (Numbers(node, "DamageTypes"), Numbers(node, "Damages"), Numbers(node, "TargetHPs"));
-        if (node["TargetPendingHPs"] is not JArray pending) return;
-        for (int i = 0; i < Math.Min(targets.Count, pending.Count); i++)
-            if (NodeKeys.Find(targets[i]) is { } it) it.PendingHP = pending[i].Value<int>();
-    }
-
-    static int[] Numbers(JObject node, string key) => node[key] is JArray list ? [.. list.Select(static it => it.Value<int>())] : throw new FormatException($"\"{key}\" is no list");
-
-    public int Count => Math.Min(Math.Min(targets.Count, types.Length), Math.Min(damages.Length, left.Length));
-    public DamageTicket this[int i] => new() { targetString = targets[i], dType = (BattleTextBouncer.DamageType)types[i], damage = damages[i], targetHP = left[i], life = NodeKeys.Find(targets[i])?.lives ?? 0 };
-}
-
 /// <summary>The results of a hit: they are shown when it lands.</summary>
 static class NodeDamage
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        var results = new HitResults(node);
+        var tickets = ReadTickets(node);
         bool atOnce = node.Read("Immediate", false) || caster.hasDied || caster.currentState == Entity.State.Dead;
         int index = -1;
         if (caster is Monster attacker) attacker.allowHitInterrupt = true;
-        for (int i = 0; i < results.Count; i++)
+        foreach (var ticket in tickets)
         {
-            var ticket = results[i];
             var target = NodeKeys.Find(ticket.targetString);
-            // For fights between others only the health changes.
-            if (!caster.isMainPlayer && target is not { isMainPlayer: true })
-            {
-                if (target == null) continue;
-                target.HP = ticket.targetHP;
-            }
-            else
+            bool concernsPlayer = caster.isMainPlayer || target is { isMainPlayer: true };
+            if (concernsPlayer)
             {
                 if (ticket.dType != BattleTextBouncer.DamageType.DoT) DamageTicketManager.IncrementDisplayCounter(target);
                 if (!atOnce)
@@ -54,13 +27,37 @@ static class NodeDamage
                     caster.addDamageQueue(instanceID, index, ticket);
                 }
                 else if (target != null) Show(caster, target, ticket);
-                if (target == null) continue;
-                if (caster.isMainPlayer && target is Monster && caster.target == null) caster.setTarget(target);
             }
+            // For fights between others only the health changes.
+            else if (target != null) target.HP = ticket.targetHP;
+
+            if (target == null) continue;
+            if (caster.isMainPlayer && caster.target == null && target is Monster) caster.setTarget(target);
             if (target is Monster { walk: { } legs }) legs.targetPlayer = caster;
             if (caster is Monster monster && monster.inSameFrame() && TurnOn(monster, target, node.Read("pace", 1f))) break;
         }
         caster.checkDamageQueue(instanceID);
+    }
+
+    /// <summary>A ticket for each target that the server names; its lists run side by side.</summary>
+    public static List<DamageTicket> ReadTickets(JObject node)
+    {
+        var targets = node.Texts("Targets");
+        JArray types = node.NeedList("DamageTypes"), damages = node.NeedList("Damages"), healths = node.NeedList("TargetHPs");
+        int count = Math.Min(Math.Min(targets.Count, types.Count), Math.Min(damages.Count, healths.Count));
+        var tickets = new List<DamageTicket>(count);
+        for (int i = 0; i < count; i++)
+        {
+            tickets.Add(new()
+            {
+                targetString = targets[i], targetHP = healths[i].Value<int>(), life = NodeKeys.Find(targets[i])?.lives ?? 0,
+                damage = damages[i].Value<int>(), dType = (BattleTextBouncer.DamageType)types[i].Value<int>(),
+            });
+        }
+        if (node["TargetPendingHPs"] is not JArray pending) return tickets;
+        for (int i = 0; i < Math.Min(targets.Count, pending.Count); i++)
+            if (NodeKeys.Find(targets[i]) is { } target) target.PendingHP = pending[i].Value<int>();
+        return tickets;
     }
 
     /// <summary>A monster turns to its target and comes nearer.</summary>
@@ -107,7 +104,10 @@ static class NodeDamage
                     TellRest(caster, target, ticket);
                     BattleTextBouncer.Dispense(caster, target, ticket);
                 }
-                catch (Exception error) { Log.Error($"[DAMAGE] ForceDispense failed for {caster.TargetString} (target {ticket.targetString}): {error.Message}"); }
+                catch (Exception error)
+                {
+                    Log.Error($"[DAMAGE] ForceDispense failed for {caster.TargetString} (target {ticket.targetString}): {error.Message}");
+                }
             }
     }
 }
@@ -118,11 +118,9 @@ static class NodeInstantDamage
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.inSameFrame()) return;
-        var results = new HitResults(node);
         bool atFeet = node.Read("RingNumbers", false);
-        for (int i = 0; i < results.Count; i++)
+        foreach (var ticket in NodeDamage.ReadTickets(node))
         {
-            var ticket = results[i];
             if (NodeKeys.Find(ticket.targetString) is not { } target) continue;
             if (target is { isPlayer: false } or { isMainPlayer: true })
             {
@@ -131,7 +129,8 @@ static class NodeInstantDamage
             }
             target.HP = ticket.targetHP;
         }
-        if (node.Read("ImpactSound", "") is not "" and var sound && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(ear.Transform, ear.Transform, SFXType.Me, sound);
+        if (node.Read("ImpactSound", "") is not "" and var sound && Entity.mainPlayer?.eGO.OrNull()?.Transform is { } ear)
+            AudioManager.PlayPanned(ear, ear, SFXType.Me, sound);
     }
 }
 
@@ -158,7 +157,9 @@ static class NodeHit
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if ((caster.isMainPlayer || caster is Monster && caster.inSameFrame()) && caster.animation.OrNull() is { } control)
-            CueSheet.AddCue(control.Cues.queuedHit, node.Need<string>("Animation"), new(node.Need<string>("Animation"), node.Need<float>("Time")));
+        bool isShown = caster.isMainPlayer || caster is Monster && caster.inSameFrame();
+        if (!isShown || caster.animation.OrNull() is not { } control) return;
+        string state = node.Need<string>("Animation");
+        CueSheet.AddCue(control.Cues.queuedHit, state, new(state, node.Need<float>("Time")));
     }
 }

@@ -18,7 +18,9 @@ static class NodeHitbox
         var found = new List<string>();
         string origin = request.Read("OriginTarget", "");
         var from = origin == "" ? Entity.mainPlayer : NodeKeys.Find(origin);
-        if (from != null) AddTargets(found, request.Read("X", 0f), request.Read("Y", 0f), request.Read("Width", 1f), request.Read("Height", 1f), from, caster);
+        if (from == null) return found;
+        float x = request.Read("X", 0f), y = request.Read("Y", 0f), width = request.Read("Width", 1f), height = request.Read("Height", 1f);
+        AddTargets(found, x, y, width, height, from, caster);
         return found;
     }
 
@@ -26,17 +28,23 @@ static class NodeHitbox
     public static void AddTargets(List<string> answer, float x, float y, float width, float height, Entity? origin, Entity? caster)
     {
         origin ??= Entity.mainPlayer;
-        if (origin?.eGO.OrNull() is not { } own) return;
-        float side = own.Transform.Scale.X < 0 ? -1 : 1;
-        var center = new Vector2(own.Transform.WorldPosition.X + side * origin.ScaleToEntity(x, true), own.Transform.WorldPosition.Y + origin.ScaleToEntity(y, false));
-        var size = new Vector2(Num.Round(origin.ScaleToEntity(width, true)) + 2 * origin.ScaleToEntity(EdgePad, true), Num.Round(origin.ScaleToEntity(height, false)) + 2 * origin.ScaleToEntity(EdgePad, false));
+        if (origin?.eGO.OrNull()?.Transform is not { } own) return;
+        var offset = Scaled(origin, x, y);
+        if (own.Scale.X < 0) offset.X = -offset.X;
+        var center = own.WorldPosition.AsVector2() + offset;
+        var size = Scaled(origin, width, height);
+        size = new Vector2(Num.Round(size.X), Num.Round(size.Y)) + 2 * Scaled(origin, EdgePad, EdgePad);
         Collect(answer, center, size, caster);
         if (Combat.Instance is not { mapHasGeometry: true }) return;
-        var holder = Game.getEntityContainer().Transform;
-        var feet = origin.GetFootprintLocalPosition();
-        var (middle, corner) = (holder.ToLocal(center), holder.ToLocal(center + size / 2));
-        answer.AddRange(["hb", origin.TargetString, NodeKeys.Text(middle.X - feet.X), NodeKeys.Text(middle.Y - feet.Y), NodeKeys.Text(MathF.Abs(corner.X - middle.X)), NodeKeys.Text(MathF.Abs(corner.Y - middle.Y))]);
+        var ground = Game.getEntityContainer().Transform;
+        var middle = ground.ToLocal(center);
+        var fromFeet = middle - origin.GetFootprintLocalPosition().AsVector2();
+        var half = Vector2.Abs(ground.ToLocal(center + size / 2) - middle);
+        answer.AddRange(["hb", origin.TargetString, .. NodeKeys.Coordinates(fromFeet), .. NodeKeys.Coordinates(half)]);
     }
+
+    /// <summary>A distance of the server's data, in the world, where it grows with the entity.</summary>
+    public static Vector2 Scaled(Entity entity, float x, float y) => new(entity.ScaleToEntity(x, true), entity.ScaleToEntity(y, false));
 
     /// <summary>Adds all entities whose footprint a box in the world touches.</summary>
     public static void Collect(List<string> into, Vector2 center, Vector2 size, Entity? caster)
@@ -66,7 +74,9 @@ static class NodeAnimationHitbox
     /// <summary>Other players' hitboxes only play their animation.</summary>
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (!caster.isMainPlayer && caster.inSameFrame()) caster.animation.OrNull()?.Play(new HitboxRegisterAnimation(node.Need<string>("Animation"), node.Read("Speed", 1f)) { inputSent = true });
+        if (caster.isMainPlayer || !caster.inSameFrame()) return;
+        string state = node.Need<string>("Animation");
+        caster.animation.OrNull()?.Play(new HitboxRegisterAnimation(state, node.Read("Speed", 1f)) { inputSent = true });
     }
 
     public static List<string> Input(Entity caster, JObject request)
@@ -76,9 +86,12 @@ static class NodeAnimationHitbox
         if (!control.hasAnimation(state)) throw new InvalidOperationException($"the caster's figure knows no \"{state}\"");
         control.Cues.queuedBox[state] = new(state, request.Need<float>("Time"))
         {
-            X = request.Need<float>("X"), Y = request.Need<float>("Y"), Width = request.Need<float>("Width"), Height = request.Need<float>("Height"), Slot = slot, ContextId = context,
+            X = request.Need<float>("X"), Y = request.Need<float>("Y"),
+            Width = request.Need<float>("Width"), Height = request.Need<float>("Height"),
+            Slot = slot, ContextId = context,
         };
-        control.queuedAnimations.Enqueue(new HitboxRegisterAnimation(state, request.Read("Speed", 1f)) { Slot = slot, ContextId = context });
+        float speed = request.Read("Speed", 1f);
+        control.queuedAnimations.Enqueue(new HitboxRegisterAnimation(state, speed) { Slot = slot, ContextId = context });
         return NodeKeys.Later;
     }
 }
@@ -91,13 +104,17 @@ static class NodeDash
     /// <summary>The dash of another player.</summary>
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (!caster.isMainPlayer && caster.inSameFrame()) CombatMovement.BeginDash(caster, "0", "", node.Read("OffsetX", 0f), node.Read("Duration", UsualTime), false);
+        if (caster.isMainPlayer || !caster.inSameFrame()) return;
+        CombatMovement.BeginDash(caster, "0", "", node.Read("OffsetX", 0f), node.Read("Duration", UsualTime), false);
     }
 
     public static List<string> Input(Entity caster, JObject request)
     {
-        var (slot, context, way, time) = (request.Need<string>("slot"), request.Read("contextId", ""), request.Need<float>("OffsetX"), request.Read("Duration", UsualTime));
-        CombatMovement.WhenPlayed(caster, request.Read("Animation", "None"), () => CombatMovement.BeginDash(caster, slot, context, way, time, true));
+        string slot = request.Need<string>("slot"), context = request.Read("contextId", "");
+        float distance = request.Need<float>("OffsetX");
+        int duration = request.Read("Duration", UsualTime);
+        CombatMovement.WhenPlayed(caster, request.Read("Animation", "None"),
+            () => CombatMovement.BeginDash(caster, slot, context, distance, duration, true));
         return NodeKeys.Later;
     }
 }
@@ -113,15 +130,18 @@ static class NodeDashToTarget
 
     static List<string> StartDash(Entity caster, JObject node, bool sendGai)
     {
-        var (time, slot, context) = (node.Need<int>("Duration"), sendGai ? node.Read("slot", "0") : "0", sendGai ? node.Read("contextId", "") : "");
+        int duration = node.Need<int>("Duration");
+        string slot = sendGai ? node.Read("slot", "0") : "0", context = sendGai ? node.Read("contextId", "") : "";
         if (NodeKeys.Find(node.Need<string>("Target")) is not { } target) return NodeKeys.Cancelled;
-        var (way, exact, face) = (node.Read("OffsetX", 0f), node.Read("ExactStop", false), node.Read("Face", false));
-        if (!exact && !node.Read("forceMovement", true) && Combat.isTargetInRange(caster, target, way, 0.5f))
+        float distance = node.Read("OffsetX", 0f);
+        bool isExact = node.Read("ExactStop", false), face = node.Read("Face", false);
+        bool isNearEnough = !isExact && !node.Read("forceMovement", true) && Combat.isTargetInRange(caster, target, distance, 0.5f);
+        if (!isNearEnough)
         {
-            if (sendGai) CombatMovement.SendNodeInput(slot, context, "DashToTarget");
-            return NodeKeys.Later;
+            CombatMovement.WhenPlayed(caster, node.Read("Animation", "None"),
+                () => CombatMovement.BeginDashToTarget(caster, slot, context, target, distance, duration, face, isExact, sendGai));
         }
-        CombatMovement.WhenPlayed(caster, node.Read("Animation", "None"), () => CombatMovement.BeginDashToTarget(caster, slot, context, target, way, time, face, exact, sendGai));
+        else if (sendGai) CombatMovement.SendNodeInput(slot, context, "DashToTarget");
         return NodeKeys.Later;
     }
 }

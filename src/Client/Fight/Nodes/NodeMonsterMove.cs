@@ -9,73 +9,92 @@ namespace Everglow.Fight;
 /// <summary>Moves a monster where the server wants it, but never into a wall or onto an exit.</summary>
 static class NodeMonsterMove
 {
-    const float WallMargin = 0.25f, PadAvoidMargin = 3, PadCornerRadius = 6, EscapeSpanFactor = 0.5f, SideStickiness = 1, WallProbe = 200, VerticalSpanScale = 0.5f, Diag = 0.70710677f, MinCredibleExtent = 10;
+    /// <summary>How far from walls and exits it stops.</summary>
+    const float WallMargin = 0.25f, PadAvoidMargin = 3, PadCornerRadius = 6;
+    /// <summary>How much of the room between two walls it crosses when it flees, and how much of that it goes up or down.</summary>
+    const float EscapeSpanFactor = 0.5f, VerticalSpanScale = 0.5f;
+    const float WallProbe = 200, SideStickiness = 1, MinCredibleExtent = 10, Diag = 0.70710677f;
 
     static readonly Hit[] WallHits = new Hit[8];
 
     public static void TeleportApply(Entity caster, int instanceID, JObject node) => Apply(caster, node, true);
     public static void WalkApply(Entity caster, int instanceID, JObject node) => Apply(caster, node, false);
 
-    static Entity? ResolveTarget(Entity caster, JObject node) => node.Read("Target", "") is not "" and var name ? NodeKeys.Find(name) : caster.target;
-
     /// <summary>Sends the server the positions of the monster and its target.</summary>
     public static List<string> ReportPositions(string monster, JObject node, long requestTS)
     {
-        if (NodeKeys.Find(monster) is not { } caster || !caster.inSameFrame() || ResolveTarget(caster, node) is not { } target || !target.eGO.IsAlive()) return [];
-        Vector3 own = caster.GetFootprintLocalPosition(), other = target.GetFootprintLocalPosition();
-        return [monster, node.Need<string>("Name"), NodeKeys.Text(own.X), NodeKeys.Text(own.Y), NodeKeys.Text(other.X), NodeKeys.Text(other.Y)];
+        if (NodeKeys.Find(monster) is not { } caster || !caster.inSameFrame()) return [];
+        if (ResolveTarget(caster, node) is not { } target || !target.eGO.IsAlive()) return [];
+        return [monster, node.Need<string>("Name"), .. NodeKeys.Coordinates(FootOf(caster)), .. NodeKeys.Coordinates(FootOf(target))];
     }
+
+    static Entity? ResolveTarget(Entity caster, JObject node) =>
+        node.Read("Target", "") is not "" and var name ? NodeKeys.Find(name) : caster.target;
+
+    static Vector2 FootOf(Entity entity) => entity.GetFootprintLocalPosition().AsVector2();
 
     static void Apply(Entity caster, JObject node, bool snap)
     {
-        if (caster is not Monster || !caster.inSameFrame() || node["destX"] == null || node["destY"] == null || caster.eGO.OrNull() is not { Transform.Parent: { } ground } own) return;
-        Vector3 feet = caster.GetFootprintLocalPosition(), at = own.Transform.Position;
-        var (foot, dest, target) = (new Vector2(feet.X, feet.Y), new Vector2(node.Need<float>("destX"), node.Need<float>("destY")), ResolveTarget(caster, node));
-        string name = node.Need<string>("Name");
-        bool isClose = node.Read("Trigger", "WhenFar") == "WhenClose";
-        if (node["sv"] == null)
-        {
-            if (snap && !isClose) dest.X = ResolvePlacementSide(ground, target, dest, node.Read("Placement", "InFront") == "Behind");
-            if (name == "MonsterRetreat" || snap && isClose) dest = ClampEscapeLanding(ground, target, foot, dest, snap);
-            else dest = ClampLanding(ground, snap && target?.eGO.IsAlive() == true ? FootOf(target) : foot, foot, dest);
-        }
-        var place = new Vector3(dest.X - (feet.X - at.X), dest.Y - (feet.Y - at.Y), at.Z);
-        var legs = caster.walk;
-        if (snap)
-        {
-            legs?.StopWalking();
-            caster.setLocalPosition(place.X, place.Y);
-            if (target?.eGO.OrNull() is { } it) legs?.LookAt(it.Transform.Position.X);
-            return;
-        }
+        if (caster is not Monster || !caster.inSameFrame() || node["destX"] == null || node["destY"] == null) return;
+        if (caster.eGO.OrNull() is not { Transform.Parent: { } ground } own) return;
+        var foot = FootOf(caster);
+        var destination = new Vector2(node.Need<float>("destX"), node.Need<float>("destY"));
+        var target = ResolveTarget(caster, node);
+        bool isCheckedByServer = node["sv"] != null;
+        if (!isCheckedByServer) destination = FindLanding(ground, target, foot, destination, node, snap);
+
+        // The server speaks of the monster's feet.
+        var position = own.Transform.Position;
+        var place = new Vector3(destination - (foot - position.AsVector2()), position.Z);
+        if (snap) Teleport(caster, place, target);
+        else WalkTo(caster, place, node);
+    }
+
+    static void Teleport(Entity caster, Vector3 place, Entity? target)
+    {
+        caster.walk?.StopWalking();
+        caster.setLocalPosition(place.X, place.Y);
+        if (target?.eGO.OrNull() is { } body) caster.walk?.LookAt(body.Transform.Position.X);
+    }
+
+    static void WalkTo(Entity caster, Vector3 place, JObject node)
+    {
+        if (caster.walk is not { } legs) return;
         float speed = node.Read("pace", 0f) is > 0 and var pace ? pace * Walk.CellWalkSpeed : node.Read("speed", 0f);
-        legs?.walkTo(place, speed > 0 ? speed : legs.speed, true, name == "MonsterLeap");
+        legs.walkTo(place, speed > 0 ? speed : legs.speed, true, node.Need<string>("Name") == "MonsterLeap");
     }
 
-    static Vector2 FootOf(Entity it)
+    /// <summary>The destination, or where the monster has to stop on its way there.</summary>
+    static Vector2 FindLanding(Transform ground, Entity? target, Vector2 foot, Vector2 destination, JObject node, bool snap)
     {
-        var feet = it.GetFootprintLocalPosition();
-        return new(feet.X, feet.Y);
+        bool isEscape = snap ? node.Read("Trigger", "WhenFar") == "WhenClose" : node.Need<string>("Name") == "MonsterRetreat";
+        if (isEscape) return ClampEscapeLanding(ground, target, foot, destination, snap);
+        if (!snap || target?.eGO.IsAlive() != true) return ClampLanding(ground, foot, foot, destination);
+        destination.X = ResolvePlacementSide(ground, target, destination, node.Read("Placement", "InFront") == "Behind");
+        return ClampLanding(ground, FootOf(target), foot, destination);
     }
 
-    /// <summary>In front of the target, or behind it.</summary>
-    static float ResolvePlacementSide(Transform ground, Entity? target, Vector2 dest, bool isBehind)
+    /// <summary>In front of the target, or behind it, unless something stands there.</summary>
+    static float ResolvePlacementSide(Transform ground, Entity target, Vector2 destination, bool isBehind)
     {
-        if (target?.eGO.OrNull() is not { } it) return dest.X;
-        float t = FootOf(target).X, d = dest.X - t, facing = it.Transform.Scale.X < 0 ? -1 : 1, wanted = isBehind ? -facing : facing;
-        if (MathF.Abs(d) < 0.01f || MathF.Sign(d) == wanted || Blockers.Cover(ground.ToWorld(new(t - d, dest.Y)))) return dest.X;
-        return t - d;
+        float middle = FootOf(target).X, offset = destination.X - middle, mirrored = middle - offset;
+        float facing = target.eGO!.Transform.Scale.X < 0 ? -1 : 1;
+        float wantedSide = isBehind ? -facing : facing;
+        bool isOnWantedSide = MathF.Abs(offset) < 0.01f || MathF.Sign(offset) == wantedSide;
+        return isOnWantedSide || Blockers.Cover(ground.ToWorld(new(mirrored, destination.Y))) ? destination.X : mirrored;
     }
 
-    static Vector2 ClampLanding(Transform ground, Vector2 wallStart, Vector2 foot, Vector2 dest)
+    /// <summary>Stops before a wall between the start and the destination, and before an exit on the monster's way.</summary>
+    static Vector2 ClampLanding(Transform ground, Vector2 wallStart, Vector2 foot, Vector2 destination)
     {
-        Vector2 from = ground.ToWorld(foot), to = ground.ToWorld(dest), start = ground.ToWorld(wallStart);
-        if (Vector2.DistanceSquared(from, to) < 1e-6f) return dest;
+        Vector2 from = ground.ToWorld(foot), to = ground.ToWorld(destination), start = ground.ToWorld(wallStart);
+        if (Vector2.DistanceSquared(from, to) < 1e-6f) return destination;
         if (Vector2.DistanceSquared(start, to) >= 1e-6f && FirstWallHit(start, to) is { } wall)
         {
             var way = Vector2.Normalize(to - start);
             to = wall - way * WallMargin;
-            if (Vector2.Dot(way, to - start) <= 0) to = start;
+            bool isBeforeStart = Vector2.Dot(way, to - start) <= 0;
+            if (isBeforeStart) to = start;
         }
         return ground.ToLocal(ClampToPadZones(from, to));
     }
@@ -88,6 +107,7 @@ static class NodeMonsterMove
         return null;
     }
 
+    /// <summary>The exits of the cell, in the world.</summary>
     static IEnumerable<Rect> Pads(float margin)
     {
         if (Area.currentArea?.CurrentCell?.Object is not { } cell) yield break;
@@ -98,6 +118,7 @@ static class NodeMonsterMove
                 yield return Rect.FromCorners(area.Bounds.Min - new Vector2(margin), area.Bounds.Max + new Vector2(margin));
     }
 
+    /// <summary>A monster that stands at an exit already may move there.</summary>
     static Vector2 ClampToPadZones(Vector2 from, Vector2 to)
     {
         float first = float.MaxValue;
@@ -107,53 +128,82 @@ static class NodeMonsterMove
     }
 
     /// <summary>The share of a line at which it enters a rectangle; -1 if it never does.</summary>
-    static float SegmentEntersRect(Vector2 a, Vector2 b, Rect zone)
+    static float SegmentEntersRect(Vector2 from, Vector2 to, Rect zone)
     {
         float enter = 0, leave = 1;
         for (int axis = 0; axis < 2; axis++)
         {
-            float way = b[axis] - a[axis], min = zone.Min[axis], max = zone.Max[axis];
+            float start = from[axis], way = to[axis] - start, min = zone.Min[axis], max = zone.Max[axis];
             if (MathF.Abs(way) < 1e-6f)
             {
-                if (a[axis] < min || a[axis] > max) return -1;
+                if (start < min || start > max) return -1;
                 continue;
             }
-            float t1 = (min - a[axis]) / way, t2 = (max - a[axis]) / way;
-            (enter, leave) = (MathF.Max(enter, MathF.Min(t1, t2)), MathF.Min(leave, MathF.Max(t1, t2)));
+            float atMin = (min - start) / way, atMax = (max - start) / way;
+            enter = MathF.Max(enter, MathF.Min(atMin, atMax));
+            leave = MathF.Min(leave, MathF.Max(atMin, atMax));
             if (enter > leave) return -1;
         }
         return enter;
     }
 
-    /// <summary>Away from the target, in the direction that leads farthest.</summary>
-    static Vector2 ClampEscapeLanding(Transform ground, Entity? target, Vector2 foot, Vector2 dest, bool snap)
+    /// <summary>Away from the target, in the direction that leads farthest. Where none does, the monster stays.</summary>
+    static Vector2 ClampEscapeLanding(Transform ground, Entity? target, Vector2 foot, Vector2 destination, bool snap)
     {
-        if (Combat.Instance is { mapHasGeometry: true }) return ClampLanding(ground, foot, foot, dest);
-        var world = ground.ToWorld(foot);
-        if (FirstWallHit(world, world - new Vector2(WallProbe, 0)) is { } left && FirstWallHit(world, world + new Vector2(WallProbe, 0)) is { } right && MathF.Abs(ground.WorldScale.X) >= 1e-4f)
-        {
-            float half = (right.X - left.X) * EscapeSpanFactor / MathF.Abs(ground.WorldScale.X);
-            dest.X = Math.Clamp(dest.X, foot.X - half, foot.X + half);
-        }
-        var (lo, hi) = (float.MaxValue, float.MinValue);
-        foreach (var pad in Pads(0)) (lo, hi) = (MathF.Min(lo, ground.ToLocal(pad.Min).X), MathF.Max(hi, ground.ToLocal(pad.Max).X));
-        bool isBound = hi - lo >= MinCredibleExtent;
-        if (isBound) dest.X = Math.Clamp(dest.X, lo, hi);
-        if (target?.eGO.IsAlive() != true) return ClampLanding(ground, foot, foot, dest);
+        if (Combat.Instance is { mapHasGeometry: true }) return ClampLanding(ground, foot, foot, destination);
+        var (left, right) = EndsOfGround(ground);
+        destination.X = Math.Clamp(ClampToWallSpan(ground, foot, destination.X), left, right);
+        if (target?.eGO.IsAlive() != true) return ClampLanding(ground, foot, foot, destination);
 
-        var tf = FootOf(target);
-        float span = MathF.Abs(dest.X - (snap ? tf.X : foot.X)), s = foot.X >= tf.X ? 1 : -1, best = Vector2.Distance(foot, tf) + 0.25f;
-        var (result, isFirst) = (foot, true);
-        foreach (var way in (ReadOnlySpan<Vector2>)[new(s, 0), new(s * Diag, -Diag), new(s * Diag, Diag), new(0, -1), new(0, 1), new(-s * Diag, -Diag), new(-s * Diag, Diag), new(-s, 0)])
+        var threat = FootOf(target);
+        float distance = MathF.Abs(destination.X - (snap ? threat.X : foot.X));
+        float away = foot.X >= threat.X ? 1 : -1;
+        ReadOnlySpan<Vector2> ways =
+        [
+            new(away, 0), new(away * Diag, -Diag), new(away * Diag, Diag), new(0, -1),
+            new(0, 1), new(-away * Diag, -Diag), new(-away * Diag, Diag), new(-away, 0),
+        ];
+        var best = foot;
+        float needed = Vector2.Distance(foot, threat) + 0.25f;
+        foreach (var way in ways)
         {
-            var wanted = foot + way * new Vector2(span, span * VerticalSpanScale);
-            if (isBound) wanted.X = Math.Clamp(wanted.X, lo, hi);
+            var wanted = foot + way * new Vector2(distance, distance * VerticalSpanScale);
+            wanted.X = Math.Clamp(wanted.X, left, right);
             var landing = ClampLanding(ground, foot, foot, wanted);
-            var at = ground.ToWorld(landing);
-            if (MathF.Abs(landing.X - foot.X) < 1 && MathF.Abs(landing.Y - foot.Y) < 1 || Pads(PadCornerRadius).Any(zone => zone.Contains(at))) continue;
-            float far = Vector2.Distance(landing, tf);
-            if (far > best + (isFirst ? 0 : SideStickiness)) (best, result, isFirst) = (far, landing, false);
+            bool isHere = MathF.Abs(landing.X - foot.X) < 1 && MathF.Abs(landing.Y - foot.Y) < 1;
+            if (isHere || IsNearPad(ground.ToWorld(landing))) continue;
+            float fromThreat = Vector2.Distance(landing, threat);
+            if (fromThreat <= needed) continue;
+            best = landing;
+            // The first ways look most natural, so a later one has to lead clearly farther.
+            needed = fromThreat + SideStickiness;
         }
-        return result;
+        return best;
+    }
+
+    static bool IsNearPad(Vector2 point) => Pads(PadCornerRadius).Any(zone => zone.Contains(point));
+
+    /// <summary>Keeps a flight within a part of the room between the walls on both sides.</summary>
+    static float ClampToWallSpan(Transform ground, Vector2 foot, float x)
+    {
+        var from = ground.ToWorld(foot);
+        var probe = new Vector2(WallProbe, 0);
+        float scale = MathF.Abs(ground.WorldScale.X);
+        if (scale < 1e-4f) return x;
+        if (FirstWallHit(from, from - probe) is not { } left || FirstWallHit(from, from + probe) is not { } right) return x;
+        float farthest = (right.X - left.X) * EscapeSpanFactor / scale;
+        return Math.Clamp(x, foot.X - farthest, foot.X + farthest);
+    }
+
+    /// <summary>Exits mark both ends of most cells. Where they lie close together, nothing is known about the ends.</summary>
+    static (float Left, float Right) EndsOfGround(Transform ground)
+    {
+        float left = float.PositiveInfinity, right = float.NegativeInfinity;
+        foreach (var pad in Pads(0))
+        {
+            left = MathF.Min(left, ground.ToLocal(pad.Min).X);
+            right = MathF.Max(right, ground.ToLocal(pad.Max).X);
+        }
+        return right - left >= MinCredibleExtent ? (left, right) : (float.NegativeInfinity, float.PositiveInfinity);
     }
 }

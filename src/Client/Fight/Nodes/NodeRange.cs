@@ -14,18 +14,24 @@ static class NodeRange
     static readonly Hit[] hits = new Hit[64];
 
     /// <summary>Whether one entity faces another.</summary>
-    public static bool isInSight(Entity? source, Entity? target) => source?.eGO.OrNull() is { } own && target?.eGO.OrNull() is { } other
-        && own.Transform.Scale.X < 0 == other.Transform.WorldPosition.X < own.Transform.WorldPosition.X;
+    public static bool isInSight(Entity? source, Entity? target)
+    {
+        if (source?.eGO.OrNull()?.Transform is not { } own || target?.eGO.OrNull()?.Transform is not { } other) return false;
+        bool looksLeft = own.Scale.X < 0, isOnLeft = other.WorldPosition.X < own.WorldPosition.X;
+        return looksLeft == isOnLeft;
+    }
 
-    static void Face(Entity caster, Entity target) =>
-        caster.direction = target.eGO!.Transform.WorldPosition.X >= caster.eGO!.Transform.WorldPosition.X ? Entity.Direction.Right : Entity.Direction.Left;
-
-    static Skill.ActionType ActionOf(int slot) => Entity.myPlayerData.ClassData.getSkill(slot)?.Action ?? Skill.ActionType.Regular;
+    static void Face(Entity caster, Entity target)
+    {
+        bool isOnRight = target.eGO!.Transform.WorldPosition.X >= caster.eGO!.Transform.WorldPosition.X;
+        caster.direction = isOnRight ? Entity.Direction.Right : Entity.Direction.Left;
+    }
 
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.inSameFrame()) return;
-        if (NodeKeys.Find((string?)node["Target"]) is not { } target || !target.getGameObject().IsAlive() || !caster.getGameObject().IsAlive())
+        var target = NodeKeys.Find((string?)node["Target"]);
+        if (target?.getGameObject().IsAlive() != true || !caster.getGameObject().IsAlive())
         {
             caster.target = null;
             return;
@@ -33,95 +39,114 @@ static class NodeRange
         caster.setTarget(target);
         if (caster.isMainPlayer && CombatPlayer.CurrentNodeSlot is >= 0 and var slot && Combat.Instance is { } driver)
         {
-            var (h, v, action) = (node.Read("HRange", 0f), node.Read("VRange", 0f), ActionOf(slot));
-            if (h > 0 && v > 0 && action == Skill.ActionType.Auto && slot == 0) (driver.autoHRange, driver.autoVRange) = (h, v);
+            float hRange = node.Read("HRange", 0f), vRange = node.Read("VRange", 0f);
+            var action = OwnSkill.ActionOf(slot);
+            bool isAutoAttack = slot == 0 && action == Skill.ActionType.Auto;
+            if (isAutoAttack && hRange > 0 && vRange > 0) (driver.autoHRange, driver.autoVRange) = (hRange, vRange);
             else if (Skill.IsAboveFlex(action)) return;
         }
         Face(caster, target);
     }
 
-    static bool Suits(Entity caster, Entity? it, bool monsters) =>
-        it != null && it != caster && it.inSameFrame() && (monsters ? it is { isHostile: true, IsDefeated: false } : it.isPlayer) && Combat.Instance!.isTargetInCamera(it);
-
-    /// <summary>The nearest entity in a box in front of the caster, or around him.</summary>
-    static Entity? FindEntity(Entity caster, bool monsters, bool checkSight, float hRange, float vRange)
+    /// <summary>Finds a target, or tests the one that the player has chosen.</summary>
+    public static List<string> Input(Entity caster, JObject request) => request.Need<string>("mode") switch
     {
-        if (!caster.eGO.IsAlive() || Entity.mainPlayer is not { } player) return null;
-        var at = caster.eGO.Transform.WorldPosition;
-        float w = player.ScaleToEntity(hRange, true), h = player.ScaleToEntity(vRange, false), ahead = checkSight ? w / 2 * (caster.eGO.Transform.Scale.X < 0 ? -1 : 1) : 0;
-        var (center, size) = (new Vector2(at.X + ahead, at.Y), new Vector2(checkSight ? w : 2 * w, h));
-        NodeHitbox.ShowBox(center, size);
-        int count = Colliders.Box(center, size, 0, hits, new(Layers.Mask("Entities")));
-        return Nearest(caster, hits.Take(count).Select(static hit => Targeting(hit.Collider)).Where(it => Suits(caster, it, monsters) && (!checkSight || isInSight(caster, it)))!);
+        "find" => Find(caster, request),
+        "validate" => Validate(caster, request),
+        var mode => [mode],
+    };
+
+    static List<string> Find(Entity caster, JObject request)
+    {
+        bool isHostile = request.Need<string>("type") == "Hostile";
+        var target = FindTarget(caster, isHostile, request.Need<float>("hrange"), request.Need<float>("vrange"));
+        if (target == null) return Refuse("find", caster.target != null ? OutOfRange : NobodyThere);
+        caster.setTarget(target);
+        return Reach(caster, target, request);
     }
 
-    static Entity? Targeting(Collider body) => Targetable.Of(body)?.target;
-    static Entity? Nearest(Entity caster, IEnumerable<Entity> all) => all.Order(new TargetDistanceComparer(caster)).FirstOrDefault();
+    static List<string> Validate(Entity caster, JObject request)
+    {
+        if (NodeKeys.Find(request.Need<string>("target")) is { IsDefeated: false } target) return Reach(caster, target, request);
+        if (OwnSkill.ActionOf(request.Need<int>("slot")) == Skill.ActionType.Auto) Combat.Instance!.getSlot(0)?.showCooldown(100);
+        return Refuse("validate", NobodyThere);
+    }
 
-    /// <summary>Finds a target, or tests the one that the player has chosen; charges at it if it is too far away.</summary>
-    public static List<string> Input(Entity caster, JObject request)
+    /// <summary>Says whether the target is in range; charges at it if it is too far away.</summary>
+    static List<string> Reach(Entity caster, Entity target, JObject request)
     {
         string mode = request.Need<string>("mode");
-        var (h, v, slot) = (request.Need<float>("hrange"), request.Need<float>("vrange"), request.Need<int>("slot"));
+        float hRange = request.Need<float>("hrange"), vRange = request.Need<float>("vrange");
+        int slot = request.Need<int>("slot");
+        var action = OwnSkill.ActionOf(slot);
         var driver = Combat.Instance!;
-        List<string> Refuse(string message)
-        {
-            driver.DisplayCombatMessage(message);
-            return [mode, "false"];
-        }
-        Entity? target = null;
-        if (mode == "find")
-        {
-            bool hostile = request.Need<string>("type") == "Hostile";
-            target = FindEntity(caster, hostile, true, h, v) ?? FindEntity(caster, hostile, false, h, v) ?? Nearest(caster, Area.currentArea!.allEntities.Where(it => it.eGO.IsAlive() && Suits(caster, it, hostile)));
-            if (target == null) return Refuse(caster.target != null ? OutOfRange : NobodyThere);
-            caster.setTarget(target);
-        }
-        else if (mode == "validate")
-        {
-            target = NodeKeys.Find(request.Need<string>("target"));
-            if (target is not { IsDefeated: false })
-            {
-                if (ActionOf(slot) == Skill.ActionType.Auto) driver.getSlot(0)?.showCooldown(100);
-                return Refuse(NobodyThere);
-            }
-        }
-        if (target == null) return [mode];
-
-        var action = ActionOf(slot);
         if (target.eGO.IsAlive() && caster.eGO.IsAlive() && !Skill.IsFlexOrAbove(action)) Face(caster, target);
-        if (driver.isSkillAuto(0) && slot == 0) (driver.autoHRange, driver.autoVRange) = (h, v);
+        if (slot == 0 && driver.isSkillAuto(0)) (driver.autoHRange, driver.autoVRange) = (hRange, vRange);
         List<string> found = [mode, "true", target.TargetString];
-        if (Combat.isTargetInRange(caster, target, h, v))
+        if (Combat.isTargetInRange(caster, target, hRange, vRange))
         {
             driver.AutoAttackTarget = null;
             return found;
         }
-        bool mayCharge = action == Skill.ActionType.Auto ? mode == "find" : request.Read("charge", false);
-        if (!mayCharge)
+        bool isAuto = action == Skill.ActionType.Auto;
+        bool mayCharge = isAuto ? mode == "find" : request.Read("charge", false);
+        if (mayCharge)
         {
-            if (mode == "find") return found;
-            if (action == Skill.ActionType.Auto) driver.FollowTarget(target);
-            // The automatic attack is not the player's own press, so it needs no message when it is out of range.
-            return action == Skill.ActionType.Auto && driver.AutoAttackTarget != target ? [mode, "false"] : Refuse(OutOfRange);
+            bool hasBegun = caster.Charge(slot, hRange, vRange, request.Read("holdAtRange", false));
+            if (!hasBegun || driver.ExecutionState.ChargingSlot == null) return [mode, "false"];
+            driver.ExecutionState.SetChargePacket(found, (string?)request["contextId"]);
+            // The answer is sent when the charge arrives.
+            return [];
         }
-        if (!caster.Charge(slot, h, v, request.Read("holdAtRange", false)) || driver.ExecutionState.ChargingSlot == null) return [mode, "false"];
-        driver.ExecutionState.SetChargePacket(found, (string?)request["contextId"]);
-        // The answer is sent when the charge arrives.
-        return [];
+        if (mode == "find") return found;
+        if (isAuto) driver.FollowTarget(target);
+        // The automatic attack is not the player's own press, so it needs no message when it is out of range.
+        return isAuto && driver.AutoAttackTarget != target ? [mode, "false"] : Refuse(mode, OutOfRange);
     }
+
+    static List<string> Refuse(string mode, string message)
+    {
+        Combat.Instance!.DisplayCombatMessage(message);
+        return [mode, "false"];
+    }
+
+    /// <summary>The nearest entity in front of the caster, else around him, else anywhere in view.</summary>
+    static Entity? FindTarget(Entity caster, bool isHostile, float hRange, float vRange) =>
+        FindInBox(caster, isHostile, true, hRange, vRange)
+        ?? FindInBox(caster, isHostile, false, hRange, vRange)
+        ?? Nearest(caster, Area.currentArea!.allEntities.Where(it => it.eGO.IsAlive() && Suits(caster, it, isHostile)));
+
+    static Entity? FindInBox(Entity caster, bool isHostile, bool isAhead, float hRange, float vRange)
+    {
+        if (!caster.eGO.IsAlive() || Entity.mainPlayer is not { } player) return null;
+        var center = caster.eGO.Transform.WorldPosition.AsVector2();
+        var size = NodeHitbox.Scaled(player, hRange, vRange);
+        if (isAhead) center.X += size.X / 2 * (caster.eGO.Transform.Scale.X < 0 ? -1 : 1);
+        else size.X *= 2;
+        NodeHitbox.ShowBox(center, size);
+        int count = Colliders.Box(center, size, 0, hits, new(Layers.Mask("Entities")));
+        var touched = hits.Take(count).Select(static hit => Targetable.Of(hit.Collider)?.target).OfType<Entity>();
+        return Nearest(caster, touched.Where(it => Suits(caster, it, isHostile) && (!isAhead || isInSight(caster, it))));
+    }
+
+    static bool Suits(Entity caster, Entity it, bool isHostile)
+    {
+        if (it == caster || !it.inSameFrame() || !Combat.Instance!.isTargetInCamera(it)) return false;
+        return isHostile ? it is { isHostile: true, IsDefeated: false } : it.isPlayer;
+    }
+
+    static Entity? Nearest(Entity caster, IEnumerable<Entity> all) => all.Order(new TargetDistanceComparer(caster)).FirstOrDefault();
 
     public static List<string> MonsterInput(string monster, JObject request, long requestTS)
     {
         List<string> answer = [monster, "Range"];
-        if (Area.currentArea?.GetMonsterByTargetString(monster) is not { } found || !found.inSameFrame() || Entity.mainPlayer is not { } player)
+        var found = Area.currentArea?.GetMonsterByTargetString(monster);
+        if (found?.inSameFrame() != true || Entity.mainPlayer is not { } player)
         {
             Log.Error("[NodeRange] Monster not found: " + monster);
             return answer;
         }
-        var (own, other) = (found.getPosition(), player.getPosition());
-        answer.AddRange([NodeKeys.Text(own.X), NodeKeys.Text(own.Y), NodeKeys.Text(other.X), NodeKeys.Text(other.Y)]);
-        return answer;
+        return [.. answer, .. NodeKeys.Coordinates(found.getPosition()), .. NodeKeys.Coordinates(player.getPosition())];
     }
 }
 
@@ -133,27 +158,43 @@ static class NodeRangeMulti
     /// <summary>A caster whose target has died takes the next one of the list.</summary>
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (caster.inSameFrame() && caster.target is { currentState: Entity.State.Dead } && node.Who("Targets").Find(static it => it.currentState != Entity.State.Dead) is { } next) caster.target = next;
+        if (!caster.inSameFrame() || caster.target is not { currentState: Entity.State.Dead }) return;
+        if (node.Who("Targets").Find(static it => it.currentState != Entity.State.Dead) is { } next) caster.target = next;
     }
-
-    static bool isTargetInCamera(Entity target) => target.eGO.OrNull() is { } it && (Engine.Graphics.Camera.Main is not { } camera || camera.WorldToView(it.Transform.WorldPosition).X is > 0 and < RightEdge);
 
     public static List<string> Input(Entity caster, JObject request)
     {
-        var (most, h, v, hostile) = (request.Need<int>("max"), request.Need<float>("hrange"), request.Need<float>("vrange"), request.Need<string>("target") == "Hostile");
-        IEnumerable<Entity> all = hostile ? Area.currentArea!.GetMonstersInFrame(caster.Frame).Where(static it => it is { isHostile: true, IsDefeated: false }) : Entity.GetPlayersInCell(caster.Frame ?? "").Where(static it => it.currentState != Entity.State.Dead);
-        List<string> found = [.. all.Where(it => Combat.isTargetInRange(caster, it, h, v) && (!hostile || isTargetInCamera(it))).Order(new TargetDistanceComparer(caster)).Take(most).Select(static it => it.TargetString)];
+        int most = request.Need<int>("max");
+        float hRange = request.Need<float>("hrange"), vRange = request.Need<float>("vrange");
+        var all = request.Need<string>("target") == "Hostile" ? FoesAround(caster) : PlayersAround(caster);
+        var reached = all.Where(it => Combat.isTargetInRange(caster, it, hRange, vRange)).Order(new TargetDistanceComparer(caster));
+        List<string> found = [.. reached.Take(most).Select(static it => it.TargetString)];
         if (found.Count > 0) return ["true", .. found];
         Combat.Instance?.DisplayCombatMessage("No targets found or out of range!");
         return ["false"];
+    }
+
+    static IEnumerable<Entity> FoesAround(Entity caster) => Area.currentArea!.GetMonstersInFrame(caster.Frame)
+        .Where(static it => it is { isHostile: true, IsDefeated: false } && isTargetInCamera(it));
+
+    static IEnumerable<Entity> PlayersAround(Entity caster) => Entity.GetPlayersInCell(caster.Frame ?? "")
+        .Where(static it => it.currentState != Entity.State.Dead);
+
+    static bool isTargetInCamera(Entity target)
+    {
+        if (target.eGO.OrNull() is not { } body) return false;
+        return Engine.Graphics.Camera.Main is not { } camera || camera.WorldToView(body.Transform.WorldPosition).X is > 0 and < RightEdge;
     }
 }
 
 /// <summary>Whether the player's target is in range.</summary>
 static class NodeConditionalRange
 {
-    public static List<string> Input(Entity caster, JObject request) =>
-        [Entity.mainPlayer?.target is { currentState: not Entity.State.Dead } target && Combat.isTargetInRange(caster, target, request.Need<float>("hrange"), request.Need<float>("vrange")) ? "true" : "false"];
+    public static List<string> Input(Entity caster, JObject request)
+    {
+        if (Entity.mainPlayer?.target is not { currentState: not Entity.State.Dead } target) return ["false"];
+        return [Combat.isTargetInRange(caster, target, request.Need<float>("hrange"), request.Need<float>("vrange")) ? "true" : "false"];
+    }
 }
 
 /// <summary>Starts a cast; an answer is sent only if it is interrupted.</summary>
@@ -161,7 +202,8 @@ static class NodeCast
 {
     public static List<string> Input(Entity caster, JObject request)
     {
-        Combat.Instance?.StartCast(request.Need<string>("slot"), request.Read("contextId", ""), request.Read("Time", 0), request.Read("MoveBreak", false), request.Read("netDelay", 0));
+        string slot = request.Need<string>("slot"), context = request.Read("contextId", "");
+        Combat.Instance?.StartCast(slot, context, request.Read("Time", 0), request.Read("MoveBreak", false), request.Read("netDelay", 0));
         return [];
     }
 }
@@ -173,7 +215,7 @@ static class NodeMoveTargets
     {
         string targets = node.Read("Targets", "");
         if (!caster.inSameFrame() || targets == "") return;
-        var all = targets.Split(',').Select(NodeKeys.Find).OfType<Entity>().Where(static it => it.currentState != Entity.State.Dead).ToList();
-        CombatMovement.GroupMove(caster, all, node.Need<float>("OffsetX"), node.Read("OffsetY", 0f), node.Need<int>("Duration"));
+        var living = targets.Split(',').Select(NodeKeys.Find).OfType<Entity>().Where(static it => it.currentState != Entity.State.Dead);
+        CombatMovement.GroupMove(caster, [.. living], node.Need<float>("OffsetX"), node.Read("OffsetY", 0f), node.Need<int>("Duration"));
     }
 }

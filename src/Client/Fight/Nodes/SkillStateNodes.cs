@@ -7,10 +7,13 @@ namespace Everglow.Fight;
 
 // These change the player's skill bar and what the player may do.
 
-/// <summary>The button of a node's slot, if the caster is this client's player.</summary>
 static class OwnSkill
 {
-    public static SkillSlotButton? Button(Entity caster, JObject node) => caster.isMainPlayer ? UISkillSlots.Instance?.GetSlot(node.Need<int>("Slot")) : null;
+    /// <summary>The button of a node's slot, if the caster is this client's player.</summary>
+    public static SkillSlotButton? Button(Entity caster, JObject node) =>
+        caster.isMainPlayer ? UISkillSlots.Instance?.GetSlot(node.Need<int>("Slot")) : null;
+
+    public static Skill.ActionType ActionOf(int slot) => Entity.myPlayerData.ClassData.getSkill(slot)?.Action ?? Skill.ActionType.Regular;
 }
 
 /// <summary>Starts the cooldown of a skill, at once or with the animation that is to come.</summary>
@@ -38,7 +41,8 @@ static class NodeCharges
     {
         if (OwnSkill.Button(caster, node) is not { } button || Combat.Instance is not { } driver) return;
         button.pendingCooldown = false;
-        button.SetCharges(node.Read("Charges", 0), node.Read("Max", 0), driver.CompensateCd(node.Read("NextIn", 0)), node.Read("Recharge", 0), driver.CompensateCd(node.Read("UseCD", 0)));
+        float nextIn = driver.CompensateCd(node.Read("NextIn", 0)), useCooldown = driver.CompensateCd(node.Read("UseCD", 0));
+        button.SetCharges(node.Read("Charges", 0), node.Read("Max", 0), nextIn, node.Read("Recharge", 0), useCooldown);
     }
 }
 
@@ -57,7 +61,8 @@ static class NodeMaxSkillHold
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (caster.isMainPlayer) MaximumSkillHoldBar.Get()?.Show(node.Need<int>("Slot"), node.Need<int>("Time"), MaximumSkillHoldBar.Modes.Hold);
+        if (!caster.isMainPlayer) return;
+        MaximumSkillHoldBar.Get()?.Show(node.Need<int>("Slot"), node.Need<int>("Time"), MaximumSkillHoldBar.Modes.Hold);
     }
 }
 
@@ -66,7 +71,8 @@ static class NodeInterruptable
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (caster.isMainPlayer && caster.animation.OrNull() is { } control) control.Cues.queuedInterrupt[node.Need<string>("Animation")] = node.Need<float>("Time");
+        if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control) return;
+        control.Cues.queuedInterrupt[node.Need<string>("Animation")] = node.Need<float>("Time");
     }
 }
 
@@ -96,7 +102,8 @@ static class NodeSetSkillIndex
 
 static class NodeUpdateIcon
 {
-    public static void Execute(Entity caster, int instanceID, JObject node) => OwnSkill.Button(caster, node)?.SetIcon(node.Need<string>("Icons"));
+    public static void Execute(Entity caster, int instanceID, JObject node) =>
+        OwnSkill.Button(caster, node)?.SetIcon(node.Need<string>("Icons"));
 }
 
 /// <summary>Puts another skill into a slot; a text instead of a skill empties it.</summary>
@@ -113,7 +120,8 @@ static class NodeSwapSkill
 
 static class NodeDisableSkill
 {
-    public static void Execute(Entity caster, int instanceID, JObject node) => OwnSkill.Button(caster, node)?.disableSkill(node.Need<bool>("Disabled"));
+    public static void Execute(Entity caster, int instanceID, JObject node) =>
+        OwnSkill.Button(caster, node)?.disableSkill(node.Need<bool>("Disabled"));
 }
 
 static class NodeSkillGlow
@@ -131,12 +139,18 @@ static class NodeRestrict
     {
         if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control) return;
         string state = node.Need<string>("Animation");
-        var mode = node.Read("ReleaseMode", "") switch { "OnExit" => RestrictionReleaseMode.OnExit, "Manual" => RestrictionReleaseMode.Manual, _ => RestrictionReleaseMode.AtTime };
+        var mode = node.Read("ReleaseMode", "") switch
+        {
+            "OnExit" => RestrictionReleaseMode.OnExit,
+            "Manual" => RestrictionReleaseMode.Manual,
+            _ => RestrictionReleaseMode.AtTime,
+        };
         // Without the animation nothing would ever end the block.
         if (!control.hasAnimation(state)) return;
-        var end = new RestrictionReleaseTime(state, mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue, mode);
-        control.Cues.queuedInitRestriction[state] = new(node.Read("Direction", false), node.Need<bool>("Movement"), node.Need<bool>("Skills"), (string?)node["Slot"], mode);
-        control.Cues.queuedRestriction[state] = end;
+        float end = mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue;
+        bool direction = node.Read("Direction", false), movement = node.Need<bool>("Movement"), skills = node.Need<bool>("Skills");
+        control.Cues.queuedInitRestriction[state] = new(direction, movement, skills, (string?)node["Slot"], mode);
+        control.Cues.queuedRestriction[state] = new(state, end, mode);
     }
 }
 
@@ -144,7 +158,9 @@ static class NodeRestrictRelease
 {
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
-        if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control || node.Read("Animation", "") is not "" and var state && state != control.Cues.activeRestrictionAnimation) return;
+        if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control) return;
+        string state = node.Read("Animation", "");
+        if (state != "" && state != control.Cues.activeRestrictionAnimation) return;
         control.Cues.ReleaseBlocks();
         control.Cues.ClearRestrictionTracking();
     }

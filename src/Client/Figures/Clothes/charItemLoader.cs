@@ -12,7 +12,7 @@ public abstract class charItemLoader(HumanoidAvatar avatar) : assetLoader
     /// <summary>Tells staff in the chat, and players if it is their own figure.</summary>
     protected void SetChatAssetLoadMessage(string msg)
     {
-        if (Entity.mainPlayer is { } viewer && (viewer.hasAccess(30) || player == viewer)) ChatLines.Add(msg);
+        if (Entity.mainPlayer is { } viewer && (viewer.hasAccess(Access.Staff) || player == viewer)) ChatLines.Add(msg);
     }
 
     /// <summary>Tells the avatar that this part is ready; an exception there counts as a failure of the part.</summary>

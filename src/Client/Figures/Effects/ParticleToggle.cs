@@ -1,4 +1,5 @@
 using Everglow.Engine.Graphics;
+using Everglow.Ui;
 
 namespace Everglow.Figures;
 
@@ -10,21 +11,15 @@ public sealed class ParticleToggle : Component
 
     public List<SceneObject> ChildParticles = [];
 
-    /// <summary>Whether the scenery must not change now, because a talk or a cutscene is shown.</summary>
-    public static Func<bool> IsHeld { get; set; } = static () => false;
-
     public static bool ShowParticles
     {
         get => _showParticles;
         set
         {
             _showParticles = value;
-            CatchUp();
+            ToggleParticles.Raise();
         }
     }
-
-    /// <summary>Follows the setting, also if it was changed while the scenery was held.</summary>
-    public static void CatchUp() => ToggleParticles.Raise();
 
     protected override void OnEnabled()
     {
@@ -34,11 +29,13 @@ public sealed class ParticleToggle : Component
             if (!ChildParticles.Contains(system.Object)) ChildParticles.Add(system.Object);
         toggle();
         Hear(ToggleParticles, toggle);
+        Hear(GameHold.Changed, _ => toggle());
     }
 
     void toggle()
     {
-        if (IsHeld()) return;
+        // Behind a talk or a film the scenery does not change.
+        if (GameHold.Has(Held.Hud)) return;
         foreach (var particles in ChildParticles)
             if (particles.IsAlive()) particles.IsActive = ShowParticles;
     }

@@ -20,8 +20,6 @@ public sealed class UIPlayerPanel : Component
     /// <summary>The health bar and the colour of the name for targets that are no enemies.</summary>
     public Sprite? friendlyBar;
     public Color friendlyName;
-    /// <summary>Buttons that only staff sees.</summary>
-    public SceneObject? debugStuff;
     /// <summary>Leads staff to the page of the shown player or monster.</summary>
     [Required] public WebEditButton _webEd = null!;
 
@@ -32,7 +30,7 @@ public sealed class UIPlayerPanel : Component
     Color usualRP, usualName;
     (int HP, int MaxHP, int RP, int MaxRP, int Level) shown;
     (InventoryItem? Class, int? Rank, string Text) shownClass = (null, null, "");
-    ContextMenu? menu;
+    PopupMenu? menu;
 
     [CodeOnly] public Entity? target { get; private set; }
     /// <summary>The frame of the shown player; a <see cref="NameplatePortraitFixer"/> draws it.</summary>
@@ -50,14 +48,6 @@ public sealed class UIPlayerPanel : Component
         // Not only while enabled: the target may die while a cutscene hides the panel.
         if (isTarget) Entity.DeathStarted.Add(OnAnyDeathStarted);
     }
-
-    protected override void OnEnabled()
-    {
-        Hear(DevMode.Changed, ToggleDevWebEdit);
-        ToggleDevWebEdit();
-    }
-
-    void ToggleDevWebEdit() => _webEd.Object.IsActive = DevMode.IsOn;
 
     /// <summary>Shows another entity, or refreshes the same one.</summary>
     public void SetPlayerInfo(Entity? e)
@@ -89,7 +79,7 @@ public sealed class UIPlayerPanel : Component
         Forget();
         (target, portraitFrame) = (null, null);
         auraRow?.Bind(null);
-        if (menu.IsAlive() && menu == ContextMenu.Current) ContextMenu.Close();
+        if (menu.IsAlive() && menu == PopupMenu.Current) PopupMenu.Close();
         if (Entity.mainPlayer is { } player) player.target = null;
     }
 
@@ -165,12 +155,6 @@ public sealed class UIPlayerPanel : Component
         text.Text = value.ToString();
     }
 
-    /// <summary>Shows the buttons for staff.</summary>
-    public void ShowDev()
-    {
-        if (debugStuff.IsAlive()) debugStuff.IsActive = true;
-    }
-
     /// <summary>What a press on the portrait does.</summary>
     [Bindable]
     public void OpenMenu()
@@ -178,7 +162,7 @@ public sealed class UIPlayerPanel : Component
         if (!isTarget) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.OwnCharacter, target?.Name ?? "");
         else if (target is Player { Name: { } name }) HUDCanvas.SpawnContextMenu(HUDCanvas.ContextMenuTypes.TargetPlayer, name);
         else if (target is Monster monster) HUDCanvas.SpawnContextMenu(monster);
-        menu = ContextMenu.Current;
+        menu = PopupMenu.Current;
     }
 
     [Bindable] public void ClearApops() => UIMiniMenu.Instance?.ClearApops();

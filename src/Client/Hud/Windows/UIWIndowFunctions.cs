@@ -39,7 +39,7 @@ public sealed class UIWIndowFunctions : Component, IDarkens
 
     protected override void OnEnabled()
     {
-        if (hideVD) HUDManager.instance?.RegisterWindowHider(this, true);
+        if (hideVD) this.Hold(Held.Joystick);
     }
 
     protected override void OnStart()
@@ -61,7 +61,6 @@ public sealed class UIWIndowFunctions : Component, IDarkens
 
     protected override void OnDisabled()
     {
-        if (hideVD) HUDManager.instance?.RegisterWindowHider(this, false);
         if (hasDarkened) Lighten();                // however the window was closed
     }
 

@@ -2,13 +2,15 @@ using System.Numerics;
 using Everglow.Audio;
 using Everglow.Engine.Ui;
 using Everglow.Input;
+using Everglow.Items;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Hud;
 
-/// <summary>Opens the main windows from their templates, one of each kind.</summary>
+/// <summary>Opens the main windows, for buttons and keys.</summary>
 public sealed class UIWindowManager : Component
 {
     static UIWindowManager? current;
@@ -18,18 +20,18 @@ public sealed class UIWindowManager : Component
     [Required] public Transform WindowList = null!;
     /// <summary>Follows the pointer in the coordinates of the window list.</summary>
     public SceneObject? WindowListMouse;
-    [Required] public Template YourHero = null!, Inventory = null!, Loot = null!, Shop = null!, Options = null!, Map = null!, MachineEdit = null!,
-        newCharacterScreen = null!, Patterns = null!, MiniOptions = null!, HouseInventory = null!, ClassInventory = null!;
+    /// <summary>Windows whose classes are not there yet, or belong to a later area.</summary>
+    [Required] public Template Options = null!, MachineEdit = null!, MiniOptions = null!, HouseInventory = null!, ClassInventory = null!;
 
-    public SceneObject? YourHeroInstance => GameWindows.Find(YourHero);
-    public SceneObject? InventoryInstance => GameWindows.Find(Inventory);
-    public SceneObject? LootInstance => GameWindows.Find(Loot);
-    public SceneObject? ShopInstance => GameWindows.Find(Shop);
+    public SceneObject? YourHeroInstance => GameWindows.Find<UIYourHero>()?.Object;
+    public SceneObject? InventoryInstance => GameWindows.Find<UIInventory>()?.Object;
+    public SceneObject? LootInstance => GameWindows.Find<UILoot>()?.Object;
+    public SceneObject? ShopInstance => GameWindows.Find<ItemShop>()?.Object;
     public SceneObject? OptionsInstance => GameWindows.Find(Options);
-    public SceneObject? MapInstance => GameWindows.Find(Map);
+    public SceneObject? MapInstance => GameWindows.Find<UISimpleMap>()?.Object;
     public SceneObject? MachineEditInstance => GameWindows.Find(MachineEdit);
-    public SceneObject? newCharacterScreenInstance => GameWindows.Find(newCharacterScreen);
-    public SceneObject? PatternsInstance => GameWindows.Find(Patterns);
+    public SceneObject? newCharacterScreenInstance => GameWindows.Find<UICharacterCanvas>()?.Object;
+    public SceneObject? PatternsInstance => GameWindows.Find<UIPattern>()?.Object;
     public SceneObject? MiniOptionsInstance => GameWindows.Find(MiniOptions);
     public SceneObject? HouseInventoryInstance => GameWindows.Find(HouseInventory);
     public SceneObject? ClassInventoryInstance => GameWindows.Find(ClassInventory);
@@ -63,23 +65,43 @@ public sealed class UIWindowManager : Component
     public Vector2 GetWindowListMousePosition() =>
         WindowListMouse.IsAlive() ? new(WindowListMouse.Transform.Position.X, WindowListMouse.Transform.Position.Y) : default;
 
-    static void Show(Template kind, string sound = "")
+    static void PlayUnless(SceneObject? open, string sound)
     {
-        if (sound != "" && GameWindows.Find(kind) == null) AudioManager.Play(sound);
-        GameWindows.Show(kind);
+        if (open == null) AudioManager.Play(sound);
     }
 
-    [Bindable] public void ShowHero() => GameWindows.Show(YourHero, true);
-    [Bindable] public void ShowOptions() => Show(Options, "SFX_Options_Open");
-    [Bindable] public void ShowMap() => Show(Map, "SFX_Map_Open");
-    [Bindable] public void ShowMiniOptions() => Show(MiniOptions);
-    [Bindable] public void ShowLoot() => GameWindows.Show(Loot).Name = "lootInventory";
+    [Bindable] public void ShowHero() => GameWindows.Open<UIYourHero>();
+
+    [Bindable]
+    public void ShowOptions()
+    {
+        PlayUnless(OptionsInstance, "SFX_Options_Open");
+        GameWindows.Show(Options);
+    }
+
+    [Bindable]
+    public void ShowMap()
+    {
+        PlayUnless(MapInstance, "SFX_Map_Open");
+        GameWindows.Open<UISimpleMap>(false);
+    }
+
+    [Bindable]
+    public void ShowNewCharacterScreen()
+    {
+        PlayUnless(newCharacterScreenInstance, "SFX_Character_Open");
+        GameWindows.Open<UICharacterCanvas>(false);
+    }
+
+    [Bindable] public void ShowInventory() => GameWindows.Open<UIInventory>(false);
+    [Bindable] public void ShowPatterns() => GameWindows.Open<UIPattern>(false);
+    [Bindable] public void ShowLoot() => GameWindows.Open<UILoot>(false)!.Object.Name = "lootInventory";
+    [Bindable] public void ShowShop() => GameWindows.Open<ItemShop>(false);
+    [Bindable] public void ShowMiniOptions() => GameWindows.Show(MiniOptions);
     /// <summary>Opens the editor for the interactive objects of a map.</summary>
-    public void ShowMachineEdit(object? machine) => Show(MachineEdit);
-    [Bindable] public void ShowShop() => Show(Shop);
-    [Bindable] public void ShowHouseInventory() => Show(HouseInventory);
-    [Bindable] public void ShowClassInventory() => Show(ClassInventory);
-    [Bindable] public void ShowNewCharacterScreen() => Show(newCharacterScreen, "SFX_Character_Open");
+    public void ShowMachineEdit(object? machine) => GameWindows.Show(MachineEdit);
+    [Bindable] public void ShowHouseInventory() => GameWindows.Show(HouseInventory);
+    [Bindable] public void ShowClassInventory() => GameWindows.Show(ClassInventory);
 
     /// <summary>Shows the quests that the player has accepted.</summary>
     [Bindable]
@@ -89,9 +111,7 @@ public sealed class UIWindowManager : Component
         UIQuests.ShowQuestUI([], QuestMode.Log);
     }
 
-    [Bindable] public void ShowForge() => Show(Forge);
-    public void ShowInventory(SceneObject? oldUIToDestroy = null) => GameWindows.Replace(oldUIToDestroy, Inventory);
-    public void ShowPatterns(SceneObject? oldUIToDestroy = null) => GameWindows.Replace(oldUIToDestroy, Patterns);
+    [Bindable] public void ShowForge() => GameWindows.Show(Forge);
 
     /// <summary>Shows friends, guild or nearby players, in one window.</summary>
     public void ShowFriendList(FriendListUI.Mode mode)

@@ -58,7 +58,7 @@ static class WindowKeys
     /// <summary>Runs in frames in which nothing else takes the keys first.</summary>
     public static void Steer(GameInput input)
     {
-        if (Cutscenes.IsPlaying) return;
+        if (GameHold.Has(Held.Windows)) return;
         if (!InputManager.IsTextInputFocused && UIMiniMenu.Instance != null && InputManager.KeyPressedThisFrame(KeyBindings.OpenOptionsKey)) ToggleOptions(input);
         else if (input.IsPlayerMapActive) RunPlaying(input);
         else if (input.IsUIMapActive && !UIGamepadNav.AnyNavOpen) RunWindows(input);
@@ -137,7 +137,7 @@ static class WindowKeys
     }
 
     /// <summary>The page of a quest stops all keys but the one that opened it.</summary>
-    static bool QuestPageTakesKeys => UIQuestDetail.Instance != null && !Apop.IsActive && !InputManager.IsTextInputFocused;
+    static bool QuestPageTakesKeys => UIQuestDetail.Instance != null && !Apop.IsActive && !GameHold.Has(Held.Windows) && !InputManager.IsTextInputFocused;
 
     static void ToggleQuestLog(UIMiniMenu menu)
     {

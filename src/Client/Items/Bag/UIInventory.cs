@@ -84,7 +84,7 @@ public sealed class UIInventory : UIWindow
     /// <summary>Lets the player choose an order.</summary>
     [Bindable]
     public void CallSortList() =>
-        ContextMenu.Open([.. ItemSort.Orders(ShowingGems).Select((name, order) => (name, (Action)(() => Sort(order)))), ("Close", static () => { })]);
+        PopupMenu.Open([.. ItemSort.Orders(ShowingGems).Select((name, order) => (name, (Action)(() => Sort(order)))), ("Close", static () => { })]);
 
     /// <summary>Sorts the items, or the gems while they are shown.</summary>
     /// <param name="order">An index into the <see cref="ItemSort.Orders"/> of what is shown.</param>

@@ -35,7 +35,7 @@ public sealed class UIBank : UIWindow
         else PendingRequests.Send(new RequestLoadBank());
     }
 
-    [ChatCommand("bank", Access = 50)] static void HandleBank() => OpenBank();
+    [ChatCommand("bank", Access = Access.Senior)] static void HandleBank() => OpenBank();
 
     /// <summary>Opens the bank, unless the player has given up waiting for it. The server may also open it unasked.</summary>
     internal static void ShowLoaded(ResponseLoadBank answer)

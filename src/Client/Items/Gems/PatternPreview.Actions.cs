@@ -52,18 +52,17 @@ public sealed partial class PatternPreview
     {
         if (!GemUpgrade.IsTransferTarget(gem, to.ItemPattern)) return;
         string question = $"Move upgrades to {to.Name}? It becomes +{GemUpgrade.TransferResult(gem, to.ItemPattern!)}. This gem and its traits are destroyed.";
-        Ask("Move Upgrades", question, "Move", null, new RequestTransferPatternUpgrade(GemID.Of(item), GemID.Of(to)));
+        Ask("Move Upgrades", question, "Move", UIConfirmation.DefaultYesSound, new RequestTransferPatternUpgrade(GemID.Of(item), GemID.Of(to)));
     }
 
     /// <summary>Asks, sends the request, and closes the window.</summary>
-    void Ask(string title, string question, string yes, string? sound, GemRequest request)
+    void Ask(string title, string question, string yes, string sound, GemRequest request)
     {
-        UIConfirmation.YesSound = sound ?? UIConfirmation.DefaultYesSound;
         UIConfirmation.Ask(title, question, yes, () =>
         {
             PendingRequests.Send(request);
             if (this.IsAlive()) GameWindows.Close(Object);
-        }, "Cancel");
+        }, "Cancel", yesSound: sound);
     }
 
     /// <summary>Takes the gem out of the loot bag; or its first trait out of the gem.</summary>

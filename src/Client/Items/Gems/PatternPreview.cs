@@ -7,11 +7,9 @@ using Everglow.Ui;
 namespace Everglow.Items;
 
 /// <summary>A gem, or a trait for gems, and all that can be done with it.</summary>
-[Window(Kind)]
+[Window("UI/PatternPreview")]
 public sealed partial class PatternPreview : UIWindow
 {
-    const string Kind = "UI/PatternPreview";
-
     [Required] public TextLabel itemName = null!, itemName_gembox = null!, origItemName_gembox = null!, Level = null!, origItemName = null!, damageVal = null!, gemInfoLabel = null!;
     [Required] public Image miniIcon_gembox = null!, rarity_gembox = null!;
     [Required] public GemStats stats = null!;
@@ -46,7 +44,7 @@ public sealed partial class PatternPreview : UIWindow
         if (Instance is { } open && open.IsShowing(item)) return open;
         GameWindows.Close(Instance?.Object);
         bool isOverPage = item is InventoryItem { ItemType: not iType.Pattern };
-        var window = Library.Load<Template>(Kind) is { } kind ? GameWindows.Show(kind, !isOverPage).Get<PatternPreview>() : null;
+        var window = GameWindows.Open<PatternPreview>(!isOverPage);
         window?.setup(item);
         return window;
     }

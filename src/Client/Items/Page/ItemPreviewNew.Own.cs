@@ -10,9 +10,6 @@ public sealed partial class ItemPreviewNew
 {
     const string Refused = "SFX_Error";
 
-    /// <summary>Set by each press, until the inventory changes: a second press must not take off what the first one puts on.</summary>
-    bool isLocked;
-
     [Bindable]
     public void ActionClicked()
     {
@@ -20,11 +17,7 @@ public sealed partial class ItemPreviewNew
         else if (pMode == previewMode.Buy) Buy();
         else if (item is not InventoryItem own) return;
         else if (inLoot) Keep(own);
-        else if (!isLocked)
-        {
-            isLocked = true;
-            Use(own);
-        }
+        else Use(own);
     }
 
     void Keep(InventoryItem found)
@@ -45,17 +38,10 @@ public sealed partial class ItemPreviewNew
         else if (own.EquipSpot == EquipSpots.House) MoveInto(own);
         else if (!own.Equipped && own.MobileCompatibility == 0) UIMessageBox.Show("Item Not Converted", "Thank you for letting the team know want this prioritized.");
         else if (LacksGem(own)) PowerUp(own);
-        else if (Refusal(own, Entity.mainPlayer) is var (title, why))
-        {
-            isLocked = false;                      // nothing was sent, and after the fight the player tries again
-            UIMessageBox.Show(title, why, Refused);
-        }
-        else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID), Free);
-        else PendingRequests.Send(new RequestEquipItem(own.ID), Free);
+        else if (Refusal(own, Entity.mainPlayer) is var (title, why)) UIMessageBox.Show(title, why, Refused);
+        else if (own.Equipped) PendingRequests.Send(new RequestUnequipItem(own.ID));
+        else PendingRequests.Send(new RequestEquipItem(own.ID));
     }
-
-    /// <summary>A server may refuse without an answer, by a line in the chat.</summary>
-    void Free(Response? answer) => isLocked &= answer != null;
 
     static (string Title, string Why)? Refusal(InventoryItem own, Player? wearer) =>
         !own.Equipped && own.UpgradeOnly && wearer?.isMember() != true ? ("Upgrade Only", "You must be a Member to equip this item.")
@@ -84,9 +70,8 @@ public sealed partial class ItemPreviewNew
             UIMessageBox.Show("Not Converted", "This house has not yet been converted.");
             return;
         }
-        UIConfirmation.BlockScreen = false;
         UIConfirmation.Ask("Equip House", "Are you sure you want to equip this house? Your current house will retain its furniture and items.",
-            "Equip", () => PendingRequests.Send(new RequestEquipItem(house.ID)), "Cancel", () => isLocked = false);
+            "Equip", () => PendingRequests.Send(new RequestEquipItem(house.ID)), "Cancel", blocksScreen: false);
     }
 
     [Bindable]
@@ -100,11 +85,8 @@ public sealed partial class ItemPreviewNew
         else Ask("Delete Item", $"Are you sure you want to delete {asked.Name}?", Inventory.ItemSound("SFX_Delete", asked), () => PendingRequests.Send(new RequestRemoveItem(asked.ID, 1)));
     }
 
-    static void Ask(string title, string question, string sound, Action yes)
-    {
-        UIConfirmation.YesSound = sound;
-        UIConfirmation.Ask(title, question, "Yes", yes, "No");
-    }
+    static void Ask(string title, string question, string sound, Action yes) =>
+        UIConfirmation.Ask(title, question, "Yes", yes, "No", yesSound: sound);
 
     void Discard(InventoryItem asked)
     {

@@ -60,8 +60,7 @@ public sealed partial class ItemPreviewNew : UIWindow
         base.OnEnabled();
         current = this;
         var owned = Entity.myPlayerData.playerInventory;
-        Hear(DevMode.Changed, ToggleWebEdit);
-        Hear(owned.RefreshEquips, RefreshEquip);
+        Hear(owned.RefreshEquips, Refresh);
         Hear(owned.itemUpdated, UpdateEnhancementData);
         Hear(owned.QuickslotChanged, RefreshQuickslotButton);
         Hear(PlayerInfo.MoneyUpdated, Refresh);
@@ -79,7 +78,7 @@ public sealed partial class ItemPreviewNew : UIWindow
     /// <summary>Fills the page.</summary>
     public void setup(Item shown, previewMode mode, bool loot)
     {
-        (item, pMode, inLoot, isLocked) = (shown, mode, loot, false);
+        (item, pMode, inLoot) = (shown, mode, loot);
         (itemName.Text, Level.Text, Description.Text) = (item.Name ?? "", ItemWords.Level(item), ItemWords.Description(item));
         Description.Object.IsActive = Description.Text != "";
         miniRarity.Color = Item.GetItemRarityColor(item);
@@ -92,7 +91,6 @@ public sealed partial class ItemPreviewNew : UIWindow
         pSprite.ShowNotConverted(!isConverted);
         foreach (var part in itemListContents) part.IsActive = isConverted;
         (_webEdit.AddURL, _webEdit.AddParam) = ("Item/Edit", $"?itemID={item.ID}");
-        ToggleWebEdit();
         sponsors.SetupSponsors(item.ID);
         Refresh();
         if (LastUsedInputDevice.IsGamepad) LeadIn();
@@ -164,20 +162,12 @@ public sealed partial class ItemPreviewNew : UIWindow
 
     bool IsOnQuickslot => Entity.myPlayerData.playerInventory.QuickslotSpellstoneID == item.ID;
 
-    void RefreshEquip()
-    {
-        isLocked = false;
-        Refresh();
-    }
-
     void UpdateEnhancementData(InventoryItem? changed)
     {
         // Gems have numbers of their own, and what lies in the loot bag is not the player's yet.
-        if (changed?.ID == item.ID && !inLoot && item is InventoryItem { ItemType: not iType.Pattern }) (item, isLocked) = (changed, false);
+        if (changed?.ID == item.ID && !inLoot && item is InventoryItem { ItemType: not iType.Pattern }) item = changed;
         Refresh();
     }
-
-    void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 
     void OnRemoveItem(TurnInItem removed)
     {

@@ -21,8 +21,6 @@ public sealed class ItemShop : ShopWindow
         base.OnEnabled();
         Hear(sides.Changed, _ => ShowSide());
         Hear(list.Chosen, item => list.OpenPage(item, IsSelling ? ItemPreviewNew.previewMode.Sell : ItemPreviewNew.previewMode.Buy));
-        Hear(DevMode.Changed, ToggleWebEdit);
-        ToggleWebEdit();
     }
 
     protected override void Cover(bool on)
@@ -30,8 +28,6 @@ public sealed class ItemShop : ShopWindow
         base.Cover(on);
         sides.Object.IsActive = list.tabs!.Object.IsActive = !on;
     }
-
-    void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 
     public override void setupShop(shopData s)
     {

@@ -9,7 +9,7 @@ public sealed class ResponseLoadHairShop : Response
 
     public ResponseLoadHairShop() => Cmd = "loadHairShop";
 
-    [ChatCommand("hairshop", Access = 22)]
+    [ChatCommand("hairshop", Access = Access.Vip)]
     static void HandleHairShop(string[] words)
     {
         if (words is [_, not "", ..]) Tellum.Instance?.sendRequest(new RequestLoadHairShop(words[1]));

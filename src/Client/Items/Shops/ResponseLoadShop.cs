@@ -23,7 +23,7 @@ public sealed class ResponseLoadShop : Response
         else ShopWindow.Open<ItemShop>(shop);
     }
 
-    [ChatCommand("shop", Access = 30, Refusal = "")]
+    [ChatCommand("shop", Access = Access.Staff, Refusal = "")]
     static void HandleShop(string word)
     {
         int id = Util.Whole(word);

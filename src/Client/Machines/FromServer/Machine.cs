@@ -8,8 +8,6 @@ namespace Everglow.Machines;
 /// <summary>A machine that the server places in the map, with its behaviour as JSON.</summary>
 public sealed class Machine
 {
-    const int Editor = 60;
-
     public int ID;
     public string AssetName = "";
     public string jsonData = "";
@@ -28,7 +26,7 @@ public sealed class Machine
         mGO = ticket.getGameObject(AssetName)?.Instantiate(Landmarks.Entities.Transform);
         if (mGO == null) return;
         mGO.Add<MachineInteract>().Setup(this);
-        if (Entity.mainPlayer?.hasAccess(Editor) == true && Library.Load<Template>("Prefab/MachineEdit")?.Instantiate(mGO.Transform).GetBelow<EditMachineButton>(true) is { } button) button.MyMachine = this;
+        if (Entity.mainPlayer?.hasAccess(Access.Editor) == true && Library.Load<Template>("Prefab/MachineEdit")?.Instantiate(mGO.Transform).GetBelow<EditMachineButton>(true) is { } button) button.MyMachine = this;
     }
 }
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Physics;
 using Everglow.Entities;
 using Everglow.Story;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Machines;
@@ -44,11 +45,13 @@ public sealed class MachineInteract : Component, IWorldPress, ITrigger
 
     public void OnWorldPress(Vector2 world) => Activate(InteractionType.CLICK);
 
-    void ITrigger.Enter(Collider other)
+    void ITrigger.Enter(Collider other) => StepOn(other);
+    void ITrigger.Stay(Collider other) => StepOn(other);
+
+    void StepOn(Collider other)
     {
-        if (Entity.mainPlayer is { } player && other.Object == player.eGO) Activate(InteractionType.COLLIDE);
+        if (!isActivated && !GameHold.Has(Held.Keys) && MapZone.IsPlayer(other)) Activate(InteractionType.COLLIDE);
     }
 
-    void ITrigger.Stay(Collider other) { }
     void ITrigger.Exit(Collider other) { }
 }

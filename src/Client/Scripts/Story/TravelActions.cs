@@ -27,9 +27,8 @@ public class AS_JoinMap : ActionScript, ITrigger
             MoveToArea();
             return;
         }
-        UIConfirmation.BlockScreen = false;
-        UIConfirmation.Ask(popupTitle, popupMessage.Replace("@mapname", mapName), popupYes, MoveToArea, popupNo);
-        question = UIConfirmation.instance;
+        string message = popupMessage.Replace("@mapname", mapName);
+        question = UIConfirmation.Ask(popupTitle, message, popupYes, MoveToArea, popupNo, blocksScreen: false);
     }
 
     void MoveToArea()

@@ -100,8 +100,7 @@ public sealed partial class CharCreateState : Component
     static void showMessage(string message, string title)
     {
         Log.Info($"[CharCreate] showMessage: [{title}] {message}");
-        (UIMessageBox.Title, UIMessageBox.Message, UIMessageBox.Sound) = (title, message, "SFX_Error");
-        UIManager.ChangeState("MessageOverlay");
+        UIMessageBox.ShowError(message, title);
     }
 
     void SetBusy(bool state)

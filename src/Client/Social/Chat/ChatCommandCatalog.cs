@@ -6,7 +6,6 @@ namespace Everglow.Social;
 /// <summary>All chat commands: those of the client, and those that the server adds for the player.</summary>
 public static class ChatCommandCatalog
 {
-    public const int AccessEveryone = 0, AccessVip = 22;
     public const string ChatCategory = "Chat", EmotesCategory = "Emotes", OtherCategory = "Other", UsagePrefsKey = "ChatCommandUsage";
     public const string PartyGroup = "Party", PlayersInZoneGroup = "Players In Zone", GuildGroup = "Guild", FriendsGroup = "Friends";
 
@@ -68,7 +67,7 @@ public static class ChatCommandCatalog
             [new("cell", "Cell to move to", Source: ParamSource.CellInArea), new("pad", "Spawn point in that cell", Required: false, Source: ParamSource.PadInCell)]);
         Add("Utility", "join", "Travel to a different map.", [new("map", "Map to travel to", Source: ParamSource.KnownMap)]);
         Add("Utility", "nchar", "Open the new character screen.");
-        Add("Utility", "charedit", "Open character customization.", access: AccessVip);
+        Add("Utility", "charedit", "Open character customization.");
         Add("Quest", "questinfo qsinfo", "Show info for your currently tracked quest.");
         Add("Quest", "sagainfo", "Show info for your currently tracked saga.", submits: true);
         Add("Quest", "qabandon", "Abandon one of your own quests.", [new("questID", "Quest to abandon", Type: ParamType.Integer)]);
@@ -81,15 +80,16 @@ public static class ChatCommandCatalog
         Add("Misc", "setemote", "Bind an emote to a custom emote key.",
             [new("slot", "Custom emote slot, 1-5", Type: ParamType.Integer, Options: ["1", "2", "3", "4", "5"]), new("emote", "Emote to assign", Source: ParamSource.Emote)]);
         Add("Misc", "mondrops mondropinfo", "Show the drop table of your targeted monster.");
-        Add("Misc", "hairshop", "Open a hair shop by ID.", [new("shopID", "Shop ID to open", Type: ParamType.Integer)], access: AccessVip);
-        Add("Misc", "getitemsponsors", "Look up sponsors for an item.", [new("itemID", "Item ID", Type: ParamType.Integer)], access: AccessVip);
-        Add("Misc", "getplayertitles", "Fetch your available player titles.", access: AccessVip);
-        Add("Misc", "saveplayertitle", "Save your equipped player title.", [new("title", "Title to equip", Variadic: true)], access: AccessVip);
+        Add("Misc", "hairshop", "Open a hair shop by ID.", [new("shopID", "Shop ID to open", Type: ParamType.Integer)]);
+        Add("Misc", "getitemsponsors", "Look up sponsors for an item.", [new("itemID", "Item ID", Type: ParamType.Integer)]);
+        Add("Misc", "getplayertitles", "Fetch your available player titles.");
+        Add("Misc", "saveplayertitle", "Save your equipped player title.", [new("title", "Title to equip", Variadic: true)]);
     }
 
-    static void Add(string category, string words, string description, ChatParam[]? parameters = null, int access = AccessEveryone, bool submits = false)
+    static void Add(string category, string words, string description, ChatParam[]? parameters = null, bool submits = false)
     {
         string[] names = words.Split(' ');
+        int access = UIChatActions.handlers.TryGetValue(names[0], out var own) ? own.Rule.Access : Access.Everyone;
         var spec = new ChatCommandSpec(names[0], description, access, parameters ?? []) { Category = category, SubmitOnSelect = submits };
         RegisterCategory(category);
         foreach (string name in names) Commands[name] = spec;
@@ -143,7 +143,7 @@ public static class ChatCommandCatalog
         return rank >= 0 ? rank : category == EmotesCategory ? int.MaxValue : int.MaxValue - 1;
     }
 
-    public static bool HasAccess(int requiredAccess) => requiredAccess <= AccessEveryone || Entity.mainPlayer is { } player && player.hasAccess(requiredAccess);
+    public static bool HasAccess(int requiredAccess) => requiredAccess <= Access.Everyone || Entity.mainPlayer is { } player && player.hasAccess(requiredAccess);
 
     /// <summary>How many times the player has used each command.</summary>
     public static OrderedDictionary<string, int> LoadUsage()

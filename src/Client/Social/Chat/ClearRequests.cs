@@ -8,8 +8,6 @@ namespace Everglow.Social;
 /// <summary>Clears data of the server or of the player.</summary>
 public class RequestClear : Request
 {
-    const int StaffLevel = 30;
-
     /// <summary>Raised when progress is cleared, for the interactive objects of a map.</summary>
     public static Signal OnClearRequest { get; } = new();
 
@@ -18,14 +16,14 @@ public class RequestClear : Request
     /// <summary>Made from a typed line: its second word names what to clear.</summary>
     public RequestClear(IReadOnlyList<string> words)
     {
-        CheckAccess(StaffLevel);
+        CheckAccess(Access.Staff);
         if (words.Count < 2) throw new ArgumentException("Parameters needed for clear!");
         (Cmd, Params) = ("c" + words[1], [.. words.Skip(2)]);
     }
 
     public RequestClear(string cmd, IReadOnlyList<string> words)
     {
-        CheckAccess(StaffLevel);
+        CheckAccess(Access.Staff);
         (Cmd, Params) = (cmd, [.. words.Skip(1)]);
         OnClearRequest.Raise();
     }
@@ -72,7 +70,7 @@ public sealed class clearFactory
         },
     };
 
-    [ChatCommand("clear", Access = 40, Refusal = "")]
+    [ChatCommand("clear", Access = Access.Tester, Refusal = "")]
     static void HandleClear(string[] words) =>
         Tellum.Instance?.sendRequest(words is [_, not "", ..] ? Usual.CreateMessage(words[1], words[2..]) : new RequestCmd("clear", words));
 }
@@ -93,7 +91,7 @@ public sealed class requestKillMap : Request
 {
     public requestKillMap(string mapName) : base("killmap", mapName)
     {
-        RequestClear.CheckAccess(100);
+        RequestClear.CheckAccess(Access.Developer);
         if (string.IsNullOrEmpty(mapName)) throw new ArgumentException("Map name required for killmap.");
     }
 }

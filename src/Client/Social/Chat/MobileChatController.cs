@@ -44,8 +44,6 @@ public sealed class MobileChatController : Component
         SetState(MobileChatState.Collapsed);
     }
 
-    protected override void OnDisabled() => HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Chat, false);
-
     public void SetState(MobileChatState next)
     {
         if (IsWriting && next != MobileChatState.Typing)
@@ -56,7 +54,7 @@ public sealed class MobileChatController : Component
         State = next;
         (inputRow.IsActive, cycleButton.IsActive, dimBackdrop.Enabled, panel.Object.IsActive) = (IsWriting, !IsWriting, IsWriting, next != MobileChatState.Hidden);
         (wasKeyboardSeen, closedFrames) = (false, 0);
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Chat, IsWriting);
+        this.Hold(IsWriting ? Held.Joystick : Held.Nothing);
         chat.ChangeTextSize(fontSize * (IsWriting ? typingFontScale : 1));
         chat.ShowWhole(next != MobileChatState.Collapsed);
         feed.OffsetMin = feedMin with { Y = feedMin.Y + (IsWriting ? inputRowHeight : 0) };

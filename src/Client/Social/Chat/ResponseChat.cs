@@ -1,4 +1,5 @@
 using Everglow.Input;
+using Everglow.Ui;
 using Everglow.World;
 
 namespace Everglow.Social;

@@ -8,7 +8,6 @@ using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Ui;
-using Everglow.World;
 
 namespace Everglow.Social;
 
@@ -35,17 +34,11 @@ public sealed partial class UIChat
 
     protected override void OnUpdate()
     {
-        bool isSent = isSubmitted;
-        isSubmitted = false;
+        var (isSent, goesOn) = (isSubmitted, isInterrupted);
+        isSubmitted = isInterrupted = false;
+        if (GameHold.Has(Held.Chat)) return;
         onTop.Enabled = inputText.IsEditing || menu.Object.IsActive || Entity.mainPlayer is { currentState: Entity.State.Dead };
-        if (isInterrupted && UiEvents.Selected == null) Write();
-        isInterrupted = false;
-        if (Game.Instance is { canInteractWithMap: false })
-        {
-            // Between two maps nobody would hear it.
-            if (isSent) Write();
-            return;
-        }
+        if (goesOn && UiEvents.Selected == null) Write();
         DropChannelIfUnavailable();
         if (CannedOnly && !IsFocused) inputText.Interactable = false;
         if (IsFocused) ReadKeys(isSent);
@@ -93,10 +86,9 @@ public sealed partial class UIChat
         inputText.Caret = inputText.Anchor = inputText.Text.Length;
     }
 
-    /// <summary>Opens the line for writing, even if the chat is hidden.</summary>
+    /// <summary>Opens the line for writing, also while the player sees no other lines.</summary>
     void Open(bool withSlash)
     {
-        Show(true);
         if (CurrentSize == ChatSize.Hidden) SetSize(ChatSize.Small);
         Entity.mainPlayer?.StopWalking();
         if (withSlash) SetField(inputText.Text + "/");

@@ -56,6 +56,7 @@ public sealed partial class UIChat : Singleton<UIChat>
     {
         Hear(SettingsManager.ChatTimestampsUpdated, RefreshChatLog);
         Hear(Tellum.Disconnected, _ => ResetInput());
+        Hear(GameHold.Changed, MakeRoom);
         Hear(inputText.Changed, checkInput);
         Hear(inputText.Submitted, OnSubmitted);
         Hear(inputText.Ended, OnLineEnded);
@@ -95,12 +96,12 @@ public sealed partial class UIChat : Singleton<UIChat>
         RefreshChatLog();
     }
 
-    public static void Show(bool visible)
+    void MakeRoom(Held changed)
     {
-        if (Instance is not { } chat) return;
-        chat.guts.IsActive = visible;
-        if (visible) return;
-        chat.menu.Close();
+        if (!changed.HasFlag(Held.Chat)) return;
+        guts.IsActive = !GameHold.Has(Held.Chat);
+        if (guts.IsActive) return;
+        menu.Close();
         GameWindows.Close<QuickReplyMenu>();
     }
 

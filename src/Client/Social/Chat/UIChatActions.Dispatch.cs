@@ -73,16 +73,9 @@ public sealed partial class UIChatActions
 
     static void OfferAccount()
     {
-        UIConfirmation.ConfirmationMessage = "Would you like to upgrade your guest account to a full account now?";
-        UIConfirmation.Title = "Guest Restricted";
-        UIConfirmation.ClearCallbacks();
-        UIConfirmation.SetCallBack(() =>
-        {
-            UIConfirmation.ClearCallbacks();
-            UIManager.ChangeState("GuestUpgrade");
-        });
         Warn("Guest Accounts are unable to use Chat features.  Please create an account to continue.");
-        UIManager.ChangeState("Confirm");
+        UIConfirmation.Ask("Guest Restricted", "Would you like to upgrade your guest account to a full account now?",
+            "Yes", static () => UIManager.ChangeState("GuestUpgrade"), "No");
     }
 
     static void Run(ChatCommandSpec spec, string cmd, string[] words)

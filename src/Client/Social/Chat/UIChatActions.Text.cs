@@ -121,9 +121,6 @@ public sealed partial class UIChatActions
         return kept.ToString();
     }
 
-    /// <summary>Makes tags in a text ineffective; it looks the same.</summary>
-    public static string NeutralizeTags(string? text) => Util.NeutralizeTags(text);
-
     /// <summary>Writes players' names in messages of the game with capital letters.</summary>
     public static string CapitalizeKnownNames(string text)
     {

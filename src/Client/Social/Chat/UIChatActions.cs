@@ -46,7 +46,7 @@ public sealed partial class UIChatActions : Component
         if (isPlayers && SettingsManager.IsIgnoring(chat.Name)) return;
         string? text = isPlayers ? TakeFromPlayer(chat) : CapitalizeKnownNames(DecodeAndClean(chat.msg, true));
         if (text is null or " ") return;
-        text = NeutralizeTags(text);
+        text = Util.NeutralizeTags(text);
         if ("zone".Equals(chat.channel, StringComparison.OrdinalIgnoreCase)) SpawnBubble(chat.Name ?? "", text);
         if (!"whisper".Equals(chat.channel, StringComparison.OrdinalIgnoreCase)) ChatLines.Add(FormatLine(chat.channel, chat.Name, text));
         else if (IsMe(chat.tName)) ShowWhisper(chat, text);

@@ -20,7 +20,8 @@ public static class FriendCommands
         else ChatLines.Warn(name + " is not on your friends list.");
     }
 
-    [ChatCommand("testreport", Access = 100)] static void HandleTestReport() => UIReportPlayerPopup.Open(Entity.mainPlayer?.Name ?? "");
+    [ChatCommand("testreport", Access = Access.Developer)]
+    static void HandleTestReport() => UIReportPlayerPopup.Open(Entity.mainPlayer?.Name ?? "");
 
     [ChatCommand("summon")]
     static void HandleSummon(string[] words) => UIChatActions.SendTo(words, static name => new RequestSummonInvite(name));

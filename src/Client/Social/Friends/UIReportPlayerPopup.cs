@@ -1,6 +1,5 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
-using Everglow.Input;
 using Everglow.Ui;
 
 namespace Everglow.Social;
@@ -32,10 +31,8 @@ public sealed class UIReportPlayerPopup : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        InputManager.DisableInput();
+        this.Hold(Held.Keys);
     }
-
-    protected override void Destroy() => InputManager.EnableInput();
 
     [Bindable]
     public void SelectCategory(int index)

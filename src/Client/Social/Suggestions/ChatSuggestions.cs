@@ -164,7 +164,7 @@ public sealed class ChatSuggestions : Component
         {
             if (group.Values.Count == 0) continue;
             if (group.Label != "") lines.Add(new(group.Label, "", null));
-            lines.AddRange(group.Values.Select(static one => new Line(UIChatActions.NeutralizeTags(one.Value), one.Label ?? "", one.Value)));
+            lines.AddRange(group.Values.Select(static one => new Line(Util.NeutralizeTags(one.Value), one.Label ?? "", one.Value)));
         }
         if (lines.Count == 0) return false;
         Open();

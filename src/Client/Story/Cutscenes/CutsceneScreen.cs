@@ -2,7 +2,6 @@ using Everglow.Audio;
 using Everglow.Engine.Graphics;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -35,11 +34,8 @@ public sealed class CutsceneScreen : Component
         taken = this;
         suspendedApop = Apop.Current;
         GameWindows.CloseAll(true);
+        this.Hold(Held.Screen | Held.Windows);
         suspendedApop?.SuspendForCutscene();
-        Apop.TakesScreen.Raise(true);
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, true);
-        InputManager.SwitchedOff.Raise();
-        Entity.mainPlayer?.StopWalking();
         Game.IsCutsceneRunning = true;
         world = showsWorld ? null : Camera.Main;
         if (world != null) world.IsCovered = true;
@@ -60,9 +56,8 @@ public sealed class CutsceneScreen : Component
         taken = null;
         if (world.IsAlive()) world.IsCovered = false;
         Game.IsCutsceneRunning = AudioManager.MuteForCutsceneLoad = false;
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Cutscene, false);
-        Apop.TakesScreen.Raise(false);
         suspendedApop.OrNull()?.ResumeAfterCutscene();
+        this.Hold(Held.Nothing);
     }
 
     protected override void OnDisabled() => GiveBack();

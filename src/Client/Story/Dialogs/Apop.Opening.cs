@@ -15,16 +15,11 @@ public sealed partial class Apop
     public static Apop? Current => Game.currentApop.OrNull() as Apop;
     /// <summary>Whether a popup is open, hidden or not.</summary>
     public static bool IsActive => Current != null;
-    /// <summary>Whether the game stands still for a talk or a cutscene, so that the player cannot act in it.</summary>
-    public static bool HoldsGame => Current is { guardRails: true } || Cutscenes.IsPlaying;
     /// <summary>Whether an answer has just closed a dialog. Its press must not open the next one.</summary>
     public static bool IsCoolingDown => Host.Current.Clock.Now - closedAt is >= 0 and < apopCooldown;
 
     /// <summary>Lets the next dialog open at once, because no press of the player opens it.</summary>
     public static void ResetCooldown() => closedAt = float.NegativeInfinity;
-
-    /// <summary>Raised when a dialog or cutscene takes the screen, and with false when it gives it back.</summary>
-    public static Signal<bool> TakesScreen { get; } = new();
 
     /// <summary>Opens a dialog in place of another one, or does what it says if it has a single action.</summary>
     public static void LoadApop(ApopData apopdata, Monster? npc)

@@ -44,42 +44,35 @@ public sealed partial class Apop : Component, IDialogPart
         {
             if (dead.isMainPlayer) GameWindows.CloseAll();
         });
-        if (apopData != null) Hold(apopData.freezeClient == 1);
+        if (apopData != null) Freeze(apopData.freezeClient == 1);
     }
 
     protected override void OnDisabled()
     {
         // First, because others ask whether there is a talk when they come back.
         if (Game.currentApop == this) Game.currentApop = null;
-        Hold(false);
+        Freeze(false);
     }
 
     protected override void OnDestroyed() => npcloader?.Dispose();
 
-    /// <summary>Stops the game for the talk, or lets it go on. The player cannot act meanwhile; see <see cref="HoldsGame"/>.</summary>
-    void Hold(bool on)
+    /// <summary>Stops the game for the talk, or lets it go on.</summary>
+    void Freeze(bool on)
     {
         // Whatever closes the dialog, the game comes back smoothly.
         if (guardRails && !on && !Curtain.IsDrawn) Curtain.Draw();
         foreach (var cover in covers) cover.IsActive = on;
         if (guardRails == on) return;
         guardRails = on;
-        if (Game.Instance is not { } game) return;
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Apop, on);
-        Game.HideFakeUILayer(on);
-        game.SetApopIconsVisible(!on);
-        TakesScreen.Raise(on);
-        if (!on) return;
-        InputManager.SwitchedOff.Raise();
-        Entity.mainPlayer?.StopWalking();
-        if (Entity.mainPlayer is { target: not null } player) player.target = null;
+        this.Hold(on ? Held.Screen | Held.Things : Held.Nothing);
+        if (on && Entity.mainPlayer is { target: not null } player) player.target = null;
     }
 
     /// <summary>Shows a dialog, also in place of the one that is shown.</summary>
     public void InitData(ApopData data, Monster? npc)
     {
         (apopData, CurrentNPC) = (data, npc ?? CurrentNPC);
-        Hold(data.freezeClient == 1);
+        Freeze(data.freezeClient == 1);
         DrawSpeaker(data.Speaker);
         CloseAllApopPanels();
         var taken = new HashSet<int>();

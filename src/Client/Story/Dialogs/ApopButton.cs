@@ -12,7 +12,6 @@ namespace Everglow.Story;
 /// <summary>An answer in a panel of a dialog.</summary>
 public sealed class ApopButton : Component, IDevHoverInfo
 {
-    const int StaffAccess = 20;
     static readonly Color GrayTint = Color.Parse("#828282");
 
     [Required] public Button button = null!;
@@ -48,7 +47,7 @@ public sealed class ApopButton : Component, IDevHoverInfo
     public void ResetLockType()
     {
         bool isOpen = MeetsRequirements, isGray = !isOpen && apopButtonData.lockedMode == RequirementLockType.Gray;
-        if (apopButtonData.staffed && Entity.mainPlayer?.hasAccess(StaffAccess) != true || !isOpen && apopButtonData.lockedMode == RequirementLockType.Hide
+        if (apopButtonData.staffed && Entity.mainPlayer?.hasAccess(Access.Insider) != true || !isOpen && apopButtonData.lockedMode == RequirementLockType.Hide
             || WindowOf(apopButtonData.action) is { } window && !GameWindows.Works(window))
         {
             Object.IsActive = false;
@@ -109,8 +108,14 @@ public sealed class ApopButton : Component, IDevHoverInfo
             case ApopButtonActions.Join: Travel(data); break;
             case ApopButtonActions.MoveCell: Walk(data); break;
             case ApopButtonActions.Link: Desktop.Open(data.link ?? ""); break;
-            case ApopButtonActions.MapPanel: Leave("UI/Map 2023"); break;
-            case ApopButtonActions.OpenHouseInventory: Leave("UI/HouseInventory"); break;
+            case ApopButtonActions.MapPanel:
+                Apop.Close();
+                GameWindows.Open<UIMapManager>();
+                break;
+            case ApopButtonActions.OpenHouseInventory:
+                Apop.Close();
+                GameWindows.Show(Library.Load<Template>("UI/HouseInventory")!, true);
+                break;
             case ApopButtonActions.OpenCutscene: Cutscenes.Play(data.intMin, true); break;
             case ApopButtonActions.OpenCinematic: Cutscenes.PlayCinematic(data.intMin); break;
             case ApopButtonActions.StatueGenerate: StatueGenerator.Generate(); break;
@@ -131,12 +136,5 @@ public sealed class ApopButton : Component, IDevHoverInfo
         Apop.Close();
         string[] place = (data.strData ?? "").Split(',');
         Area.currentArea?.GoToCell(place[0].Trim(), place.Length > 1 ? place[1].Trim() : RespawnBind.DefaultPad);
-    }
-
-    /// <summary>Goes on from the talk to a window.</summary>
-    static void Leave(string window)
-    {
-        Apop.Close();
-        GameWindows.Show(Library.Load<Template>(window)!, true);
     }
 }

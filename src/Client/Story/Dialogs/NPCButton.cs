@@ -38,7 +38,6 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
 
     float grown;
     string icon = "";
-    bool apopRequested;
 
     [CodeOnly] public int ApopID { get; private set; }
     [CodeOnly] public Monster? npc { get; private set; }
@@ -91,6 +90,7 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     {
         (ApopID, owner, this.icon) = (apopID, speaker, icon ?? "");
         if (speaker.isMainPlayer) GamepadNPCInteractor.Active.Remove(this);
+        if (Dialog == null) PendingRequests.Insist(new RequestGetApop(ApopID), () => this.IsAlive());
         LoadButton();
     }
 
@@ -98,19 +98,11 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
     public void LoadButton()
     {
         if (ApopID < 1) return;
-        EnableWebEditButton();
-        if (Dialog == null && owner != null && !apopRequested) apopRequested = PendingRequests.Send(new RequestGetApop(ApopID), answer => apopRequested = answer != null);
+        if (WebButton != null) WebButton.AddParam = $"?ID={ApopID}";
         bool isOpen = Dialog?.IsAvailable(NpcID) == true;
         if (ApopGO.IsAlive()) ApopGO.IsActive = isOpen;
         if (area.IsAlive()) area.Enabled = isOpen;
         if (isOpen) SetButtonState();
-    }
-
-    void EnableWebEditButton()
-    {
-        if (!WebButton.IsAlive()) return;
-        WebButton.AddParam = $"?ID={ApopID}";
-        WebButton.Object.IsActive = DevMode.IsOn;
     }
 
     void SetButtonState()
@@ -135,7 +127,6 @@ public sealed class NPCButton : Component, IProximityInteractable, IWorldPress
         if (Game.Instance is { } game) Hear(game.RefreshQuests, LoadButton);
         Hear(ApopData.OnApopDataUpdated, LoadButton);
         Hear(Quests.OnQuestUpdated, LoadButton);
-        Hear(DevMode.Changed, EnableWebEditButton);
         LoadButton();
     }
 

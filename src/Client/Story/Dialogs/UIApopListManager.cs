@@ -37,15 +37,6 @@ public sealed class UIApopListManager : Component
     /// <summary>Its first answer.</summary>
     internal Button? FirstButton => localButtons.Find(static one => one.Object.IsActive)?.button;
 
-    protected override void OnEnabled() => Hear(DevMode.Changed, ShowWebEdit);
-
-    void ShowWebEdit()
-    {
-        if (webEdit == null) return;
-        webEdit.AddParam = $"?ID={apop.apopData?.ID}";
-        webEdit.Object.IsActive = DevMode.IsOn;
-    }
-
     /// <summary>Shows the entries of a panel that concern the player.</summary>
     /// <returns>False if there are none; the panel then goes away.</returns>
     internal bool Fill(Apop popup, ApopPanelData data)
@@ -77,7 +68,7 @@ public sealed class UIApopListManager : Component
             return false;
         }
         if (isMain && apop.apopData?.Speaker is { } speaker && !string.IsNullOrEmpty(speaker.name + speaker.subtitle)) ShowHeader(speaker.name, speaker.subtitle);
-        ShowWebEdit();
+        if (webEdit != null) webEdit.AddParam = $"?ID={apop.apopData?.ID}";
         ReadTemplate(hasBubble);
         return true;
     }

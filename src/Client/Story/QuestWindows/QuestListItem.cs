@@ -15,16 +15,8 @@ public sealed class QuestListItem : Component, IDevHoverInfo
 
     internal Signal<Quest> Pressed { get; } = new();
 
-    protected override void OnEnabled()
-    {
-        Hear(DevMode.Changed, ToggleWebEdit);
-        ToggleWebEdit();
-    }
-
     string IDevHoverInfo.DevHoverInfo() =>
         quest == null ? "" : $"Quest ID: {quest.QuestID}{(quest.NPCID == 0 ? "" : $"\nNPCID: {quest.NPCID}")}";
-
-    void ToggleWebEdit() => _webEdit.Object.IsActive = DevMode.IsOn;
 
     public void setQuestData(Quest q)
     {

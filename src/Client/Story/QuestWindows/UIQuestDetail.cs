@@ -2,8 +2,6 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Figures;
-using Everglow.Input;
-using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
 
@@ -32,7 +30,7 @@ public sealed partial class UIQuestDetail : UIWindow
     Monster? npc;
     QuestStatus status;
     int selectReward = -1, speakerID = -1;
-    bool choosesReward, hasTakenScreen;
+    bool choosesReward;
     string inventoryFullText = "";
     NPCLoader? npcloader;
 
@@ -62,7 +60,6 @@ public sealed partial class UIQuestDetail : UIWindow
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Hear(DevMode.Changed, ToggleWebEdit);
         Hear(Game.Instance!.RefreshQuests, FollowProgress);
         Hear(PlayerQuestData.OnRemovedQuest, CloseIfShowing);
         Hear(Area.OnChangeAreaStart, () => Object.Destroy());
@@ -70,17 +67,9 @@ public sealed partial class UIQuestDetail : UIWindow
         {
             if (it.isMainPlayer) Object.Destroy();
         });
-        Game.HideFakeUILayer(true);
+        this.Hold(Held.Screen | Held.Things);
         behind.IsActive = !Apop.IsActive;
-        if (Apop.IsActive)
-        {
-            HidePanels();
-            return;
-        }
-        hasTakenScreen = true;
-        Apop.TakesScreen.Raise(true);
-        UIChat.Show(false);
-        InputManager.DisableInput();
+        if (Apop.IsActive) HidePanels();
     }
 
     protected override void OnDisabled()
@@ -88,14 +77,6 @@ public sealed partial class UIQuestDetail : UIWindow
         base.OnDisabled();
         npcloader?.Dispose();
         ShowPanels();
-        if (Game.Instance == null || !hasTakenScreen) return;
-        hasTakenScreen = false;
-        InputManager.EnableInput();
-        // A talk that has begun meanwhile keeps the screen.
-        if (Apop.IsActive) return;
-        Game.HideFakeUILayer(false);
-        Apop.TakesScreen.Raise(false);
-        if (!Cutscenes.IsPlaying) UIChat.Show(true);
     }
 
     protected override void OnDestroyed()
@@ -146,7 +127,7 @@ public sealed partial class UIQuestDetail : UIWindow
         ShowObjectives(q);
         ShowRewards(q);
         ShowButtons(q);
-        ToggleWebEdit();
+        _webEditButton.AddParam = $"?ID={q.QuestID}";
         ShapeNow();
     }
 
@@ -224,11 +205,5 @@ public sealed partial class UIQuestDetail : UIWindow
     {
         selectReward = itemID;
         foreach (var row in rewardRows) row.ShowChosen(row.selectable && row.selectID == itemID);
-    }
-
-    void ToggleWebEdit()
-    {
-        _webEditButton.AddParam = $"?ID={quest?.QuestID}";
-        _webEditButton.Object.IsActive = DevMode.IsOn;
     }
 }

@@ -54,7 +54,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
 
     protected override void OnEnabled()
     {
-        Hear(Game.ShowQuestTracker, ToggleVisibility);
+        Hear(GameHold.Changed, _ => ToggleVisibility());
         Hear(Game.Instance!.questObjectiveDropped, questObjectiveUpdate);
         Hear(Game.Instance!.RefreshQuests, PopUpQuestTracker);
         Hear(PlayerQuestData.OnRemovedQuest, static id =>
@@ -66,7 +66,7 @@ public sealed class UIQuestTracker : Singleton<UIQuestTracker>
         PopUpQuestTracker();
     }
 
-    void ToggleVisibility(bool visible) => listMover.MakeMoveIndex(visible && !Apop.IsActive ? Shown : Hidden);
+    void ToggleVisibility() => listMover.MakeMoveIndex(GameHold.Has(Held.Hud) ? Hidden : Shown);
 
     void questObjectiveUpdate((int Quest, int Objective) news)
     {

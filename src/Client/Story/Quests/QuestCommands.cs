@@ -14,7 +14,7 @@ static class QuestCommands
         Tellum.Instance?.sendRequest(new RequestResetSaga(id));
     }
 
-    [ChatCommand("qaccept", Access = 40, Refusal = "")]
+    [ChatCommand("qaccept", Access = Access.Tester, Refusal = "")]
     static void HandleQAccept(string[] words) => WithQuest(words.ElementAtOrDefault(1), static id =>
     {
         if (id < 1)
@@ -47,7 +47,7 @@ static class QuestCommands
     }
 
     /// <summary>Lets staff complete the next objective of the followed quest.</summary>
-    [ChatCommand("objective", Access = 40, Refusal = "")]
+    [ChatCommand("objective", Access = Access.Tester, Refusal = "")]
     static void HandleObjective(string[] words)
     {
         if (words.Length == 1 && UIQuestTracker.CurrentQuest is { } quest) Tellum.Instance?.sendRequest(new RequestObjective(quest.QuestID.ToString()));

@@ -17,7 +17,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
     Routine? claiming, refreshing;
     bool loading;
 
-    [ChatCommand("dailies", Access = 100)]
+    [ChatCommand("dailies", Access = Access.Developer)]
     static void Open()
     {
         if (GameWindows.Find<DailyWeeklyTasksMenu>() is { } window) window.Reload();
@@ -25,7 +25,7 @@ public sealed class DailyWeeklyTasksMenu : UIWindow
     }
 
     /// <summary>Shows a task as finished, on this client only.</summary>
-    [ChatCommand("completetask", Access = 100)]
+    [ChatCommand("completetask", Access = Access.Developer)]
     static void HandleCompleteTask(string[] words)
     {
         if (!int.TryParse(words.ElementAtOrDefault(1), out int id)) ChatLines.Warn("Usage: /completetask <id>");

@@ -59,7 +59,7 @@ public sealed class UIFader : Component
         }
         else if (fadeAction == "closeApop")
         {
-            DeleteApop();
+            DialogGone.Raise();
             fadeAction = "";
         }
     }
@@ -68,12 +68,6 @@ public sealed class UIFader : Component
     public IEnumerator<Wait> DestroyApop()
     {
         yield return Wait.Seconds(0.01f);
-        DeleteApop();
-    }
-
-    static void DeleteApop()
-    {
         DialogGone.Raise();
-        HUDManager.instance?.SetJoystickHidden(HUDManager.JoystickHider.Apop, false);
     }
 }

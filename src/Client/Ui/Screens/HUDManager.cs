@@ -8,8 +8,6 @@ namespace Everglow.Ui;
 /// <summary>Builds the HUD and shows the joystick while nothing hides it.</summary>
 public sealed class HUDManager : Component
 {
-    [Flags] public enum JoystickHider { None, Cutscene = 1, Apop = 2, Window = 4, HouseEdit = 8, MapLoad = 16, CharCustom = 32, Chat = 64 }
-
     public static HUDManager? instance { get; private set; }
     /// <summary>Whether the next sign-in goes straight to the server list.</summary>
     public static bool autoLog { get; set; }
@@ -18,8 +16,6 @@ public sealed class HUDManager : Component
     public SceneObject? JoystickBlocker;
     public bool forceMobileHUD;
 
-    readonly HashSet<object> windowHiders = [];
-    JoystickHider hiders;
     bool showVD;
 
     public Camera? UICamera { get; private set; }
@@ -34,7 +30,7 @@ public sealed class HUDManager : Component
     protected override void OnEnabled()
     {
         Hear(SettingsManager.ShowJoystickUpdated, _ => ApplyJoystickVisibility());
-        Hear(Visit.Began, () => ShowHUD(true));
+        Hear(GameHold.Changed, _ => ApplyJoystickVisibility());
     }
 
     protected override void OnStart()
@@ -63,42 +59,13 @@ public sealed class HUDManager : Component
         HUDGO.Name = "HUDCanvas";
         HUDCanvas = HUDGO.Get<Canvas>();
         if (HUDCanvas != null) HUDCanvas.Camera = UICamera;
-        // Until the player is known it contains only the examples of its templates; a refused sign-in would show them.
-        ShowHUD(false);
         HUDGO.Transform.Index = 4;
-    }
-
-    void ShowHUD(bool on)
-    {
-        const float before = 1, behind = -1;           // the camera
-        if (HUDCanvas.IsAlive()) HUDCanvas.Distance = on ? before : behind;
-    }
-
-    public void SetJoystickHidden(JoystickHider reason, bool hidden)
-    {
-        hiders = hidden ? hiders | reason : hiders & ~reason;
-        ApplyJoystickVisibility();
-    }
-
-    public void RegisterWindowHider(object? window, bool hiding)
-    {
-        if (window == null) return;
-        if (hiding) windowHiders.Add(window);
-        else windowHiders.Remove(window);
-        SetJoystickHidden(JoystickHider.Window, windowHiders.Count > 0);
-    }
-
-    public void ClearJoystickHiders()
-    {
-        hiders = JoystickHider.None;
-        windowHiders.Clear();
-        ApplyJoystickVisibility();
     }
 
     public void ApplyJoystickVisibility()
     {
         if (!JoystickCanvas.IsAlive()) return;
-        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && SettingsManager.ShowJoystick && hiders == JoystickHider.None;
+        bool shows = showVD && (Platform.IsMobile || Devices.MouseIsFinger) && SettingsManager.ShowJoystick && !GameHold.Has(Held.Joystick | Held.Keys);
         if (JoystickCanvas.IsActive != shows) JoystickCanvas.IsActive = shows;
     }
 }

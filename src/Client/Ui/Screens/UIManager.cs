@@ -1,3 +1,5 @@
+using Everglow.Input;
+
 namespace Everglow.Ui;
 
 /// <summary>Switches the overlays: questions, messages and the loading screen, one at a time.</summary>
@@ -7,6 +9,7 @@ public sealed class UIManager : Singleton<UIManager>
 
     public enum Labels { UILOGIN, UICHAT, UILOADER, UICONFIRM, UIMESSAGEBOX, UIQUESTS, UIRESPAWN, UICOMBATREWARD, UICOMBATQUESTITEMDROP, BLACKSCREEN, UIGUESTUPGRADE }
 
+    readonly HashSet<string> waiting = [];
     StateMachine? stateMachine;
 
     protected override void OnEnabled() => stateMachine = Object.Get<StateMachine>();
@@ -17,11 +20,6 @@ public sealed class UIManager : Singleton<UIManager>
         if (Instance?.stateMachine is not { } machine) return;
         if (name == "Confirm" && machine.Current?.Name == "Confirm") machine.Exit();
         if (name == "Loader" && machine.Current?.Name == "Loader") UILoader.Instance?.Stay();
-        if (name is "Message" or "MessageOverlay" && UIMessageBox.instance is { IsOpen: true } box)
-        {
-            box.ShowNext();
-            return;
-        }
         machine.Change(name);
     }
 
@@ -31,6 +29,22 @@ public sealed class UIManager : Singleton<UIManager>
         if (Instance?.stateMachine is not { } machine) return;
         if (IsShown("Loader") && UILoader.Instance is { } loader) loader.Leave(machine.Exit);
         else machine.Exit();
+    }
+
+    /// <summary>Shows something once nothing else is shown. What waits already does not wait a second time.</summary>
+    /// <param name="text">What the player will read.</param>
+    /// <param name="interrupts">Whether it may come while he types.</param>
+    /// <param name="show">Shows it.</param>
+    public static void ShowLater(string text, bool interrupts, Action show)
+    {
+        if (Instance is { IsRunning: true } it && it.waiting.Add(text)) it.Run(it.WaitForTurn(text, interrupts, show));
+    }
+
+    IEnumerator<Wait> WaitForTurn(string text, bool interrupts, Action show)
+    {
+        yield return Wait.Until(() => !IsAnyShown && (interrupts || !InputManager.IsTextInputFocused));
+        waiting.Remove(text);
+        show();
     }
 
     public static bool IsAnyShown => Instance?.stateMachine?.Current != null;

@@ -33,7 +33,7 @@ public static class GameWindows
 
     static GameWindows() => Visit.AtEnd(open.Clear);
 
-    /// <summary>Raised when all windows have closed, so that what they covered can be shown again.</summary>
+    /// <summary>Raised when all windows have closed.</summary>
     public static Signal Cleared { get; } = new();
 
     /// <summary>Whether a window has a class; the others are drawn, but cannot do anything yet.</summary>
@@ -72,14 +72,6 @@ public static class GameWindows
         if (Find(kind) is not { } window) return Make(kind, takesPlace);
         window.IsActive = true;
         return window;
-    }
-
-    /// <summary>Opens a new window over the one that it replaces, which stays visible below it for a moment.</summary>
-    public static SceneObject Replace(SceneObject? old, Template kind)
-    {
-        const float SwitchTime = 0.1f;
-        old?.Destroy(SwitchTime);
-        return Make(kind, false);
     }
 
     static SceneObject Make(Template kind, bool takesPlace)

@@ -14,19 +14,6 @@ public sealed class UIConfirmation : Component
     public const string DefaultYesSound = "SFX_Interact_Yes", DefaultNoSound = "SFX_Interact_No";
     const int NavYes = 0, NavNo = 1;
 
-    // The text and the callbacks of the next question.
-    public static string ConfirmationMessage = "Are you sure you want to eat your underpants?";
-    public static string Title = "Confirm";
-    public static string YesText = "Yes";
-    public static string NoText = "No";
-    public static string? YesSound = DefaultYesSound;
-    public static string? NoSound = DefaultNoSound;
-    public static Action? Callback;
-    public static Action? CallbackDecline;
-    public static bool BlockScreen = true;
-    static bool nextIsUnexpected;
-    [PerVisit] static readonly HashSet<string> waiting = [];
-
     /// <summary>The open question, or null.</summary>
     public static UIConfirmation? instance { get => field.OrNull(); private set; }
     public static bool IsAsking => instance is { clickedAlready: false };
@@ -45,36 +32,33 @@ public sealed class UIConfirmation : Component
 
     bool interactionLocked, clickedAlready, needsChoice;
     Action? onYes, onNo;
-    string? yesSound, noSound;
+    string yesSound = DefaultYesSound;
     int navIndex = -1, openedFrame;
 
     /// <summary>Asks the player a question. If it closes without an answer, that counts as no; another open question is declined now.</summary>
+    /// <param name="yesSound">Played when the answer is yes.</param>
+    /// <param name="blocksScreen">Whether it darkens the world and keeps clicks from it.</param>
     /// <param name="unexpected">Whether the player has done nothing to be asked. Then it waits for the end of another question, message, form or typed line, and no answer is selected, so that a key meant for something else gives none.</param>
-    public static void Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null, bool unexpected = false)
+    /// <returns>The question, unless it has to wait.</returns>
+    public static UIConfirmation? Ask(string title, string question, string yes, Action? onYes, string no, Action? onNo = null,
+        string yesSound = DefaultYesSound, bool blocksScreen = true, bool unexpected = false)
     {
         // Who is invited twice has one answer, and has not declined the first time.
-        if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return;
+        if (unexpected && instance is { clickedAlready: false } open && (open.textHeader.Text, open.textMessage.Text) == (title, question)) return null;
         // A question from somebody else must neither decline another one nor close what the player reads or fills in.
         if (UIManager.IsShown("Loader") || unexpected && (UIManager.IsDialogOpen || InputManager.IsTextInputFocused))
         {
-            if (waiting.Add(question)) UIManager.Instance?.Run(AskLater(question, () => Ask(title, question, yes, onYes, no, onNo, unexpected)));
-            return;
+            UIManager.ShowLater(question, false, () => Ask(title, question, yes, onYes, no, onNo, yesSound, blocksScreen, unexpected));
+            return null;
         }
-        (Title, ConfirmationMessage, YesText, NoText, Callback, CallbackDecline, nextIsUnexpected) = (title, question, yes, no, onYes, onNo, unexpected);
         UIManager.ChangeState("Confirm");
+        if (instance is not { } asked) return null;
+        (asked.textHeader.Text, asked.textMessage.Text, asked.textYes.Text, asked.textNo.Text) = (title, question, yes, no);
+        (asked.onYes, asked.onNo, asked.yesSound) = (onYes, onNo, yesSound);
+        if (unexpected) asked.NeedChoice();
+        if (!blocksScreen) asked.LetClicksThrough();
+        return asked;
     }
-
-    /// <summary>Waits until nothing else is shown. While the game is loading, nothing is behind the question.</summary>
-    static IEnumerator<Wait> AskLater(string question, Action ask)
-    {
-        yield return Wait.Until(static () => !UIManager.IsAnyShown && !InputManager.IsTextInputFocused);
-        waiting.Remove(question);
-        ask();
-    }
-
-    public static void ClearCallbacks() => (Callback, CallbackDecline) = (null, null);
-    public static void SetCallBack(Action? action) => Callback = action;
-    public static void SetDeclineCallback(Action? action) => CallbackDecline = action;
 
     public static void PlaySound(string? name)
     {
@@ -95,23 +79,23 @@ public sealed class UIConfirmation : Component
     protected override void OnEnabled()
     {
         SetFullscreenClickBlocker(false);
-        if (!BlockScreen) LetClicksThrough();
         BtnYes.Clicked.Add(ClickYes);
         BtnNo.Clicked.Add(ClickNo);
         XBtn?.Clicked.Add(ClickNo);
-        (textHeader.Text, textMessage.Text, textYes.Text, textNo.Text) = (Title, ConfirmationMessage, YesText, NoText);
-        (onYes, onNo, yesSound, noSound) = (Callback, CallbackDecline, YesSound, NoSound);
-        ClearCallbacks();
         // The keys of a line that the question has interrupted are no answer.
-        (needsChoice, nextIsUnexpected) = (nextIsUnexpected || TextInput.Waiting != null, false);
-        if (needsChoice && submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
-        (YesSound, NoSound) = (DefaultYesSound, DefaultNoSound);
+        if (TextInput.Waiting != null) NeedChoice();
         GameInput.Instance?.EnablePlayerAndUIMaps();
-        if (Object.Get<IDarkens>() is { } window) window.Darkens = BlockScreen;
+    }
+
+    void NeedChoice()
+    {
+        needsChoice = true;
+        if (submitShortcut.IsAlive()) submitShortcut.Object.IsActive = false;
     }
 
     void LetClicksThrough()
     {
+        if (Object.Get<IDarkens>() is { } window) window.Darkens = false;
         if (Object.Find("UIConfirmContainer/WindowContainer") is not { } container || container.Get<BoxCollider>() is not { } collider) return;
         collider.DestroyNow();
         if (container.Get<Image>() is { } image) image.HitTarget = false;
@@ -156,9 +140,9 @@ public sealed class UIConfirmation : Component
     }
 
     [Bindable] public void ClickYes() => Answer(yesSound, onYes);
-    [Bindable] public void ClickNo() => Answer(noSound, onNo);
+    [Bindable] public void ClickNo() => Answer(DefaultNoSound, onNo);
 
-    void Answer(string? sound, Action? action)
+    void Answer(string sound, Action? action)
     {
         if (clickedAlready) return;
         clickedAlready = true;
@@ -202,7 +186,6 @@ public sealed class UIConfirmation : Component
 
     protected override void OnDestroyed()
     {
-        BlockScreen = true;
         if (instance == this) instance = null;
         if (clickedAlready) return;
         // A question that closes without an answer counts as declined.

@@ -18,7 +18,8 @@ public sealed class UILoader : Component
     public const float Patience = 0.3f, LeastSeen = 0.6f;
 
     static UILoader? instance;
-    static Action? logoutOnClose;
+    /// <summary>Whether the player is in the game but in no map.</summary>
+    static bool isStranded;
 
     public static UILoader? Instance => instance.OrNull();
     /// <summary>Whether there is a loader that is not visible yet.</summary>
@@ -154,28 +155,21 @@ public sealed class UILoader : Component
         Log.Info("ErrorOut Called");
         resetButton.IsActive = true;
         LoadingStatusTextBox.Object.IsActive = false;
-        if (IsInGame()) UIMessageBox.OnClosed = logoutOnClose ??= LogoutOnce;
-        UIMessageBox.ShowError(message);
+        isStranded = IsInGame();
+        UIMessageBox.ShowError(message, onOkay: static () =>
+        {
+            if (isStranded) LeavingGame.Raise();
+        });
         errorText.Text = message;
         errorText.Object.IsActive = true;
     }
 
     /// <summary>The player has got in after all: closing the error message does not lead out of the game any more.</summary>
-    public static void CallOff()
-    {
-        if (logoutOnClose != null && UIMessageBox.OnClosed == logoutOnClose) UIMessageBox.OnClosed = null;
-    }
-
-    static void LogoutOnce()
-    {
-        UIMessageBox.OnClosed = null;
-        LeavingGame.Raise();
-    }
+    public static void CallOff() => isStranded = false;
 
     [Bindable]
     public void ResetButtonPressed()
     {
-        UIMessageBox.OnClosed = null;
         resetButton.IsActive = false;
         errorText.Object.IsActive = false;
         GivenUp.Raise();

@@ -4,47 +4,61 @@ using Everglow.Input;
 
 namespace Everglow.Ui;
 
-/// <summary>A message with one button. Callers set the static inputs, then show the overlay "Message" or "MessageOverlay".</summary>
+/// <summary>A message with one button.</summary>
 public sealed class UIMessageBox : Component
 {
-    /// <summary>Called each time a box closes; a listener for one box has to remove itself.</summary>
-    public static Action? OnClosed;
-    public static string Title = "Great Title";
-    public static string Message = "You ate your own underpants";
-    public static string ButtonTitle = "Okay";
-    public static bool AllowDismiss = true;
-    public static string? Sound;
-
     public static UIMessageBox? instance { get; private set; }
 
     [Required] public Button ButtonOkay = null!;
     public Button? XBtn;
     [Required] public TextLabel TextMessage = null!;
     public TextLabel? TitleText;
-    public TextLabel? ButtonText;
 
     bool closed, dismissable = true;
     int openedFrame;
+    Action? onOkay, onCovered;
     SceneObject? selectedBefore;
 
-    /// <summary>Shows a message over the game. While the player is being asked something it is only a notice, for a box would decline.</summary>
-    public static void Show(string title, string message, string? sound = null)
+    /// <summary>
+    /// Shows a message over the game, after the one that is open; it comes back if something else takes its place.
+    /// While the player is being asked something, one that leads nowhere is only a notice, for a box would decline.
+    /// </summary>
+    /// <param name="title">The line over it.</param>
+    /// <param name="message">What it says.</param>
+    /// <param name="sound">Played when it opens.</param>
+    /// <param name="onOkay">Runs when the player has closed it.</param>
+    /// <param name="allowDismiss">Whether he can close it before <see cref="Resolve"/>.</param>
+    public static void Show(string title, string message, string? sound = null, Action? onOkay = null, bool allowDismiss = true)
     {
-        if (UIConfirmation.IsAsking)
+        if (UIConfirmation.IsAsking && onOkay == null)
         {
             UINotify.Show(message, 3);
             UIConfirmation.PlaySound(sound);
             return;
         }
-        (Title, Message, Sound) = (title, message, sound);
-        UIManager.ChangeState("Message");
+        Open("Message", title, message, sound, onOkay, allowDismiss);
     }
 
-    /// <summary>Shows an error to the player.</summary>
-    public static void ShowError(string message, string state = "MessageOverlay")
+    /// <summary>Shows an error in place of a question or of the loading screen.</summary>
+    public static void ShowError(string message, string title = "Whoops!", Action? onOkay = null) =>
+        Open("MessageOverlay", title, message, "SFX_Error", onOkay, true);
+
+    static void Open(string state, string title, string message, string? sound, Action? onOkay, bool allowDismiss)
     {
-        (Title, Sound, Message) = ("Whoops!", "SFX_Error", message);
+        void Later() => UIManager.ShowLater(message, true, () => Open(state, title, message, sound, onOkay, allowDismiss));
+        if (allowDismiss && (UIManager.IsShown("Message") || UIManager.IsShown("MessageOverlay")))
+        {
+            if (instance is not { closed: false } open || (open.TitleText?.Text, open.TextMessage.Text) != (title, message)) Later();
+            return;
+        }
         UIManager.ChangeState(state);
+        if (instance is not { } box) return;
+        (box.onOkay, box.dismissable) = (onOkay, allowDismiss);
+        // An error is about what has just failed, and a result comes by itself.
+        if (state == "Message" && allowDismiss) box.onCovered = Later;
+        UIConfirmation.PlaySound(sound);
+        box.Write(title, message);
+        box.ShowButtons(allowDismiss);
     }
 
     protected override void OnCreated()
@@ -54,25 +68,15 @@ public sealed class UIMessageBox : Component
     }
 
     public bool IsOpen => IsRunning && !closed;
+    /// <summary>Whether the player cannot close it until it is resolved.</summary>
+    public bool IsWaiting => IsOpen && !dismissable;
 
     protected override void OnEnabled()
     {
         ButtonOkay.Clicked.Add(ClickOkay);
         XBtn?.Clicked.Add(ClickOkay);
         selectedBefore = UiEvents.Selected;
-        ShowNext();
         GameInput.Instance?.EnableUIMap();
-    }
-
-    /// <summary>Shows the static inputs; a later message replaces an open one.</summary>
-    public void ShowNext()
-    {
-        (dismissable, AllowDismiss) = (AllowDismiss, true);
-        UIConfirmation.PlaySound(Sound);
-        Sound = null;
-        Write(Title, Message);
-        if (ButtonText != null) ButtonText.Text = ButtonTitle;
-        ShowButtons(dismissable);
     }
 
     void Write(string title, string message)
@@ -117,7 +121,7 @@ public sealed class UIMessageBox : Component
         ButtonOkay.Clicked.Remove(ClickOkay);
         XBtn?.Clicked.Remove(ClickOkay);
         SelectAgain();
-        OnClosed?.Invoke();
+        (closed ? onOkay : onCovered)?.Invoke();
     }
 
     /// <summary>Keys and controllers go on where they were on the screen below.</summary>

@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Ui;
 
 namespace Everglow.World;
 
@@ -44,9 +45,6 @@ public sealed class MapMinimap : Component
     string? currentCell;
     Point origin;
     bool linksDirty;
-
-    /// <summary>Whether a talk, a film or the page of a quest takes the whole screen.</summary>
-    [field: PerVisit] public static bool IsCovered { get; set; }
 
     int Pitch => CellSize + CellGap;
 
@@ -209,7 +207,7 @@ public sealed class MapMinimap : Component
     protected override void OnLateUpdate()
     {
         if (!board.IsAlive() || wiring == null) return;
-        board.Object.IsActive = !Game.IsTalking && !IsCovered;
+        board.Object.IsActive = !Game.IsTalking && !GameHold.Has(Held.Hud);
         foreach (var cell in wiring.Cells)
         {
             if (!cell.Cell.Object.IsActiveInScene) continue;

@@ -18,7 +18,6 @@ public sealed class ResponseEquipHouse : Response
         foreach (var house in houses) house.Equipped = house.ID == ItemID;
         if (mine.Info is { } info) info.EquippedHouseItemID = ItemID;
         Inventory.PlayItemSound("SFX_Equip", houses.Find(static house => house.Equipped));
-        (UIMessageBox.Title, UIMessageBox.Message) = ("House", Msg ?? "");
-        UIManager.ChangeState("MessageOverlay");
+        UIMessageBox.Show("House", Msg ?? "");
     }
 }

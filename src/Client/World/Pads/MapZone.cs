@@ -48,9 +48,7 @@ public abstract class MapZone : Component, ITrigger
             asking = Run(AskAfter(() => Ask(title, message, yes, onYes, no, blocksScreen)));
             return;
         }
-        UIConfirmation.BlockScreen = blocksScreen;
-        UIConfirmation.Ask(title, message, yes, onYes, no);
-        question = UIConfirmation.instance;
+        question = UIConfirmation.Ask(title, message, yes, onYes, no, blocksScreen: blocksScreen);
     }
 
     /// <summary>A summons comes first, and may take the player away.</summary>
@@ -70,15 +68,19 @@ public abstract class MapZone : Component, ITrigger
 
     protected override void OnDisabled() => TakeQuestionBack();
 
-    static bool IsPlayer(Collider other) => Entity.mainPlayer is { } player && other.Object == player.eGO;
+    public static bool IsPlayer(Collider other) => Entity.mainPlayer is { } player && other.Object == player.eGO;
 
     void ITrigger.Enter(Collider other)
     {
-        if (IsPlayer(other)) Enter();
-        else OnOtherEnter(other);
+        if (!IsPlayer(other)) OnOtherEnter(other);
+        else if (!GameHold.Has(Held.Keys)) Enter();
     }
 
-    void ITrigger.Stay(Collider other) { }
+    // Somebody may have held the game when the player came.
+    void ITrigger.Stay(Collider other)
+    {
+        if (!hasPlayer && !GameHold.Has(Held.Keys) && IsPlayer(other)) Enter();
+    }
 
     void ITrigger.Exit(Collider other)
     {

@@ -13,10 +13,10 @@ public sealed class DebugSprite : Component
     SpriteRenderer? spriteRenderer;
     SceneObject? textGameObject;
 
-    [ChatCommand("devmode", Access = 30, Refusal = "")] static void HandleDevMode() => ShowAll(!DevMode.IsOn);
-    [ChatCommand("devon", Access = 30, Refusal = "")] static void HandleDevOn() => ShowAll(true);
-    [ChatCommand("devoff", Access = 30, Refusal = "")] static void HandleDevOff() => ShowAll(false);
-    [ChatCommand("togglepads", Access = 40, Refusal = "")] static void HandleTogglePads() => ShowAll(!DevMode.IsOn);
+    [ChatCommand("devmode", Access = Access.Staff, Refusal = "")] static void HandleDevMode() => ShowAll(!DevMode.IsOn);
+    [ChatCommand("devon", Access = Access.Staff, Refusal = "")] static void HandleDevOn() => ShowAll(true);
+    [ChatCommand("devoff", Access = Access.Staff, Refusal = "")] static void HandleDevOff() => ShowAll(false);
+    [ChatCommand("togglepads", Access = Access.Tester, Refusal = "")] static void HandleTogglePads() => ShowAll(!DevMode.IsOn);
 
     static void ShowAll(bool show)
     {

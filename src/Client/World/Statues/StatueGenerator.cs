@@ -14,16 +14,12 @@ public static class StatueGenerator
     public static void Generate()
     {
         float left = nextAllowedAt - Host.Current.Clock.Unscaled;
-        if (!IsEligible()) ShowMessage("Whoops!", "You are not eligible to generate a statue.");
-        else if (left > 0) ShowMessage("Statue", CooldownText(left));
+        if (!IsEligible()) UIMessageBox.Show("Whoops!", "You are not eligible to generate a statue.");
+        else if (left > 0) UIMessageBox.Show("Statue", CooldownText(left));
         else if (PendingRequests.Send(new RequestGenerateStatue(), static answer =>
                  {
-                     if (answer == null) UIMessageBox.instance?.Resolve("Statue", NoAnswer);
-                 }))
-        {
-            UIMessageBox.AllowDismiss = false;
-            ShowMessage("Generating Statue", Waiting);
-        }
+                     if (answer == null) Tell("Statue", NoAnswer);
+                 })) UIMessageBox.Show("Generating Statue", Waiting, allowDismiss: false);
     }
 
     static bool IsEligible()
@@ -43,13 +39,12 @@ public static class StatueGenerator
     {
         if (cooldownRemainingMs > 0) nextAllowedAt = Host.Current.Clock.Unscaled + cooldownRemainingMs / 1000f;
         string title = success || cooldownRemainingMs > 0 ? "Statue" : "Whoops!";
-        if (PendingRequests.IsPending("generateStatue") && UIMessageBox.instance is { } box) box.Resolve(title, message);
-        else ShowMessage(title, message);
+        Tell(title, message);
     }
 
-    static void ShowMessage(string title, string message)
+    static void Tell(string title, string message)
     {
-        (UIMessageBox.Title, UIMessageBox.Message) = (title, message);
-        UIManager.ChangeState("MessageOverlay");
+        if (UIMessageBox.instance is { IsWaiting: true } box) box.Resolve(title, message);
+        else UIMessageBox.Show(title, message);
     }
 }

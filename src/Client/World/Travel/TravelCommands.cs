@@ -23,7 +23,7 @@ static class TravelCommands
         else Area.moveToArea(target);
     }
 
-    [ChatCommand("cell", Access = 30, Refusal = "")]
+    [ChatCommand("cell", Access = Access.Staff, Refusal = "")]
     static void HandleCell(string[] words)
     {
         if (words is not [_, { Length: > 0 } cell, ..]) return;
@@ -34,7 +34,7 @@ static class TravelCommands
 
     [ChatCommand("house")] static void HandleHouse(string[] words) => Tellum.Instance?.sendRequest(new RequestHouse([.. words.Skip(1)]));
 
-    [ChatCommand("mapinfo", Access = 40, Refusal = "")]
+    [ChatCommand("mapinfo", Access = Access.Tester, Refusal = "")]
     static void HandleMapInfo()
     {
         if (Area.currentArea is not { } area) return;

@@ -5,6 +5,7 @@ using Everglow.Ui;
 namespace Everglow.World;
 
 /// <summary>The window of the map: pages with places, the description of the selected one, and the way there.</summary>
+[Window("UI/Map")]
 public sealed class UISimpleMap : Component
 {
     /// <summary>The pages, of which one is shown.</summary>

@@ -6,24 +6,24 @@ namespace Everglow.Ui;
 
 /// <summary>A menu of actions beside what was clicked; there is one at a time.</summary>
 [RunOrder(-150)]                                   // Cancel closes it before any window
-public sealed class ContextMenu : Component
+public sealed class PopupMenu : Component
 {
     const float Margin = 12;
 
     [Required] public UiRect menu = null!;
 
-    static ContextMenu? current;
+    static PopupMenu? current;
     UiRect? origin;
     bool isPlaced;
 
-    public static ContextMenu? Current => current.OrNull();
+    public static PopupMenu? Current => current.OrNull();
 
     /// <summary>Opens a menu at the pointer, or at the control that a controller has pressed. A line does its action after the menu has closed.</summary>
     public static void Open(params IReadOnlyList<(string Label, Action Act)> lines)
     {
         Close();
-        if (lines.Count == 0 || Landmarks.WindowArea is not { } area || Templates.Make("UI/Parts/ContextMenu", area.Transform) is not { } made) return;
-        current = made.Get<ContextMenu>()!;
+        if (lines.Count == 0 || Landmarks.WindowArea is not { } area || Templates.Make("UI/Parts/PopupMenu", area.Transform) is not { } made) return;
+        current = made.Get<PopupMenu>()!;
         current.origin = UIGamepadNav.Pressed?.Transform as UiRect;
         current.Fill(lines);
     }
