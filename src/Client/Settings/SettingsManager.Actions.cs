@@ -109,7 +109,7 @@ public static partial class SettingsManager
         else if (isInitialized) untold.Add(preference);
     }
 
-    /// <summary>Applies the preferences that the server stores, for this visit only. What the player has chosen since the last one is newer.</summary>
+    /// <summary>Applies the preferences that the server stores, for this visit only. What was chosen since the last one is newer.</summary>
     public static void ApplyUserPrefs(UserPrefData prefData)
     {
         void Take(string preference, Setting<bool> setting, bool stored)

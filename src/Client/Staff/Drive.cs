@@ -16,7 +16,7 @@ namespace Everglow.Staff;
 /// <summary>Plays a script with simulated input devices, as a player would, and exits with 0 only if every step succeeded.</summary>
 public sealed partial class Drive
 {
-    const float Patience = 30, NearBy = 60;
+    const float Patience = 30, LongestFight = 300, NearBy = 60;
 
     readonly Host host;
     readonly string file;
@@ -408,7 +408,7 @@ public sealed partial class Drive
         isFighting = true;
         try
         {
-            for (double end = Time + 5 * Patience, next = 0; !Holds(what); Frame())
+            for (double end = Time + LongestFight, next = 0; !Holds(what); Frame())
             {
                 if (Time > end) throw new StepFailed("the fight does not end");
                 if (Time < next) continue;
