@@ -4,7 +4,8 @@ using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>Repeats the automatic attack while the player fights: tries it regularly, and at once when something may have freed the player.</summary>
+/// <summary>Repeats the automatic attack while the player fights: tries it regularly, and at once when something may have freed the
+/// player.</summary>
 public sealed class AutoAttackController(Combat combat)
 {
     const float Step = 0.05f, RefusedPause = 0.5f;
@@ -58,7 +59,8 @@ public sealed class AutoAttackController(Combat combat)
     public void Stop()
     {
         var running = timer;
-        (timer, HorizontalRange, VerticalRange) = (null, 0, 0);
+        timer = null;
+        HorizontalRange = VerticalRange = 0;
         running?.Stop();
     }
 
@@ -68,14 +70,25 @@ public sealed class AutoAttackController(Combat combat)
     Verdict CanFireAutoAttack(SkillSlotButton button, Skill skill, bool ignoreRadial)
     {
         if (Entity.mainPlayer is not { } player) return Verdict.Stop;
-        var (skills, control) = (combat.ExecutionState, player.animation.OrNull());
-        if (!player.isClassBundleReady || player.isCharging || player.isStunned || button.pendingCooldown || skills.HasSlotsProcessing || skills.HasSlotsAwaitingInput) return Verdict.NotNow;
-        // A queued skill that is ready goes first.
-        if (skills.QueuedSlot is { } queued && combat.getSkillBySlot(queued) is { } next && !combat.IsCoolingDown(next)) return Verdict.NotNow;
-        if (!ignoreRadial && (Host.Current.Clock.Now < pausedUntil || combat.IsCoolingDown(skill) || button.cooldown?.cooldownActive() == true)) return Verdict.NotNow;
-        if (control != null && (!control.canInterruptAnimation() || control.queuedAnimations.Count > 0)) return Verdict.NotNow;
+        if (!player.isClassBundleReady || player.isCharging || player.isStunned || button.pendingCooldown) return Verdict.NotNow;
+        if (HasOtherSkill()) return Verdict.NotNow;
+        if (!ignoreRadial && IsWaiting(button, skill)) return Verdict.NotNow;
+        if (player.animation.OrNull() is { } control && (!control.canInterruptAnimation() || control.queuedAnimations.Count > 0))
+            return Verdict.NotNow;
         if (player.target is not { IsDefeated: false } target) return Verdict.Stop;
         if (!target.isHostile || target is Monster { isLeashing: true }) return Verdict.NotNow;
-        return HorizontalRange > 0 && VerticalRange > 0 && !Combat.isTargetInRange(player, target, HorizontalRange, VerticalRange) ? Verdict.NotNow : Verdict.Fire;
+        bool knowsRange = HorizontalRange > 0 && VerticalRange > 0;
+        return knowsRange && !Combat.isTargetInRange(player, target, HorizontalRange, VerticalRange) ? Verdict.NotNow : Verdict.Fire;
     }
+
+    /// <summary>Whether the server has not answered another skill yet, or a queued one is ready, which goes first.</summary>
+    bool HasOtherSkill()
+    {
+        var skills = combat.ExecutionState;
+        if (skills.HasSlotsProcessing || skills.HasSlotsAwaitingInput) return true;
+        return skills.QueuedSlot is { } queued && combat.getSkillBySlot(queued) is { } next && !combat.IsCoolingDown(next);
+    }
+
+    bool IsWaiting(SkillSlotButton button, Skill skill) =>
+        Host.Current.Clock.Now < pausedUntil || combat.IsCoolingDown(skill) || button.cooldown?.cooldownActive() == true;
 }

@@ -25,31 +25,34 @@ public sealed class ChargeRun(Player player) : ICharge
     /// <param name="exact">Stops at exactly that distance, even if it has to step back.</param>
     public static Vector3 ComputeChargeDestination(Entity player, Entity target, float chargeRange, float chargeVRange, bool exact)
     {
-        Vector3 tf = target.GetFootprintLocalPosition(), pf = player.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
-        float dy = at.Y - pf.Y;
+        Vector3 own = player.GetFootprintLocalPosition(), other = target.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
+        float overFeet = at.Y - own.Y;
         if (!exact && Combat.getRangeDistance(player, target) <= Near * chargeRange)
-            return new(at.X, tf.Y + (pf.Y < tf.Y ? -1 : 1) * (target.GetFootprintHeight() / 2 + chargeVRange / 2) + dy, tf.Z);
-        bool isLeft = pf.X <= tf.X;
+        {
+            float reach = target.GetFootprintHeight() / 2 + chargeVRange / 2;
+            return new(at.X, other.Y + (own.Y < other.Y ? -reach : reach) + overFeet, other.Z);
+        }
+        bool isLeft = own.X <= other.X;
         float edge = target.GetFootprintEdgeLocalPosition(isLeft).X;
-        return new(isLeft ? edge - chargeRange : edge + chargeRange, tf.Y + dy, tf.Z);
+        return new(isLeft ? edge - chargeRange : edge + chargeRange, other.Y + overFeet, other.Z);
     }
 
     /// <summary>The nearest position from which a skill reaches the target.</summary>
     static Vector3 ComputeHoldAtRangeDestination(Entity player, Entity target, float hRange, float vRange)
     {
-        Vector3 tf = target.GetFootprintLocalPosition(), pf = player.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
+        Vector3 own = player.GetFootprintLocalPosition(), other = target.GetFootprintLocalPosition(), at = player.eGO!.Transform.Position;
         if (hRange < Combat.getRangeDistance(player, target))
         {
-            bool isLeft = pf.X < tf.X;
+            bool isLeft = own.X < other.X;
             float reach = Near * hRange + player.GetFootprintWidth() / 2;
-            at.X += target.GetFootprintEdgeLocalPosition(isLeft).X - pf.X + (isLeft ? -reach : reach);
+            at.X += target.GetFootprintEdgeLocalPosition(isLeft).X - own.X + (isLeft ? -reach : reach);
         }
         if (vRange < Combat.getRangeDistanceVertical(player, target))
         {
             float reach = target.GetFootprintHeight() / 2 + Near * vRange + player.GetFootprintHeight() / 2;
-            at.Y += tf.Y - pf.Y + (pf.Y < tf.Y ? -reach : reach);
+            at.Y += other.Y - own.Y + (own.Y < other.Y ? -reach : reach);
         }
-        return at with { Z = tf.Z };
+        return at with { Z = other.Z };
     }
 
     /// <summary>Charges at the target, faster outside of a fight.</summary>
@@ -65,12 +68,17 @@ public sealed class ChargeRun(Player player) : ICharge
             UseAgain();
             return;
         }
-        (chargeDest, chargeTargetFeet, chargeTargetTs) = (dest, target.GetFootprintLocalPosition(), target.TargetString);
-        (lastChargeRange, lastChargeVRange, holds, isFast) = (hRange, vRange, holdAtRange, allowChargeSpeed);
+        chargeDest = dest;
+        chargeTargetFeet = target.GetFootprintLocalPosition();
+        chargeTargetTs = target.TargetString;
+        lastChargeRange = hRange;
+        lastChargeVRange = vRange;
+        holds = holdAtRange;
+        isFast = allowChargeSpeed;
         mover.ChargeTo(dest, allowChargeSpeed ? chargeSpeedMultiplier : 1);
     }
 
-    float Away(Vector3 place) => Vector2.Distance(new(place.X, place.Y), new(mover.Transform.Position.X, mover.Transform.Position.Y));
+    float Away(Vector3 place) => Vector2.Distance(place.AsVector2(), mover.Transform.Position.AsVector2());
 
     /// <summary>The charge has arrived: uses the skill again.</summary>
     void UseAgain()
@@ -91,7 +99,8 @@ public sealed class ChargeRun(Player player) : ICharge
     /// <summary>Moves the player to the end of the charge, also if something blocked it.</summary>
     public void Complete()
     {
-        var (dest, slot) = (chargeDest, Skills?.ChargingSlot);
+        var dest = chargeDest;
+        int? slot = Skills?.ChargingSlot;
         mover.StopWalking(false);
         mover.TurnToTarget();
         if (slot is not { } number) return;
@@ -112,7 +121,7 @@ public sealed class ChargeRun(Player player) : ICharge
     static Vector3 OnGround(Vector3 place)
     {
         var entities = Game.getEntityContainer().Transform;
-        Vector2 wanted = entities.ToWorld(new(place.X, place.Y));
+        var wanted = entities.ToWorld(place.AsVector2());
         const float Step = 1;                  // from closer he walks back by himself, and nobody sees him jump
         if (!FreeGround.TryFind(wanted, wanted, out var free) || Vector2.Distance(free, wanted) < Step) return place;
         var there = entities.ToLocal(free);
@@ -132,7 +141,8 @@ public sealed class ChargeRun(Player player) : ICharge
         }
         var target = (skills.ChargePacket.Count >= 2 ? Entity.Nearby(skills.ChargePacket[^1]) : null) ?? player.target;
         AppendChargeFootprint(answer, target);
-        (chargeTargetFeet, chargeTargetTs) = (null, null);
+        chargeTargetFeet = null;
+        chargeTargetTs = null;
         CombatPlayer.Instance?.SendNodeInput(new(answer));
         skills.CancelCharge();
         if (!cancel) skills.SetSlotProcessing(slot);
@@ -146,10 +156,10 @@ public sealed class ChargeRun(Player player) : ICharge
         float[] values =
         [
             own.X, own.Y, other.X, other.Y, lastChargeRange, lastChargeVRange,
-            player.GetFootprintWidth() / 2, player.GetFootprintHeight() / 2, target.GetFootprintWidth() / 2, target.GetFootprintHeight() / 2,
+            player.GetFootprintWidth() / 2, player.GetFootprintHeight() / 2,
+            target.GetFootprintWidth() / 2, target.GetFootprintHeight() / 2,
         ];
-        foreach (float value in values)
-            answer.Add(value.ToString("R"));
+        foreach (float value in values) answer.Add(value.ToString("R"));
     }
 
     public void Break() => Combat.Instance?.CancelPendingCharge();

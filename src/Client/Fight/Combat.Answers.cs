@@ -24,16 +24,11 @@ public sealed partial class Combat
     {
         ExecutionState.OnServerResponse(slot);
         ClearPendingCastHold(slot);
-        if (slot == 0 && autoCdPredicted && !success && earlyAutoRefire == null)
-        {
-            autoCdPredicted = false;
-            ButtonOf(0)?.cooldown?.ClearCooldown();
-        }
         if (!success)
         {
+            if (slot == 0 && earlyAutoRefire == null) PauseAutoAttack();
             pressed.Remove(slot);
             if (CombatPlayer.Instance is { } runner && runner.IsTriggered(slot)) runner.TriggeredSkills[slot] = false;
-            if (slot == 0 && earlyAutoRefire == null) autoAttackController?.Pause();
             TakeBack(slot);
         }
         if (slot == lastCompletedCastSlot) lastCompletedCastSlot = -1;
@@ -41,6 +36,13 @@ public sealed partial class Combat
             if (i < casts.Count && casts[i].Number == slot) FinishCast(casts[i], success);
         TryExecuteQueuedSkill();
         TryAutoFire();
+    }
+
+    /// <summary>The automatic attack was refused.</summary>
+    void PauseAutoAttack()
+    {
+        if (TakeAutoCdPrediction()) ButtonOf(0)?.cooldown?.ClearCooldown();
+        autoAttackController?.Pause();
     }
 
     /// <summary>Undoes what the client did before the server's answer.</summary>
@@ -51,10 +53,14 @@ public sealed partial class Combat
         control.Cues.cancelPendingCuesOnFail(slot);
         var skill = Entity.myPlayerData.ClassData.getSkill(slot);
         if (skill is { Action: Skill.ActionType.Repeat }) ButtonOf(slot)?.BlockRepeat();
-        if (skill is { Action: Skill.ActionType.Hold }) EndLoop(control, slot, control.currentAnimation is LoopingCombatAnimation loop && loop.slot == slot);
-        else if (skill is not { Action: Skill.ActionType.Parallel } && slot == lastCompletedCastSlot) EndLoop(control, slot, LoopOwnedBy(control, slot, lastCompletedCastFrame));
+        if (skill is { Action: Skill.ActionType.Hold })
+            EndLoop(control, slot, control.currentAnimation is LoopingCombatAnimation loop && loop.slot == slot);
+        else if (skill is not { Action: Skill.ActionType.Parallel } && slot == lastCompletedCastSlot)
+            EndLoop(control, slot, LoopOwnedBy(control, slot, lastCompletedCastFrame));
     }
 
+    /// <summary>Ends a held animation, or drops it from the queue.</summary>
+    /// <param name="isOwn">Whether the present animation is the one of that skill.</param>
     static void EndLoop(EntityAnimationControl control, int slot, bool isOwn)
     {
         if (isOwn) control.Cues.CancelLoop();
@@ -62,7 +68,8 @@ public sealed partial class Combat
     }
 
     static bool LoopOwnedBy(EntityAnimationControl control, int slot, int sinceFrame) =>
-        control.currentAnimation is LoopingCombatAnimation loop && control.CurrentAnimationStartFrame >= sinceFrame && (loop.slot < 0 || loop.slot == slot);
+        control.currentAnimation is LoopingCombatAnimation loop && (loop.slot < 0 || loop.slot == slot)
+        && control.CurrentAnimationStartFrame >= sinceFrame;
 
     public void RecordRtt(int slot)
     {
@@ -89,6 +96,9 @@ public sealed partial class Combat
 
     internal bool IsCoolingDown(Skill skill) => ButtonOf(skill.Slot)?.cooldown is { } overlay && skillCDs.ContainsKey(overlay);
 
+    /// <summary>What is left of a button's cooldown, in seconds.</summary>
+    static float CooldownLeft(SkillSlotButton button) => button.cooldown is { } overlay && overlay.cooldownActive() ? overlay.cdRemain : 0;
+
     IEnumerator<Wait> GoCooldown(CooldownOverlay overlay)
     {
         yield return Wait.Seconds(overlay.cdRemain);
@@ -114,7 +124,7 @@ public sealed partial class Combat
         foreach (var button in UISkillSlots.Instance!.GetSlots())
         {
             if (button.SlotNum == slot || button.sk is not { } skill) continue;
-            float left = button.cooldown is { } wait && wait.cooldownActive() ? wait.cdRemain : 0;
+            float left = CooldownLeft(button);
             if (skill.Action is Skill.ActionType.Regular or Skill.ActionType.Repeat && left < 0.75f) button.showCooldown(750);
             else if (skill.Action == Skill.ActionType.Auto && left < 0.1f) button.showCooldown(100);
         }
@@ -130,7 +140,8 @@ public sealed partial class Combat
     /// <summary>The automatic attack was sent too early: it is sent again as soon as the server allows it.</summary>
     public void TakeEarlyAutoCooldown(int slot, JArray? nodes)
     {
-        if (slot != 0 || !autoCdPredicted || earlyAutoRefire != null || nodes?.FirstOrDefault(static node => node is JObject && (string?)node["Name"] == "Cooldown") is not JObject wait) return;
+        if (slot != 0 || !autoCdPredicted || earlyAutoRefire != null) return;
+        if (nodes?.FirstOrDefault(static node => node is JObject && (string?)node["Name"] == "Cooldown") is not JObject wait) return;
         wait.Remove();
         earlyAutoRefire = Run(RefireEarlyAuto(CompensateCd(wait.Read("CD", 0f))));
     }
@@ -139,17 +150,18 @@ public sealed partial class Combat
     {
         yield return Wait.Seconds(ms / 1000);
         earlyAutoRefire = null;
-        bool lives = Entity.mainPlayer is { currentState: not Entity.State.Dead };
-        if (lives && autoAttackController?.TryFire(true) == true) yield break;
+        bool isAlive = Entity.mainPlayer is { currentState: not Entity.State.Dead };
+        if (isAlive && autoAttackController?.TryFire(true) == true) yield break;
         autoCdPredicted = false;
         ButtonOf(0)?.cooldown?.ClearCooldown();
-        if (lives) TryAutoFire();
+        if (isAlive) TryAutoFire();
     }
 
     /// <summary>The target that the player wants to attack and has not reached yet.</summary>
     internal Entity? AutoAttackTarget;
 
-    /// <summary>The target has walked on. The attack is sent by itself as soon as the two are near again; for the first hit the player follows the target.</summary>
+    /// <summary>The target has walked on. The attack is sent by itself as soon as the two are near again; for the first hit the player
+    /// follows the target.</summary>
     public void FollowTarget(Entity target)
     {
         startAutoTimer();
@@ -159,8 +171,9 @@ public sealed partial class Combat
     IEnumerator<Wait> RunAfter(Entity target)
     {
         // A charge that has begun meanwhile may end with the server's answer to the first attempt.
-        while (ExecutionState.HasSlotsProcessing || ExecutionState.HasSlotsAwaitingInput || Entity.mainPlayer is { isCharging: true }) yield return Wait.NextFrame;
-        if (AutoAttackTarget == target && Entity.mainPlayer is { } player && player.target == target) ButtonOf(0)?.PressSkill();
+        while (ExecutionState.HasSlotsProcessing || ExecutionState.HasSlotsAwaitingInput || Entity.mainPlayer is { isCharging: true })
+            yield return Wait.NextFrame;
+        if (AutoAttackTarget == target && Entity.mainPlayer?.target == target) ButtonOf(0)?.PressSkill();
     }
 
     public bool TryAutoFire() => autoAttackController?.TryFire(false) == true;
@@ -172,7 +185,8 @@ public sealed partial class Combat
         while (true)
         {
             yield return Wait.Seconds(0.5f);
-            if (showHitboxes && Entity.mainPlayer != null && Tellum.Instance is { HasSocket: true } line) line.sendRequest(new RequestHitboxes());
+            if (showHitboxes && Entity.mainPlayer != null && Tellum.Instance is { HasSocket: true } line)
+                line.sendRequest(new RequestHitboxes());
         }
     }
 }

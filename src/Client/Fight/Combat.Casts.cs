@@ -3,6 +3,7 @@ using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Skills;
+using HoldModes = Everglow.Fight.MaximumSkillHoldBar.Modes;
 
 namespace Everglow.Fight;
 
@@ -12,57 +13,60 @@ public sealed partial class Combat
     const float MoveBreakDistance = 1, PendingCastHoldFailsafe = 2, Linger = 2, StreamStep = 0.15f, LongestStream = 7;
 
     /// <summary>A cast from its start until the server has answered.</summary>
-    public sealed class CastState(string slot, string context, bool moveBreak, int startFrame)
+    public sealed class CastState(string slot, string context, bool moveBreak)
     {
         public readonly string Slot = slot, Context = context;
+        /// <summary>Whether it ends when the player moves.</summary>
         public readonly bool MoveBreak = moveBreak;
-        public readonly int StartFrame = startFrame;
         /// <summary>The slot as a number; -1 for none.</summary>
         public readonly int Number = int.TryParse(slot, NumberStyles.AllowLeadingSign, null, out int number) ? number : -1;
+        /// <summary>When its skill was requested.</summary>
+        public int StartFrame;
         public Routine? Routine;
         public bool Completed;
     }
 
     readonly List<CastState> casts = [];
-    int lastCompletedCastSlot = -1, lastCompletedCastFrame = -1, pendingCastHoldSlot = -1;
-    float pendingCastHoldTS = -1;
+    int lastCompletedCastSlot = -1, lastCompletedCastFrame = -1;
+    (int Slot, float Since)? pendingCastHold;
 
     /// <summary>The server is about to start a cast, for which the player stands still.</summary>
-    public bool PendingCastHold => pendingCastHoldTS >= 0 && Clock.Now - pendingCastHoldTS < PendingCastHoldFailsafe;
+    public bool PendingCastHold => pendingCastHold is { } hold && Clock.Now - hold.Since < PendingCastHoldFailsafe;
     public bool HasMoveBreakCast => casts is [{ MoveBreak: true, Completed: false }, ..] || PendingCastHold;
 
     public void ArmPendingCastHold(int slot)
     {
-        if (PendingCastHold && slot != pendingCastHoldSlot) return;
-        (pendingCastHoldTS, pendingCastHoldSlot) = (Clock.Now, slot);
+        if (PendingCastHold && slot != pendingCastHold?.Slot) return;
+        pendingCastHold = (slot, Clock.Now);
         Entity.mainPlayer?.moveUpdater?.StopWalking(false);
     }
 
+    /// <param name="slot">The skill for which the player stood still; -1 for any.</param>
     public void ClearPendingCastHold(int slot)
     {
-        if (slot < 0 || slot == pendingCastHoldSlot) (pendingCastHoldTS, pendingCastHoldSlot) = (-1, -1);
+        if (slot < 0 || slot == pendingCastHold?.Slot) pendingCastHold = null;
     }
 
     public void StartCast(string slot, string contextId, int castMS, bool moveBreak, int transitMS)
     {
-        int startFrame = Clock.Frame;
-        if (int.TryParse(slot, NumberStyles.AllowLeadingSign, null, out int number) && chainStartFrames.Remove(number, out int asked)) startFrame = asked;
-        var cast = new CastState(slot, contextId, moveBreak, startFrame);
+        var cast = new CastState(slot, contextId, moveBreak);
+        cast.StartFrame = chainStartFrames.Remove(cast.Number, out int asked) ? asked : Clock.Frame;
         casts.Add(cast);
-        if (cast.Number < 0 || cast.Number == pendingCastHoldSlot) ClearPendingCastHold(-1);
-        if (casts.Count > 1) FinishCast(cast, false);
-        else if (castMS <= 0) FinishCast(cast, true);
-        else
+        ClearPendingCastHold(cast.Number);
+        bool isFirst = casts.Count == 1;
+        if (!isFirst || castMS <= 0)
         {
-            if (moveBreak) Entity.mainPlayer?.moveUpdater?.StopWalking(false);
-            int bar = Math.Clamp(castMS - Math.Clamp(transitMS, 0, castMS / 2), 1, castMS);
-            MaximumSkillHoldBar.Get()?.Show(cast.Number, bar, MaximumSkillHoldBar.Modes.Cast);
-            var running = Run(RunCast(cast, bar));
-            if (casts.Contains(cast)) cast.Routine = running;
+            FinishCast(cast, completed: isFirst);
+            return;
         }
+        if (moveBreak) Entity.mainPlayer?.moveUpdater?.StopWalking(false);
+        int barMS = Math.Clamp(castMS - Math.Clamp(transitMS, 0, castMS / 2), 1, castMS);
+        MaximumSkillHoldBar.Get()?.Show(cast.Number, barMS, HoldModes.Cast);
+        var running = Run(RunCast(cast, barMS));
+        if (casts.Contains(cast)) cast.Routine = running;
     }
 
-    static Vector2 CastDriftAnchor => Entity.mainPlayer?.eGO.OrNull() is { } own ? new(own.Transform.Position.X, own.Transform.Position.Y) : default;
+    static Vector2 CastDriftAnchor => Entity.mainPlayer?.eGO.OrNull()?.Transform.Position.AsVector2() ?? default;
 
     IEnumerator<Wait> RunCast(CastState cast, int barMS)
     {
@@ -70,8 +74,9 @@ public sealed partial class Combat
         var anchor = CastDriftAnchor;
         for (float left = barMS / 1000f; left > 0; left -= Clock.Delta)
         {
-            if (Entity.mainPlayer is not { currentState: not Entity.State.Dead, isStunned: false } player || player.Frame != frame
-                || cast.MoveBreak && Vector2.Distance(anchor, CastDriftAnchor) > MoveBreakDistance)
+            bool isAble = Entity.mainPlayer is { currentState: not Entity.State.Dead, isStunned: false } player && player.Frame == frame;
+            bool hasMoved = cast.MoveBreak && Vector2.Distance(anchor, CastDriftAnchor) > MoveBreakDistance;
+            if (!isAble || hasMoved)
             {
                 FinishCast(cast, false);
                 yield break;
@@ -79,11 +84,15 @@ public sealed partial class Combat
             yield return Wait.NextFrame;
         }
         cast.Completed = true;
-        if (casts.IndexOf(cast) == 0 && cast.Number >= 0) (lastCompletedCastSlot, lastCompletedCastFrame) = (cast.Number, cast.StartFrame);
+        if (casts.IndexOf(cast) == 0 && cast.Number >= 0)
+        {
+            lastCompletedCastSlot = cast.Number;
+            lastCompletedCastFrame = cast.StartFrame;
+        }
         float linger = Linger;
         for (; linger > 0 && casts.Contains(cast) && Entity.mainPlayer?.Frame == frame; linger -= Clock.Delta) yield return Wait.NextFrame;
-        // The answer is long overdue.
-        if (linger <= 0 && casts.Contains(cast) && cast.Number >= 0) OnServerResponse(cast.Number, false);
+        bool isAnswerOverdue = linger <= 0 && casts.Contains(cast);
+        if (isAnswerOverdue && cast.Number >= 0) OnServerResponse(cast.Number, false);
         FinishCast(cast, true);
     }
 
@@ -94,9 +103,10 @@ public sealed partial class Combat
         casts.RemoveAt(place);
         var running = cast.Routine;
         cast.Routine = null;
-        if (place == 0 && !completed && (cast.Number < 0 || Entity.myPlayerData.ClassData.getSkill(cast.Number) is not { Action: Skill.ActionType.Parallel })
-            && Entity.mainPlayer?.animation.OrNull() is { } control) EndLoop(control, cast.Number, LoopOwnedBy(control, cast.Number, cast.StartFrame));
-        if (casts.Count == 0 && MaximumSkillHoldBar.Get() is { } bar && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Cast)) bar.Disable();
+        bool isParallel = cast.Number >= 0 && Entity.myPlayerData.ClassData.getSkill(cast.Number) is { Action: Skill.ActionType.Parallel };
+        if (place == 0 && !completed && !isParallel && Entity.mainPlayer?.animation.OrNull() is { } control)
+            EndLoop(control, cast.Number, LoopOwnedBy(control, cast.Number, cast.StartFrame));
+        if (casts.Count == 0) MaximumSkillHoldBar.End(HoldModes.Cast);
         if (!completed && !cast.Completed) CombatPlayer.Instance?.SendNodeInput(new([cast.Slot, cast.Context, "Cast", "false"]));
         running?.Stop();
     }
@@ -115,14 +125,14 @@ public sealed partial class Combat
         if (CombatPlayer.Instance is not { } runner) return;
         for (int slot = 0; slot < runner.TriggeredSkills.Length; slot++)
         {
-            if (slot == exceptSlot || !runner.TriggeredSkills[slot] || Entity.myPlayerData.ClassData.getSkill(slot) is not { Action: Skill.ActionType.Hold }) continue;
+            if (slot == exceptSlot || !runner.TriggeredSkills[slot]) continue;
+            if (Entity.myPlayerData.ClassData.getSkill(slot) is not { Action: Skill.ActionType.Hold }) continue;
             runner.TriggeredSkills[slot] = false;
             ExecutionState.RemoveSlotAwaitingInput(slot);
-            if (MaximumSkillHoldBar.Get() is { } bar && bar.Slot == slot && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Hold)) bar.Disable();
+            if (MaximumSkillHoldBar.Get()?.Slot == slot) MaximumSkillHoldBar.End(HoldModes.Hold);
             if (Entity.mainPlayer?.animation.OrNull() is { } control)
             {
                 control.Cues.ReleaseBlocks();
-                control.Cues.ClearRestrictionTracking();
                 control.Cues.DropQueuedLoop(slot);
                 if (control.currentAnimation is LoopingCombatAnimation) control.CancelAction();
             }
@@ -144,7 +154,8 @@ public sealed partial class Combat
         return false;
     }
 
-    /// <summary>Releases held skills whose key is up, also while the player cannot press any, but only after the server has answered: before that it is unknown whether the skill is held at all.</summary>
+    /// <summary>Releases held skills whose key is up, also while the player cannot press any, but only after the server has answered:
+    /// before that it is unknown whether the skill is held at all.</summary>
     void ReleaseHeldSkills()
     {
         if (CombatPlayer.Instance is not { } runner || ExecutionState.IsWaitingForServer || ExecutionState.HasSlotsProcessing) return;
@@ -158,7 +169,8 @@ public sealed partial class Combat
                 return;
             }
             // The slot has got another skill meanwhile, which nobody holds.
-            if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && loop.slot == slot) control.Cues.CancelLoop();
+            if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && loop.slot == slot)
+                control.Cues.CancelLoop();
         }
     }
 
@@ -173,7 +185,8 @@ public sealed partial class Combat
         MaximumSkillHoldBar.Get()?.Disable();
     }
 
-    /// <summary>The player has stopped before reaching the target: tells the server that the charge is over, and frees the player for other skills.</summary>
+    /// <summary>The player has stopped before reaching the target: tells the server that the charge is over, and frees the player for
+    /// other skills.</summary>
     public void CancelPendingCharge()
     {
         if (ExecutionState.ChargingSlot is not { } slot) return;
@@ -195,7 +208,8 @@ public sealed partial class Combat
 
     IEnumerator<Wait> SkillStream(Player player)
     {
-        for (float end = Clock.Now + LongestStream; Clock.Now < end && player.currentState != Entity.State.Dead;)
+        float end = Clock.Now + LongestStream;
+        while (Clock.Now < end && player.currentState != Entity.State.Dead)
         {
             Tellum.Instance?.sendRequest(new RequestAttackStream(getStreamedHitbox(player)));
             yield return Wait.Seconds(StreamStep);
@@ -216,9 +230,10 @@ public sealed partial class Combat
         var touched = new List<string>();
         if (!player.eGO.IsAlive()) return touched;
         bool isWide = player.skillStreamType == 0;
+        Vector2 offset = isWide ? new(8, 5) : new(-5.4f, 7.23f), size = isWide ? new(27.25f, 11.52f) : new(22.8f, 14.33f);
         float side = player.eGO.Transform.Scale.X < 0 ? -1 : 1;
         var at = player.eGO.Transform.WorldPosition;
-        NodeHitbox.Collect(touched, new(at.X + side * (isWide ? 8 : -5.4f), at.Y + (isWide ? 5 : 7.23f)), isWide ? new(27.25f, 11.52f) : new(22.8f, 14.33f), player);
+        NodeHitbox.Collect(touched, new(at.X + side * offset.X, at.Y + offset.Y), size, player);
         return touched;
     }
 }

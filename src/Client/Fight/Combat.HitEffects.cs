@@ -2,6 +2,7 @@ using System.Numerics;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.World;
+using DamageType = Everglow.Fight.BattleTextBouncer.DamageType;
 
 namespace Everglow.Fight;
 
@@ -12,9 +13,10 @@ public sealed partial class Combat
 
     static void Feel(BattleTextBouncer damage)
     {
-        if (damage is not { damageAmount: > 0, type: BattleTextBouncer.DamageType.Normal or BattleTextBouncer.DamageType.Crit, sourceEntity: { } by, targetEntity: { } hit } || by == hit) return;
-        if (hit is Monster { DisableHitFlash: true } || by.eGO.OrNull() is not { } attacker || hit.eGO.OrNull() is not { } target) return;
-        bool isHeavy = damage.type == BattleTextBouncer.DamageType.Crit || damage.damageAmount >= HeavyShare * hit.MaxHP;
+        if (damage is not { damageAmount: > 0, type: DamageType.Normal or DamageType.Crit }) return;
+        if (damage is not { sourceEntity: { } by, targetEntity: { } hit } || by == hit || hit is Monster { DisableHitFlash: true }) return;
+        if (by.eGO.OrNull() is not { } attacker || hit.eGO.OrNull() is not { } target) return;
+        bool isHeavy = damage.type == DamageType.Crit || damage.damageAmount >= HeavyShare * hit.MaxHP;
         float way = target.Transform.WorldPosition.X < attacker.Transform.WorldPosition.X ? -1 : 1;
         hit.avt.OrNull()?.getAnimator().OrNull()?.Pause(HoldTime);
         Recoil.Push(hit, way, isHeavy ? HeavyPush : 1);

@@ -1,30 +1,38 @@
 using System.Numerics;
 using Everglow.Audio;
+using Everglow.Engine.Graphics;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Ui;
+using DamageType = Everglow.Fight.BattleTextBouncer.DamageType;
 
 namespace Everglow.Fight;
 
 // The effects and sounds of hits.
 public sealed partial class Combat
 {
-    static readonly string[] hitSoundPool = ["SFX_Hit1", "SFX_Hit2"], missSoundPool = ["SFX_Miss", "SFX_Miss_A", "SFX_Miss_B", "SFX_Miss_C"];
+    static readonly string[] hitSoundPool = ["SFX_Hit1", "SFX_Hit2"];
+    static readonly string[] missSoundPool = ["SFX_Miss", "SFX_Miss_A", "SFX_Miss_B", "SFX_Miss_C"];
 
     /// <summary>Own hits are louder than those of others.</summary>
-    public static SFXType Relation(Entity? caster, Entity? target) => caster is { isMainPlayer: true } || target is { isMainPlayer: true } ? SFXType.Me : SFXType.NotMe;
+    public static SFXType Relation(Entity? caster, Entity? target) =>
+        caster is { isMainPlayer: true } || target is { isMainPlayer: true } ? SFXType.Me : SFXType.NotMe;
 
-    public void PlayHitSound(Entity? caster, Entity? target, BattleTextBouncer.DamageType kind)
+    /// <summary>Some casters have a sound of their own for their hits.</summary>
+    public void PlayHitSound(Entity? caster, Entity? target, DamageType kind)
     {
         if (target?.eGO.OrNull() is not { } at || Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
-        bool isMissed = kind is BattleTextBouncer.DamageType.Dodge or BattleTextBouncer.DamageType.Miss or BattleTextBouncer.DamageType.Blocked;
-        var own = isMissed ? null : caster?.eGO.OrNull()?.GetBelow<SFXPlayer>();
-        string name = isMissed ? Pick(missSoundPool) : own != null ? "" : kind == BattleTextBouncer.DamageType.Crit ? "SFX_Hit3" : Pick(hitSoundPool);
-        AudioManager.PlayPanned(at.Transform, ear.Transform, Relation(caster, target), name, own, own != null ? MixerTrack.TagType.ATTACK : MixerTrack.TagType.NONE);
+        var relation = Relation(caster, target);
+        if (kind is DamageType.Dodge or DamageType.Miss or DamageType.Blocked)
+            AudioManager.PlayPanned(at.Transform, ear.Transform, relation, Pick(missSoundPool));
+        else if (caster?.eGO.OrNull()?.GetBelow<SFXPlayer>() is { } own)
+            AudioManager.PlayPanned(at.Transform, ear.Transform, relation, "", own, MixerTrack.TagType.ATTACK);
+        else
+            AudioManager.PlayPanned(at.Transform, ear.Transform, relation, kind == DamageType.Crit ? "SFX_Hit3" : Pick(hitSoundPool));
     }
 
     /// <summary>The sound of a result: healing does not sound like a hit.</summary>
-    public void PlayResultSound(Entity? caster, Entity? target, BattleTextBouncer.DamageType kind, int damage)
+    public void PlayResultSound(Entity? caster, Entity? target, DamageType kind, int damage)
     {
         if (damage < 0) PlayHealSound(caster, target);
         else PlayHitSound(caster, target, kind);
@@ -34,14 +42,17 @@ public sealed partial class Combat
 
     public void PlayHealSound(Entity? caster, Entity? target)
     {
-        if (target?.eGO.OrNull() is { } at && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(at.Transform, ear.Transform, Relation(caster, target), "sfx_healer_healingword");
+        if (target?.eGO.OrNull() is { } at && Entity.mainPlayer?.eGO.OrNull() is { } ear)
+            AudioManager.PlayPanned(at.Transform, ear.Transform, Relation(caster, target), "sfx_healer_healingword");
     }
 
     /// <summary>Plays the impact sound that a skill has set for an effect.</summary>
     public void PlayImpactSound(Entity? caster, string effect)
     {
-        if (caster?.eGO.OrNull() is not { } from || Entity.mainPlayer?.eGO.OrNull() is not { } ear || caster.animation.OrNull()?.Cues.queuedImpactSound.GetValueOrDefault(effect) is not { } sound) return;
-        AudioManager.PlayPanned(from.Transform, ear.Transform, caster.isMainPlayer ? SFXType.Me : SFXType.NotMe, sound.sound, null, MixerTrack.TagType.NONE, sound.minPitch, sound.maxPitch);
+        if (caster?.eGO.OrNull() is not { } from || Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
+        if (caster.animation.OrNull()?.Cues.queuedImpactSound.GetValueOrDefault(effect) is not { } cue) return;
+        AudioManager.PlayPanned(from.Transform, ear.Transform, Relation(caster, null), cue.sound, null,
+            MixerTrack.TagType.NONE, cue.minPitch, cue.maxPitch);
     }
 
     static SceneObject? SpawnImpactObject(Entity? caster, string effect, Vector3 position)
@@ -83,36 +94,47 @@ public sealed partial class Combat
     }
 
     /// <summary>The chest ("Cast"), the place over the head ("Apop"), or the feet.</summary>
-    public static Transform ResolveAttachTransform(Transform root, string? attach) =>
-        (attach switch { "Cast" => root.Object.FindDeep("CastTarget"), "Apop" => root.Object.FindDeep("Apop"), _ => null })?.Transform ?? root;
+    public static Transform ResolveAttachTransform(Transform root, string? attach)
+    {
+        var place = attach switch
+        {
+            "Cast" => root.Object.FindDeep("CastTarget"),
+            "Apop" => root.Object.FindDeep("Apop"),
+            _ => null,
+        };
+        return place?.Transform ?? root;
+    }
 
     /// <summary>Draws an effect just in front of the entities at the same depth.</summary>
     public static void ApplyZOrder(SceneObject effect, float yOffset)
     {
-        if (effect.Get<Engine.Graphics.SortingGroup>() == null) effect.Add<Engine.Graphics.SortingGroup>();
+        if (effect.Get<SortingGroup>() == null) effect.Add<SortingGroup>();
         (effect.Get<ZOffset>() ?? effect.Add<ZOffset>()).yOffset = yOffset + 0.5f;
     }
 
     /// <summary>Scales an effect like the entities in this cell.</summary>
+    /// <param name="negate">Whether to mirror it.</param>
     public static void ScaleVFX(SceneObject effect, bool negate)
     {
-        var size = Sized(effect);
+        var size = SizeInCell(effect);
         effect.Transform.Scale = size with { X = negate ? -size.X : size.X };
     }
 
-    static Vector3 Sized(SceneObject effect)
+    static Vector3 SizeInCell(SceneObject effect)
     {
         var own = effect.Transform.Scale;
-        return Entity.mainPlayer is { } player ? new(player.ScaleToEntity(own.X, true), player.ScaleToEntity(own.Y, false), own.Z) : own;
+        if (Entity.mainPlayer is not { } player) return own;
+        return new(player.ScaleToEntity(own.X, true), player.ScaleToEntity(own.Y, false), own.Z);
     }
 
     /// <summary>The same for an effect that is a child of an entity of any size.</summary>
     public static void ScaleVFXUnderParent(SceneObject effect)
     {
-        var size = Sized(effect);
+        var size = SizeInCell(effect);
         var above = effect.Transform.Parent?.WorldScale ?? Vector3.One;
         effect.Transform.Scale = new(size.X / SafeAxis(above.X), size.Y / SafeAxis(above.Y), size.Z);
     }
 
-    public static float SafeAxis(float v) => MathF.Abs(v) < 1e-4f ? 1 : MathF.Abs(v);
+    /// <summary>A scale to divide by, without its sign.</summary>
+    public static float SafeAxis(float scale) => MathF.Abs(scale) < 1e-4f ? 1 : MathF.Abs(scale);
 }

@@ -3,6 +3,7 @@ using Everglow.Figures;
 using Everglow.Input;
 using Everglow.Skills;
 using Everglow.World;
+using ActionType = Everglow.Skills.Skill.ActionType;
 
 namespace Everglow.Fight;
 
@@ -43,52 +44,70 @@ public sealed partial class Combat
     /// <summary>Sends the request for a skill, or queues it.</summary>
     public void getActionResult(Skill skill)
     {
-        var (slot, action, player) = (skill.Slot, skill.Action, Entity.mainPlayer);
-        if (player == null || ButtonOf(slot) is { pendingCooldown: true } || !InputManager.InputEnabled) return;
-        if (!player.isClassBundleReady)
-        {
-            DisplayCombatMessage(player.classBundleFailed ? "Couldn't load class bundle — try re-equipping your class." : "Loading class particles, hold on...");
-            return;
-        }
-        if (Game.Instance is not { canInteractWithMap: true } || player.isStunned) return;
+        if (Entity.mainPlayer is not { } player || !MayAct(player, skill)) return;
         var control = player.animation.OrNull();
-        if (action == Skill.ActionType.Hold) control?.Cues.EndLoopLock(slot);
-        if (action != Skill.ActionType.Parallel) CancelActiveHold(slot, true);
-
-        bool waits = action is Skill.ActionType.Regular or Skill.ActionType.Flex or Skill.ActionType.Repeat;
-        bool isFree = (ExecutionState.ChargingSlot == null || action == Skill.ActionType.Parallel) && ExecutionState.CanExecuteSkill(action, slot)
-            && (action is Skill.ActionType.Hold or Skill.ActionType.Channel or Skill.ActionType.Parallel || control?.CanInterruptForSkill(action) != false);
-        if (!isFree)
+        if (skill.Action == ActionType.Hold) control?.Cues.EndLoopLock(skill.Slot);
+        if (skill.Action != ActionType.Parallel) CancelActiveHold(skill.Slot, true);
+        if (!IsFreeFor(skill, control))
         {
-            if (waits) QueueSkill(slot);
-            else if (action == Skill.ActionType.Auto) startAutoTimer();
-            else if (action != Skill.ActionType.Parallel) tooEarly = slot;
+            UseLater(skill);
             return;
         }
-        if (player.isSkillBlocked && !IsExcepted(player.slotException, slot + 1)) return;
-        if (action != Skill.ActionType.Auto && ExecutionState.QueuedSlot == slot) ExecutionState.ClearQueuedSkill();
+        if (player.isSkillBlocked && !IsExcepted(player.slotException, skill.Slot + 1)) return;
+        if (skill.Action != ActionType.Auto && ExecutionState.QueuedSlot == skill.Slot) ExecutionState.ClearQueuedSkill();
 
         var target = player.target;
         if (target != null && (target.currentState == Entity.State.Dead || target.Frame != player.Frame)) player.targetDead();
-        if (action == Skill.ActionType.Repeat && player.target == null)
-        {
-            DisplayCombatMessage("Select a target first.");
-            return;
-        }
-        if (target != null)
-        {
-            if (!Skill.IsFlexOrAbove(action) && target is Monster { isHostile: false }) return;
-            if (action == Skill.ActionType.Auto && autoHRange > 0 && autoVRange > 0 && !isTargetInRange(player, target, autoHRange, autoVRange))
-            {
-                DisplayCombatMessage("Target out of range! Move closer to your target.");
-                return;
-            }
-        }
-        pressed.Add(slot);
+        if (!MayAim(player, target, skill)) return;
+        pressed.Add(skill.Slot);
         Ask(skill, target);
     }
 
-    /// <summary>Whether a skill that the server has just begun may be held: each press is released once, whatever the server answers to that.</summary>
+    /// <summary>Whether the player could use the skill, if no other were in its way.</summary>
+    bool MayAct(Player player, Skill skill)
+    {
+        if (ButtonOf(skill.Slot) is { pendingCooldown: true } || !InputManager.InputEnabled) return false;
+        if (player.isClassBundleReady) return Game.Instance is { canInteractWithMap: true } && !player.isStunned;
+        DisplayCombatMessage(player.classBundleFailed
+            ? "Couldn't load class bundle — try re-equipping your class."
+            : "Loading class particles, hold on...");
+        return false;
+    }
+
+    /// <summary>Whether no other skill is in its way.</summary>
+    bool IsFreeFor(Skill skill, EntityAnimationControl? control) =>
+        ExecutionState.CanExecuteSkill(skill.Action, skill.Slot)
+        && (Skill.IsAboveFlex(skill.Action) || control?.CanInterruptForSkill(skill.Action) != false);
+
+    /// <summary>A skill came too early.</summary>
+    void UseLater(Skill skill)
+    {
+        if (IsQueueable(skill)) QueueSkill(skill.Slot);
+        else if (skill.Action == ActionType.Auto) startAutoTimer();
+        else if (skill.Action != ActionType.Parallel) tooEarly = skill.Slot;
+    }
+
+    /// <summary>Whether a skill that comes too early is queued.</summary>
+    internal static bool IsQueueable(Skill skill) => skill.Action is ActionType.Regular or ActionType.Flex or ActionType.Repeat;
+
+    /// <summary>Whether the player's target suits the skill. Tells what else is wrong.</summary>
+    bool MayAim(Player player, Entity? target, Skill skill)
+    {
+        if (skill.Action == ActionType.Repeat && player.target == null)
+        {
+            DisplayCombatMessage("Select a target first.");
+            return false;
+        }
+        if (target == null) return true;
+        if (!Skill.IsFlexOrAbove(skill.Action) && target is Monster { isHostile: false }) return false;
+        bool isLimited = skill.Action == ActionType.Auto && autoHRange > 0 && autoVRange > 0;
+        if (!isLimited || isTargetInRange(player, target, autoHRange, autoVRange)) return true;
+        DisplayCombatMessage("Target out of range! Move closer to your target.");
+        return false;
+    }
+
+    /// <summary>Whether a skill that the server has just begun may be held: each press is released once, whatever the server answers to
+    /// that.</summary>
     internal bool MayHold(int slot) => pressed.Contains(slot) || InputManager.GetKeyDownMap(slot);
 
     /// <summary>Tells the server that the key of a held skill was released.</summary>
@@ -102,8 +121,8 @@ public sealed partial class Combat
 
     void Ask(Skill skill, Entity? target)
     {
-        var (slot, action) = (skill.Slot, skill.Action);
-        if (action is Skill.ActionType.Hold or Skill.ActionType.Channel && MaximumSkillHoldBar.Get() is { } bar && bar.IsShowingMode(MaximumSkillHoldBar.Modes.Hold)) bar.Disable();
+        int slot = skill.Slot;
+        if (skill.Action is ActionType.Hold or ActionType.Channel) MaximumSkillHoldBar.End(MaximumSkillHoldBar.Modes.Hold);
         if (ExecutionState.IsSlotProcessing(slot)) return;
         if (ButtonOf(slot)?.resetRing is { IsShowing: true, stay: false }) AddIndexResetRingClear(slot);
         StampCombatSend();
@@ -113,47 +132,53 @@ public sealed partial class Combat
         chainStartFrames[slot] = Clock.Frame;
     }
 
-    /// <summary>Held skills are never queued, but a key that is still down counts as soon as the player is free; or one press in ten would be lost to the automatic attack.</summary>
+    /// <summary>Held skills are never queued, but a key that is still down counts as soon as the player is free; or one press in ten
+    /// would be lost to the automatic attack.</summary>
     void UseLate()
     {
-        if (tooEarly is not { } slot || InputManager.GetKeyDownMap(slot) && !ExecutionState.CanExecuteSkill()) return;
+        if (tooEarly is not { } slot) return;
+        bool isHeld = InputManager.GetKeyDownMap(slot);
+        if (isHeld && !ExecutionState.CanExecuteSkill()) return;
         tooEarly = null;
-        if (InputManager.GetKeyDownMap(slot)) ButtonOf(slot)?.UseSkill(false);
+        if (isHeld) ButtonOf(slot)?.UseSkill(false);
     }
 
     static bool IsExcepted(string? exceptions, int number)
     {
-        foreach (var word in (exceptions ?? "").AsSpan().Split(','))
-            if (int.TryParse(exceptions.AsSpan(word).Trim(), NumberStyles.AllowLeadingSign, null, out int slot) && slot == number) return true;
+        foreach (var word in exceptions.AsSpan().Split(','))
+        {
+            var digits = exceptions.AsSpan(word).Trim();
+            if (int.TryParse(digits, NumberStyles.AllowLeadingSign, null, out int excepted) && excepted == number) return true;
+        }
         return false;
     }
 
     /// <summary>Queues a skill until the player is free, unless its cooldown is still long.</summary>
     public void QueueSkill(int slot)
     {
-        if (ButtonOf(slot) is not { } button) return;
-        ExecutionState.TryQueueSkill(slot, Entity.mainPlayer?.target?.TargetString, _ => button.cooldown is { } wait && wait.cooldownActive() && wait.cdRemain >= LongWait);
+        if (ButtonOf(slot) is { } button)
+            ExecutionState.TryQueueSkill(slot, Entity.mainPlayer?.target?.TargetString, _ => CooldownLeft(button) >= LongWait);
     }
 
     /// <summary>Uses the queued skill, if it still makes sense.</summary>
     public void TryExecuteQueuedSkill()
     {
-        var skills = ExecutionState;
-        if (skills.IsProcessingQueue) return;
-        skills.IsProcessingQueue = true;
-        try
-        {
-            skills.ClearExpiredQueue();
-            if (skills.QueuedSlot is not { } slot || ButtonOf(slot) is not { sk: { } skill } button) return;
-            if (Entity.mainPlayer?.animation.OrNull()?.CanInterruptForSkill(skill.Action) == false || skill.Action is not (Skill.ActionType.Regular or Skill.ActionType.Flex or Skill.ActionType.Repeat)) return;
-            string? meant = skills.QueuedTargetString;
-            skills.ClearQueuedSkill();
-            if (meant == null || Entity.mainPlayer?.target is { currentState: not Entity.State.Dead } target && target.TargetString == meant) button.UseSkill(false);
-        }
-        finally
-        {
-            skills.IsProcessingQueue = false;
-        }
+        if (ExecutionState.IsProcessingQueue) return;
+        ExecutionState.IsProcessingQueue = true;
+        try { UseQueuedSkill(); }
+        finally { ExecutionState.IsProcessingQueue = false; }
+    }
+
+    void UseQueuedSkill()
+    {
+        ExecutionState.ClearExpiredQueue();
+        if (ExecutionState.QueuedSlot is not { } slot || ButtonOf(slot) is not { sk: { } skill } button) return;
+        var player = Entity.mainPlayer;
+        if (player?.animation.OrNull()?.CanInterruptForSkill(skill.Action) == false || !IsQueueable(skill)) return;
+        string? meant = ExecutionState.QueuedTargetString;
+        ExecutionState.ClearQueuedSkill();
+        if (meant == null || player?.target is { currentState: not Entity.State.Dead } target && target.TargetString == meant)
+            button.UseSkill(false);
     }
 
     /// <summary>The player's animation may be interrupted from now on.</summary>

@@ -1,4 +1,5 @@
 using Everglow.Audio;
+using Everglow.Engine.Text;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Input;
@@ -14,8 +15,8 @@ public sealed partial class Combat : Singleton<Combat>
     const long BusyAfterMs = 1000;
 
     /// <summary>The template of each kind of battle text.</summary>
-    [Required] public Template? popupNormal, popupCrit, popupHeal, popupHealCrit, popupPlayerWasHit, popupPlayerWasCrit, popupMiss, popupDodge, popupBlock, popupDOT, popupHOT,
-        popupAura, popupBuff, popupBuffFade, popupDebuff, popupStream, popupExp, popupGold;
+    [Required] public Template? popupNormal, popupCrit, popupHeal, popupHealCrit, popupPlayerWasHit, popupPlayerWasCrit, popupMiss,
+        popupDodge, popupBlock, popupDOT, popupHOT, popupAura, popupBuff, popupBuffFade, popupDebuff, popupStream, popupExp, popupGold;
 
     /// <summary>Draws hitboxes for developers.</summary>
     [CodeOnly] public bool showHitboxes;
@@ -70,9 +71,10 @@ public sealed partial class Combat : Singleton<Combat>
     void ForgetUnanswered()
     {
         // Charges, casts and held skills take their time; only when none is left is an answer missing.
-        bool isQuiet = casts.Count == 0 && ExecutionState.ChargingSlot == null && !HoldsSkill() && Now - lastTS > SkillExecutionState.ForgottenAfterMs;
-        if (!ExecutionState.ForgetUnanswered(isQuiet)) return;
-        if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.Cues.CancelLoop();
+        bool isBusy = casts.Count > 0 || ExecutionState.ChargingSlot != null || HoldsSkill();
+        if (!ExecutionState.ForgetUnanswered(!isBusy && Now - lastTS > SkillExecutionState.ForgottenAfterMs)) return;
+        if (Entity.mainPlayer?.animation.OrNull() is { currentAnimation: LoopingCombatAnimation loop } control
+            && CombatPlayer.Instance?.IsTriggered(loop.slot) != true) control.Cues.CancelLoop();
         TryExecuteQueuedSkill();
     }
 
@@ -80,7 +82,8 @@ public sealed partial class Combat : Singleton<Combat>
     {
         autoAttackController?.Stop();
         earlyAutoRefire?.Stop();
-        (earlyAutoRefire, autoCdPredicted) = (null, false);
+        earlyAutoRefire = null;
+        autoCdPredicted = false;
     }
 
     static SkillSlotButton? ButtonOf(int slot) => UISkillSlots.Instance?.GetSlot(slot);
@@ -101,19 +104,35 @@ public sealed partial class Combat : Singleton<Combat>
     }
 
     /// <summary>Whether the player fights, is dead or is blocked by a skill.</summary>
-    public bool inCombat() => Entity.mainPlayer is { } player
-        && (player.currentState != Entity.State.Alive || player.isStunned || player.isSkillBlocked || player.isMovementBlocked || ExecutionState.IsWaitingForServer);
+    public bool inCombat()
+    {
+        if (Entity.mainPlayer is not { } player) return false;
+        bool isBlocked = player.isStunned || player.isSkillBlocked || player.isMovementBlocked;
+        return player.currentState != Entity.State.Alive || isBlocked || ExecutionState.IsWaitingForServer;
+    }
 
     /// <summary>Whether a skill waits for this client or the server.</summary>
-    public bool inCombatProcess() => ExecutionState.HasSlotsAwaitingInput || ExecutionState.HasSlotsProcessing || Now - lastTS <= BusyAfterMs;
+    public bool inCombatProcess() =>
+        ExecutionState.HasSlotsAwaitingInput || ExecutionState.HasSlotsProcessing || Now - lastTS <= BusyAfterMs;
 
     /// <summary>Whether the player may leave the cell.</summary>
-    public static bool CanChangeCells => Entity.mainPlayer is not { } player
-        || player is { isDashing: false, isCharging: false, channel: null, isMovementBlocked: false, isStunned: false } && MaximumSkillHoldBar.Get()?.IsShowingMode(MaximumSkillHoldBar.Modes.Hold) != true;
+    public static bool CanChangeCells
+    {
+        get
+        {
+            if (Entity.mainPlayer is not { } player) return true;
+            if (player.isDashing || player.isCharging || player.channel != null) return false;
+            if (player.isMovementBlocked || player.isStunned) return false;
+            return MaximumSkillHoldBar.Get()?.IsShowingMode(MaximumSkillHoldBar.Modes.Hold) != true;
+        }
+    }
 
     public void AddIndexResetRingClear(int slot) => indexResetRingsToClear.Add(slot);
     public bool RemoveIndexResetRingClear(int slot) => indexResetRingsToClear.Remove(slot);
     public void ClearIndexResetRingClears() => indexResetRingsToClear.Clear();
+
+    const float WarningTime = 2.4f;
+    static readonly Color Warning = new(1, 0.36f, 0.28f);
 
     SceneObject? warningMessage;
     string warningText = "";
@@ -137,12 +156,14 @@ public sealed partial class Combat : Singleton<Combat>
         var place = Scenes.Find(center ? "RewardTextPanel" : "SlotsContainer");
         warningMessage = Templates.Make("UI/QuestRewardText", place?.Transform);
         if (warningMessage == null) return;
-        (warningText, warningSince) = (message, Clock.Now);
+        warningText = message;
+        warningSince = Clock.Now;
         warningMessage.Destroy(WarningTime);                       // also while a window hides it
-        if (warningMessage.GetBelow<Engine.Text.TextLabel>(true) is { } text) (text.Text, text.Color) = (message, Warning);
+        if (warningMessage.GetBelow<TextLabel>(true) is { } label)
+        {
+            label.Text = message;
+            label.Color = Warning;
+        }
         AudioManager.Play("SFX_Error");
     }
-
-    const float WarningTime = 2.4f;
-    static readonly Color Warning = new(1, 0.36f, 0.28f);
 }

@@ -9,7 +9,8 @@ namespace Everglow.Fight;
 /// <summary>Moves entities for skills: dashes, and pushes of several targets at once. Walls stop them.</summary>
 public static class CombatMovement
 {
-    const float MIN_MOVE_DISTANCE = 1, MIN_TARGET_MOVE_DISTANCE = 0.05f, MIN_SPEED = 14, MIN_DURATION = 0.001f, BLOCKER_OFFSET = 0.5f, Spread = 2, LongestWait = 3;
+    const float MIN_MOVE_DISTANCE = 1, MIN_TARGET_MOVE_DISTANCE = 0.05f, MIN_SPEED = 14, MIN_DURATION = 0.001f;
+    const float BLOCKER_OFFSET = 0.5f, Spread = 2, LongestWait = 3;
 
     static readonly Hit[] HitBuffer = new Hit[8];
     [PerVisit] static readonly Dictionary<Entity, Action<string>> waiting = [];
@@ -18,7 +19,8 @@ public static class CombatMovement
     public static void WhenPlayed(Entity caster, string state, Action dash)
     {
         Forget(caster);
-        if (caster.animation.OrNull() is not { } control || state is "" or "None" || control.currentAnimation?.animationState == state || !control.hasAnimation(state))
+        var control = caster.animation.OrNull();
+        if (state is "" or "None" || control == null || !control.hasAnimation(state) || control.currentAnimation?.animationState == state)
         {
             dash();
             return;
@@ -53,7 +55,7 @@ public static class CombatMovement
             {
                 // After a dash backwards the caster still faces where it came from.
                 var direction = GetDashDirection(caster, own) * (way < 0 ? -1 : 1);
-                var at = new Vector2(own.Transform.WorldPosition.X, own.Transform.WorldPosition.Y);
+                var at = own.Transform.WorldPosition.AsVector2();
                 yield return Wait.For(MoveEntity(caster, own, at + direction * MathF.Abs(way), duration, MIN_MOVE_DISTANCE));
             }
         }
@@ -83,18 +85,26 @@ public static class CombatMovement
         return hasTurned || before == default ? facing : Vector2.Normalize(before);
     }
 
-    public static void BeginDashToTarget(Entity caster, string slot, string contextId, Entity target, float xoffset, int duration, bool face, bool exact, bool sendGai) =>
+    /// <param name="xoffset">How far from the target it ends.</param>
+    /// <param name="face">Whether the caster turns to the target.</param>
+    /// <param name="exact">Whether it ends at exactly that distance, instead of at most there.</param>
+    /// <param name="sendGai">Whether the server waits for its end.</param>
+    public static void BeginDashToTarget(Entity caster, string slot, string contextId, Entity target, float xoffset, int duration,
+                                         bool face, bool exact, bool sendGai) =>
         Combat.Instance?.Run(GoDashToTarget(caster, slot, contextId, target, xoffset, duration, face, exact, sendGai));
 
-    static IEnumerator<Wait> GoDashToTarget(Entity caster, string slot, string contextId, Entity target, float xoffset, int duration, bool face, bool exact, bool sendGai)
+    static IEnumerator<Wait> GoDashToTarget(Entity caster, string slot, string contextId, Entity target, float xoffset, int duration,
+                                            bool face, bool exact, bool sendGai)
     {
         caster.isDashing = true;
         try
         {
             if (!caster.isRooted && caster.eGO.OrNull() is { } own && target.eGO.IsAlive())
             {
-                if (face) caster.direction = caster.GetFootprintLocalPosition().X <= target.GetFootprintLocalPosition().X ? Entity.Direction.Right : Entity.Direction.Left;
-                yield return Wait.For(MoveEntity(caster, own, DashToTargetEndPos(caster, own, target, xoffset, exact), duration, MIN_TARGET_MOVE_DISTANCE));
+                bool isLeft = caster.GetFootprintLocalPosition().X <= target.GetFootprintLocalPosition().X;
+                if (face) caster.direction = isLeft ? Entity.Direction.Right : Entity.Direction.Left;
+                var end = DashToTargetEndPos(caster, own, target, xoffset, exact);
+                yield return Wait.For(MoveEntity(caster, own, end, duration, MIN_TARGET_MOVE_DISTANCE));
             }
         }
         finally
@@ -107,22 +117,24 @@ public static class CombatMovement
     static Vector2 DashToTargetEndPos(Entity caster, SceneObject own, Entity target, float xoffset, bool exact)
     {
         bool isThere = exact ? Combat.getRangeDistance(caster, target) >= xoffset : Combat.isTargetInRange(caster, target, xoffset, 0);
-        if (isThere) return new(own.Transform.WorldPosition.X, own.Transform.WorldPosition.Y);
+        if (isThere) return own.Transform.WorldPosition.AsVector2();
         var place = ChargeRun.ComputeChargeDestination(caster, target, xoffset, 0, exact);
-        return Game.getEntityContainer().Transform.ToWorld(new(place.X, place.Y));
+        return Game.getEntityContainer().Transform.ToWorld(place.AsVector2());
     }
 
+    /// <summary>Moves an entity in a straight line, until it is there or meets a wall.</summary>
+    /// <param name="least">A shorter way is not worth a move.</param>
     static IEnumerator<Wait> MoveEntity(Entity mover, SceneObject it, Vector2 end, int duration, float least)
     {
-        var start = new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
-        float total = Vector2.Distance(start, end), longest = MathF.Max(duration / 1000f, MIN_DURATION), speed = MathF.Max(total / longest, MIN_SPEED);
+        var start = it.Transform.WorldPosition.AsVector2();
+        float total = Vector2.Distance(start, end);
         if (total < least) yield break;
         var way = (end - start) / total;
-        float travelled = 0;
-        for (float elapsed = 0; elapsed < longest && it.IsAlive() && !mover.isRooted && travelled < total; elapsed += Host.Current.Clock.Delta)
+        float time = MathF.Max(duration / 1000f, MIN_DURATION), speed = MathF.Max(total / time, MIN_SPEED), travelled = 0;
+        for (float elapsed = 0; elapsed < time && it.IsAlive() && !mover.isRooted && travelled < total; elapsed += Host.Current.Clock.Delta)
         {
             float step = MathF.Min(speed * Host.Current.Clock.Delta, total - travelled);
-            var at = new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
+            var at = it.Transform.WorldPosition.AsVector2();
             if (Blocked(at, at + way * (step + BLOCKER_OFFSET), null) is { } wall)
             {
                 float room = Vector2.Distance(at, wall) - BLOCKER_OFFSET;
@@ -138,19 +150,20 @@ public static class CombatMovement
     /// <summary>Pulls several targets together in front of the caster, or pushes them away.</summary>
     public static void GroupMove(Entity caster, IReadOnlyList<Entity> targets, float xoffset, float yoffset, int duration)
     {
-        if (caster.eGO.IsAlive() && targets.Count > 0) Combat.Instance?.Run(GoGroupMove(caster, targets, caster.ScaleToEntity(xoffset, true), caster.ScaleToEntity(yoffset, false), duration));
+        if (!caster.eGO.IsAlive() || targets.Count == 0) return;
+        var offset = new Vector2(caster.ScaleToEntity(xoffset, true), caster.ScaleToEntity(yoffset, false));
+        Combat.Instance?.Run(GoGroupMove(caster, targets, offset, duration));
     }
 
-    static IEnumerator<Wait> GoGroupMove(Entity caster, IReadOnlyList<Entity> targets, float xoffset, float yoffset, int duration)
+    static IEnumerator<Wait> GoGroupMove(Entity caster, IReadOnlyList<Entity> targets, Vector2 offset, int duration)
     {
         float side = caster.eGO!.Transform.Scale.X < 0 ? -1 : 1;
-        var from = caster.eGO.Transform.WorldPosition;
-        var anchor = new Vector2(from.X + side * xoffset, from.Y + yoffset);
+        var anchor = caster.eGO.Transform.WorldPosition.AsVector2() + offset with { X = side * offset.X };
         var moved = new List<(SceneObject It, Vector2 Start, Vector2 End)>();
         foreach (var target in targets)
         {
             if (target.eGO.OrNull() is not { } it) continue;
-            var at = new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y);
+            var at = it.Transform.WorldPosition.AsVector2();
             if (AtLanding(at, anchor)) continue;
             target.walk?.StopWalking();
             moved.Add((it, at, anchor with { X = anchor.X - side * Spread * (float)Game.seed.NextDouble() }));
@@ -165,18 +178,22 @@ public static class CombatMovement
         ReportMoveTargets(caster, targets);
     }
 
-    static bool AtLanding(Vector2 position, Vector2 destination) => MathF.Abs(position.X - destination.X) <= 1 && MathF.Abs(position.Y - destination.Y) <= 1;
+    static bool AtLanding(Vector2 position, Vector2 destination) =>
+        MathF.Abs(position.X - destination.X) <= 1 && MathF.Abs(position.Y - destination.Y) <= 1;
 
     static void MoveWithBlockerCheck(SceneObject it, Vector2 start, Vector2 end, float share)
     {
         if (!it.IsAlive()) return;
-        var (at, wanted) = (new Vector2(it.Transform.WorldPosition.X, it.Transform.WorldPosition.Y), Vector2.Lerp(start, end, share));
+        Vector2 at = it.Transform.WorldPosition.AsVector2(), wanted = Vector2.Lerp(start, end, share);
         if (at == wanted) return;
         // Stops at the same distance from a wall as a dash does, at any frame rate.
         var way = Vector2.Normalize(wanted - at);
         if (Blocked(at, wanted + way * BLOCKER_OFFSET, it.Get<Collider>()) is { } wall)
-            Apply(it, at + way * Math.Clamp(Vector2.Distance(at, wall) - BLOCKER_OFFSET, 0, Vector2.Distance(at, wanted)));
-        else Apply(it, wanted);
+        {
+            float room = Vector2.Distance(at, wall) - BLOCKER_OFFSET;
+            wanted = at + way * Math.Clamp(room, 0, Vector2.Distance(at, wanted));
+        }
+        Apply(it, wanted);
     }
 
     /// <summary>Where a wall blocks the way.</summary>
@@ -197,5 +214,7 @@ public static class CombatMovement
         if (moved.Count > 0) Tellum.Instance?.sendRequest(new RequestMoveTargets(moved));
     }
 
-    public static void SendNodeInput(string slot, string contextId, string nodeType) => CombatPlayer.Instance?.SendNodeInput(new([slot, contextId, nodeType, "true"]));
+    /// <summary>Tells the server that the caster has arrived.</summary>
+    public static void SendNodeInput(string slot, string contextId, string nodeType) =>
+        CombatPlayer.Instance?.SendNodeInput(new([slot, contextId, nodeType, "true"]));
 }

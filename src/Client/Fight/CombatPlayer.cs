@@ -11,11 +11,11 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
 {
     public const string CANCEL_INPUT = "__inputcancel__";
 
-    static readonly HashSet<string> warnedNoDamageChains = [];
+    static readonly HashSet<string> warnings = [];
     [PerVisit] static readonly List<PendingMonsterSpell> pendingMonsterSpells = [];
     [PerVisit] static SceneObject? _ProjectileContainer;
 
-    readonly record struct PendingMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target);
+    readonly record struct PendingMonsterSpell(Entity caster, int instanceID, string state, SpellData spell, string target);
 
     /// <summary>By slot: whether the skill goes on until its key is released.</summary>
     public readonly bool[] TriggeredSkills = new bool[7];
@@ -26,7 +26,14 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
     public bool IsTriggered(int slot) => slot >= 0 && slot < TriggeredSkills.Length && TriggeredSkills[slot];
 
     /// <summary>The parent of projectiles and their impacts.</summary>
-    public static Transform? ProjectileContainer => (_ProjectileContainer.OrNull() ?? (_ProjectileContainer = Scenes.Find("Singletons/Combat/ProjectileManager")))?.Transform;
+    public static Transform? ProjectileContainer
+    {
+        get
+        {
+            if (!_ProjectileContainer.IsAlive()) _ProjectileContainer = Scenes.Find("Singletons/Combat/ProjectileManager");
+            return _ProjectileContainer?.Transform;
+        }
+    }
 
     /// <summary>Performs the nodes of a skill one by one. A faulty node is skipped.</summary>
     /// <param name="slot">The caster's skill; -1 for none.</param>
@@ -42,26 +49,15 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         if (isMain && wait) caster.animation.OrNull()?.Cues.DropQueuedLoop(slot);
         int id = caster.getNodeInstanceID();
         if (seq >= 1) caster.animation.OrNull()?.Cues.Casts.RecordCast(seq, id);
-        int outer = CurrentNodeSlot;
+        int outerSlot = CurrentNodeSlot;
         CurrentNodeSlot = isMain ? slot : -1;
-        bool animated = false, damaging = false;
-        try
-        {
-            for (int i = 0; i < nodes?.Count; i++)
-            {
-                if (nodes[i] is not JObject node || (string?)node["Name"] is not { Length: > 0 } name) continue;
-                animated |= name == "PlayerAnimation";
-                damaging |= name is "Damage" or "InstantDamage";
-                if (!Node.Execute.TryGetValue(name, out var step)) continue;
-                try { step(caster, id, node); }
-                catch (Exception error) { Log.Error($"[COMBAT] ProcessNodes failed for {caster.TargetString} (instance {id}) at index {i} (node '{name}'): {error.Message}"); }
-            }
-        }
+        bool lacksDamage = false;
+        try { lacksDamage = Perform(caster, id, nodes); }
         finally
         {
             FlushPendingMonsterSpells();
-            CurrentNodeSlot = outer;
-            if (caster is Monster monster) CheckContent(monster, id, slot, animated, damaging);
+            CurrentNodeSlot = outerSlot;
+            if (caster is Monster monster) CheckContent(monster, id, slot, lacksDamage);
             caster.animation.OrNull()?.Cues.DropRejectedVariants(id);
             caster.freeNodeInstanceID(id);
             if (isMain)
@@ -72,39 +68,64 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         }
     }
 
-    /// <summary>Warns the makers of monsters about missing nodes, once for each attack.</summary>
-    static void CheckContent(Monster monster, int id, int slot, bool animated, bool damaging)
+    /// <returns>Whether they play an animation that does no damage.</returns>
+    static bool Perform(Entity caster, int instanceID, JArray? nodes)
     {
-        if (animated && !damaging && warnedNoDamageChains.Add($"{monster.Name}:{slot}") && Entity.mainPlayer is { } player && player.isStaff())
-            ChatLines.Warn($"{monster.Name} attack chain (slot {slot + 1}) plays an animation but has no Damage node");
+        bool isAnimated = false, hasDamage = false;
+        for (int i = 0; i < nodes?.Count; i++)
+        {
+            if (nodes[i] is not JObject node || (string?)node["Name"] is not { Length: > 0 } name) continue;
+            isAnimated |= name == "PlayerAnimation";
+            hasDamage |= name is "Damage" or "InstantDamage";
+            if (!Node.Execute.TryGetValue(name, out var step)) continue;
+            try { step(caster, instanceID, node); }
+            catch (Exception error)
+            {
+                string place = $"{caster.TargetString} (instance {instanceID}) at index {i} (node '{name}')";
+                Log.Error($"[COMBAT] ProcessNodes failed for {place}: {error.Message}");
+            }
+        }
+        return isAnimated && !hasDamage;
+    }
+
+    /// <summary>Warns the makers of monsters about missing nodes, once for each attack.</summary>
+    static void CheckContent(Monster monster, int id, int slot, bool lacksDamage)
+    {
+        if (lacksDamage) WarnOnce(monster, slot, "plays an animation but has no Damage node");
         if (!monster.hasDamageQueue(id) || !monster.inSameFrame() || monster.animation.OrNull()?.isInstanceActive(id) != false) return;
         Log.Debug($"[COMBAT] {monster.TargetString} instance {id} tickets have no owning animation");
-        if (warnedNoDamageChains.Add($"anim:{monster.Name}:{slot}") && Entity.mainPlayer is { } viewer && viewer.isStaff())
-            ChatLines.Warn($"{monster.Name} attack chain (slot {slot + 1}) deals damage with no attack animation bound");
+        WarnOnce(monster, slot, "deals damage with no attack animation bound");
+    }
+
+    static void WarnOnce(Monster monster, int slot, string fault)
+    {
+        string warning = $"{monster.Name} attack chain (slot {slot + 1}) {fault}";
+        if (warnings.Add(warning) && Entity.mainPlayer is { } player && player.isStaff()) ChatLines.Warn(warning);
     }
 
     /// <summary>Keeps a monster's spell until all nodes have been performed, when all its damage is known.</summary>
-    public static void DeferMonsterSpell(Entity caster, int instanceID, string state, SpellData sd, string target) => pendingMonsterSpells.Add(new(caster, instanceID, state, sd, target));
+    public static void DeferMonsterSpell(Entity caster, int instanceID, string state, SpellData spell, string target) =>
+        pendingMonsterSpells.Add(new(caster, instanceID, state, spell, target));
 
     static void FlushPendingMonsterSpells()
     {
         if (pendingMonsterSpells.Count == 0) return;
         var spells = pendingMonsterSpells.ToArray();
         pendingMonsterSpells.Clear();
-        foreach (var (caster, id, state, sd, target) in spells)
+        foreach (var (caster, id, state, spell, target) in spells)
         {
             if (caster.animation.OrNull() is not { } control) continue;
             if (caster.hasDamageQueue(id))
             {
-                var attack = new CombatAnimationObject(caster, id, state, sd, Skill.ActionType.Regular);
+                var attack = new CombatAnimationObject(caster, id, state, spell, Skill.ActionType.Regular);
                 if (state == "") attack.ShowAtOnce();
                 else control.queuedAnimations.Enqueue(attack);
             }
             else if (NodeKeys.Find(target) is { } aim)
             {
-                var spell = new SpellAnimationObject(aim, state, sd);
-                if (state == "") spell.showSpell();
-                else control.Play(spell);
+                var cast = new SpellAnimationObject(aim, state, spell);
+                if (state == "") cast.showSpell();
+                else control.Play(cast);
             }
         }
     }
@@ -125,8 +146,7 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         catch (Exception error)
         {
             Log.Error($"[COMBAT] GetNodeInput failed for {name} ({caster.TargetString} slot {slot}): {error.Message}");
-            SendInputCancel(slot, contextId);
-            return;
+            found = NodeKeys.Cancelled;
         }
         if (found == NodeKeys.Cancelled)
         {
@@ -138,9 +158,11 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         {
             Combat.Instance?.StampCombatSend();
             Tellum.Instance?.sendRequest(new RequestAttackInput([(string?)request["slot"] ?? "", context, name, .. found]));
+            return;
         }
-        // A cast has begun, and is answered only if it is interrupted; while the player charges at the target, the answer is sent on arrival.
-        else if (name != "Cast" && (Combat.Instance?.ExecutionState is not { ChargePacket.Count: > 0 } skills || skills.ChargingSlot != slot)) SendInputCancel(slot, contextId);
+        // A cast is answered only if it is interrupted, and a charge on arrival.
+        bool isCharging = Combat.Instance?.ExecutionState is { ChargePacket.Count: > 0 } skills && skills.ChargingSlot == slot;
+        if (name != "Cast" && !isCharging) SendInputCancel(slot, contextId);
     }
 
     public void SendInputCancel(int slot, string? contextId)
@@ -161,7 +183,8 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         Tellum.Instance?.sendRequest(request);
     }
 
-    public static bool IsTileNode(string name) => name is "HitTiles" or "TileWave" or "TileCluster" or "TileTrack" or "TileSafe" or "TileMove";
+    public static bool IsTileNode(string name) =>
+        name is "HitTiles" or "TileWave" or "TileCluster" or "TileTrack" or "TileSafe" or "TileMove";
 
     /// <summary>Answers a question of the server about a monster's attack.</summary>
     public void GetMonsterInput(string casterString, JObject request, long requestTS)
@@ -171,7 +194,8 @@ public sealed class CombatPlayer : Singleton<CombatPlayer>
         if (IsTileNode(name) && NodeKeys.Find(casterString) is Monster monster) monster.noHitInterrupt = true;
         try
         {
-            if (question(casterString, request, requestTS) is { Count: > 0 } answer) Tellum.Instance?.sendRequest(new RequestMonReq(answer));
+            if (question(casterString, request, requestTS) is { Count: > 0 } answer)
+                Tellum.Instance?.sendRequest(new RequestMonReq(answer));
         }
         catch (Exception error) { Log.Error($"[COMBAT] GetMonsterInput failed for {name} ({casterString}): {error.Message}"); }
     }

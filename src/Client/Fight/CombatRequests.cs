@@ -5,7 +5,8 @@ namespace Everglow.Fight;
 // Skills, hits, deaths and their rewards.
 
 /// <summary>Uses a skill. A dead target is not sent.</summary>
-public sealed class RequestGar(int slot, Entity? target) : Request("gar", slot, target is { currentState: not Entity.State.Dead } ? target.TargetString : "");
+public sealed class RequestGar(int slot, Entity? target)
+    : Request("gar", slot, target is { currentState: not Entity.State.Dead } ? target.TargetString : "");
 public sealed class RequestAttackInput(List<string> p) : Request("gai", p);
 public sealed class RequestAttackStream(List<string> p) : Request("gas", p);
 

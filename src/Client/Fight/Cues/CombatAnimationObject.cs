@@ -9,29 +9,34 @@ namespace Everglow.Fight;
 public sealed class CombatAnimationObject : AnimationObject
 {
     readonly Entity caster;
-    readonly SpellData? spData;
-    List<BattleTextBouncer>? dt;
+    readonly SpellData? spell;
+    List<BattleTextBouncer>? texts;
     Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auraNames;
     int casterRP = -1;
     bool isArmed, forced, disposed;
 
-    public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spData, Skill.ActionType actionType,
+    public CombatAnimationObject(Entity caster, int instanceID, string state, SpellData? spell, Skill.ActionType actionType,
         float speed = 1)
-        : base(state, animationPriority.InterruptAll, false, speed) =>
-        (this.caster, this.instanceID, this.spData, this.actionType) = (caster, instanceID, spData, actionType);
+        : base(state, animationPriority.InterruptAll, false, speed)
+    {
+        this.caster = caster;
+        this.instanceID = instanceID;
+        this.spell = spell;
+        this.actionType = actionType;
+    }
 
     public Skill.ActionType actionType { get; }
     /// <summary>The target of the last number.</summary>
     public Entity? target { get; private set; }
-    public bool hasSpell => spData != null;
+    public bool hasSpell => spell != null;
     /// <summary>Whether the numbers wait for a projectile.</summary>
-    public bool Flies => spData is ProjectileData or HomingData or MeteorData;
+    public bool Flies => spell is ProjectileData or HomingData or MeteorData;
 
     public override bool bringsDamage => true;
     public override bool owesDamage => !disposed && (hasPendingTickets() || caster.hasDamageQueue(instanceID));
     public override bool isAuto => actionType == Skill.ActionType.Auto;
 
-    public bool hasPendingTickets() => dt is { Count: > 0 };
+    public bool hasPendingTickets() => texts is { Count: > 0 };
 
     /// <summary>Takes the first batch of damage.</summary>
     public override void Activate()
@@ -42,24 +47,28 @@ public sealed class CombatAnimationObject : AnimationObject
             isArmed = true;
             aggregateTickets();
         }
-        else if (spData is WrapperData) (isArmed, target) = (true, caster);
+        else if (spell is WrapperData)
+        {
+            isArmed = true;
+            target = caster;
+        }
     }
 
     public override void OnHit()
     {
-        if (isArmed && spData == null) showDamage();
+        if (isArmed && spell == null) showDamage();
     }
 
     public override void OnCast()
     {
-        if (isArmed && spData != null) showSpell();
+        if (isArmed && spell != null) showSpell();
     }
 
     public override void showAll()
     {
         if (disposed) return;
         forced = true;
-        if (spData != null) showSpell();
+        if (spell != null) showSpell();
         else showDamage();
     }
 
@@ -73,9 +82,11 @@ public sealed class CombatAnimationObject : AnimationObject
     /// <summary>Shows damage for which the clip had no event.</summary>
     public override void ShowMissed(string phase, bool isOver)
     {
-        if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID) && caster.animation?.hasQueuedInstance(instanceID) != true))
+        bool willBeShown = caster.animation?.hasQueuedInstance(instanceID) == true;
+        if (!Flies && (hasPendingTickets() || caster.hasDamageQueue(instanceID) && !willBeShown))
         {
-            Log.Info($"[COMBAT] {animationState} ended ({phase}) without hit-event for {caster.TargetString} instance {instanceID}, force-dispensing");
+            string attack = $"{caster.TargetString} instance {instanceID}";
+            Log.Info($"[COMBAT] {animationState} ended ({phase}) without hit-event for {attack}, force-dispensing");
             showAll();
             NodeDamage.ForceDispense(caster, instanceID);
             caster.clearDamageQueue(instanceID);
@@ -91,16 +102,18 @@ public sealed class CombatAnimationObject : AnimationObject
         control.emu.OrNull()?.TurnToTarget();
     }
 
+    /// <summary>Makes the numbers of the next batch; without one it has ended.</summary>
     void aggregateTickets()
     {
         if (caster.getDamageQueue(instanceID) is not { } batch)
         {
-            dt = null;
+            texts = null;
             Dispose();
             if (!caster.isPlayer) caster.animation.OrNull()?.AllowInterrupt();
             return;
         }
-        (auraNames, dt) = (null, []);
+        auraNames = null;
+        texts = [];
         foreach (var ticket in batch)
         {
             if (Entity.Nearby(ticket.targetString) is not { } hit)
@@ -115,7 +128,7 @@ public sealed class CombatAnimationObject : AnimationObject
                 foreach (var (name, meta) in auras) own[name] = meta;
             }
             if (ticket.casterRP != -1) casterRP = ticket.casterRP;
-            if (BattleTextBouncer.CreateDamage(caster, hit, ticket) is { } text) dt.Add(text);
+            if (BattleTextBouncer.CreateDamage(caster, hit, ticket) is { } text) texts.Add(text);
             else BattleTextBouncer.SettleTicket(hit, ticket);
         }
         if (forced) showAll();
@@ -123,7 +136,7 @@ public sealed class CombatAnimationObject : AnimationObject
 
     void showDamage()
     {
-        if (target == null || dt is not { } batch)
+        if (target == null || texts is not { } batch)
         {
             Dispose();
             return;
@@ -136,8 +149,8 @@ public sealed class CombatAnimationObject : AnimationObject
     /// <summary>Shows only the batch that it holds.</summary>
     public override void LetGo()
     {
-        var batch = dt;
-        dt = null;
+        var batch = texts;
+        texts = null;
         if (batch != null) Show(batch);
     }
 
@@ -166,24 +179,24 @@ public sealed class CombatAnimationObject : AnimationObject
 
     void showSpell()
     {
-        if (target == null || spData == null)
+        if (target == null || spell == null)
         {
             Dispose();
             return;
         }
         ApplyResource();
-        if (dt is { } batch)
+        if (texts is { } batch)
         {
-            dt = null;
+            texts = null;
             batch.RemoveAll(static text => !text.IsAlive());
             // Other targets get projectiles too, without numbers.
-            if (batch.Count > 0) SpellData.Launch(spData, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
-            else SpellData.Launch(spData, [target], null, auraNames);
+            if (batch.Count > 0) SpellData.Launch(spell, [.. batch.Select(static text => text.targetEntity!)], batch, auraNames);
+            else SpellData.Launch(spell, [target], null, auraNames);
             aggregateTickets();
         }
         else
         {
-            SpellData.Launch(spData, [target], null, null);
+            SpellData.Launch(spell, [target], null, null);
             Dispose();
         }
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
@@ -200,7 +213,7 @@ public sealed class CombatAnimationObject : AnimationObject
     {
         if (disposed) return;
         disposed = true;
-        spData?.Cleanup();
+        spell?.Cleanup();
         SettleUndispensed();
         caster.animation.OrNull()?.Cues.Casts.ReleaseDone();
     }
@@ -208,8 +221,8 @@ public sealed class CombatAnimationObject : AnimationObject
     /// <summary>Damage that will not be shown no longer delays the death of its target.</summary>
     void SettleUndispensed()
     {
-        var left = dt;
-        dt = null;
+        var left = texts;
+        texts = null;
         for (int i = 0; i < left?.Count; i++)
         {
             var text = left[i];

@@ -8,42 +8,67 @@ public sealed partial class CueSheet
     RestrictionReleaseMode? activeRestrictionMode;
     public string? activeRestrictionAnimation { get; private set; }
 
-    /// <summary>Lets the caster move, turn and use skills again.</summary>
-    public void ReleaseBlocks() =>
-        (Caster.isDirectionBlocked, Caster.isMovementBlocked, Caster.isSkillBlocked, Caster.slotException) = (false, false, false, null);
+    void BeginBlock(string state, RestrictTime block)
+    {
+        Caster.isDirectionBlocked = block.direction;
+        Caster.isMovementBlocked = block.movement;
+        Caster.isSkillBlocked = block.skills;
+        Caster.slotException = block.slotException;
+        if (block.movement) Caster.StopWalking();
+        activeRestrictionMode = block.releaseMode;
+        activeRestrictionAnimation = state;
+    }
 
-    /// <summary>Ends a block that belonged to another animation than the one that begins. Without a name it also drops all that wait.</summary>
+    /// <summary>Lets the caster move, turn and use skills again.</summary>
+    public void ReleaseBlocks()
+    {
+        Caster.isDirectionBlocked = false;
+        Caster.isMovementBlocked = false;
+        Caster.isSkillBlocked = false;
+        Caster.slotException = null;
+        ClearRestrictionTracking();
+    }
+
+    void ClearRestrictionTracking()
+    {
+        activeRestrictionMode = null;
+        activeRestrictionAnimation = null;
+    }
+
+    /// <summary>Ends a block that belonged to another animation than the one that begins.</summary>
+    /// <param name="anim">Without a name, all blocks that wait are dropped too.</param>
     public void ClearSkillLock(string? anim)
     {
         if (string.IsNullOrEmpty(anim))
         {
-            queuedInitRestriction.Clear();
-            queuedRestriction.Clear();
+            foreach (var cues in states.Values) cues.DropBlock();
             ClearRestrictionTracking();
             return;
         }
-        if (queuedInitRestriction.ContainsKey(anim) || activeRestrictionAnimation is not { } active || !control.HasRig) return;
-        if (anim != active && control.IsAnimationPlaying(active)) return;
-        EndRestriction(active);
+        if (activeRestrictionAnimation is not { } active || !control.HasRig) return;
+        bool bringsOwnBlock = states.GetValueOrDefault(anim)?.Block != null;
+        bool isStillPlaying = anim != active && control.IsAnimationPlaying(active);
+        if (!bringsOwnBlock && !isStillPlaying) EndRestriction(active);
     }
 
     void EndRestriction(string active)
     {
         ReleaseBlocks();
-        queuedInitRestriction.Remove(active);
-        queuedRestriction.Remove(active);
-        ClearRestrictionTracking();
+        states.GetValueOrDefault(active)?.DropBlock();
     }
 
-    public void ClearRestrictionTracking() => (activeRestrictionMode, activeRestrictionAnimation) = (null, null);
+    /// <summary>An animation that was cut before the time of its release takes its block along.</summary>
+    void EndCutBlock()
+    {
+        if (activeRestrictionAnimation is not { } active || activeRestrictionMode == RestrictionReleaseMode.Manual) return;
+        if (control.currentAnimation?.animationState != active && !control.IsAnimationPlaying(active)) EndRestriction(active);
+    }
 
     /// <summary>Ends the block of a held skill together with it, unless a node of the skill ends it.</summary>
     public void ReleaseLoopLock()
     {
-        if (control.currentAnimation is not LoopingCombatAnimation loop || activeRestrictionMode is null or RestrictionReleaseMode.Manual
-            || activeRestrictionAnimation != loop.animationState) return;
-        ReleaseBlocks();
-        ClearRestrictionTracking();
+        if (control.currentAnimation is not LoopingCombatAnimation loop || activeRestrictionAnimation != loop.animationState) return;
+        if (activeRestrictionMode != RestrictionReleaseMode.Manual) ReleaseBlocks();
     }
 
     /// <summary>Whether a held skill keeps its block although its time is over.</summary>
@@ -54,9 +79,7 @@ public sealed partial class CueSheet
     /// <summary>Ends the block of an animation, unless another one has replaced it.</summary>
     public void Release(RestrictionReleaseTime block)
     {
-        if (activeRestrictionAnimation != block.animationKey) return;
-        ReleaseBlocks();
-        ClearRestrictionTracking();
+        if (activeRestrictionAnimation == block.animationKey) ReleaseBlocks();
     }
 
     public void EndLoopLock(int slot)

@@ -1,24 +1,19 @@
 using System.Runtime.InteropServices;
-using Everglow.Engine.Animation;
 using Everglow.Entities;
 using Everglow.Figures;
 using Everglow.Skills;
 
 namespace Everglow.Fight;
 
-/// <summary>What skills have left for animations that are still to come, by the name of the state. Added with an entity's first skill.</summary>
+/// <summary>What skills have left for animations that are still to come. Added with an entity's first skill.</summary>
 public sealed partial class CueSheet : Component
 {
-    public readonly Dictionary<string, RestrictionReleaseTime> queuedRestriction = [];
-    public readonly Dictionary<string, RestrictTime> queuedInitRestriction = [];
-    public readonly Dictionary<string, List<ParticleTime>> queuedParticles = [];
-    public readonly Dictionary<string, float> queuedInterrupt = [];
-    public readonly Dictionary<string, List<BaseTime>> queuedHit = [];
-    public readonly Dictionary<string, BoxTime> queuedBox = [];
-    public readonly Dictionary<string, List<SoundTime>> queuedSound = [];
+    readonly Dictionary<string, StateCues> states = [];
+
+    /// <summary>By the name of the effect.</summary>
     public readonly Dictionary<string, ImpactSound> queuedImpactSound = [];
+    /// <summary>By the name of the aura.</summary>
     public readonly Dictionary<string, ImpactAura> queuedImpactAura = [];
-    public readonly Dictionary<string, CDTime> queuedCooldown = [];
     /// <summary>By skill instance.</summary>
     public readonly Dictionary<int, Queue<AuraTime>> queuedAuraByInstance = [];
     /// <summary>States that were not picked from a list of variants, by skill instance.</summary>
@@ -39,7 +34,9 @@ public sealed partial class CueSheet : Component
     public static CueSheet Make(EntityAnimationControl control)
     {
         var made = control.Object.Add<CueSheet>();
-        (made.control, made.Casts, made.Rest) = (control, new(made.IsCastLive), new(control));
+        made.control = control;
+        made.Casts = new(made.IsCastLive);
+        made.Rest = new(control);
         control.OnAnimationPlayed.Add(made.animationStart);
         control.Changing.Add(made.ReleaseLoopLock);
         control.Dequeued.Add(made.Dequeued);
@@ -48,12 +45,39 @@ public sealed partial class CueSheet : Component
         return made;
     }
 
+    /// <summary>The cues of a state, to add to them.</summary>
+    public StateCues For(string state) => CollectionsMarshal.GetValueRefOrAddDefault(states, state, out _) ??= new();
+
+    /// <summary>Takes the cues of a state that the figure has just entered.</summary>
+    public StateCues? Take(string state)
+    {
+        if (!states.Remove(state, out var cues)) return null;
+        // What should have begun when the state was played came too late for that, and belongs to the next time.
+        if (cues.Cooldown != null || cues.Block != null) states[state] = new() { Cooldown = cues.Cooldown, Block = cues.Block };
+        return cues;
+    }
+
     protected override void OnUpdate()
     {
         Casts.ReleaseDone();
-        // An animation that was cut before the time of its release takes its block along.
-        if (activeRestrictionAnimation is { } active && activeRestrictionMode != RestrictionReleaseMode.Manual && control.currentAnimation?.animationState != active && !control.IsAnimationPlaying(active)) EndRestriction(active);
-        if (queuedCooldown.Count > 0 && control is { queuedAnimations.Count: 0, character.avt.isLoading: false }) StartOwedCooldowns();
+        EndCutBlock();
+        if (control is { queuedAnimations.Count: 0, character.avt.isLoading: false }) StartOwedCooldowns();
+    }
+
+    /// <summary>A state is played, and with it begin the cooldown and the block that waited for it.</summary>
+    void animationStart(string state)
+    {
+        if (!Caster.isMainPlayer || !states.TryGetValue(state, out var cues)) return;
+        if (cues.Cooldown is { } wait)
+        {
+            cues.Cooldown = null;
+            StartCooldown(wait);
+        }
+        if (cues.Block is { } block)
+        {
+            cues.Block = null;
+            BeginBlock(state, block);
+        }
     }
 
     void Dequeued(AnimationObject next)
@@ -72,39 +96,21 @@ public sealed partial class CueSheet : Component
     {
         if (Caster.isMainPlayer && int.TryParse(it.Slot, NumberStyles.AllowLeadingSign, null, out int slot))
             CombatPlayer.Instance?.SendInputCancel(slot, it.ContextId);
-        queuedInitRestriction.Remove(it.animationState);
-        queuedRestriction.Remove(it.animationState);
-        queuedBox.Remove(it.animationState);
+        if (states.TryGetValue(it.animationState, out var cues))
+        {
+            cues.DropBlock();
+            cues.Box = null;
+        }
         ClearSkillLock(it.animationState);
-    }
-
-    public static void AddCue<T>(Dictionary<string, List<T>> cues, string state, T cue) =>
-        (CollectionsMarshal.GetValueRefOrAddDefault(cues, state, out _) ??= []).Add(cue);
-
-    /// <summary>Takes the cue of a state; each is taken once.</summary>
-    public static T? GetQueued<T>(Dictionary<string, T> cues, in StateInfo state) =>
-        cues.Count > 0 && cues.Remove(state.Name, out var found) ? found : default;
-
-    public float? GetInterruptTime(in StateInfo state) =>
-        queuedInterrupt.Count > 0 && queuedInterrupt.Remove(state.Name, out float at) ? at : null;
-
-    /// <summary>A state has begun, and with it the cooldowns and blocks that waited for it.</summary>
-    void animationStart(string state)
-    {
-        if (!Caster.isMainPlayer) return;
-        if (queuedCooldown.Remove(state, out var wait)) StartCooldown(wait);
-        if (!queuedInitRestriction.Remove(state, out var block)) return;
-        (Caster.isDirectionBlocked, Caster.isMovementBlocked) = (block.direction, block.movement);
-        (Caster.isSkillBlocked, Caster.slotException) = (block.skills, block.slotException);
-        if (block.movement) Caster.StopWalking();
-        (activeRestrictionMode, activeRestrictionAnimation) = (block.releaseMode, state);
     }
 
     /// <summary>Each animation starts one cooldown; that of another skill, which it would have started, begins now.</summary>
     public void QueueCooldown(string state, CDTime wait)
     {
-        if (queuedCooldown.Remove(state, out var other) && other.slot != wait.slot) StartCooldown(other);
-        queuedCooldown[state] = wait;
+        var cues = For(state);
+        var other = cues.Cooldown;
+        cues.Cooldown = wait;
+        if (other != null && other.slot != wait.slot) StartCooldown(other);
     }
 
     static void StartCooldown(CDTime wait)
@@ -114,69 +120,58 @@ public sealed partial class CueSheet : Component
         button.showCooldown(wait.cd);
     }
 
-    /// <summary>The skill has ended without its animation: its cooldown begins all the same.</summary>
+    /// <summary>Starts the cooldowns of skills that have ended without their animation.</summary>
     void StartOwedCooldowns()
     {
-        foreach (var (state, wait) in queuedCooldown)
+        foreach (var cues in states.Values)
         {
+            if (cues.Cooldown is not { } wait) continue;
             if (Combat.Instance?.ExecutionState.GetSlotState(wait.slot) is not (null or SkillExecutionState.SlotState.Idle)) continue;
-            queuedCooldown.Remove(state);
+            cues.Cooldown = null;
             StartCooldown(wait);
+        }
+    }
+
+    void StartAllCooldowns()
+    {
+        foreach (var cues in states.Values)
+        {
+            if (cues.Cooldown is { } wait) StartCooldown(wait);
+            cues.Cooldown = null;
         }
     }
 
     /// <summary>Drops all cues of a refused skill.</summary>
     public void cancelPendingCuesOnFail(int slot)
     {
-        string text = slot.ToString();
-        string[] states =
-        [
-            .. queuedCooldown.Where(cue => cue.Value.slot == slot).Select(static cue => cue.Key),
-            .. queuedBox.Where(cue => cue.Value.Slot == text).Select(static cue => cue.Key),
-        ];
-        foreach (string state in states)
+        string slotText = slot.ToString();
+        foreach (var (state, cues) in states)
         {
-            if (queuedCooldown.Remove(state) && UISkillSlots.Instance?.GetSlot(slot) is { } button) button.pendingCooldown = false;
-            queuedBox.Remove(state);
-            queuedInterrupt.Remove(state);
-            ForgetState(state);
-            if (state != activeRestrictionAnimation) continue;
-            ReleaseBlocks();
-            ClearRestrictionTracking();
+            if (cues.Cooldown?.slot != slot && cues.Box?.Slot != slotText) continue;
+            states.Remove(state);
+            if (cues.Cooldown != null && UISkillSlots.Instance?.GetSlot(slot) is { } button) button.pendingCooldown = false;
+            if (state == activeRestrictionAnimation) ReleaseBlocks();
         }
-    }
-
-    void ForgetState(string state)
-    {
-        queuedHit.Remove(state);
-        queuedParticles.Remove(state);
-        queuedSound.Remove(state);
-        queuedInitRestriction.Remove(state);
-        queuedRestriction.Remove(state);
     }
 
     /// <summary>Drops the cues of states that were not picked.</summary>
     public void DropRejectedVariants(int instanceID)
     {
-        if (!rejectedVariantsByInstance.Remove(instanceID, out var states)) return;
-        foreach (string state in states)
-        {
-            ForgetState(state);
-            queuedImpactSound.Remove(state);
-        }
+        if (!rejectedVariantsByInstance.Remove(instanceID, out var rejected)) return;
+        foreach (string state in rejected) states.GetValueOrDefault(state)?.DropEffects();
     }
 
     /// <summary>A refused or ended skill no longer waits for its held animation.</summary>
     public void DropQueuedLoop(int slot)
     {
+        if (slot < 0) return;
         var waiting = control.queuedAnimations;
-        if (slot < 0 || !waiting.Any(it => it is LoopingCombatAnimation loop && loop.slot == slot)) return;
         for (int left = waiting.Count; left > 0; left--)
         {
             var it = waiting.Dequeue();
             if (it is LoopingCombatAnimation loop && loop.slot == slot)
             {
-                ForgetState(it.animationState);
+                states.GetValueOrDefault(it.animationState)?.DropEffects();
                 it.Dispose();
             }
             else waiting.Enqueue(it);
@@ -199,23 +194,30 @@ public sealed partial class CueSheet : Component
         foreach (var aura in auras) Notify(aura);
     }
 
-    void Notify(AuraTime aura) =>
-        AuraNotifyMeta.Tell(new() { [aura.name] = new(aura.hidden, aura.uniquenessType, aura.casterTS) }, aura.targetString, Caster);
+    void Notify(AuraTime aura)
+    {
+        var meta = new AuraNotifyMeta(aura.hidden, aura.uniquenessType, aura.casterTS);
+        AuraNotifyMeta.Tell(new() { [aura.name] = meta }, aura.targetString, Caster);
+    }
 
     bool IsCastLive(int id)
     {
-        if (Caster.hasDamageQueue(id)) return true;
+        if (Caster.hasDamageQueue(id) || IsQueued(id)) return true;
+        if (control.currentAnimation is CombatAnimationObject now && now.instanceID == id && now.hasPendingTickets()) return true;
+        return queuedAuraByInstance.TryGetValue(id, out var auras) && auras.Count > 0;
+    }
+
+    bool IsQueued(int instanceID)
+    {
         foreach (var it in control.queuedAnimations)
-            if (it.instanceID == id) return true;
-        return control.currentAnimation is CombatAnimationObject now && now.instanceID == id && now.hasPendingTickets()
-            || queuedAuraByInstance.TryGetValue(id, out var auras) && auras.Count > 0;
+            if (it.instanceID == instanceID) return true;
+        return false;
     }
 
     /// <summary>A skill instance has ended: its cues for animations that never came are dropped.</summary>
     public void ClearInstance(int instanceID)
     {
-        foreach (var it in control.queuedAnimations)
-            if (it.instanceID == instanceID) return;
+        if (IsQueued(instanceID)) return;
         queuedAuraByInstance.Remove(instanceID);
         Casts.ReleaseDone();
     }
@@ -231,34 +233,22 @@ public sealed partial class CueSheet : Component
             caster.clearDamageQueues();
         }
         sheet?.ForgetCues();
-        sheet?.queuedInitRestriction.Clear();
-        sheet?.queuedRestriction.Clear();
     }
 
     void TellAll()
     {
         Casts.ReleaseParked();
-        StartCooldowns();
+        StartAllCooldowns();
         foreach (var auras in queuedAuraByInstance.Values.ToArray())
             foreach (var aura in auras) Notify(aura);
     }
 
-    void StartCooldowns()
-    {
-        foreach (var wait in queuedCooldown.Values) StartCooldown(wait);
-        queuedCooldown.Clear();
-    }
-
     void ForgetCues()
     {
-        queuedAuraByInstance.Clear();
-        queuedHit.Clear();
-        queuedParticles.Clear();
-        queuedInterrupt.Clear();
-        queuedBox.Clear();
-        queuedSound.Clear();
+        states.Clear();
         queuedImpactSound.Clear();
         queuedImpactAura.Clear();
+        queuedAuraByInstance.Clear();
         rejectedVariantsByInstance.Clear();
     }
 
@@ -266,23 +256,23 @@ public sealed partial class CueSheet : Component
     public static void clearDamageQueue(EntityAnimationControl control)
     {
         var sheet = Find(control);
-        var waiting = sheet?.Casts.TakeParked() ?? [];
+        var parked = sheet?.Casts.TakeParked() ?? [];
         control.queuedAnimations.Clear();
         sheet?.queuedAuraByInstance.Clear();
         control.character?.clearDamageQueues();
-        ParkedCasts.RunParked(waiting);
+        ParkedCasts.RunParked(parked);
     }
 
     /// <summary>The class has other skills now: ends what plays and drops what waits, without showing it.</summary>
     public static void DropQueuedNodeState(EntityAnimationControl control)
     {
         var sheet = Find(control);
-        var waiting = sheet?.Casts.TakeParked() ?? [];
+        var parked = sheet?.Casts.TakeParked() ?? [];
         control.DropAll();
-        sheet?.StartCooldowns();
+        sheet?.StartAllCooldowns();
         sheet?.ForgetCues();
         control.character?.clearDamageQueues();
-        ParkedCasts.RunParked(waiting);
+        ParkedCasts.RunParked(parked);
     }
 }
 

@@ -4,7 +4,7 @@ namespace Everglow.Fight;
 public enum RestrictionReleaseMode { AtTime, OnExit, Manual }
 
 /// <summary>Something that happens in a state, at a share of its length.</summary>
-public class BaseTime(string animationKey, float time)
+public abstract class BaseTime(string animationKey, float time)
 {
     public readonly string animationKey = animationKey;
     public readonly float time = time;
@@ -38,7 +38,8 @@ public sealed class RestrictionReleaseTime(string animationKey, float time, Rest
     public readonly RestrictionReleaseMode releaseMode = releaseMode;
 }
 
-/// <summary>What the caster can't do while an animation plays. The exceptions are numbers of skills, counted from 1 and separated by commas.</summary>
+/// <summary>What the caster can't do while an animation plays.</summary>
+/// <param name="slotException">The numbers of skills that work all the same, counted from 1 and separated by commas.</param>
 public sealed record RestrictTime(bool direction, bool movement, bool skills, string? slotException, RestrictionReleaseMode releaseMode);
 
 /// <summary>A cooldown that begins with an animation, in milliseconds.</summary>

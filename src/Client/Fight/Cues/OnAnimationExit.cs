@@ -8,50 +8,62 @@ namespace Everglow.Fight;
 /// <summary>Turns the cues of a state and the marks of its clip into events of the game.</summary>
 sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
 {
-    readonly List<float> listHit = [], listSpellGraphic = [];
-    List<ParticleTime>? listParticles;
-    List<SoundTime>? listSound;
-    Entity? particleCaster;
-    BoxTime? listBox;
-    RestrictionReleaseTime? btRestriction;
-    float? deathTime, interruptTime;
-    int hIndex, pIndex, sIndex, sgIndex;
-    bool wasIdleState;
-
     static Comparison<BaseTime> ByTime { get; } = static (a, b) => a.time.CompareTo(b.time);
+
+    readonly List<float> hits = [], spells = [];
+    List<ParticleTime>? particles;
+    List<SoundTime>? sounds;
+    BoxTime? box;
+    RestrictionReleaseTime? blockEnd;
+    float? deathTime, interruptTime;
+
+    Entity? caster;
+    int nextHit, nextSpell, nextParticle, nextSound;
+    bool isRest;
+
+    EntityAnimationControl? Control => relay.boundEntityAnim.OrNull();
 
     public void Entered(in StateInfo state)
     {
-        listHit.Clear();
-        listSpellGraphic.Clear();
-        (listParticles, listSound, listBox, btRestriction, deathTime, interruptTime) = (null, null, null, null, null, null);
-        (hIndex, pIndex, sIndex, sgIndex, wasIdleState) = (0, 0, 0, 0, false);
-        var control = relay.boundEntityAnim.OrNull();
-        particleCaster = control?.character;
-        if (control != null)
-        {
-            control.animationEntered(state.Name);
-            wasIdleState = control.IsRestState(state.Name);
-        }
-        if (CueSheet.Find(control) is { } cues) TakeCues(cues, state);
+        Forget();
+        var control = Control;
+        caster = control?.character;
+        isRest = control?.IsRestState(state.Name) == true;
+        control?.animationEntered(state.Name);
+        if (CueSheet.Find(control) is { } sheet) TakeCues(sheet, state.Name);
         ReadMarks(state.Clip);
-        listHit.Sort();
+        hits.Sort();
     }
 
-    void TakeCues(CueSheet cues, in StateInfo state)
+    void Forget()
     {
-        if (CueSheet.GetQueued(cues.queuedHit, state) is { } hits)
-            foreach (var hit in hits) listHit.Add(hit.time);
-        listParticles = CueSheet.GetQueued(cues.queuedParticles, state);
-        listParticles?.Sort(ByTime);
-        listSound = CueSheet.GetQueued(cues.queuedSound, state);
-        listSound?.Sort(ByTime);
-        btRestriction = CueSheet.GetQueued(cues.queuedRestriction, state);
-        listBox = CueSheet.GetQueued(cues.queuedBox, state);
-        interruptTime = cues.GetInterruptTime(state);
-        if (!wasIdleState) return;
-        cues.Rest.SpawnIdleParticles(state.Name, listParticles);
-        listParticles = null;
+        hits.Clear();
+        spells.Clear();
+        particles = null;
+        sounds = null;
+        box = null;
+        blockEnd = null;
+        deathTime = null;
+        interruptTime = null;
+        nextHit = nextSpell = nextParticle = nextSound = 0;
+    }
+
+    void TakeCues(CueSheet sheet, string state)
+    {
+        if (sheet.Take(state) is { } cues)
+        {
+            hits.AddRange(cues.Hits);
+            particles = cues.Particles;
+            particles.Sort(ByTime);
+            sounds = cues.Sounds;
+            sounds.Sort(ByTime);
+            box = cues.Box;
+            blockEnd = cues.BlockEnd;
+            interruptTime = cues.Interrupt;
+        }
+        if (!isRest) return;
+        sheet.Rest.SpawnIdleParticles(state, particles);
+        particles = null;
     }
 
     void ReadMarks(Clip? clip)
@@ -62,8 +74,8 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
             float at = mark.Time / clip.Length;
             switch (mark.Name)
             {
-                case "HitEvent": listHit.Add(at); break;
-                case "ShowSpellGraphic": listSpellGraphic.Add(at); break;
+                case "HitEvent": hits.Add(at); break;
+                case "ShowSpellGraphic": spells.Add(at); break;
                 case "deathFade": deathTime = at; break;
                 case "AnimationInterruptable": interruptTime = MathF.Min(interruptTime ?? at, at); break;
             }
@@ -74,32 +86,20 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
     public void Updated(in StateInfo state)
     {
         float now = state.Share;
-        var control = relay.boundEntityAnim.OrNull();
-        if (pIndex < listParticles?.Count && now >= listParticles[pIndex].time)
-            NodeParticle.SpawnParticles(listParticles[pIndex++], particleCaster);
-        if (btRestriction is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time
-            && CueSheet.Find(control) is var cues && cues?.LoopHoldsLock(block.animationKey) != true)
+        var control = Control;
+        if (nextParticle < particles?.Count && now >= particles[nextParticle].time)
+            NodeParticle.SpawnParticles(particles[nextParticle++], caster);
+        if (blockEnd is { releaseMode: RestrictionReleaseMode.AtTime } block && now >= block.time && EndBlock(control, block))
+            blockEnd = null;
+        if (IsNextDue(hits, ref nextHit, now)) control?.HitEvent();
+        if (IsNextDue(spells, ref nextSpell, now)) control?.CastEvent();
+        if (box is { } tested && now >= tested.time)
         {
-            cues?.Release(block);
-            btRestriction = null;
-        }
-        if (hIndex < listHit.Count && now >= listHit[hIndex])
-        {
-            hIndex++;
-            control?.HitEvent();
-        }
-        if (sgIndex < listSpellGraphic.Count && now >= listSpellGraphic[sgIndex])
-        {
-            sgIndex++;
-            control?.CastEvent();
-        }
-        if (listBox is { } box && now >= box.time)
-        {
-            listBox = null;
-            AnswerBox(box);
+            box = null;
+            Answer(tested);
             if (control?.currentAnimation is HitboxRegisterAnimation waiting) waiting.inputSent = true;
         }
-        while (sIndex < listSound?.Count && now >= listSound[sIndex].time) Play(listSound[sIndex++]);
+        while (nextSound < sounds?.Count && now >= sounds[nextSound].time) Play(sounds[nextSound++]);
         if (now >= deathTime)
         {
             deathTime = null;
@@ -112,27 +112,42 @@ sealed class OnAnimationExit(AnimationEvents relay) : IStateListener
         }
     }
 
+    static bool IsNextDue(List<float> times, ref int next, float now)
+    {
+        if (next >= times.Count || now < times[next]) return false;
+        next++;
+        return true;
+    }
+
     public void Left(in StateInfo state)
     {
-        var control = relay.boundEntityAnim.OrNull();
-        if (btRestriction is { releaseMode: RestrictionReleaseMode.OnExit } block && CueSheet.Find(control) is { } cues
-            && !cues.LoopHoldsLock(block.animationKey)) cues.Release(block);
-        btRestriction = null;
-        if (wasIdleState) CueSheet.Find(control)?.Rest.ClearPersistentIdleParticles(state.Name);
+        var control = Control;
+        if (blockEnd is { releaseMode: RestrictionReleaseMode.OnExit } block) EndBlock(control, block);
+        blockEnd = null;
+        if (isRest) CueSheet.Find(control)?.Rest.ClearPersistentIdleParticles(state.Name);
         Updated(state);
         control?.animationDone(state.Name);
+    }
+
+    /// <returns>False while a held skill keeps the block.</returns>
+    static bool EndBlock(EntityAnimationControl? control, RestrictionReleaseTime block)
+    {
+        var sheet = CueSheet.Find(control);
+        if (sheet?.LoopHoldsLock(block.animationKey) == true) return false;
+        sheet?.Release(block);
+        return true;
     }
 
     void Play(SoundTime cue)
     {
         if (Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
-        var source = particleCaster?.eGO.OrNull() ?? ear;
+        var source = caster?.eGO.OrNull() ?? ear;
         AudioManager.PlayPanned(source.Transform, ear.Transform, source == ear ? SFXType.Me : SFXType.NotMe, cue.sound, null,
             MixerTrack.TagType.NONE, cue.minPitch, cue.maxPitch);
     }
 
-    /// <summary>Tells the server which targets the hitbox touched.</summary>
-    static void AnswerBox(BoxTime box)
+    /// <summary>Tells the server which targets the hitbox touches now.</summary>
+    static void Answer(BoxTime box)
     {
         List<string> answer = [box.Slot, box.ContextId, "AnimationHitbox"];
         NodeHitbox.AddTargets(answer, box.X, box.Y, box.Width, box.Height, null, Entity.mainPlayer);

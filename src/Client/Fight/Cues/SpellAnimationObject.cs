@@ -4,12 +4,12 @@ using Everglow.Figures;
 namespace Everglow.Fight;
 
 /// <summary>A spell without damage numbers: those of other players and of monsters.</summary>
-public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string state, SpellData? spData)
+public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string state, SpellData? spell)
     : AnimationObject(state, animationPriority.InterruptAll)
 {
     bool functionCalled, disposed;
 
-    public SpellAnimationObject(Entity target, string state, SpellData? spData) : this([target], state, spData) { }
+    public SpellAnimationObject(Entity target, string state, SpellData? spell) : this([target], state, spell) { }
 
     public override void OnCast() => showSpell();
 
@@ -22,7 +22,7 @@ public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string s
     {
         if (functionCalled || disposed) return;
         functionCalled = true;
-        if (spData != null && targets.Count > 0) SpellData.Launch(spData, targets, null, null);
+        if (spell != null && targets.Count > 0) SpellData.Launch(spell, targets, null, null);
         Dispose();
     }
 
@@ -30,6 +30,6 @@ public sealed class SpellAnimationObject(IReadOnlyList<Entity> targets, string s
     {
         if (disposed) return;
         disposed = true;
-        spData?.Cleanup();
+        spell?.Cleanup();
     }
 }

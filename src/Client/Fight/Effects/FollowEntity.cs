@@ -25,8 +25,14 @@ public sealed class FollowEntity : Component
         float sign = own.Transform.Scale.X >= 0 ? 1 : -1;
         if (untilMove)
         {
-            if (!armed || entity.isDashing) (restPos, restSign, armed) = (own.Transform.Position, sign, true);
-            else if (Vector3.DistanceSquared(own.Transform.Position, restPos) > Moved || sign != restSign)
+            var place = own.Transform.Position;
+            if (!armed || entity.isDashing)
+            {
+                restPos = place;
+                restSign = sign;
+                armed = true;
+            }
+            else if (Vector3.DistanceSquared(place, restPos) > Moved || sign != restSign)
             {
                 this.Destroy();
                 return;

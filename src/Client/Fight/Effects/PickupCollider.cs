@@ -32,8 +32,12 @@ public sealed class PickupCollider : Component
         var it = new SceneObject($"Pickup_{id}", ground);
         it.Transform.Position = place;
         var pickup = it.Add<PickupCollider>();
-        (pickup.id, pickup.owner, pickup.collectPrefab, pickup.collectSound) = (id, caster.TargetString, node.Read("CollectPrefab", ""), node.Read("CollectSound", ""));
-        pickup.size = new(caster.ScaleToEntity(node.Read("CollisionWidth", 1f), true), caster.ScaleToEntity(node.Read("CollisionHeight", 1f), false));
+        pickup.id = id;
+        pickup.owner = caster.TargetString;
+        pickup.collectPrefab = node.Read("CollectPrefab", "");
+        pickup.collectSound = node.Read("CollectSound", "");
+        float width = node.Read("CollisionWidth", 1f), height = node.Read("CollisionHeight", 1f);
+        pickup.size = new(caster.ScaleToEntity(width, true), caster.ScaleToEntity(height, false));
         if (Show(caster, node.Read("Prefab", ""), it.Transform) == null) pickup.ShowPlaceholder();
         ParticlesManager.Instance?.QueueClassParticle(pickup.collectPrefab, (caster as Player)?.classBundle);
         PlaySound(node.Read("SpawnSound", ""), it.Transform, caster.isMainPlayer);
@@ -59,12 +63,15 @@ public sealed class PickupCollider : Component
         var box = new SceneObject("Placeholder", Transform);
         box.Transform.Scale = new(size, 1);
         var picture = box.Add<SpriteRenderer>();
-        (picture.Sprite, picture.Color, picture.Order) = (new(Texture.White, new(0, 0, 1, 1), new(0.5f), 1), Unseen, 5);
+        picture.Sprite = new(Texture.White, new(0, 0, 1, 1), new(0.5f), 1);
+        picture.Color = Unseen;
+        picture.Order = 5;
     }
 
     static void PlaySound(string sounds, Transform at, bool mine)
     {
-        if (sounds != "" && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(at, ear.Transform, mine ? SFXType.Me : SFXType.NotMe, EmoteManager.PickRandomIfCommas(sounds));
+        if (sounds == "" || Entity.mainPlayer?.eGO.OrNull() is not { } ear) return;
+        AudioManager.PlayPanned(at, ear.Transform, mine ? SFXType.Me : SFXType.NotMe, EmoteManager.PickRandomIfCommas(sounds));
     }
 
     protected override void OnEnabled() => Hear(Area.changingMaps, Object.DestroyNow);
@@ -72,8 +79,9 @@ public sealed class PickupCollider : Component
     protected override void OnFixedStep()
     {
         if (!isOwner || lastRequest >= 0 && Clock.Now - lastRequest < RequestRetrySeconds) return;
-        var at = new Vector2(Transform.WorldPosition.X, Transform.WorldPosition.Y);
-        if (Entity.mainPlayer?.eGO.OrNull()?.Get<CapsuleCollider>() is not { } body || !body.Bounds.Overlaps(Rect.FromCorners(at - size / 2, at + size / 2))) return;
+        var at = Transform.WorldPosition.AsVector2();
+        var reach = Rect.FromCorners(at - size / 2, at + size / 2);
+        if (Entity.mainPlayer?.eGO.OrNull()?.Get<CapsuleCollider>() is not { } body || !body.Bounds.Overlaps(reach)) return;
         lastRequest = Clock.Now;
         Tellum.Instance?.sendRequest(new RequestPickupCollect(id));
     }
@@ -83,7 +91,8 @@ public sealed class PickupCollider : Component
     {
         if (ActivePickups.GetValueOrDefault(id) is not { } pickup || !pickup.IsAlive()) return;
         PlaySound(pickup.collectSound, pickup.Transform, pickup.isOwner);
-        if (CombatPlayer.ProjectileContainer is not { } holder || Show(NodeKeys.Find(pickup.owner), pickup.collectPrefab, holder) is not { } effect) return;
+        if (CombatPlayer.ProjectileContainer is not { } holder) return;
+        if (Show(NodeKeys.Find(pickup.owner), pickup.collectPrefab, holder) is not { } effect) return;
         effect.Transform.WorldPosition = pickup.Transform.WorldPosition;
         TimedKill.Ensure(effect, effect.GetBelow<ParticleSystem>() is { } dust ? dust.Duration + dust.Lifetime.Y : CollectTime);
     }

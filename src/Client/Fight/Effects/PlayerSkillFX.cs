@@ -5,7 +5,8 @@ using Everglow.Settings;
 
 namespace Everglow.Fight;
 
-/// <summary>Decides whether an effect of a skill is drawn: effects of others follow the settings, and the total is limited. A projectile that is not drawn flies and lands all the same.</summary>
+/// <summary>Decides whether an effect of a skill is drawn: effects of others follow the settings, and the total is limited. A projectile
+/// that is not drawn flies and lands all the same.</summary>
 public sealed class PlayerSkillFX : Component
 {
     public enum Budget { Local, Other }
@@ -110,7 +111,8 @@ public sealed class PlayerSkillFX : Component
         if (HoldsSlot) return true;
         if (liveCount[(int)budget] >= CapFor(budget)) return false;
         liveCount[(int)budget]++;
-        (heldBudget, slotEpoch) = (budget, budgetEpoch);
+        heldBudget = budget;
+        slotEpoch = budgetEpoch;
         return true;
     }
 

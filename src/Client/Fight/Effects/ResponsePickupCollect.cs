@@ -13,6 +13,7 @@ public sealed class ResponsePickupCollect : Response
         PickupCollider.PlayCollect(PickupId);
         PickupCollider.DestroyById(PickupId);
         if (NodeKeys.Find(Collector) is not { } collector) return;
-        foreach (string aura in Auras ?? []) BattleTextBouncer.CreateMessage(collector, "+" + aura, BattleTextBouncer.AuraType.Buff)?.ActivateMessage();
+        foreach (string aura in Auras ?? [])
+            BattleTextBouncer.CreateMessage(collector, "+" + aura, BattleTextBouncer.AuraType.Buff)?.ActivateMessage();
     }
 }

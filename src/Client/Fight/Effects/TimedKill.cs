@@ -12,7 +12,8 @@ public sealed class TimedKill : Component
 
     static readonly List<Renderer> drawn = [];
 
-    /// <summary>How long an effect can be seen: until its last particle is gone, or the given maximum for one that never ends by itself.</summary>
+    /// <summary>How long an effect can be seen: until its last particle is gone.</summary>
+    /// <param name="most">The maximum, also for an effect that never ends by itself.</param>
     public static float Seen(SceneObject it, float most = 3)
     {
         drawn.Clear();
@@ -57,7 +58,9 @@ public sealed class TimedKill : Component
 
     IEnumerator<Wait> SlideOut(UIMovementTransform slide)
     {
-        (offscreenFirst, slide.pos, slide.moveTime) = (false, 1, slide.usualMoveTime);
+        offscreenFirst = false;
+        slide.pos = 1;
+        slide.moveTime = slide.usualMoveTime;
         yield return Wait.Seconds(0.22f);
         Object.Destroy();
     }

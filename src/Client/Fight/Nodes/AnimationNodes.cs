@@ -161,11 +161,10 @@ static class NodeSoundFX
         if (caster.animation.OrNull() is not { } control || !caster.inSameFrame()) return;
         string states = node.Need<string>("Animation"), sound = EmoteManager.PickRandomIfCommas(node.Need<string>("Sound"));
         var cue = new SoundTime(states, node.Need<float>("Time"), sound, node.Read("MinPitch", -1f), node.Read("MaxPitch", -1f));
-        var cues = control.Cues.queuedSound;
         foreach (string state in states.Split(',', StringSplitOptions.TrimEntries))
         {
-            bool isKnown = cues.GetValueOrDefault(state)?.Exists(known => known.sound == sound && known.time == cue.time) == true;
-            if (!isKnown) CueSheet.AddCue(cues, state, cue);
+            var sounds = control.Cues.For(state).Sounds;
+            if (!sounds.Exists(known => known.sound == sound && known.time == cue.time)) sounds.Add(cue);
         }
     }
 }

@@ -159,7 +159,6 @@ static class NodeHit
     {
         bool isShown = caster.isMainPlayer || caster is Monster && caster.inSameFrame();
         if (!isShown || caster.animation.OrNull() is not { } control) return;
-        string state = node.Need<string>("Animation");
-        CueSheet.AddCue(control.Cues.queuedHit, state, new(state, node.Need<float>("Time")));
+        control.Cues.For(node.Need<string>("Animation")).Hits.Add(node.Need<float>("Time"));
     }
 }

@@ -72,7 +72,7 @@ static class NodeInterruptable
     public static void Execute(Entity caster, int instanceID, JObject node)
     {
         if (!caster.isMainPlayer || caster.animation.OrNull() is not { } control) return;
-        control.Cues.queuedInterrupt[node.Need<string>("Animation")] = node.Need<float>("Time");
+        control.Cues.For(node.Need<string>("Animation")).Interrupt = node.Need<float>("Time");
     }
 }
 
@@ -149,8 +149,9 @@ static class NodeRestrict
         if (!control.hasAnimation(state)) return;
         float end = mode == RestrictionReleaseMode.AtTime ? node.Need<float>("Time") : float.MaxValue;
         bool direction = node.Read("Direction", false), movement = node.Need<bool>("Movement"), skills = node.Need<bool>("Skills");
-        control.Cues.queuedInitRestriction[state] = new(direction, movement, skills, (string?)node["Slot"], mode);
-        control.Cues.queuedRestriction[state] = new(state, end, mode);
+        var cues = control.Cues.For(state);
+        cues.Block = new(direction, movement, skills, (string?)node["Slot"], mode);
+        cues.BlockEnd = new(state, end, mode);
     }
 }
 
@@ -162,7 +163,6 @@ static class NodeRestrictRelease
         string state = node.Read("Animation", "");
         if (state != "" && state != control.Cues.activeRestrictionAnimation) return;
         control.Cues.ReleaseBlocks();
-        control.Cues.ClearRestrictionTracking();
     }
 }
 

@@ -26,8 +26,12 @@ public sealed class CooldownOverlay : Component
 
     void Show()
     {
-        if ((cdImage ??= Object.Get<Image>()) is { } image) image.FillAmount = holdFull ? 1 : cdTime > 0 ? Math.Clamp(cdRemain / cdTime, 0, 1) : 0;
+        cdImage ??= Object.Get<Image>();
+        if (cdImage != null) cdImage.FillAmount = Math.Clamp(Cover, 0, 1);
     }
+
+    /// <summary>The share of the button that is covered.</summary>
+    float Cover => holdFull ? 1 : cdTime > 0 ? cdRemain / cdTime : 0;
 
     void Start(float seconds)
     {
@@ -61,7 +65,7 @@ public sealed class CooldownOverlay : Component
             ExecuteCooldown(ms);
             return;
         }
-        float share = holdFull ? 1 : cdTime > 0 ? cdRemain / cdTime : 0, left = ms / 1000;
+        float share = Cover, left = ms / 1000;
         holdFull = false;
         period += left - cdRemain;
         cdTime = share > 0 ? left / share : period;

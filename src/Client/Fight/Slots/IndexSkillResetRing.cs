@@ -29,7 +29,12 @@ public sealed class IndexSkillResetRing : Component
     /// <param name="skew">Milliseconds that have passed already.</param>
     public void Show(SkillSlotButton owner, int ms, int cooldown, string icon, bool isShared, bool stays, float skew)
     {
-        (button, duration, cd, ico, shared, stay) = (owner, ms / 1000f, cooldown, icon, isShared, stays);
+        button = owner;
+        duration = ms / 1000f;
+        cd = cooldown;
+        ico = icon;
+        shared = isShared;
+        stay = stays;
         elapsedTime = Math.Clamp(skew / 1000, 0, duration);
         Object.IsActive = true;
         ActiveShared.Remove(this);

@@ -26,13 +26,22 @@ public sealed class MaximumSkillHoldBar : Component
     public bool Show(int slot, int ms, Modes mode)
     {
         if (mode == Modes.Cast && IsShowingMode(Modes.Hold)) return false;
-        (Mode, Slot, duration, elapsedTime) = (mode, slot, ms / 1000f, 0);
+        Mode = mode;
+        Slot = slot;
+        duration = ms / 1000f;
+        elapsedTime = 0;
         Paint(0);
         Object.IsActive = true;
         return true;
     }
 
     public void Disable() => Object.IsActive = false;
+
+    /// <summary>Hides the bar if it shows that mode.</summary>
+    public static void End(Modes mode)
+    {
+        if (Get() is { } bar && bar.IsShowingMode(mode)) bar.Disable();
+    }
 
     protected override void OnUpdate()
     {
@@ -48,6 +57,11 @@ public sealed class MaximumSkillHoldBar : Component
     {
         if (fillImage == null) return;
         fillImage.FillAmount = share;
-        fillImage.Color = share < MidAt ? Color.Lerp(startColor, midColor, share / MidAt) : share < EndAt ? Color.Lerp(midColor, endColor, (share - MidAt) / LastStretch) : endColor;
+        fillImage.Color = share switch
+        {
+            < MidAt => Color.Lerp(startColor, midColor, share / MidAt),
+            < EndAt => Color.Lerp(midColor, endColor, (share - MidAt) / LastStretch),
+            _ => endColor,
+        };
     }
 }

@@ -34,21 +34,25 @@ static class SkillKeys
             if (!UISkillSlots.SelectionModeActive && input.ActivateSkillPressedThisFrame()) bar.OpenAndCastFirstSkill();
         }
         float now = Host.Current.Clock.Unscaled;
-        if (!UISkillSlots.SelectionModeActive || Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Instance?.inCombatProcess() == true) combatMenuCloseTimerStart = now;
+        bool isFighting = Entity.mainPlayer is { currentState: Entity.State.Combat } || Combat.Instance?.inCombatProcess() == true;
+        if (!UISkillSlots.SelectionModeActive || isFighting) combatMenuCloseTimerStart = now;
         else if (now - combatMenuCloseTimerStart >= IdleMenu) bar.CloseSelectionMode();
     }
 
     static void HandleGamepadEnemyTarget()
     {
         float now = Host.Current.Clock.Unscaled;
-        if (!LastUsedInputDevice.IsGamepad || !InputManager.InputEnabled || now < nextGamepadTargetScan && now > nextGamepadTargetScan - 1) return;
+        bool isTooEarly = now < nextGamepadTargetScan && now > nextGamepadTargetScan - 1;
+        if (!LastUsedInputDevice.IsGamepad || !InputManager.InputEnabled || isTooEarly) return;
         nextGamepadTargetScan = now + TargetStep;
-        if ((GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor() ?? Combat.Instance?.GetNearestTargetableMonster()) is { } enemy) Entity.mainPlayer!.setTarget(enemy);
+        var enemy = GamepadVirtualMouse.Instance?.GetHostileEnemyUnderCursor() ?? Combat.Instance?.GetNearestTargetableMonster();
+        if (enemy != null) Entity.mainPlayer!.setTarget(enemy);
     }
 
     /// <summary>The mouse button was released: also releases a skill that it held.</summary>
     static void ReleaseWorld()
     {
-        if (InputManager.leftHeldDown && Entity.myPlayerData.ClassData.getSkill(0) is { Action: Skill.ActionType.Flex } skill) InputManager.SetKeyDownMap(skill.Slot, false);
+        if (InputManager.leftHeldDown && Entity.myPlayerData.ClassData.getSkill(0) is { Action: Skill.ActionType.Flex } skill)
+            InputManager.SetKeyDownMap(skill.Slot, false);
     }
 }

@@ -8,6 +8,7 @@ using Everglow.Items;
 using Everglow.Settings;
 using Everglow.Skills;
 using Everglow.Ui;
+using ActionType = Everglow.Skills.Skill.ActionType;
 
 namespace Everglow.Fight;
 
@@ -110,11 +111,14 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         quickItem = Entity.myPlayerData.playerInventory.QuickslotItem;
         if (art != null)
         {
-            art.Sprite = quickItem == null ? null : Library.Load<Sprite>("UI/Icons/" + quickItem.Icon) ?? ListTab.LoadIcon(quickItem.getTabType());
+            art.Sprite = quickItem == null ? null : IconOf(quickItem);
             art.Object.IsActive = quickItem != null;
         }
         if (toolTip.IsAlive()) FillTooltip();
     }
+
+    static Sprite? IconOf(InventoryItem item) =>
+        Library.Load<Sprite>("UI/Icons/" + item.Icon) ?? ListTab.LoadIcon(item.getTabType());
 
     void UseQuickslotItem()
     {
@@ -206,7 +210,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     {
         pointerDown = true;
         InputManager.SetKeyDownMap(SlotNum, true);
-        touchPressPending = e.Id >= 0 && sk is null or { Action: Skill.ActionType.Regular or Skill.ActionType.Auto or Skill.ActionType.Flex };
+        touchPressPending = e.Id >= 0 && sk is null or { Action: ActionType.Regular or ActionType.Auto or ActionType.Flex };
         if (touchPressPending) return;
         HideTooltip();
         PressSkill();
@@ -223,8 +227,14 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>Uses the skill, after a charge at the target if the automatic attack does not reach it.</summary>
     public void PressSkill()
     {
-        if (sk is { Action: Skill.ActionType.Auto } && Combat.Instance is { } driver) driver.AutoAttackTarget = Entity.mainPlayer?.target;
-        if (sk is { Action: Skill.ActionType.Auto } auto && Entity.mainPlayer is { target: { isHostile: true } target } player && !Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
+        if (sk is not { Action: ActionType.Auto } auto)
+        {
+            UseSkill(false);
+            return;
+        }
+        var player = Entity.mainPlayer;
+        if (Combat.Instance is { } driver) driver.AutoAttackTarget = player?.target;
+        if (player?.target is { isHostile: true } target && !Combat.isTargetInRange(player, target, auto.AutoHRange, auto.AutoVRange))
         {
             pingUse();
             player.Charge(0, auto.AutoHRange, auto.AutoVRange, auto.AutoHoldAtRange);
@@ -242,16 +252,16 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
             if (Skill.IsAboveFlex(sk.Action)) driver.Release(sk);
             return;
         }
-        if (IsBlocked) driver.DisplayCombatMessage("Not enough Mana!");
-        else if (Entity.mainPlayer is { isStunned: true }) driver.DisplayCombatMessage("You are stunned!");
-        else
+        if (IsBlocked || Entity.mainPlayer is { isStunned: true })
         {
-            pingUse();
-            if (cooldown?.cooldownActive() != true) driver.getActionResult(sk);
-            else if (sk.Action is Skill.ActionType.Regular or Skill.ActionType.Flex or Skill.ActionType.Repeat) driver.QueueSkill(SlotNum);
-            // Sent as soon as it is ready.
-            else if (sk.Action == Skill.ActionType.Auto) driver.startAutoTimer();
+            driver.DisplayCombatMessage(IsBlocked ? "Not enough Mana!" : "You are stunned!");
+            return;
         }
+        pingUse();
+        if (cooldown?.cooldownActive() != true) driver.getActionResult(sk);
+        else if (Combat.IsQueueable(sk)) driver.QueueSkill(SlotNum);
+        // Sent as soon as it is ready.
+        else if (sk.Action == ActionType.Auto) driver.startAutoTimer();
     }
 
     bool RepeatHeld => pointerDown || InputManager.IsSlotKeyHeld(SlotNum);
@@ -267,7 +277,8 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
             return;
         }
         if (repeatBlocked || !InputManager.InputEnabled || pendingCooldown || cooldown?.cooldownActive() == true) return;
-        if (Entity.mainPlayer is { target: { currentState: not Entity.State.Dead } target } && target.inSameFrame() && Combat.Instance?.ExecutionState.CanExecuteSkill() == true) UseSkill(false);
+        if (Entity.mainPlayer?.target is not { currentState: not Entity.State.Dead } target || !target.inSameFrame()) return;
+        if (Combat.Instance?.ExecutionState.CanExecuteSkill() == true) UseSkill(false);
     }
 
     public void notEnoughMana(bool show)
@@ -303,7 +314,7 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
     /// <summary>Starts its cooldown, in milliseconds.</summary>
     public void showCooldown(float ms)
     {
-        if (sk is { Action: Skill.ActionType.Auto } && Combat.Instance?.TakeAutoCdPrediction() == true) cooldown?.ResyncCooldown(ms);
+        if (sk is { Action: ActionType.Auto } && Combat.Instance?.TakeAutoCdPrediction() == true) cooldown?.ResyncCooldown(ms);
         else cooldown?.SetRemaining(ms);
     }
 
@@ -316,11 +327,12 @@ public sealed class SkillSlotButton : Component, IPointerDown, IPointerUp, IPoin
         if (glow != null) glow.IsActive = false;
     }
 
-    public void SetCharges(int left, int max, float nextInMs, float rechargeMs, float useCdMs) => charges.Set(left, max, nextInMs, rechargeMs, useCdMs);
+    public void SetCharges(int left, int max, float nextInMs, float rechargeMs, float useCdMs) =>
+        charges.Set(left, max, nextInMs, rechargeMs, useCdMs);
 
     protected override void OnUpdate()
     {
-        if (sk is { Action: Skill.ActionType.Repeat }) RepeatWhileHeld();
+        if (sk is { Action: ActionType.Repeat }) RepeatWhileHeld();
         if (IsItemSlot && quickItem != Entity.myPlayerData.playerInventory.QuickslotItem) ShowQuickslotItem();
         charges.Update();
     }

@@ -1,6 +1,7 @@
 namespace Everglow.Fight;
 
-/// <summary>The charges of a skill that can be used several times in a row: their number, and the ring that shows when the next one is there.</summary>
+/// <summary>The charges of a skill that can be used several times in a row: their number, and the ring that shows when the next one is
+/// there.</summary>
 sealed class SlotCharges(SkillSlotButton slot)
 {
     int charges;
@@ -12,7 +13,9 @@ sealed class SlotCharges(SkillSlotButton slot)
 
     public void Set(int charges, int max, float nextInMs, float rechargeMs, float useCdMs)
     {
-        (this.charges, Most, rechargeSec) = (charges, max, rechargeMs / 1000);
+        this.charges = charges;
+        Most = max;
+        rechargeSec = rechargeMs / 1000;
         nextAt = nextInMs > 0 ? Host.Current.Clock.Now + nextInMs / 1000 : 0;
         Show();
         ShowRing(charges > 0 && charges < max && nextInMs > 0 && rechargeMs > 0, rechargeMs > 0 ? nextInMs / rechargeMs : 0);
@@ -27,7 +30,9 @@ sealed class SlotCharges(SkillSlotButton slot)
 
     public void Clear()
     {
-        (charges, Most, nextAt, overlayForEmpty) = (0, 0, 0, false);
+        charges = Most = 0;
+        nextAt = 0;
+        overlayForEmpty = false;
         Show();
         ShowRing(false, 0);
     }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
@@ -17,10 +16,11 @@ public sealed class ToolTipData : Component
 
     UiRect Rect => (UiRect)Transform;
 
-    public void setupTT(Skill? s)
+    public void setupTT(Skill? shown)
     {
-        (skill, shownHaste) = (s, CurrentHaste());
-        Show(s?.Name, SkillText());
+        skill = shown;
+        shownHaste = CurrentHaste();
+        Show(shown?.Name, SkillText());
     }
 
     public void setupItem(Item? item)
@@ -38,7 +38,8 @@ public sealed class ToolTipData : Component
     void Show(string? name, string? description)
     {
         if (nameText == null || descText == null) return;
-        (nameText.Text, descText.Text) = (name ?? "", description ?? "");
+        nameText.Text = name ?? "";
+        descText.Text = description ?? "";
         Layout();
     }
 
@@ -47,9 +48,9 @@ public sealed class ToolTipData : Component
     string SkillText()
     {
         if (skill == null) return "";
-        string line = skill.RegularMana >= 1 ? $"Cost: {skill.RegularMana} Mana" : "";
-        if (skill.CurrentCooldownMs(shownHaste) is > 0 and var ms) line += $"{(line == "" ? "" : "   ")}Cooldown: {ms / 1000m:0.##}s";
-        return line == "" || string.IsNullOrEmpty(skill.Description) ? line + skill.Description : line + "\n" + skill.Description;
+        string price = skill.RegularMana >= 1 ? $"Cost: {skill.RegularMana} Mana" : "";
+        if (skill.CurrentCooldownMs(shownHaste) is > 0 and var ms) price += $"{(price == "" ? "" : "   ")}Cooldown: {ms / 1000m:0.##}s";
+        return price == "" || string.IsNullOrEmpty(skill.Description) ? price + skill.Description : price + "\n" + skill.Description;
     }
 
     /// <summary>Makes the box as high as its texts, but not higher than the screen.</summary>
@@ -57,21 +58,26 @@ public sealed class ToolTipData : Component
     {
         float nameHeight = nameText!.Measure(TextWidth).Y, top = nameHeight + TopPad + NameToDescGap;
         float height = MathF.Max(top + BottomPad + descText!.Measure(TextWidth).Y, MinHeight);
-        if (Rect.Parent is UiRect above)
-        {
-            float room = above.Size.Y, at = room * Rect.AnchorMin.Y + Rect.Place.Y, pivot = Rect.Pivot.Y;
-            float free = MathF.Min(pivot < 1 ? (room - EdgeMargin - at) / (1 - pivot) : float.MaxValue, pivot > 0 ? (at - EdgeMargin) / pivot : float.MaxValue);
-            if (free > MinHeight) height = MathF.Min(height, free);
-        }
+        if (Rect.Parent is UiRect screen && Room(screen.Size.Y) is > MinHeight and var room) height = MathF.Min(height, room);
         Rect.SizeDelta = Rect.SizeDelta with { Y = height };
         SetRow(nameText, TopPad, nameHeight);
         SetRow(descText, top, MathF.Max(0, height - top - BottomPad));
     }
 
+    /// <summary>The height that the box can have at its place without reaching an edge of the screen.</summary>
+    float Room(float screenHeight)
+    {
+        float at = screenHeight * Rect.AnchorMin.Y + Rect.Place.Y, pivot = Rect.Pivot.Y;
+        float above = pivot < 1 ? (screenHeight - EdgeMargin - at) / (1 - pivot) : float.MaxValue;
+        float below = pivot > 0 ? (at - EdgeMargin) / pivot : float.MaxValue;
+        return MathF.Min(above, below);
+    }
+
     static void SetRow(TextLabel label, float top, float height)
     {
         var row = (UiRect)label.Transform;
-        (row.SizeDelta, row.Place) = (new(TextWidth, height), new Vector2(row.Place.X, -top));
+        row.SizeDelta = new(TextWidth, height);
+        row.Place = row.Place with { Y = -top };
     }
 
     protected override void OnUpdate()

@@ -71,7 +71,8 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
     /// <summary>Takes the skills of the player's class.</summary>
     internal static void Take(ResponseActions skills)
     {
-        foreach (string effect in skills.particleList ?? []) ParticlesManager.Instance?.QueueClassParticle(effect, Entity.mainPlayer?.classBundle);
+        foreach (string effect in skills.particleList ?? [])
+            ParticlesManager.Instance?.QueueClassParticle(effect, Entity.mainPlayer?.classBundle);
         Entity.myPlayerData.ClassData.setSkills(skills.skillList);
         RenewSkills(true);
     }
@@ -119,7 +120,9 @@ public sealed class UISkillSlots : Singleton<UISkillSlots>
 
     public static void SetVisible(bool show)
     {
-        if (Instance?.Object.Get<CanvasGroup>() is { } group) (group.Alpha, group.Interactable, group.BlocksPointer) = (show ? 1 : 0, show, show);
+        if (Instance?.Object.Get<CanvasGroup>() is not { } group) return;
+        group.Alpha = show ? 1 : 0;
+        group.Interactable = group.BlocksPointer = show;
     }
 
     /// <summary>Reloads the skills of the class.</summary>

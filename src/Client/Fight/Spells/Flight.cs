@@ -17,7 +17,11 @@ public abstract class Flight : Component
     bool landed;
 
     /// <summary>The angle at which a picture drawn to the right, or mirrored to the left, points along its way.</summary>
-    internal static float Tilt(Transform it, Vector3 way) => MathF.IEEERemainder(MathF.Atan2(way.Y, way.X) / Num.Radians + (it.Scale.X < 0 ? 180 : 0), 360);
+    internal static float Tilt(Transform it, Vector3 way)
+    {
+        float angle = MathF.Atan2(way.Y, way.X) / Num.Radians;
+        return MathF.IEEERemainder(it.Scale.X < 0 ? angle + 180 : angle, 360);
+    }
 
     protected void Fly(Vector3 from, Vector3 to, Ease ease)
     {
@@ -25,7 +29,7 @@ public abstract class Flight : Component
         Combat.ApplyZOrder(Object, to.Y - (Target?.eGO.OrNull()?.Transform.WorldPosition.Y ?? to.Y));
         Object.IsActive = true;
         float speed = animData is { ProjectileSpeed: > 0 } own ? own.ProjectileSpeed : DefaultSpeed;
-        var way = Tween.Move(Transform, to, Vector2.Distance(new(from.X, from.Y), new(to.X, to.Y)) / speed);
+        var way = Tween.Move(Transform, to, Vector2.Distance(from.AsVector2(), to.AsVector2()) / speed);
         way.Ease(Easing.TryParse(animData?.ProjectileEase, out var wanted) ? wanted : ease);
         way.Completed.Add(Land);
     }
@@ -34,25 +38,17 @@ public abstract class Flight : Component
     {
         if (landed) return;
         landed = true;
-        if (animData is { SpellImpact: not "" } data)
-        {
-            if (Target?.eGO.IsAlive() == true) Combat.Instance?.CreateBoom(eCaster, data.SpellImpact, Target, false, data.ImpactAttach, this is Projectile && data.SpellFollow);
-            else Combat.Instance?.CreateBoom(eCaster, data.SpellImpact, Transform.WorldPosition, false);
-        }
-        ShowResult();
+        if (animData is { SpellImpact: not "" } data) ShowImpact(data);
+        SpellData.ShowResult(eCaster, Target, dt, auraNames);
         OnLanded();
     }
 
-    void ShowResult()
+    void ShowImpact(AnimationData data)
     {
-        var (text, auras) = (dt, auraNames);
-        (dt, auraNames) = (null, null);
-        if (text.IsAlive())
-        {
-            Combat.Instance?.PlayResultSound(eCaster, text.targetEntity, text.type, text.damageAmount);
-            text.Activate();
-        }
-        AuraNotifyMeta.Tell(auras, Target?.TargetString ?? "", eCaster);
+        bool follows = this is Projectile && data.SpellFollow;
+        if (Target?.eGO.IsAlive() == true)
+            Combat.Instance?.CreateBoom(eCaster, data.SpellImpact, Target, false, data.ImpactAttach, follows);
+        else Combat.Instance?.CreateBoom(eCaster, data.SpellImpact, Transform.WorldPosition, false);
     }
 
     protected abstract void OnLanded();
@@ -67,7 +63,7 @@ public abstract class Flight : Component
     {
         if (landed) return;
         landed = true;
-        ShowResult();
+        SpellData.ShowResult(eCaster, Target, dt, auraNames);
         OnLost();
     }
 
@@ -83,7 +79,8 @@ public sealed class Projectile : Flight
     {
         var aim = Target?.eGO.OrNull()?.Transform;
         var to = aim == null ? from : Combat.ResolveAttachTransform(aim, animData!.SpellAttach).WorldPosition;
-        Combat.ScaleVFX(Object, aim == null ? eCaster?.eGO.OrNull() is { Transform.Scale.X: < 0 } : to.X < from.X);
+        bool fliesLeft = aim == null ? eCaster?.eGO.OrNull() is { Transform.Scale.X: < 0 } : to.X < from.X;
+        Combat.ScaleVFX(Object, fliesLeft);
         if (aim != null) Transform.Angles = Transform.Angles with { Z = Tilt(Transform, to - from) };
         Fly(from, to with { Z = from.Z }, Ease.InCubic);
     }
@@ -110,10 +107,16 @@ public sealed class Meteor : Flight
         Combat.ScaleVFX(Object, false);
         var aim = Target?.eGO.OrNull()?.Transform;
         var caster = eCaster?.eGO.OrNull()?.Transform;
-        var to = aim != null ? Combat.ResolveAttachTransform(aim, animData!.ImpactAttach).WorldPosition : caster?.WorldPosition ?? Transform.WorldPosition;
-        float off = Target?.ScaleToEntity(animData!.XOffset, true) ?? animData!.XOffset;
-        float height = animData!.YOffset == 0 ? Height : animData.YOffset;
-        var from = to + new Vector3(to.X < (caster?.WorldPosition.X ?? to.X) ? off : -off, Target?.ScaleToEntity(height, false) ?? height, 0);
+        var place = aim != null ? Combat.ResolveAttachTransform(aim, animData!.ImpactAttach) : caster ?? Transform;
+        var to = place.WorldPosition;
+        float side = animData!.XOffset, height = animData.YOffset == 0 ? Height : animData.YOffset;
+        if (Target != null)
+        {
+            side = Target.ScaleToEntity(side, true);
+            height = Target.ScaleToEntity(height, false);
+        }
+        // From the side of the caster.
+        var from = to + new Vector3(to.X < caster?.WorldPosition.X ? side : -side, height, 0);
         Transform.Angles = Transform.Angles with { Z = MathF.Atan2(to.Y - from.Y, to.X - from.X) / Num.Radians };
         Fly(from, to, Ease.Linear);
     }
@@ -137,16 +140,18 @@ sealed class ProjectileChain
 {
     readonly ProjectileData proto;
     readonly List<Entity> targets;
-    readonly List<BattleTextBouncer>? dts;
+    readonly List<BattleTextBouncer>? texts;
     readonly Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras;
     int leg;
 
-    public ProjectileChain(ProjectileData proto, IReadOnlyList<Entity> targets, IReadOnlyList<BattleTextBouncer>? dts, Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras)
+    public ProjectileChain(ProjectileData proto, IReadOnlyList<Entity> targets, IReadOnlyList<BattleTextBouncer>? texts,
+                           Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras)
     {
-        (this.proto, this.auras) = (proto, auras);
+        this.proto = proto;
+        this.auras = auras;
         var order = NearestNext(targets.Count > 0 ? proto.Start(targets[0]) : default, targets);
         this.targets = [.. order.Select(at => targets[at])];
-        this.dts = dts == null ? null : [.. order.Select(at => dts[at])];
+        this.texts = texts == null ? null : [.. order.Select(at => texts[at])];
     }
 
     public static List<int> NearestNext(Vector3 at, IReadOnlyList<Entity> targets)
@@ -168,16 +173,16 @@ sealed class ProjectileChain
     public void Fly(Vector3? from)
     {
         if (leg >= targets.Count) return;
-        var target = targets[leg++];
         var spell = (ProjectileData)proto.Clone();
         if (!spell.CanFly)
         {
-            leg--;
             Settle();
             return;
         }
-        spell.hop = new(from, leg >= targets.Count, at => Fly(at), Settle);
-        spell.init(target, dts?[leg - 1], auras?.GetValueOrDefault(target));
+        var target = targets[leg];
+        spell.init(target, texts?[leg], auras?.GetValueOrDefault(target));
+        leg++;
+        spell.hop = new(from, leg == targets.Count, at => Fly(at), Settle);
         spell.Activate();
     }
 
@@ -185,12 +190,12 @@ sealed class ProjectileChain
     void Settle()
     {
         for (; leg < targets.Count; leg++)
-            if (dts?[leg] is { } text && text.IsAlive()) text.Activate();
+            if (texts?[leg] is { } text && text.IsAlive()) text.Activate();
     }
 }
 
 /// <summary>Missiles that fly in a curve to a moving target. The last one shows the number.</summary>
-sealed class Homing(Entity caster, Entity target, AnimationData data, BattleTextBouncer? btb, Dictionary<string, AuraNotifyMeta>? auras)
+sealed class Homing(Entity caster, Entity target, AnimationData data, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras)
 {
     const float Near = 11, TurnPace = 10;
 
@@ -248,12 +253,7 @@ sealed class Homing(Entity caster, Entity target, AnimationData data, BattleText
         else driver.CreateBoom(caster, data.SpellImpact, at, true);
         if (--left > 0) return;
         driver.PlayImpactSound(caster, data.SpellImpact);
-        if (btb.IsAlive())
-        {
-            driver.PlayResultSound(caster, btb.targetEntity, btb.type, btb.damageAmount);
-            btb.Activate();
-        }
-        AuraNotifyMeta.Tell(auras, target.TargetString, caster);
+        SpellData.ShowResult(caster, target, text, auras);
         if (caster.isMainPlayer) data.SendImpactRequest();
     }
 }

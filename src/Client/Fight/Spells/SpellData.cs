@@ -19,7 +19,12 @@ public abstract class SpellData(AnimationData data, Entity caster)
     protected abstract void Send();
 
     /// <summary>Sets the target, with the damage text and the auras that come with the impact.</summary>
-    public virtual void init(Entity target, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras) => (eTarget, dt, auraNames) = (target, text, auras);
+    public virtual void init(Entity target, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras)
+    {
+        eTarget = target;
+        dt = text;
+        auraNames = auras;
+    }
 
     /// <summary>Launches it. One that can't be shown hits at once.</summary>
     public void Activate()
@@ -34,22 +39,42 @@ public abstract class SpellData(AnimationData data, Entity caster)
         spellGraphic = null;
     }
 
+    /// <summary>Sends its effect on its way, which brings the damage and the auras.</summary>
+    protected T Begin<T>() where T : Flight, new()
+    {
+        var flight = spellGraphic!.Add<T>();
+        flight.eCaster = entityCaster;
+        flight.Target = eTarget;
+        flight.dt = dt;
+        flight.auraNames = auraNames;
+        flight.animData = data;
+        return flight;
+    }
+
     /// <summary>Shows its damage and auras.</summary>
     protected void Arrive()
     {
-        var (text, auras) = (dt, auraNames);
-        (dt, auraNames) = (null, null);
-        if (text.IsAlive())
-        {
-            Combat.Instance?.PlayResultSound(entityCaster, text.targetEntity, text.type, text.damageAmount);
-            text.Activate();
-        }
-        AuraNotifyMeta.Tell(auras, eTarget?.TargetString ?? "", entityCaster);
+        var text = dt;
+        var auras = auraNames;
+        dt = null;
+        auraNames = null;
+        ShowResult(entityCaster, eTarget, text, auras);
         if (entityCaster.isMainPlayer) data.SendImpactRequest();
     }
 
+    internal static void ShowResult(Entity? caster, Entity? target, BattleTextBouncer? text, Dictionary<string, AuraNotifyMeta>? auras)
+    {
+        if (text.IsAlive())
+        {
+            Combat.Instance?.PlayResultSound(caster, text.targetEntity, text.type, text.damageAmount);
+            text.Activate();
+        }
+        AuraNotifyMeta.Tell(auras, target?.TargetString ?? "", caster);
+    }
+
     /// <summary>Launches a spell at each of several targets, or from one to the next.</summary>
-    public static void Launch(SpellData proto, IReadOnlyList<Entity> targets, List<BattleTextBouncer>? texts, Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras)
+    public static void Launch(SpellData proto, IReadOnlyList<Entity> targets, List<BattleTextBouncer>? texts,
+                              Dictionary<Entity, Dictionary<string, AuraNotifyMeta>>? auras)
     {
         if (proto is ProjectileData { data.Chain: true } dart)
         {
@@ -73,7 +98,14 @@ public abstract class SpellData(AnimationData data, Entity caster)
     }
 
     /// <summary>The object that launches it.</summary>
-    protected SceneObject? LaunchGO => (string.IsNullOrEmpty(data.OriginTarget) ? null : Entity.Nearby(data.OriginTarget)?.eGO.OrNull()) ?? entityCaster.eGO.OrNull();
+    protected SceneObject? LaunchGO
+    {
+        get
+        {
+            var origin = string.IsNullOrEmpty(data.OriginTarget) ? null : Entity.Nearby(data.OriginTarget);
+            return origin?.eGO.OrNull() ?? entityCaster.eGO.OrNull();
+        }
+    }
 
     /// <summary>The point where it starts.</summary>
     protected Vector3 LaunchPoint(Entity target)
@@ -93,7 +125,8 @@ public abstract class SpellData(AnimationData data, Entity caster)
         return new(anchor.ScaleToEntity(x, true) * (aim.Transform.WorldPosition.X < own.Transform.WorldPosition.X ? -1 : 1), 0, 0);
     }
 
-    public static Vector3 FacingYOffset(Entity? anchor, float y) => anchor?.eGO.IsAlive() == true ? new(0, anchor.ScaleToEntity(y, false), 0) : default;
+    public static Vector3 FacingYOffset(Entity? anchor, float y) =>
+        anchor?.eGO.IsAlive() == true ? new(0, anchor.ScaleToEntity(y, false), 0) : default;
 }
 
 /// <summary>Appears directly on the target.</summary>
@@ -112,14 +145,16 @@ public sealed class WrapperData : SpellData
             return;
         }
         var place = Combat.ResolveAttachTransform(at.Transform, data.SpellAttach);
-        var off = FacingXOffset(eTarget, data.XOffset) + FacingYOffset(eTarget, data.YOffset);
+        var offset = FacingXOffset(eTarget, data.XOffset) + FacingYOffset(eTarget, data.YOffset);
         var it = spellGraphic!;
-        it.Transform.WorldPosition = place.WorldPosition + off;
+        it.Transform.WorldPosition = place.WorldPosition + offset;
         TimedKill.Ensure(it);
         if (data.SpellFollow)
         {
             var follow = it.Add<UIFollowObject>();
-            (follow.followObject, follow.xPos, follow.yPos) = (place, off.X, off.Y);
+            follow.followObject = place;
+            follow.xPos = offset.X;
+            follow.yPos = offset.Y;
         }
         Combat.ApplyZOrder(it, it.Transform.WorldPosition.Y - at.Transform.WorldPosition.Y);
         Combat.ScaleVFX(it, false);
@@ -141,8 +176,8 @@ public sealed class ProjectileData : SpellData
 
     protected override void Send()
     {
-        var flight = spellGraphic!.Add<Projectile>();
-        (flight.eCaster, flight.Target, flight.dt, flight.auraNames, flight.animData, flight.hop) = (entityCaster, eTarget, dt, auraNames, data, hop);
+        var flight = Begin<Projectile>();
+        flight.hop = hop;
         flight.Move(hop?.from ?? LaunchPoint(eTarget!));
     }
 }
@@ -177,10 +212,5 @@ public sealed class MeteorData : SpellData
 
     public override SpellData Clone() => new MeteorData(data, entityCaster);
 
-    protected override void Send()
-    {
-        var fall = spellGraphic!.Add<Meteor>();
-        (fall.eCaster, fall.Target, fall.dt, fall.auraNames, fall.animData) = (entityCaster, eTarget, dt, auraNames, data);
-        fall.Launch();
-    }
+    protected override void Send() => Begin<Meteor>().Launch();
 }

@@ -23,7 +23,11 @@ public sealed class HotTile : Component
         float size = MathF.Abs(own.Transform.Scale.X), fill = node.Need<float>("Speed"), length = node.Need<int>("Duration") / 1000f;
         // Subtracts the age of the server's message, but at most a second, since the two clocks may differ.
         float age = Math.Clamp((DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - node.Need<long>("Time")) / 1000f, 0, 1);
-        (hot.caster, hot.node, hot.filledAt, hot.endsAt) = (caster.TargetString, node, hot.Clock.Now + fill - age, hot.Clock.Now + length - age);
+        float began = hot.Clock.Now - age;
+        hot.caster = caster.TargetString;
+        hot.node = node;
+        hot.filledAt = began + fill;
+        hot.endsAt = began + length;
         hot.Transform.Position = own.Transform.Position + new Vector3(node.Need<float>("PosX"), node.Need<float>("PosY"), 0);
         hot.Transform.Scale = new(size * node.Need<float>("ScaleX"), size * node.Need<float>("ScaleY"), 1);
         if (Templates.Make("Prefab/Tile Prefabs/RectTile", hot.Transform)?.GetBelow<SingleTileCollider>() is not { } tile) return;
@@ -42,7 +46,8 @@ public sealed class HotTile : Component
         tile!.OnEnter.Add(Toggle);
         tile.OnExit.Add(Toggle);
         if (tile.Touching) Toggle();
-        if (node.Read("VFX", "") is not "" and var vfx) NodeParticle.SpawnMonsterParticleAt(Owner, vfx, Transform.Position, endsAt - Clock.Now);
+        string vfx = node.Read("VFX", "");
+        if (vfx != "") NodeParticle.SpawnMonsterParticleAt(Owner, vfx, Transform.Position, endsAt - Clock.Now);
         Play("CompletedAnimation");
     }
 

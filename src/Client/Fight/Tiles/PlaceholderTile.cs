@@ -13,12 +13,14 @@ public sealed class PlaceholderTile : Component
     bool anchorLeft;
 
     /// <param name="anchorLeft">Whether its left edge is at its position, instead of its centre.</param>
-    public static PlaceholderTile? Spawn(string templateName, float w, float h, bool anchorLeft, float fillSeconds)
+    public static PlaceholderTile? Spawn(string templateName, float width, float height, bool anchorLeft, float fillSeconds)
     {
         var root = new SceneObject("PlaceholderTile", Game.getEntityContainer().Transform);
         var tile = root.Add<PlaceholderTile>();
         tile.anchorLeft = anchorLeft;
-        if ((tile.art = Templates.Make("Prefab/Tile Prefabs/" + templateName, root.Transform)) is not { } art || art.GetBelow<SingleTileCollider>() is not { InnerGO: { } inner } fill || inner.Get<SpriteRenderer>()?.Sprite is not { } picture)
+        var art = tile.art = Templates.Make("Prefab/Tile Prefabs/" + templateName, root.Transform);
+        var fill = art?.GetBelow<SingleTileCollider>();
+        if (art == null || fill?.InnerGO?.Get<SpriteRenderer>()?.Sprite is not { } picture)
         {
             root.Destroy();
             return null;
@@ -28,14 +30,14 @@ public sealed class PlaceholderTile : Component
         var colliders = new List<Collider>();
         art.GetAllBelow(colliders);
         foreach (var collider in colliders) collider.Enabled = false;
-        tile.Resize(w, h);
+        tile.Resize(width, height);
         return tile;
     }
 
-    public void Resize(float w, float h)
+    public void Resize(float width, float height)
     {
         if (art == null) return;
-        art.Transform.Scale = new(w / unitSize.X, h / unitSize.Y, 1);
-        art.Transform.Position = new(anchorLeft ? w / 2 : 0, 0, 0);
+        art.Transform.Scale = new(width / unitSize.X, height / unitSize.Y, 1);
+        art.Transform.Position = new(anchorLeft ? width / 2 : 0, 0, 0);
     }
 }

@@ -11,7 +11,7 @@ namespace Everglow.Fight;
 public sealed class PlayerHotTile : Component
 {
     const int DropTries = 8, CutPixels = 48;
-    const float EdgePad = 0.1f, LongestDrop = 10;
+    const float EdgePad = 0.1f, ShortestDrop = 0.8f, LongestDrop = 10;
     static readonly Hit[] wall = new Hit[1];
     static readonly Color Zone = new(1, 0.55f, 0.2f, 0.16f);
 
@@ -26,18 +26,26 @@ public sealed class PlayerHotTile : Component
     {
         string origin = node.Read("OriginTarget", "");
         if ((origin == "" ? caster : NodeKeys.Find(origin)) is not { } from || from.eGO.OrNull() is not { } own) return;
-        string key = "PlayerHitStream:" + node.Read("Slot", -1).ToString(), name = key + caster.TargetString;
+        string key = $"PlayerHitStream:{node.Read("Slot", -1)}", name = key + caster.TargetString;
         // Replaces an older zone of the same skill.
         Game.getEntityContainer().Find(name)?.DestroyNow();
         var zone = new SceneObject(name, Game.getEntityContainer().Transform).Add<PlayerHotTile>();
         float side = own.Transform.Scale.X < 0 ? -1 : 1;
-        zone.center = new(own.Transform.WorldPosition.X + side * from.ScaleToEntity(node.Read("X", 0f), true), own.Transform.WorldPosition.Y + from.ScaleToEntity(node.Read("Y", 0f), false));
-        zone.size = new(Num.Round(from.ScaleToEntity(node.Read("Width", 1f), true)), Num.Round(from.ScaleToEntity(node.Read("Height", 1f), false)));
+        var offset = Scaled(from, node.Read("X", 0f), node.Read("Y", 0f));
+        var size = Scaled(from, node.Read("Width", 1f), node.Read("Height", 1f));
+        zone.center = own.Transform.WorldPosition.AsVector2() + offset with { X = side * offset.X };
+        zone.size = new(Num.Round(size.X), Num.Round(size.Y));
         zone.caster = caster;
-        (zone.duration, zone.interval, zone.stagger) = (node.Read("Duration", 0) / 1000f, MathF.Max(node.Read("Interval", 1000) / 1000f, 0.05f), node.Read("Stagger", -1) / 1000f);
-        (zone.key, zone.vfx, zone.count) = (key, node.Read("VFX", ""), Math.Clamp(node.Read("Count", 1), 1, 10));
+        zone.duration = node.Read("Duration", 0) / 1000f;
+        zone.interval = MathF.Max(node.Read("Interval", 1000) / 1000f, 0.05f);
+        zone.stagger = node.Read("Stagger", -1) / 1000f;
+        zone.key = key;
+        zone.vfx = node.Read("VFX", "");
+        zone.count = Math.Clamp(node.Read("Count", 1), 1, 10);
         zone.Go(node.Read("Loop", false), node.Read("ShowZone", false));
     }
+
+    static Vector2 Scaled(Entity entity, float x, float y) => new(entity.ScaleToEntity(x, true), entity.ScaleToEntity(y, false));
 
     protected override void OnEnabled() => Hear(Area.changingMaps, Object.DestroyNow);
 
@@ -49,17 +57,19 @@ public sealed class PlayerHotTile : Component
         TimedKill.Ensure(Object, duration + (vfx == "" ? 0 : MathF.Min(interval, LongestDrop)));
     }
 
-    Vector2 CastSize => size + 2 * new Vector2(caster.ScaleToEntity(EdgePad, true), caster.ScaleToEntity(EdgePad, false));
+    Vector2 CastSize => size + 2 * Scaled(caster, EdgePad, EdgePad);
 
     void ShowZoneBox()
     {
         var box = new SceneObject("HitStreamZone", Transform);
         box.Transform.WorldPosition = new(center, 0);
-        var above = Transform.WorldScale;
+        bool isCut = Colliders.Box(center, CastSize, 0, wall, new(Layers.Mask("Blocker"))) > 0;
+        var sprite = isCut ? CutZone() : Library.Load<Sprite>("Effects/bar-area");
         var picture = box.Add<SpriteRenderer>();
-        picture.Sprite = Colliders.Box(center, CastSize, 0, wall, new(Layers.Mask("Blocker"))) > 0 ? CutZone() : Library.Load<Sprite>("Effects/bar-area");
-        (picture.Color, picture.Order) = (Zone, -7);
-        if (picture.Sprite is { } sprite) box.Transform.Scale = new(CastSize.X / sprite.Size.X / above.X, CastSize.Y / sprite.Size.Y / above.Y, 1);
+        picture.Sprite = sprite;
+        picture.Color = Zone;
+        picture.Order = -7;
+        if (sprite != null) box.Transform.Scale = new(CastSize / sprite.Size / Transform.WorldScale.AsVector2(), 1);
         TimedKill.Ensure(box, duration);
     }
 
@@ -70,7 +80,10 @@ public sealed class PlayerHotTile : Component
         int width = Math.Max(1, (int)MathF.Ceiling(CastSize.X / cell)), height = Math.Max(1, (int)MathF.Ceiling(CastSize.Y / cell));
         var pixels = new byte[width * height * 4];
         for (int i = 0; i < width * height; i++)
-            if (!Blockers.Cover(center + CastSize * new Vector2((i % width + 0.5f) / width - 0.5f, (i / width + 0.5f) / height - 0.5f))) pixels.AsSpan(i * 4, 4).Fill(255);
+        {
+            var share = new Vector2((i % width + 0.5f) / width, (i / width + 0.5f) / height);
+            if (!Blockers.Cover(center + CastSize * (share - new Vector2(0.5f)))) pixels.AsSpan(i * 4, 4).Fill(255);
+        }
         cut = new(width, height);
         cut.Write(new(0, 0, width, height), pixels);
         return new(cut, new(0, 0, width, height), new(0.5f), 1);
@@ -80,7 +93,8 @@ public sealed class PlayerHotTile : Component
 
     IEnumerator<Wait> TickLoop()
     {
-        for (float end = Clock.Now + duration; Clock.Now < end;)
+        float end = Clock.Now + duration;
+        while (Clock.Now < end)
         {
             var touched = new List<string>();
             if (caster.eGO.IsAlive()) NodeHitbox.Collect(touched, center, CastSize, caster);
@@ -92,7 +106,8 @@ public sealed class PlayerHotTile : Component
     /// <summary>Shows effects at random places in the zone: once, or again in every interval.</summary>
     IEnumerator<Wait> Strew(bool loops)
     {
-        float end = Clock.Now + duration, window = loops ? stagger >= 0 && stagger < interval ? stagger : interval : MathF.Min(stagger >= 0 ? stagger : interval, duration);
+        float end = Clock.Now + duration, window = stagger < 0 ? interval : stagger;
+        window = MathF.Min(window, loops ? interval : duration);
         do
         {
             float began = Clock.Now;
@@ -114,7 +129,8 @@ public sealed class PlayerHotTile : Component
             var at = center;
             if (count > 1 || i > 0) at += new Vector2(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() - 0.5f) * size;
             if (Blockers.Cover(at)) continue;
-            NodeParticle.SpawnMonsterParticleAt(caster, vfx, new(Game.getEntityContainer().Transform.ToLocal(at), 0), MathF.Min(MathF.Max(life, 0.8f), LongestDrop));
+            var place = new Vector3(Game.getEntityContainer().Transform.ToLocal(at), 0);
+            NodeParticle.SpawnMonsterParticleAt(caster, vfx, place, MathF.Min(MathF.Max(life, ShortestDrop), LongestDrop));
             return;
         }
     }

@@ -31,7 +31,10 @@ public sealed class SingleTileCollider : Component, ITrigger
 
     public void StartFill(float seconds, TileFillType type)
     {
-        (fillDuration, fillType, time, started) = (seconds, type, Clock.Now, true);
+        fillDuration = seconds;
+        fillType = type;
+        time = Clock.Now;
+        started = true;
         Fill(0.1f);
     }
 
@@ -69,7 +72,8 @@ public sealed class SingleTileCollider : Component, ITrigger
     protected override void OnUpdate()
     {
         if (!started || Finished) return;
-        float age = fillDuration <= 0 ? 1 : Math.Clamp((Clock.Now - time) / fillDuration, 0, 1), progress = age * age * (3 - 2 * age);
+        float age = fillDuration <= 0 ? 1 : Math.Clamp((Clock.Now - time) / fillDuration, 0, 1);
+        float progress = age * age * (3 - 2 * age);
         Fill(age < 1 ? 0.1f + 0.9f * progress : 1);
         if (!HalfFinished && progress >= HalfAt)
         {

@@ -11,7 +11,8 @@ public abstract class MonsterShow : Component
 
     protected override void OnStart() => frame = caster?.Frame;
 
-    protected bool IsOver => caster is not { currentState: not Entity.State.Dead } || !caster.eGO.IsAlive() || Entity.mainPlayer?.Frame != frame;
+    protected bool IsOver =>
+        caster is not { currentState: not Entity.State.Dead } || !caster.eGO.IsAlive() || Entity.mainPlayer?.Frame != frame;
 }
 
 /// <summary>Flies in a straight line as far as the server says.</summary>
@@ -20,14 +21,18 @@ public sealed class MonsterBolt : MonsterShow
     [PerVisit] static readonly Dictionary<int, SceneObject> live = [];
 
     int id;
-    Vector2 dir;
-    float speed, max, travelled;
+    Vector2 direction;
+    float speed, range, travelled;
 
     /// <summary>Launches it.</summary>
-    public static void Begin(SceneObject it, Entity caster, int id, Vector2 dir, float speed, float max)
+    public static void Begin(SceneObject it, Entity caster, int id, Vector2 direction, float speed, float range)
     {
         var bolt = it.Add<MonsterBolt>();
-        (bolt.caster, bolt.id, bolt.dir, bolt.speed, bolt.max) = (caster, id, dir, speed, max);
+        bolt.caster = caster;
+        bolt.id = id;
+        bolt.direction = direction;
+        bolt.speed = speed;
+        bolt.range = range;
         live[id] = it;
     }
 
@@ -39,10 +44,10 @@ public sealed class MonsterBolt : MonsterShow
 
     protected override void OnUpdate()
     {
-        float step = MathF.Min(speed * Clock.Delta, max - travelled);
-        Transform.Position += new Vector3(dir * step, 0);
+        float step = MathF.Min(speed * Clock.Delta, range - travelled);
+        Transform.Position += new Vector3(direction * step, 0);
         travelled += step;
-        if (IsOver || travelled >= max) Object.Destroy();
+        if (IsOver || travelled >= range) Object.Destroy();
     }
 
     protected override void OnDestroyed()
@@ -75,10 +80,10 @@ public sealed class AimBar : MonsterShow
     /// <summary>Also called when the bar is made, because it is drawn before its first update.</summary>
     internal void Aim()
     {
-        Vector3 a = caster!.GetFootprintLocalPosition(), b = target!.GetFootprintLocalPosition();
-        Transform.Position = a;
-        Transform.Angles = new(0, 0, MathF.Atan2(b.Y - a.Y, b.X - a.X) / Num.Radians);
-        tile!.Resize(MathF.Max(length > 0 ? length : Vector3.Distance(a, b), 0.1f), width);
+        Vector3 from = caster!.GetFootprintLocalPosition(), to = target!.GetFootprintLocalPosition();
+        Transform.Position = from;
+        Transform.Angles = new(0, 0, MathF.Atan2(to.Y - from.Y, to.X - from.X) / Num.Radians);
+        tile!.Resize(MathF.Max(length > 0 ? length : Vector3.Distance(from, to), 0.1f), width);
     }
 }
 
@@ -116,7 +121,8 @@ public sealed class GroundBurst : MonsterShow
     {
         live[id] = this;
         if (Templates.Make("Prefab/Tile Prefabs/CircleTile", Transform) is not { } circle) return;
-        (circle.Transform.Position, circle.Transform.Scale) = (at, new(scale, 1));
+        circle.Transform.Position = at;
+        circle.Transform.Scale = new(scale, 1);
         circle.GetBelow<SingleTileCollider>()?.StartFill(seconds, TileFillType.Circle);
         spots.Add(at);
     }

@@ -6,7 +6,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Everglow.Fight;
 
-/// <summary>An attack that a player can step out of: tiles on the ground fill, and the server is told whether he stood on them. It ends when the player leaves the cell.</summary>
+/// <summary>An attack that a player can step out of: tiles on the ground fill, and the server is told whether he stood on them. It ends
+/// when the player leaves the cell.</summary>
 public abstract class TileGame : Component
 {
     protected readonly List<SingleTileCollider> tiles = [];
@@ -23,11 +24,16 @@ public abstract class TileGame : Component
     /// <summary>Begins the attack, if its monster is in this cell.</summary>
     public static void Begin<T>(string monster, JObject request) where T : TileGame, new()
     {
-        if (Area.currentArea?.GetMonsterByTargetString(monster) is not { } owner || !owner.inSameFrame() || Entity.mainPlayer == null) return;
+        if (Area.currentArea?.GetMonsterByTargetString(monster) is not { } owner) return;
+        if (Entity.mainPlayer == null || !owner.inSameFrame()) return;
         var game = new SceneObject(typeof(T).Name, Game.getEntityContainer().Transform).Add<T>();
         game.Monster = monster;
-        (game.vfx, game.duringAnimation, game.finishAnimation, game.impactSound) = ((string?)request["VFX"], (string?)request["DuringAnimation"], (string?)request["FinishAnimation"], (string?)request["ImpactSound"]);
-        (game.delayedAnimation, game.delayedTime) = ((string?)request["DelayedAnimation"], request.Read("DelayedAnimationTime", 0f));
+        game.vfx = (string?)request["VFX"];
+        game.duringAnimation = (string?)request["DuringAnimation"];
+        game.finishAnimation = (string?)request["FinishAnimation"];
+        game.impactSound = (string?)request["ImpactSound"];
+        game.delayedAnimation = (string?)request["DelayedAnimation"];
+        game.delayedTime = request.Read("DelayedAnimationTime", 0f);
         if (game.CastsAtOnce) NodePlayerAnimation.PlayStage(owner, request.Read("CastAnimation", "Castcharge"));
         try { game.Start(owner, request); }
         catch
@@ -56,21 +62,26 @@ public abstract class TileGame : Component
     {
         if (Templates.Make("Prefab/Tile Prefabs/" + template, parent ?? Game.getEntityContainer().Transform) is not { } it) return null;
         made.Add(it);
-        (it.Transform.Position, it.Transform.Scale) = (at, new(scale, 1));
+        it.Transform.Position = at;
+        it.Transform.Scale = new(scale, 1);
         if (it.GetBelow<SingleTileCollider>() is not { } tile) return null;
         tiles.Add(tile);
         return tile;
     }
 
     /// <summary>The size at which an entity is drawn, whichever way it faces.</summary>
-    protected static Vector2 SizeOf(Entity? reference, JObject request) =>
-        new Vector2(request.Need<float>("ScaleX"), request.Need<float>("ScaleY")) * MathF.Abs(reference?.eGO.OrNull()?.Transform.Scale.X ?? 1);
+    protected static Vector2 SizeOf(Entity? reference, JObject request)
+    {
+        float scale = MathF.Abs(reference?.eGO.OrNull()?.Transform.Scale.X ?? 1);
+        return scale * new Vector2(request.Need<float>("ScaleX"), request.Need<float>("ScaleY"));
+    }
 
     protected void PlayDuring() => NodePlayerAnimation.PlayStage(Owner, duringAnimation ?? "");
 
     protected void PlayImpactSound()
     {
-        if (!string.IsNullOrEmpty(impactSound) && Entity.mainPlayer?.eGO.OrNull() is { } ear) AudioManager.PlayPanned(ear.Transform, ear.Transform, SFXType.Me, impactSound);
+        if (!string.IsNullOrEmpty(impactSound) && Entity.mainPlayer?.eGO.OrNull() is { } ear)
+            AudioManager.PlayPanned(ear.Transform, ear.Transform, SFXType.Me, impactSound);
     }
 
     /// <summary>Plays the monster's attack.</summary>
@@ -79,7 +90,8 @@ public abstract class TileGame : Component
         foreach (var at in places)
             if (!string.IsNullOrEmpty(vfx)) NodeParticle.SpawnMonsterParticleAt(Owner, vfx, at, 1.5f);
         NodePlayerAnimation.PlayStage(Owner, string.IsNullOrEmpty(finishAnimation) ? "Custom" : finishAnimation);
-        if (!string.IsNullOrEmpty(delayedAnimation) && delayedTime > 0) Combat.Instance?.Run(PlayLater(Monster, delayedAnimation, delayedTime));
+        if (!string.IsNullOrEmpty(delayedAnimation) && delayedTime > 0)
+            Combat.Instance?.Run(PlayLater(Monster, delayedAnimation, delayedTime));
     }
 
     static IEnumerator<Wait> PlayLater(string monster, string state, float seconds)

@@ -10,7 +10,12 @@ public sealed class SingleTile : TileGame
 {
     protected override void Start(Monster owner, JObject request)
     {
-        var (template, fill) = request.Need<string>("Shape") switch { "Rectangle" => ("RectTile", TileFillType.Rectangle), "VerticalRectangle" => ("VertRectTile", TileFillType.VerticalRectangle), _ => ("CircleTile", TileFillType.Circle) };
+        var (template, fill) = request.Need<string>("Shape") switch
+        {
+            "Rectangle" => ("RectTile", TileFillType.Rectangle),
+            "VerticalRectangle" => ("VertRectTile", TileFillType.VerticalRectangle),
+            _ => ("CircleTile", TileFillType.Circle),
+        };
         if (Put(template, PlayerPlace, SizeOf(Entity.mainPlayer, request)) is not { } tile) return;
         tile.OnCompleted.Add(() =>
         {
@@ -31,12 +36,16 @@ public sealed class ClusterTile : TileGame
 
     protected override void Start(Monster owner, JObject request)
     {
-        var (seconds, size, at) = (request.Need<float>("Speed"), SizeOf(owner, request), PlayerPlace);
-        float[]? given = request["ClusterOffsets"] is JArray { Count: >= 2 * Around } list ? [.. list.Select(static it => it.Value<float>())] : null;
+        float seconds = request.Need<float>("Speed");
+        var size = SizeOf(owner, request);
+        var center = PlayerPlace.AsVector2();
+        var given = request["ClusterOffsets"] as JArray;
         for (int i = 0; i <= Around; i++)
         {
-            var off = i == Around ? default : given != null ? new(given[2 * i], given[2 * i + 1]) : Pick(owner.GetFootprintWidth(), owner.GetFootprintHeight());
-            var tile = Put("CircleTile", new(at.X + off.X, at.Y + off.Y, 0), size);
+            var offset = i == Around ? default
+                : given?.Count >= 2 * Around ? new(given[2 * i].Value<float>(), given[2 * i + 1].Value<float>())
+                : Pick(owner.GetFootprintWidth(), owner.GetFootprintHeight());
+            var tile = Put("CircleTile", new(center + offset, 0), size);
             tile?.OnCompleted.Add(Finish);
             tile?.StartFill(seconds, TileFillType.Circle);
         }
@@ -44,13 +53,13 @@ public sealed class ClusterTile : TileGame
     }
 
     /// <summary>No more than two in a quarter, as long as another one is free.</summary>
-    Vector2 Pick(float w, float h)
+    Vector2 Pick(float width, float height)
     {
-        var off = new Vector2(Between(-w, w), Between(-h, h));
-        int quadrant = off.Y > 0 ? off.X < 0 ? 0 : 1 : off.X < 0 ? 2 : 3;
-        if (quadrants[quadrant] == MostInQuadrant) return Vector2.Abs(off);
+        var offset = new Vector2(Between(-width, width), Between(-height, height));
+        int quadrant = (offset.Y > 0 ? 0 : 2) + (offset.X < 0 ? 0 : 1);
+        if (quadrants[quadrant] == MostInQuadrant) return Vector2.Abs(offset);
         quadrants[quadrant]++;
-        return off;
+        return offset;
     }
 
     void Finish()
@@ -113,7 +122,8 @@ public sealed class WaveTile : TileGame
             return;
         }
         if (finished == 0) PlayDuring();
-        var (inner, outer) = (tiles[finished], tiles[++finished]);
+        var inner = tiles[finished++];
+        var outer = tiles[finished];
         outer.CreateCutout(inner.Transform.Scale.X / outer.Transform.Scale.X);
         if (outer.MaskGO != null) outer.MaskGO.IsActive = false;
     }
@@ -126,15 +136,14 @@ public sealed class SafeTile : TileGame
 
     protected override void Start(Monster owner, JObject request)
     {
-        var (seconds, size) = (request.Need<float>("Speed"), SizeOf(owner, request));
+        float seconds = request.Need<float>("Speed");
+        var size = SizeOf(owner, request);
         if (Put("SquareTile", default, new(10, 15)) is { } dark)
         {
             dark.Transform.Angles = new(0, 0, 90);
             dark.StartFill(1, TileFillType.Rectangle);
         }
-        float w = owner.GetFootprintWidth(), h = owner.GetFootprintHeight();
-        var off = request["SafeOffsetX"] != null && request["SafeOffsetY"] != null ? new Vector2(request.Need<float>("SafeOffsetX"), request.Need<float>("SafeOffsetY")) : new(Between(-2.5f * w, 0), Between(-h, h));
-        if (Put("CircleTile", OwnerPlace + new Vector3(off, 0), size) is not { } safe) return;
+        if (Put("CircleTile", OwnerPlace + new Vector3(SafeOffset(owner, request), 0), size) is not { } safe) return;
         safe.SetColor(Safe);
         safe.OnCompleted.Add(() =>
         {
@@ -145,6 +154,15 @@ public sealed class SafeTile : TileGame
         });
         safe.StartFill(seconds, TileFillType.Circle);
         Run(DuringSoon());
+    }
+
+    /// <summary>From the monster; at random if the server does not say it.</summary>
+    static Vector2 SafeOffset(Monster owner, JObject request)
+    {
+        if (request["SafeOffsetX"] != null && request["SafeOffsetY"] != null)
+            return new(request.Need<float>("SafeOffsetX"), request.Need<float>("SafeOffsetY"));
+        float width = owner.GetFootprintWidth(), height = owner.GetFootprintHeight();
+        return new(Between(-2.5f * width, 0), Between(-height, height));
     }
 
     IEnumerator<Wait> DuringSoon()
@@ -161,9 +179,16 @@ public sealed class TrackTile : TileGame
 
     protected override void Start(Monster owner, JObject request)
     {
-        var (shape, seconds, size) = (request.Need<string>("Shape"), request.Need<float>("Speed"), SizeOf(owner, request));
+        string shape = request.Need<string>("Shape");
+        float seconds = request.Need<float>("Speed");
+        var size = SizeOf(owner, request);
         fromMonster = request.Need<string>("Track") != "Center";
-        var (template, fill) = shape switch { "Circle" => ("CircleTile", TileFillType.Circle), "VerticalRectangle" => ("VertRectTile", TileFillType.VerticalRectangle), _ => ("RectTile", TileFillType.Rectangle) };
+        var (template, fill) = shape switch
+        {
+            "Circle" => ("CircleTile", TileFillType.Circle),
+            "VerticalRectangle" => ("VertRectTile", TileFillType.VerticalRectangle),
+            _ => ("RectTile", TileFillType.Rectangle),
+        };
         Put(template, PlayerPlace, fromMonster ? Vector2.One : size);
         if (shape == "Cross")
         {
@@ -186,10 +211,11 @@ public sealed class TrackTile : TileGame
             foreach (var tile in tiles) tile.Transform.Position = PlayerPlace;
             return;
         }
-        var (from, to, line) = (OwnerPlace, PlayerPlace, tiles[0]);
-        float angle = MathF.Atan2(to.Y - from.Y, to.X - from.X), half = (line.InnerGO?.Get<SpriteRenderer>()?.Sprite?.Size.X ?? 0) / 2;
+        Vector3 from = OwnerPlace, to = PlayerPlace;
+        var line = tiles[0];
+        float angle = MathF.Atan2(to.Y - from.Y, to.X - from.X), length = line.InnerGO?.Get<SpriteRenderer>()?.Sprite?.Size.X ?? 0;
         line.Transform.Angles = new(0, 0, angle / Num.Radians);
-        line.Transform.Position = from + new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0) * half;
+        line.Transform.Position = from + new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0) * (length / 2);
     }
 
     void Finish()
@@ -212,7 +238,8 @@ public sealed class MoveTile : TileGame
 
     protected override void Start(Monster owner, JObject request)
     {
-        (speed, cast) = (request.Need<float>("Speed"), request.Read("CastAnimation", "Castcharge"));
+        speed = request.Need<float>("Speed");
+        cast = request.Read("CastAnimation", "Castcharge");
         if (owner.eGO.OrNull() is not { } own || Put("RectTile", new(1.25f, 0.24f, 0), new(0.15f, 0.28f), own.Transform) is not { } reach)
         {
             Remove();
