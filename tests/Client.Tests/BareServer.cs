@@ -31,9 +31,9 @@ public sealed class BareServer : IDisposable
 
     /// <summary>The character as the server describes it. Change it before the player signs in.</summary>
     public string Arrival { get; set; } = """
-        {"Cmd":"initPlayer","user":{"charid":5,"uid":5,"Name":"Rowan","strGender":"M","intLevel":3,"intState":1,"intRP":100,"intRPMax":100,"intHP":300,"intHPMax":300,"sClass":"Hearthguard","customization":{"SkinColor":15251852,"HairID":1,"HairBundle":{"ID":41,"Filename":"hair/tousled.ostrel3d","VersionContent":1},"HairPrefab":"HelmGO"},"strFrame":"Enter","strPad":"Spawn",
+        {"Cmd":"initPlayer","user":{"charid":905,"uid":5,"Name":"Rowan","strGender":"M","intLevel":3,"intState":1,"intRP":100,"intRPMax":100,"intHP":300,"intHPMax":300,"sClass":"Hearthguard","customization":{"SkinColor":15251852,"HairID":1,"HairBundle":{"ID":41,"Filename":"hair/tousled.ostrel3d","VersionContent":1},"HairPrefab":"HelmGO"},"strFrame":"Enter","strPad":"Spawn",
          "eqp":{"7":{"ID":1021,"PrefabName":"ArmorBones","EquipSpot":7,"ItemType":22,"Bundle":{"ID":20,"Filename":"items/wayfarer.ostrel3d","VersionContent":1}}}},
-         "playerInfo":{"CharID":5,"ClassID":1,"ExpToLevel":100,"Age":30,"Gold":50,"BankSlots":10,"BagSlots":10},
+         "playerInfo":{"CharID":905,"ClassID":1,"ExpToLevel":100,"Age":30,"Gold":50,"BankSlots":10,"BagSlots":10},
          "items":[{"ID":1051,"Name":"Small Soup","ItemType":44,"EquipSpot":1,"Icon":"health-potion","Level":1,"StackSize":50,"Cost":8,"CharItemID":9,"Quantity":3}]}
         """;
 

@@ -73,9 +73,27 @@ public sealed class PlayTests : IDisposable
         await finn.Next("AreaJoin");
         nora.Send("generateStatue");
         Assert.True((bool)(await nora.Next("generateStatue", patience: 5000))["Success"]!);
-        Assert.Equal(nora.Uid, (int)(await finn.Next("statueVersion", patience: 5000))["cid"]!);
+        var made = (int)(await finn.Next("statueVersion", patience: 5000))["cid"]!;
+        nora.Send("loadShop", "2744");
+        var statue = (await nora.Next("loadShop"))["shop"]!["items"]!.Single(i => (int)i["ID"]! == 1087);
+        Assert.Equal($"NoSell,cid:{made}", (string?)statue["Meta"]);
+        finn.Send("loadShop", "2744", $"{made}");
+        Assert.Contains("Statue of Nora", (await finn.Next("loadShop"))["shop"]!["items"]!.Select(i => (string?)i["Name"]));
         nora.Send("generateStatue");
         Assert.False((bool)(await nora.Next("generateStatue"))["Success"]!);
+    }
+
+    [Fact]
+    public async Task The_level_that_counts_is_that_of_the_gem()
+    {
+        using var nora = await new RawPlayer(host, "StaffNora").Arrive();
+        nora.Send("cmd", "item", "1012");
+        nora.Send("equipItem", "1012");
+        Assert.Equal("Patient Candle is for level 7.", (string?)(await nora.Next("chatm", m => (string?)m["channel"] == "warning"))["msg"]);
+        nora.Send("itemdefaultpattern", "1012");
+        Assert.Equal(1, (int)(await nora.Next("UpdatePattern"))["pattern"]!["Level"]!);
+        nora.Send("equipItem", "1012");
+        Assert.Equal(1012, (int)(await nora.Next("equipItem"))["equippedItem"]!["ID"]!);
     }
 
     [Fact]

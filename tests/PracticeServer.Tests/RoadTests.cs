@@ -44,11 +44,11 @@ public sealed class RoadTests : IDisposable
         Assert.False((bool)(await nora.WebSignIn("other"))["bSuccess"]!);
         Assert.True((bool)(await nora.SignIn())["playerInfo"]!["IsGuest"]!);
 
-        var token = (string)(await nora.WebSignIn())["account"]!["sToken"]!;
+        var account = (await nora.WebSignIn())["account"]!;
         async Task<bool> Upgrade(string password)
         {
             using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(host.Address, "webapi/Register/Now"));
-            request.Headers.Authorization = new("Bearer", $"{nora.Uid}:{token}");
+            request.Headers.Authorization = new("Bearer", $"{account["chars"]![0]!["charid"]}:{account["sToken"]}");
             request.Content = new StringContent(new JObject { ["email"] = "nora@lamps.example", ["pass"] = password }.ToString());
             return (bool)JObject.Parse(await (await web.SendAsync(request)).Content.ReadAsStringAsync())["success"]!;
         }

@@ -43,9 +43,13 @@ public sealed class RequestBankSwap(int invID, int bankID) : Request<ResponseBan
     public override bool IsAnswer(ResponseBankSwap response) => response.invID == invID && response.bankID == bankID;
 }
 
-public sealed class RequestEquipItem(int itemID) : Request<ResponseEquipItem>("equipItem", itemID)
+public sealed class RequestEquipItem(int itemID) : Request<Response>("equipItem", itemID)
 {
-    public override bool IsAnswer(ResponseEquipItem response) => Entity.getPlayerByTargetString(response.player) is { isMainPlayer: true };
+    /// <summary>Houses have an answer of their own.</summary>
+    public override bool IsAnswer(Response response) =>
+        response is ResponseEquipItem worn ? Entity.getPlayerByTargetString(worn.player) is { isMainPlayer: true }
+        : response.Cmd == "equipHouse";
+
     public override string? WhenUnanswered() => null;       // a server may refuse by a line in the chat alone
 }
 

@@ -13,7 +13,7 @@ public sealed class SliderPercent : Component
 
     protected override void OnUpdate()
     {
-        int percent = Num.Round(slider.Share * 100);
+        int percent = Num.Round(slider.Value * 100);
         if (percent == shown) return;
         shown = percent;
         label.Text = $"{percent} %";

@@ -73,7 +73,7 @@ public static partial class SettingsManager
     public static readonly Setting<int> JoystickMode = new("JoystickMode", 2) { Range = (0, 5) };
     public static readonly Setting<bool> ShowJoystick = new("ctl_showJoystick", true, ShowJoystickAction);
     public static readonly Setting<bool> CanAttackWithoutTarget = new("AtkNoTgt", true);
-    public static readonly Setting<float> GamepadMouseSpeed = new("ctl_gamepadMouseSpeed", 1) { Range = (0, 1) };
+    public static readonly Setting<float> GamepadMouseSpeed = new("ctl_gamepadMouseSpeed", 1) { Range = (0.2f, 2) };
     /// <summary>A <see cref="GamepadConsole"/>.</summary>
     public static readonly Setting<int> ControllerType = new("ctl_controllerType", 0, ControllerTypeAction)
         { Range = (0, (int)GamepadConsole.SteamDeck) };

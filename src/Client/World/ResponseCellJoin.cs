@@ -23,7 +23,7 @@ public sealed class ResponseCellJoin : Response, ILeadsIn
         if (Area.currentArea is not { } area) return;
         BringMonsters(area);
         foreach (var state in entities ?? [])
-            if (area.GetEntityByTargetString(state.targetString) is { } entity) state.ApplyTo(entity);
+            if (area.GetEntityByTargetString(state.targetString) is { } entity && !CellRandomizer.StaysDead(entity, state.State)) state.ApplyTo(entity);
         if ((isGoTo || serverSpawn) && Entity.mainPlayer is { } player)
         {
             (player.X, player.Y, player.gotoPositionPending) = (x, y, true);

@@ -55,6 +55,8 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
     public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour");
 
     public readonly Vector4 ToVector() => new(R, G, B, A);
+    /// <summary>How bright it looks, from 0 to 1.</summary>
+    public readonly float Brightness => 0.3f * R + 0.59f * G + 0.11f * B;
     public readonly Color WithAlpha(float alpha) => new(R, G, B, alpha);
     public static Color Lerp(Color a, Color b, float share) => new(
         Num.Lerp(a.R, b.R, share), Num.Lerp(a.G, b.G, share), Num.Lerp(a.B, b.B, share), Num.Lerp(a.A, b.A, share));

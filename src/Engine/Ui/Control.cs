@@ -27,6 +27,8 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
     public static Signal<Control> Appeared { get; } = new();
 
     public bool Interactable { get; set; } = true;
+    /// <summary>Whether it looks disabled although it can be used, for a press that only tells why nothing happens.</summary>
+    public bool IsDimmed { get; set; }
     /// <summary>Whether pressing it leaves the selection unchanged, as keys of an on-screen keyboard must.</summary>
     public bool KeepsSelection { get; set; }
     /// <summary>The graphic that shows the state; by default the one on this object.</summary>
@@ -53,7 +55,7 @@ public abstract class Control : Component, IPointerEnter, IPointerExit, IPointer
 
     /// <summary>The first that applies: disabled, pressed, hovered, selected, normal.</summary>
     public virtual ControlState State =>
-        Forced ?? (!Interactable || !IsAllowed ? ControlState.Disabled : isPressed ? ControlState.Pressed
+        Forced ?? (!Interactable || IsDimmed || !IsAllowed ? ControlState.Disabled : isPressed ? ControlState.Pressed
         : isHovered ? ControlState.Highlighted : isSelected ? ControlState.Selected : ControlState.Normal);
 
     // Cached until a group or the tree has changed.

@@ -6,7 +6,7 @@ namespace Everglow.Engine.Ui;
 /// <summary>Further parts of a control that change with its state, besides its own graphic.</summary>
 public sealed class ControlParts : Component
 {
-    Color? plain;
+    Color? plain, dressed;
     bool isSunk, wasPressed;
 
     /// <summary>Moves down while the control is pressed, and changes its colour when it is disabled.</summary>
@@ -34,8 +34,10 @@ public sealed class ControlParts : Component
         if (Ring.IsAlive()) Ring.IsActive = IsLed || state == ControlState.Selected && !wasPressed;
         if (Object.Get<CanvasGroup>() is { } group) group.Alpha = state == ControlState.Disabled ? DisabledAlpha : 1;
         if (!Caption.IsAlive()) return;
-        plain ??= Caption.Color;
-        Caption.Color = state == ControlState.Disabled ? DisabledColor : plain.Value;
+        // If the game has set another colour meanwhile, that is the new normal one.
+        if (plain is not { } normal || Caption.Color != dressed) plain = normal = Caption.Color;
+        Caption.Color = state == ControlState.Disabled ? DisabledColor : normal;
+        dressed = Caption.Color;
         if (Caption.Object.Get<Shadow>() is { } shadow) shadow.Enabled = state != ControlState.Disabled;
         if (isSunk == (state == ControlState.Pressed)) return;
         isSunk = !isSunk;

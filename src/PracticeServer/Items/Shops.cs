@@ -14,6 +14,9 @@ static class Shops
             Talking.Warn(hero, "That shop is closed. It was never open.");
             return;
         }
+        // A press on a statue asks for that of its character.
+        var model = world.Accounts.Character(request.Int(1)) ?? hero;
+        JObject Show(Offer offer) => Statues.Of(model.CharID, Record(world.Data, offer), model == hero ? "You" : model.Name);
         hero.Send(new JObject
         {
             ["Cmd"] = "loadShop",
@@ -21,7 +24,7 @@ static class Shops
             {
                 ["shopID"] = shop.shopID, ["Name"] = shop.Name, ["staffOnly"] = shop.staffOnly, ["upgradeOnly"] = shop.upgradeOnly,
                 ["houseShop"] = shop.houseShop, ["mergeShop"] = shop.mergeShop, ["Location"] = shop.Location,
-                ["items"] = new JArray(shop.items.Select(o => Record(world.Data, o))),
+                ["items"] = new JArray(shop.items.Select(Show)),
                 ["lockedItems"] = new JArray(shop.lockedItems.Where(id => IsLocked(hero, shop, id)))
             },
             ["gemPreviews"] = new JObject(shop.gemPreviews.Select(g => new JProperty(g.Key.ToString(), world.Data.Gems[g.Value].Record())))

@@ -9,6 +9,9 @@ sealed class Thing(int id, int charItemID)
     public bool Equipped { get; set; }
     public bool Banked { get; set; }
 
+    /// <summary>The character who has got it, for statues.</summary>
+    public int CharID { get; init; }
+
     /// <summary>When it was bought for Glintmarks; null for everything else.</summary>
     public DateTime? Bought { get; set; }
 
@@ -18,10 +21,13 @@ sealed class Thing(int id, int charItemID)
     /// <summary>The stats of its gem, or null without one.</summary>
     public GemPattern? Pattern(WorldData data) => Gem?.Pattern ?? (data.Items[id].PatternID is { } gem ? data.Gems[gem] : null);
 
+    /// <summary>The level from which it can be worn: that of its gem, if it has one.</summary>
+    public int Level(WorldData data) => Pattern(data)?.Level ?? data.Items[id].Level;
+
     /// <summary>The client's record of this item, with the changes that the player made to it.</summary>
     public JObject Record(WorldData data, int loot = -1)
     {
-        var record = data.ItemRecord(id);
+        var record = Statues.Of(CharID, data.ItemRecord(id));
         record["LootID"] = loot;
         record["CharItemID"] = charItemID;
         record["Quantity"] = Quantity;
@@ -39,7 +45,8 @@ static class Things
     /// <summary>Adds an item to a player without telling the client.</summary>
     public static Thing Own(GameWorld world, Hero hero, int id, int quantity)
     {
-        if (!hero.Things.TryGetValue(id, out var thing)) hero.Things[id] = thing = new Thing(id, world.NextNumber()) { Quantity = 0 };
+        if (!hero.Things.TryGetValue(id, out var thing))
+            hero.Things[id] = thing = new Thing(id, world.NextNumber()) { Quantity = 0, CharID = hero.CharID };
         thing.Quantity = Math.Min(thing.Quantity + quantity, Math.Max(1, world.Data.Items[id].StackSize));
         return thing;
     }
@@ -123,7 +130,8 @@ static class Things
         if (item.EquipSpot == EquipSpot.House) MoveIn(hero, thing, world.Data);
         else if (item.IsWorn || item.EquipSpot == EquipSpot.Amulet)
         {
-            if (item.Level > hero.Level) { Talking.Warn(hero, $"{item.Name} is for level {item.Level}."); return; }
+            var level = thing.Level(world.Data);
+            if (level > hero.Level) { Talking.Warn(hero, $"{item.Name} is for level {level}."); return; }
             Wear(world, hero, thing);
         }
     }
@@ -175,7 +183,7 @@ static class Things
         foreach (var spot in new[] { EquipSpot.Weapon, EquipSpot.Head, EquipSpot.Back, EquipSpot.Armor })
         {
             var best = hero.Things.Values.Where(t => !t.Banked && data.Items[t.ID] is { IsWorn: true, MobileCompatibility: 2 } item
-                && item.EquipSpot == spot && item.Level <= hero.Level).MaxBy(t => t.Pattern(data)?.Power ?? 0);
+                && item.EquipSpot == spot && t.Level(data) <= hero.Level).MaxBy(t => t.Pattern(data)?.Power ?? 0);
             if (best is { Equipped: false }) Wear(world, hero, best);
         }
     }

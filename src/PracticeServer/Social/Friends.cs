@@ -49,7 +49,7 @@ static class Friends
     {
         if (!hero.Friends.Remove(request.Int(0))) return;
         hero.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = request.Int(0) });
-        if (world.Accounts.Character(request.Int(0)) is not { } other || !other.Friends.Remove(hero.Uid)) return;
+        if (world.Accounts.Player(request.Int(0)) is not { } other || !other.Friends.Remove(hero.Uid)) return;
         other.Send(new JObject { ["Cmd"] = "deleteFriend", ["ID"] = hero.Uid });
     }
 

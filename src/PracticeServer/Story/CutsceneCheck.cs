@@ -54,7 +54,13 @@ sealed class CutsceneCheck(Report report, Names names)
             case "SpawnBox": stage.Boxes.Add(parts[0]); return null;
             case "Box": return stage.Boxes.Contains(parts[0]) ? null : $"box {parts[0]} was never made";
             case "Object" or "Actor" when !stage.Things.Contains(parts[0]): return $"{name} {parts[0]} was never made";
-            case "Object": return parts[8].Split(' ').Length is 1 or 2 or 5 ? null : $"the motion {parts[8]} cannot be read";
+            case "Object":
+                return parts[8].Split(' ') switch
+                {
+                    [_] or [_, not "0"] or [_, _, _, _, _] => null,
+                    [_, _] => $"{parts[0]} jumps, and does not move: {parts[8]}",
+                    _ => $"the motion {parts[8]} cannot be read"
+                };
             case "Actor": return names.Client.Poses.Contains(parts[1]) ? null : $"there is no pose {parts[1]}";
             case "Camera": return MathF.Abs(Number(parts[1])) > 220 || MathF.Abs(Number(parts[2])) > 120
                 ? "looks past the edge of the picture" : null;

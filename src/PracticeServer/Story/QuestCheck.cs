@@ -89,6 +89,7 @@ sealed class QuestCheck(Report report, Names names)
                 {
                     TaskKind.KillBoss => names.Numbers["monsters"].Contains(int.Parse(target)),
                     TaskKind.GotoMap => names.Numbers["maps"].Contains(int.Parse(target)),
+                    TaskKind.CompleteQuest => data.Quests.ContainsKey(int.Parse(target)),
                     TaskKind.OpenApop => data.Dialogs.dialogs.ContainsKey(target), _ => false
                 }))
                     report.Bad(file, entry, $"there is nothing called {target}");

@@ -50,10 +50,12 @@ sealed class Accounts(GameWorld world)
             && CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(account.Token), Encoding.UTF8.GetBytes(token))
             ? account : null;
 
-    /// <summary>The character of any account or companion, also when it is offline.</summary>
-    public Hero? Character(int uid) => world.Find(uid) ?? accounts.Values.FirstOrDefault(a => a.Hero.Uid == uid)?.Hero;
+    /// <summary>The hero of any account, or a companion, also when it is offline.</summary>
+    public Hero? Player(int uid) => Everybody.FirstOrDefault(h => h.Uid == uid);
+    public Hero? Character(int charID) => Everybody.FirstOrDefault(h => h.CharID == charID);
+    IEnumerable<Hero> Everybody => world.Heroes.Values.Concat(accounts.Values.Select(a => a.Hero));
 
-    public Account? Find(int character, string token) => accounts.Values.FirstOrDefault(a => a.Hero.Uid == character) is { } account
+    public Account? Find(int character, string token) => accounts.Values.FirstOrDefault(a => a.Hero.CharID == character) is { } account
         ? Find(account.Name, token) : null;
 
     /// <summary>Creates a character from the sign-up form.</summary>

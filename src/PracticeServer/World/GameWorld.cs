@@ -85,7 +85,7 @@ sealed class GameWorld : IDisposable
         });
         if (hero.Condition == Condition.Dead) Health.Revive(hero);
         var welcome = Records.InitPlayer(hero, Data);
-        welcome["friends"] = new JArray(hero.Friends.Select(Accounts.Character).OfType<Hero>().Select(Friends.Record));
+        welcome["friends"] = new JArray(hero.Friends.Select(Accounts.Player).OfType<Hero>().Select(Friends.Record));
         line.Send(welcome);
     }
 

@@ -6,7 +6,11 @@ enum Condition { Dead, Alive, Combat }
 /// <summary>A player, or a companion that the server controls.</summary>
 sealed class Hero(int uid, string name)
 {
+    const int FirstCharacter = 70_000;
+
     public int Uid => uid;
+    /// <summary>The number of the character, which is not the player's. Statues, titles and proofs name the character.</summary>
+    public int CharID => uid + FirstCharacter;
     public string Name => name;
     public string Target => $"p:{uid}";
     public GameConnection? Line { get; set; }

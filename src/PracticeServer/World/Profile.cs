@@ -34,7 +34,7 @@ static class Profile
     {
         if (request.Text(0) == "" || Earned(world, hero).Contains(request.Text(0))) hero.Title = request.Text(0);
         else Talking.Warn(hero, "That title is not yours yet.");
-        hero.Send(new JObject { ["Cmd"] = "savePlayerTitle", ["CharID"] = hero.Uid, ["Title"] = hero.Title });
+        hero.Send(new JObject { ["Cmd"] = "savePlayerTitle", ["CharID"] = hero.CharID, ["Title"] = hero.Title });
     }
 
     /// <summary>The colours of skin, eyes, hair, base, trim and accessory as numbers, then the hairstyle.</summary>

@@ -12,7 +12,7 @@ static class Records
         var job = Balance.Class(hero, data);
         var user = new JObject
         {
-            ["charid"] = hero.Uid, ["uid"] = hero.Uid, ["Name"] = hero.Name,
+            ["charid"] = hero.CharID, ["uid"] = hero.Uid, ["Name"] = hero.Name,
             ["customization"] = data.WithArchives((JObject)hero.Look.DeepClone()), ["strGender"] = hero.Gender, ["intLevel"] = hero.Level,
             ["mobileLevel"] = hero.Level, ["mobileExp"] = hero.Exp, ["mobileGold"] = hero.Gold, ["intAccessLevel"] = hero.Access,
             ["pvpTeam"] = hero.PvpTeam, ["iUpgDays"] = hero.UpgradeDays, ["isFounder"] = false, ["intState"] = (int)hero.Condition,
@@ -58,7 +58,7 @@ static class Records
 
     static JObject Info(Hero hero, WorldData data) => new()
     {
-        ["CharID"] = hero.Uid, ["ClassID"] = Balance.Class(hero, data).classID, ["ClassPoints"] = Balance.ClassItem(hero, data).Quantity,
+        ["CharID"] = hero.CharID, ["ClassID"] = Balance.Class(hero, data).classID, ["ClassPoints"] = Balance.ClassItem(hero, data).Quantity,
         ["iUpg"] = hero.UpgradeDays > 0 ? 1 : 0, ["Email"] = hero.Email, ["IsGuest"] = hero.IsGuest,
         ["dateCreated"] = "2026-01-01T00:00:00Z", ["ActivationFlag"] = 1, ["ExpToLevel"] = data.Level(hero.Level).ExpToLevel, ["Age"] = 30,
         ["Buyer"] = hero.Coins > 0, ["Gold"] = hero.Gold, ["Coins"] = hero.Coins, ["Dust"] = hero.Dust, ["Exp"] = hero.Exp,

@@ -18,8 +18,18 @@ static class Statues
         });
         if (wait > 0) return;
         // Their statues can stand in any map.
-        var news = new JObject { ["Cmd"] = "statueVersion", ["cid"] = hero.Uid, ["version"] = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        var version = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        var news = new JObject { ["Cmd"] = "statueVersion", ["cid"] = hero.CharID, ["version"] = version };
         foreach (var other in world.Heroes.Values) other.Send(news);
+    }
+
+    /// <summary>Writes into the record of an item whose statue it is, if it is one.</summary>
+    public static JObject Of(int character, JObject item, string name = "You")
+    {
+        if ((string?)item["Meta"] is not { } meta || !meta.Contains("cid:0")) return item;
+        item["Meta"] = meta.Replace("cid:0", $"cid:{character}");
+        item["Name"] = ((string)item["Name"]!).Replace("You", name);
+        return item;
     }
 
     /// <summary>Generation, number of statues, the requested players, then those to leave out if possible.</summary>
@@ -28,14 +38,14 @@ static class Statues
     {
         var count = Math.Clamp(request.Int(1), 0, 32);
         var taken = Enumerable.Range(2 + count, Math.Max(0, request.Count - 2 - count)).Select(i => request.Int(i)).ToHashSet();
-        var known = world.Heroes.Values.OrderBy(h => taken.Contains(h.Uid)).ThenBy(_ => Random.Shared.Next()).ToList();
+        var known = world.Heroes.Values.OrderBy(h => taken.Contains(h.CharID)).ThenBy(_ => Random.Shared.Next()).ToList();
         var picked = Enumerable.Range(0, count).Select(i => request.Text(2 + i) switch
         {
             "me" => hero,
             "0" => known[i % known.Count],
-            var id => world.Accounts.Character(int.TryParse(id, out var uid) ? uid : 0) ?? known[i % known.Count]
+            var id => world.Accounts.Character(int.TryParse(id, out var character) ? character : 0) ?? known[i % known.Count]
         }).ToList();
-        hero.Send(new JObject { ["Cmd"] = "getRandomStatues", ["Gen"] = request.Int(0), ["Cids"] = new JArray(picked.Select(h => h.Uid)),
+        hero.Send(new JObject { ["Cmd"] = "getRandomStatues", ["Gen"] = request.Int(0), ["Cids"] = new JArray(picked.Select(h => h.CharID)),
             ["Names"] = new JArray(picked.Select(h => h.Name)) });
     }
 }

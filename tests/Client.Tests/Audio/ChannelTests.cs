@@ -23,7 +23,10 @@ public sealed class ChannelTests : SoundTestBase
             Assert.True(AudioChannelSettings.IsWithin(channel, Master));
             Assert.Equal(channel.ToString(), AudioManager.ChannelGroup(channel)?.Name);
             // The mixer must multiply along the same tree, or a slider would not change the channels beneath its own.
-            if (channel != Master) Assert.Equal(AudioChannelSettings.Get(channel).parent.ToString(), Mixer.Group(channel.ToString()).Parent?.Name);
+            if (channel == Master) continue;
+            Assert.Equal(AudioChannelSettings.Get(channel).parent.ToString(), Mixer.Group(channel.ToString()).Parent?.Name);
+            // Whoever wants silence, but not from everything, finds a slider for it.
+            Assert.Contains(AudioChannelSettings.Lineage(channel).ToArray(), static it => it is SFX or Music or Ambient or Cinematic);
         }
         Assert.Equal("JingleVolume", AudioChannelSettings.VolumeKey(Jingle));
     }

@@ -4,6 +4,7 @@ using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Hud;
+using Everglow.Settings;
 using Everglow.Social;
 using Everglow.Ui;
 using Everglow.World;
@@ -55,6 +56,19 @@ public sealed class HudTests : IDisposable
         run.Do(() => wrenna.Die(0));
         run.Until(() => !IsTargetSeen, "the end of the panel");
         Assert.Null(me.target);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_menu_explains_itself_if_the_player_wants_that(bool isWanted)
+    {
+        run.Enter();
+        var name = Scenes.Find("MiniMenu/Options")!.GetBelow<NameUnderPointer>()!;
+        SettingsManager.ShowToolTips.Set(isWanted, false, false, true);
+        run.Do(() => UiEvents.Send<IPointerEnter>(name.Object, new()));
+        SettingsManager.ShowToolTips.Set(true, false, false, true);
+        Assert.Equal(isWanted, name.sign.IsActive);
     }
 
     [Fact]

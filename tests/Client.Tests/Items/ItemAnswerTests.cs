@@ -1,3 +1,4 @@
+using Everglow.Core;
 using Everglow.Entities;
 using Everglow.Items;
 using Everglow.Story;
@@ -37,9 +38,52 @@ public sealed class ItemAnswerTests : OnBareServer
         game.Do(static () => ItemPreviewNew.Open(Bag[1002]!));
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
+        // Whoever looks at something else meanwhile finds the button as it was.
+        game.Do(static () => ItemPreviewNew.Open(Bag[1051]!));
+        game.Do(static () => ItemPreviewNew.Open(Bag[1002]!));
+        game.Do(static () => ItemPreviewNew.current!.ActionClicked());
+        Assert.False(ItemPreviewNew.current!.btnAction.IsUsable);
         game.Frames(260);
-        Assert.Equal(1, server.Times("equipItem"));
+        Assert.Equal((1, true), (server.Times("equipItem"), ItemPreviewNew.current!.btnAction.IsUsable));
         game.Do(static () => ItemPreviewNew.current!.ActionClicked());
         game.Until(() => server.Times("equipItem") == 2, "the second try");
+    }
+
+    [Fact]
+    public void Who_moves_house_hears_no_complaint()
+    {
+        server.Answer("equipItem", """{"Cmd":"equipHouse","ItemID":1081,"Msg":"Welcome home."}""");
+        game.Do(static () => PendingRequests.Send(new RequestEquipItem(1081)));
+        game.Until(static () => UIMessageBox.instance?.TextMessage.Text == "Welcome home.", "the news");
+        Assert.False(PendingRequests.IsPending("equipItem"));
+    }
+
+    static void Find(params int[] ids) =>
+        Loot.Bag.AddItems(ids.Select(static id => new InventoryItem { ID = id, LootID = id, Name = "Find" }));
+
+    [Theory]
+    [InlineData("Your bag is full.", 1, true)]
+    [InlineData("It is gone.", 0, false)]
+    public void A_find_whose_first_answer_is_lost_leaves_the_loot_only_when_it_is_gone(string refusal, int left, bool isTold)
+    {
+        game.Do(static () => Find(1));
+        game.Do(static () => Loot.MoveToInv(Loot.Bag.Find(1, 1)!));
+        game.Until(() => server.Times("getDrop") == 2, "the second question");
+        Tell($$"""{"Cmd":"getLoot","message":"{{refusal}}","ItemID":1,"LootID":1}""");
+        Assert.Equal((left, isTold), (Loot.Bag.getLootCount(), UINotify.messageText!.Text == refusal));
+    }
+
+    [Fact]
+    public void Keeping_all_takes_no_more_than_the_server_says_whatever_was_lost_before()
+    {
+        game.Do(static () => Find(1, 2));
+        game.Do(static () => Loot.Bag.LootAll());
+        game.Frames(260);
+        server.Answer("bulkOperation", """{"Cmd":"bulkOperation","Success":true,"IsLootAll":true,"consumedLoot":[{"ID":1,"LootID":1}]}""");
+        game.Do(static () => Loot.Bag.LootAll());
+        game.Until(() => server.HasHeard("getDrops"), "the question about the other one");
+        Assert.Equal(1, Loot.Bag.getLootCount());
+        Tell("""{"Cmd":"getLoot","message":"It is gone.","ItemID":2,"LootID":2}""");
+        Assert.False(Loot.Bag.hasLoot());
     }
 }

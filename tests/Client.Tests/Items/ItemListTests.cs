@@ -102,6 +102,23 @@ public sealed class ItemListTests : IDisposable
     }
 
     [Fact]
+    public void Gems_show_the_dust_that_they_cost_and_an_empty_list_says_why()
+    {
+        var window = Open();
+        Click(window, TabType.Gems);
+        Assert.Equal((window.dustIconSprite, ""), (window.goldIcon.Sprite, window.list.emptyText.Text));
+        window.list.filter!.Text = "Iron";
+        Assert.Equal("Nothing here is called that.", window.list.emptyText.Text);
+        window.list.filter.Text = "";
+        Click(window, TabType.Pet);
+        Assert.Equal("Nothing of this kind.", window.list.emptyText.Text);
+        Assert.NotEqual(window.dustIconSprite, window.goldIcon.Sprite);
+        Entity.myPlayerData.houseItems.Clear();
+        window.pools[4].IsOn = true;
+        Assert.Equal("Nothing here yet.", window.list.emptyText.Text);
+    }
+
+    [Fact]
     public void A_search_finds_gems_of_all_tabs_and_a_tab_ends_it()
     {
         var list = GameWindows.Open<UIPattern>()!.list;

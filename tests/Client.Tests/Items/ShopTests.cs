@@ -1,4 +1,6 @@
 using Everglow.Core;
+using Everglow.Engine.Graphics;
+using Everglow.Engine.Scene;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Items;
@@ -129,6 +131,25 @@ public sealed class ShopTests
     }
 
     [Fact]
+    public void Everybody_can_buy_his_own_statue_and_sees_it()
+    {
+        using var run = new GameRun();
+        run.Enter("StaffRowan");
+        OpenShop(run, 2744);
+        Choose(run, GameWindows.Find<ItemShop>()!.list, "Statue of You");
+        run.Until(static () => Scenes.Find("Stage")?.GetBelow<SpriteRenderer>() is { Sprite.Name: not "plinth" }, "the statue");
+        run.Do(Page.ActionClicked);
+        Assert.Equal("You do not have enough money!", UIMessageBox.instance!.TextMessage.Text);
+        run.Do(() => UIMessageBox.instance!.ClickOkay());
+        run.Do(() => Tellum.Instance!.sendRequest(new RequestJoin("gold", "90")));
+        run.Until(() => Purse.Gold > 90, "the money");
+        Choose(run, GameWindows.Find<ItemShop>()!.list, "Statue of You");
+        run.Do(Page.ActionClicked);
+        run.Until(() => Entity.myPlayerData.houseItems.Count == 1, "the statue");
+        Assert.Equal(Entity.myPlayerData.Info!.CharID.ToString(), Entity.myPlayerData.houseItems[0].StatueCid);
+    }
+
+    [Fact]
     public void A_shop_that_opens_over_another_sells_its_own_goods()
     {
         using var run = new GameRun();
@@ -156,6 +177,9 @@ public sealed class ShopTests
         run.Until(() => Bag.getItemQuantity(1065) == 1, "the plank");
         run.Frames(2);
         Assert.Equal(("More Items Required", "2/2 0/1"), (exchange.buy.Text, Counts()));
+        run.Do(() => UIMessageBox.instance!.ClickOkay());
+        run.Do(exchange.buy.Click);
+        Assert.Equal("Missing required items.", UIMessageBox.instance!.TextMessage.Text);
 
         string Counts() => string.Join(' ', exchange.turninList.Content.Transform.Children.Where(static row => row.Object.IsActive).Select(static row => row.Object.Get<ItemTurninListItem>()!.Quantity.Text));
     }

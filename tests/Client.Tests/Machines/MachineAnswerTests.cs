@@ -162,9 +162,11 @@ public sealed class MachineAnswerTests : OnBareServer
         game.Enter();
         string message = $$"""{"Cmd":"generateStatue",{{answer}}}""";
         if (answer != null) server.Answer("generateStatue", message);
+        int character = SessionState.LoginData!.account!.chars![0].charid;
         game.Do(StatueGenerator.Generate);
         string Shown() => UIMessageBox.instance is { } box ? $"{box.TitleText!.Text}: {box.TextMessage.Text}" : "";
         game.Until(() => Shown() == told, told);
+        if (answer?.StartsWith("\"Success", StringComparison.Ordinal) == true) Assert.True(StatuePictures.VersionOf(character) > 0);
         game.Frames(20);
         game.Do(() => UIMessageBox.instance!.ClickOkay());
         // Once is enough.

@@ -1,15 +1,18 @@
 using Everglow.Core;
 using Everglow.Engine.Scene;
+using Everglow.Entities;
 using Everglow.Scripts;
+using Everglow.Story;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Scripts;
 
 public sealed class PortalTests
 {
-    const int UnknownFilm = 999;
+    const int Film = 1;
 
     [Fact]
-    public void A_portal_travels_after_its_film_but_not_when_it_is_gone_by_then()
+    public void A_portal_travels_after_its_film_but_not_when_either_is_gone_or_the_player_elsewhere()
     {
         using var run = new GameRun();
         run.Enter();
@@ -17,20 +20,28 @@ public sealed class PortalTests
         Tellum.RawRequestSent.Add(sent.Add);
         try
         {
-            foreach (bool isGone in new[] { true, false })
+            var portal = new SceneObject("portal").Add<AS_JoinMap>();
+            int Journeys(Action meanwhile)
             {
                 run.Do(() =>
                 {
-                    var portal = new SceneObject("portal").Add<AS_JoinMap>();
-                    (portal.AskFirst, portal.mapName, portal.OptionalCutsceneID) = (false, "mumblewood", UnknownFilm);
+                    portal = new SceneObject("portal").Add<AS_JoinMap>();
+                    (portal.AskFirst, portal.mapName, portal.OptionalCutsceneID) = (false, "mumblewood", Film);
                     portal.StartAction();
                     portal.StartAction();
-                    if (isGone) portal.Object.DestroyNow();
                 });
-                // A film that nobody knows counts as over when no answer has come.
-                run.Frames(300);
-                Assert.Equal(isGone ? 0 : 1, sent.Count(static request => request.Contains("\"tfer\"", StringComparison.Ordinal)));
+                run.Until(static () => Dialogger_Manager.Instance is { Page: > 0 }, "the film");
+                run.Do(meanwhile);
+                run.Frames(20);
+                run.Do(static () => Dialogger_Manager.Instance?.EndPressed());
+                run.Frames(20);
+                return sent.RemoveAll(static request => request.Contains("\"tfer\"", StringComparison.Ordinal));
             }
+            Assert.Equal(0, Journeys(() => portal.Object.DestroyNow()));
+            Assert.Equal(0, Journeys(static () => Area.currentArea!.GoToCell("Lane", "Spawn")));
+            Assert.Equal(1, Journeys(static () => { }));
+            run.Until(static () => Area.currentArea is { mapName: "mumblewood", CurrentCell: not null }, "the wood");
+            Assert.Equal(0, Journeys(static () => Entity.mainPlayer!.Die(0)));
         }
         finally { Tellum.RawRequestSent.Remove(sent.Add); }
     }

@@ -90,6 +90,15 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
+    public void Answers_have_the_colours_that_the_film_gives()
+    {
+        Start("""{"frames":[[],["Buttons{Night|Snow||a|b||0|1|0|1|102040FF|F0F0F0||0|0|0|}"]]}""");
+        var faces = Choices().Select(static it => it.Object.Get<Image>()!);
+        Assert.Equal(["answer #102040FF", "answer #F0F0F0FF"], faces.Select(static face => $"{face.Sprite!.Name} {face.Color}"));
+        Assert.True(Choices()[0].Caption!.Color.Brightness > 0.5f && Choices()[1].Caption!.Color.Brightness < 0.5f);
+    }
+
+    [Fact]
     public void What_cannot_be_loaded_holds_nobody_up_and_a_paused_actor_goes_on_with_the_next_page()
     {
         float begun = run.Host.Clock.Now;

@@ -1,6 +1,7 @@
 using Everglow.Engine.Input;
 using Everglow.Engine.Platform;
 using Everglow.Engine.Scene;
+using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
 using Everglow.Entities;
 using Everglow.Input;
@@ -58,6 +59,37 @@ public sealed class StoryAnswerTests : OnBareServer
         Assert.Equal((true, false), (Mine.isQuestComplete(5), Mine.isQuestAccepted(5)));
         TellAndWait(Accepted, Complete);
         Assert.True(Mine.isQuestAccepted(5));
+    }
+
+    /// <summary>Some quests are never accepted: the server says when they are done, and how often that happens.</summary>
+    [Theory]
+    [InlineData("Lit", 0, 1)]
+    [InlineData("Lit again", 0, 2)]
+    [InlineData("Lit", 11, 2)]
+    public void A_second_completion_is_told_like_the_first_but_not_the_same_one_twice(string title, int seconds, int times)
+    {
+        int told = 0;
+        void Count(ResponseQuestComplete answer) => told++;
+        ResponseQuestComplete.Answered.Add(Count);
+        Tell("""{"Cmd":"QComp","ID":5,"Success":true,"NotificationType":2,"Title":"Lit"}""");
+        game.Frames(seconds * 50);
+        Tell($$"""{"Cmd":"QComp","ID":5,"Success":true,"NotificationType":2,"Title":"{{title}}"}""");
+        ResponseQuestComplete.Answered.Remove(Count);
+        Assert.Equal(times, told);
+    }
+
+    [Fact]
+    public void The_ribbon_names_the_next_quest_before_its_page_opens()
+    {
+        TellAndWait(Accepted, Killed, Complete);
+        var ribbon = Scenes.First<UIQuestComplete>()!;
+        game.Until(() => ribbon.questStatusText.Text == "NEW QUEST!", "the news");
+        Assert.Equal(("Bears", null), (ribbon.questName.Text, UIQuestDetail.Instance));
+        TellAndWait("""{"Cmd":"OpenApop","ApopID":7,"MonMapID":1}""");           // a talk delays it
+        game.Frames(200);
+        Assert.Null(UIQuestDetail.Instance);
+        game.Do(static () => GameWindows.CloseAll());
+        game.Until(() => UIQuestDetail.Instance?.IsShowing(6) == true, "the page");
     }
 
     [Fact]
@@ -176,5 +208,24 @@ public sealed class StoryAnswerTests : OnBareServer
         game.Until(() => ended.Count > 0 && !UIManager.IsShown("Loader"), "the end");
         Cutscenes.Ended.Remove(ended.Add);
         Assert.Equal("9 False", $"{string.Join(' ', ended)} {Cutscenes.IsPlaying}");
+    }
+
+    [Fact]
+    public void The_world_map_shows_how_far_the_player_has_come_also_when_the_server_says_so_late()
+    {
+        game.Do(static () => GameWindows.Open<UIMapManager>());
+        game.Frames(5);
+        game.Do(static () => GameWindows.Find<UIMapManager>()!.SpawnMapPanel(3));
+        string Told()
+        {
+            List<TextLabel> labels = [];
+            GameWindows.Find<UIMapManager>()!.Object.GetAllBelow(labels);
+            return string.Join('\n', labels.Select(static label => label.Text));
+        }
+        Assert.Contains("0 / 4", Told());
+        Assert.Contains("Fennick should hear about the wolves first.", Told());
+        TellAndWait("""{"Cmd":"questData","questsCopmlete":[30]}""");
+        Assert.Contains("3 / 4", Told());
+        Assert.DoesNotContain("Fennick", Told());
     }
 }

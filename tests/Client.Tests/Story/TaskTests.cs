@@ -3,12 +3,13 @@ using Everglow.Entities;
 using Everglow.Social;
 using Everglow.Story;
 using Everglow.Ui;
+using Everglow.World;
 
 namespace Everglow.Client.Tests.Story;
 
 public sealed class TaskTests : IDisposable
 {
-    const int Login = 1;
+    const int Login = 1, Oil = 9;
     readonly GameRun game = new();
 
     public void Dispose() => game.Dispose();
@@ -40,6 +41,17 @@ public sealed class TaskTests : IDisposable
         Assert.Empty(DailyTaskState.Tasks);
         game.Trouble("off");
         game.Until(() => FindRow(Login) != null, "the tasks");
+    }
+
+    [Fact]
+    public void A_task_leads_to_the_place_of_its_quest()
+    {
+        game.Enter("Staff Rowan");
+        game.Do(() => UIChat.sendCommand("/dailies"));
+        game.Until(() => FindRow(Oil)?.goButton!.Object.IsActive == true, "the way");
+        game.Do(() => FindRow(Oil)!.goButton!.Click());
+        game.Do(() => UIConfirmation.instance!.ClickYes());
+        game.Until(() => Area.currentArea is { mapName: "mumblewood" }, "the wood");
     }
 
     static TaskSlot? FindRow(int id)

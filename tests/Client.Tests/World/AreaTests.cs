@@ -204,7 +204,40 @@ public sealed class AreaTests : IDisposable
         });
         run.Until(static () => UINotify.messageText is { Text: "One moment ..." }, "the notice");
         run.Trouble("off=1");
+        // Neither is about the journey.
+        run.Do(static () => ChatLines.Warn("You are not in a party."));
+        run.Trouble("send=" + Uri.EscapeDataString("""{"Cmd":"chatm","msg":"The fair is open.","Name":"","channel":"server"}"""));
         run.Until(() => Area.currentArea?.mapName == map && Cell == cell && !IsLoading, cell);
+    }
+
+    [Fact]
+    public void A_refused_journey_is_not_asked_for_again()
+    {
+        run.Trouble("lose=CellJoin");
+        run.Do(static () => Area.currentArea!.GoToCell("Lane", "Spawn"));
+        run.Trouble("send=" + Uri.EscapeDataString("""{"Cmd":"chatm","msg":"Not in those shoes.","Name":"","channel":"warning"}"""));
+        run.Frames(500);
+        Assert.Single(sent, static line => line.Contains("moveToCell"));
+    }
+
+    /// <summary>A server that knows no dungeons calls its dead alive as soon as somebody comes back.</summary>
+    [Theory, InlineData(5), InlineData(300)]
+    public void A_beaten_guard_of_a_dungeon_does_not_return(int framesUntilThePlayerLeaves)
+    {
+        Travel("wickworks");
+        void GoTo(string cell)
+        {
+            run.Do(() => Area.currentArea!.GoToCell(cell, "Spawn"));
+            run.Until(() => Cell == cell, cell);
+        }
+        GoTo("R1-2");
+        run.Until(static () => Area.currentArea!.Monsters[6].avt.OrNull() is { isLoading: false }, "the guard");
+        run.Do(static () => Area.currentArea!.Monsters[6].Die(0));
+        run.Frames(framesUntilThePlayerLeaves);
+        GoTo("Start");
+        GoTo("R1-2");
+        Assert.DoesNotContain(6, Area.currentArea!.Monsters.Keys);
+        run.Until(static () => Area.currentArea!.CurrentCell!.Object.Find("PathBlocker (gate to R1-3)") == null, "the open gate");
     }
 
     [Fact]

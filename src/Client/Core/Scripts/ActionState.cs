@@ -18,7 +18,7 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
     public ActionStateInteractionTypes interactionType;
     public ActionStateCollisionTypes collisionType;
     public ActionStateRepeatTypes repeatType;
-    /// <summary>Whether each step is logged as it runs.</summary>
+    /// <summary>Whether each step is logged as it runs, as a warning: the running game writes nothing below.</summary>
     public bool EnableDebugMessages;
     /// <summary>Whether it starts each time it is switched on, whatever else starts it.</summary>
     public bool AutoStart;
@@ -127,7 +127,7 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
         {
             if (isRunningActions)
             {
-                if (EnableDebugMessages) Log.Info($"ActionState is already running: {Object.Name}");
+                if (EnableDebugMessages) Log.Warning($"ActionState is already running: {Object.Name}");
                 StopRunningAllActions();
             }
             ActionScripts.Clear();
@@ -190,7 +190,7 @@ public sealed class ActionState : Component, ITrigger, IWorldPress
             (step.myActionState, step.myActionStateManager) = (state, state?.myActionStateManager);
             step.myGameObject = step.myGameObject.OrNull() ?? defaultGameObject;
             if (context.ProcessConditionalAction(step) || !context.continueRunningActions || step.disableAction) continue;
-            if (state is { EnableDebugMessages: true }) Log.Info($"Running ActionScript {i}: {step.GetType().Name}");
+            if (state is { EnableDebugMessages: true }) Log.Warning($"Running ActionScript {i}: {step.GetType().Name}");
             if (state != null) state.CurrentAction = step;
             if (step.ExecuteAction() is { } wait) yield return Wait.For(wait);
         }

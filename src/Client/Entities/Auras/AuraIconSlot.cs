@@ -1,6 +1,7 @@
 using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Settings;
 
 namespace Everglow.Entities;
 
@@ -59,7 +60,11 @@ public sealed class AuraIconSlot : Component, IPointerEnter, IPointerExit, IPoin
         if (MathF.Abs(fill - lastFill) >= SweepStep) sweep.FillAmount = lastFill = fill;
     }
 
-    public void OnPointerEnter(PointerEvent e) => AuraIconTooltip.Show(this, false);
+    public void OnPointerEnter(PointerEvent e)
+    {
+        if (SettingsManager.ShowToolTips) AuraIconTooltip.Show(this, false);
+    }
+
     public void OnPointerExit(PointerEvent e) => AuraIconTooltip.Hide(this);
     protected override void OnDisabled() => AuraIconTooltip.Hide(this);
 

@@ -7,7 +7,7 @@ namespace Everglow.Hud;
 public sealed class NameplatePortraitFixer : Component
 {
     [Required] public NameplatePortraitFixerData settings = null!;
-    [Required] public Image portraitFrame = null!;
+    [Required] public Image portraitFrame = null!, nameplatePlate = null!, nameplateBackground = null!, nameplateLvlCircle = null!;
     [Required] public UIPlayerPanel playerPanel = null!;
 
     PortraitFrameId? currentFrame;
@@ -27,7 +27,14 @@ public sealed class NameplatePortraitFixer : Component
     void ApplyPortrait(PortraitFrameId frame)
     {
         currentFrame = frame;
-        if (settings.FindByFrame(frame) is not { } look) Log.Warning($"No matching portrait found for frame '{frame}' (and no Default fallback).");
-        else if (look.portraitSprite != null) portraitFrame.Sprite = look.portraitSprite;
+        if (settings.FindByFrame(frame) is not { } look)
+        {
+            Log.Warning($"No matching portrait found for frame '{frame}' (and no Default fallback).");
+            return;
+        }
+        portraitFrame.Sprite = look.portraitSprite ?? portraitFrame.Sprite;
+        nameplatePlate.Sprite = look.Nameplate_Plate ?? nameplatePlate.Sprite;
+        nameplateBackground.Sprite = look.Nameplate_Background ?? nameplateBackground.Sprite;
+        nameplateLvlCircle.Sprite = look.Nameplate_LvlCircle ?? nameplateLvlCircle.Sprite;
     }
 }

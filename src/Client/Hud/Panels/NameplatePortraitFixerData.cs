@@ -18,4 +18,6 @@ public sealed class NameplatePortraitFixerSettings
     public PortraitFrameId frame;
     public string displayName = "", description = "";
     public Sprite? portraitSprite;
+    /// <summary>The plate around the health, the ground behind the head, and the plate of the level.</summary>
+    public Sprite? Nameplate_Plate, Nameplate_Background, Nameplate_LvlCircle;
 }

@@ -63,8 +63,6 @@ public sealed class UIInventory : UIWindow
         if (next.IsGems && !pool.IsGems) tabs.Select(TabType.All);
         pool = next;
         tabs.Offer(pool.Tabs);
-        goldMoney.SetDustMode(pool.IsGems);
-        goldIcon.Sprite = pool.IsGems ? dustIconSprite : goldIconSprite;
         showList();
         list.ShowFromTop();
     }
@@ -76,7 +74,14 @@ public sealed class UIInventory : UIWindow
         ShowCount();
     }
 
-    void ShowCount() => textItemCap.Text = pool.CountText(tabs.Selected);
+    /// <summary>Shows how many there are, and the money for them: gems cost dust.</summary>
+    void ShowCount()
+    {
+        textItemCap.Text = pool.CountText(tabs.Selected);
+        bool isDust = pool.IsGems || tabs.Selected == TabType.Gems;
+        goldMoney.SetDustMode(isDust);
+        goldIcon.Sprite = isDust ? dustIconSprite : goldIconSprite;
+    }
 
     /// <summary>Shows what has changed, once a frame however much it is.</summary>
     void ShowListNoScrollReset() => listRefreshPending = true;

@@ -13,7 +13,6 @@ public sealed class UILoot : UIWindow
 
     [Required] public ItemList list = null!;
     [Required] public TextLabel textItemCap = null!;
-    [Required] public SceneObject noLootText = null!;
     [Required] public Button canLoot = null!, discardAllBtn = null!;
     /// <summary>Leads a controller over the two buttons.</summary>
     [Required] public UIGamepadNav footer = null!;
@@ -36,8 +35,7 @@ public sealed class UILoot : UIWindow
         listRefreshPending = false;
         list.SetTheList(ItemSort.SortList(Loot.Bag.getLootList()).ToList());
         textItemCap.Text = $"<color=#B8B8B8>{Loot.Bag.getLootCount()} / {Slots}</color> Items";
-        bool isAny = Loot.Bag.hasLoot();
-        (noLootText.IsActive, canLoot.Interactable, discardAllBtn.Interactable) = (!isAny, isAny, isAny);
+        canLoot.Interactable = discardAllBtn.Interactable = Loot.Bag.hasLoot();
     }
 
     void CloseWhenEmpty()

@@ -13,6 +13,10 @@ public sealed class ItemList : Component
     public ListTabs? tabs;
     public TextInput? filter;
     public TextLabel? filterPlaceholderText;
+    /// <summary>Says why the list is empty.</summary>
+    [Required] public TextLabel emptyText = null!;
+    /// <summary>What it says when nothing is there at all.</summary>
+    public string nothing = "Nothing here yet.";
     /// <summary>Whether a search finds what belongs to other tabs, too.</summary>
     public bool searchesAllTabs;
 
@@ -79,6 +83,9 @@ public sealed class ItemList : Component
         itemList = [.. shown.Select(static item => new ItemLine(item))];
         rows.Show(itemList, static (row, line) => row.Get<inventoryListItem>()!.setItemData(line), ItemLine.IsSame);
         if (filterPlaceholderText.IsAlive()) filterPlaceholderText.Text = Hint;
+        emptyText.Text = itemList.Count > 0 ? ""
+            : !listData.Any() ? nothing
+            : search != "" ? "Nothing here is called that." : "Nothing of this kind.";
     }
 
     TabType TabTypeOf(Item item) => gemFamilyTabs ? item.getGemTabType() : item.getTabType();

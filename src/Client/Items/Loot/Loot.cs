@@ -1,10 +1,14 @@
 using Everglow.Entities;
+using Everglow.Ui;
 
 namespace Everglow.Items;
 
 /// <summary>What the player has won and neither kept nor thrown away yet.</summary>
 public sealed class Loot
 {
+    /// <summary>What a server says of an item that it no longer has. All other refusals leave the item in the bag.</summary>
+    const string Gone = "It is gone.";
+
     /// <summary>The loot bag of this client's player.</summary>
     public static Loot Bag { get; } = new();
 
@@ -59,13 +63,12 @@ public sealed class Loot
         LootUpdated.Raise();
     }
 
-    /// <summary>Removes an item that the server no longer has because an earlier request, which it never answered, took it.</summary>
-    /// <returns>Whether it was so; otherwise the refusal has another reason, which the player must read.</returns>
-    public bool RemoveRefused(int id, int lootID)
+    /// <summary>Shows why an item could not be kept or discarded, unless an earlier request without an answer has done it.</summary>
+    public void Refuse(int id, int lootID, string? why)
     {
-        if (!doubtful.Remove((id, lootID))) return false;
-        removeLoot(id, lootID);
-        return true;
+        bool isDone = doubtful.Remove((id, lootID)) && why == Gone;
+        if (why == Gone) removeLoot(id, lootID);
+        if (!isDone && !string.IsNullOrEmpty(why)) UINotify.ShowError(why, 3);
     }
 
     /// <summary>Asks for an item of the loot bag; it moves when the server says so.</summary>
@@ -92,7 +95,11 @@ public sealed class Loot
         });
     }
 
-    /// <summary>Removes what the server has taken out of the bag all at once.</summary>
-    public void OnBulkLootSuccess(IEnumerable<InventoryItem>? consumed) =>
-        RemoveAll([.. consumed ?? [], .. lootItems.Where(entry => doubtful.Contains(entry.Key)).Select(static entry => entry.Value)]);
+    /// <summary>Removes what the server has taken all at once, and asks for what an earlier request may have taken.</summary>
+    public void OnBulkLootSuccess(IEnumerable<InventoryItem>? consumed)
+    {
+        RemoveAll(consumed);
+        var unsure = lootItems.Where(entry => doubtful.Contains(entry.Key)).Select(static entry => entry.Value).ToList();
+        if (unsure.Count > 0) PendingRequests.Send(new RequestGetDrop(unsure), static _ => { });
+    }
 }

@@ -1,5 +1,3 @@
-using Everglow.Ui;
-
 namespace Everglow.Items;
 
 public sealed class ResponseDiscardDrop : Response
@@ -14,6 +12,6 @@ public sealed class ResponseDiscardDrop : Response
     public override void Execute()
     {
         if (bSuccess) Loot.Bag.removeLoot(ItemID, LootID);
-        else if (!Loot.Bag.RemoveRefused(ItemID, LootID) && !string.IsNullOrEmpty(message)) UINotify.ShowError(message, 3);
+        else Loot.Bag.Refuse(ItemID, LootID, message);
     }
 }

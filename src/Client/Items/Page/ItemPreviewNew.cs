@@ -135,7 +135,8 @@ public sealed partial class ItemPreviewNew : UIWindow
             _ => OwnLabel,
         };
         btnAction.Object.IsActive = !sponsors.IsShown && (pMode == previewMode.Buy ? !ItemWords.IsNotForSale(item) : IsAtHand && item.EquipSpot != EquipSpots.HouseItem);
-        btnAction.Interactable = isUsable;
+        // A press on an offer that cannot be bought tells why.
+        (btnAction.Interactable, btnAction.IsDimmed) = (isUsable || pMode == previewMode.Buy, !isUsable);
         ButtonLabel.Text = label;
         ButtonLabel.AutoSize = ButtonLabel.AutoSize with { Y = label is "Get" or "Use" ? shortLabelFontSize : buttonLabelSize };
         ShowOffer(offer);

@@ -18,6 +18,7 @@ public sealed class PreviewSpriteImage : Component
     /// <summary>The largest side of a flat picture.</summary>
     public float mostSize = 440;
 
+    readonly WebPicture likeness = new();
     ModelStage? stage;
     AssetBundleLoader? archive;
     Item item = new();
@@ -94,8 +95,16 @@ public sealed class PreviewSpriteImage : Component
     {
         if (from.getGameObject(item.PrefabName) is not { } template) return false;
         Stage.ShowModel(template, spot == EquipSpots.Pet ? LargestPet : LargestModel);
+        if (int.TryParse(item.StatueCid, out int character))
+            StatuePictures.RequestPreviewSprite(likeness, character, found => ShowStatueArt(template, found));
         return true;
     }
+
+    /// <summary>Shows a player's picture in place of the empty pedestal.</summary>
+    void ShowStatueArt(Template template, Sprite picture) => Stage.ShowModel(template, LargestModel, it =>
+    {
+        if (it.GetBelow<SpriteRenderer>() is { } pedestal) pedestal.Sprite = picture;
+    });
 
     /// <summary>Shows clothes on a copy of the player; a helmet together with what the player wears.</summary>
     void ShowWorn()
@@ -144,6 +153,7 @@ public sealed class PreviewSpriteImage : Component
     {
         archive?.Dispose();
         archive = null;
+        likeness.Clear();
         stage?.Clear();
     }
 

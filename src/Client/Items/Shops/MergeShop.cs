@@ -66,8 +66,7 @@ public sealed class MergeShop : ShopWindow
         itemCost.Text = offer.Cost.ToString("N0") + Token(offer);
         turninList.setList(offer.turnins ?? []);
         var state = OfferState.Of(offer);
-        buy.Text = state.Label;
-        buy.Interactable = !state.IsBlocked || offer.Locked;           // a press on a locked one tells why it is locked
+        (buy.Text, buy.IsDimmed) = (state.Label, state.IsBlocked);          // a press tells why
     }
 
     static string Token(ShopItem offer)

@@ -48,6 +48,11 @@ public sealed record OfferState(string Label, bool IsBlocked = false, string? Me
         public string FullText => Max >= 2 ? $"You already own {Count}/{Max}" : InBank ? "Already owned in bank" : "Already owned";
     }
 
+    /// <summary>What the player reads who wants to buy more than he can have; null if he may.</summary>
+    public static string? WhyOwned(ShopItem offer) =>
+        offer.Locked || Owned(offer) is not { IsFull: true } owned ? null
+        : owned.InBank ? ResponseBuyItem.BuyInBankWarning : "You already own this item!";
+
     /// <summary>Null for what the player can have any number of.</summary>
     static Stock? Owned(ShopItem offer)
     {

@@ -14,6 +14,7 @@ public static class Shop
     public static void Buy(ShopItem offer)
     {
         if (offer is { isTrait: true, Locked: true }) UIMessageBox.Show("Locked", "You haven't unlocked this trait yet.", Refused);
+        else if (OfferState.WhyOwned(offer) is { } owned) UIMessageBox.Show("Whoops!", owned, Refused);
         else if (!offer.hasRequirement(Entity.mainPlayer)) UIMessageBox.Show("Shop", offer.failMessage(), Refused);
         else if (offer.isTrait || offer.ItemType == iType.Pattern) PatternPreview.Open(offer);
         else if (!offer.isClass && !HasPoolSpaceFor(offer)) UIMessageBox.Show("Whoops!", "You don't have enough space to purchase this item.", Refused);

@@ -33,25 +33,13 @@ public class AS_JoinMap : ActionScript, ITrigger
 
     void MoveToArea()
     {
-        if (OptionalCutsceneID < 1)
+        if (OptionalCutsceneID < 1) ChangeMap();
+        else Cutscenes.Play(OptionalCutsceneID, then: () =>
         {
-            ChangeMap();
-            return;
-        }
-        Cutscenes.Ended.Remove(OnCutsceneEnded);
-        Cutscenes.Ended.Add(OnCutsceneEnded);
-        Cutscenes.Play(OptionalCutsceneID);
+            // The film may outlast the map.
+            if (this.IsAlive()) ChangeMap();
+        });
     }
-
-    void OnCutsceneEnded(int id)
-    {
-        if (id != OptionalCutsceneID) return;
-        Cutscenes.Ended.Remove(OnCutsceneEnded);
-        ChangeMap();
-    }
-
-    // Once the map is left, the same film takes nobody away.
-    protected override void OnDestroyed() => Cutscenes.Ended.Remove(OnCutsceneEnded);
 
     void ChangeMap()
     {

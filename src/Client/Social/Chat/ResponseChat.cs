@@ -28,8 +28,10 @@ public sealed class ResponseChat : Response
         Log.Info("Chat Message RECEIVED >> " + msg);
         // The server's message that a map does not exist ends a change of maps. A player who writes the same must not trigger this.
         bool isSaid = UIChatActions.IsPlayerChannel(channel) && !string.IsNullOrEmpty(Name);
-        if (!isSaid) Journey.End();
-        if (!isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist")) InputManager.EnableInput();
+        bool isNoMap = !isSaid && msg != null && msg.Contains("Map") && msg.Contains("does not exist");
+        if (isNoMap) InputManager.EnableInput();
+        // Only refusals end a journey; the game's own lines have no command.
+        if (Cmd == "chatm" && (isNoMap || "warning".Equals(channel, StringComparison.OrdinalIgnoreCase))) Journey.End();
         ChatUpdate.Raise(this);
     }
 }

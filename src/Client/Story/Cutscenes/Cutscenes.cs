@@ -7,7 +7,7 @@ namespace Everglow.Story;
 /// <summary>Plays the films of the story.</summary>
 public static class Cutscenes
 {
-    sealed record Wish(int Id, bool IsReplay, Action? Then);
+    sealed record Wish(int Id, bool IsReplay, Action Then);
 
     /// <summary>The one that the server was asked for.</summary>
     [PerVisit] static Wish? asked;
@@ -26,8 +26,11 @@ public static class Cutscenes
     public static void Play(int id, bool isReplay = false, Action? then = null)
     {
         if (asked?.Id == id) return;
-        var former = asked;
-        asked = new(id, isReplay, then);
+        var (former, cell) = (asked, Entity.mainPlayer?.Frame);
+        asked = new(id, isReplay, () =>
+        {
+            if (Entity.mainPlayer?.Frame == cell) then?.Invoke();
+        });
         if (former != null) Ended.Raise(former.Id);
         Entity.mainPlayer?.StopWalking();
         if (id <= 0) Begin(asked, null);
@@ -64,7 +67,7 @@ public static class Cutscenes
         }
         if (text != null) ChatLines.Warn("This part of the story cannot be shown.");
         Ended.Raise(film.Id);
-        film.Then?.Invoke();
+        film.Then();
     }
 
     /// <summary>Ends the present film. Nobody waits for one that has not begun.</summary>

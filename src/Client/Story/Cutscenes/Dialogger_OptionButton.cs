@@ -1,3 +1,4 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Ui;
 
 namespace Everglow.Story;
@@ -9,15 +10,24 @@ public sealed class Dialogger_OptionButton : Component
     [Required] public Image face = null!;
     [Required] public SceneObject iconContainer = null!;
     public SceneObject[] icons = [];
+    /// <summary>The face in white, for an answer with a colour of its own.</summary>
+    [Required] public Sprite white = null!;
+    public Color darkText, lightText;
 
     /// <param name="color">Null keeps color and icon.</param>
     /// <param name="icon">Counted from 1; 0 for none.</param>
     internal void Show(string text, Color? color, int icon)
     {
         button.Text = text;
+        if (color is { } tint) Paint(tint, icon);
         Object.IsActive = true;
-        if (color is not { } tint) return;
-        face.Color = tint;
+    }
+
+    void Paint(Color tint, int icon)
+    {
+        (face.Sprite, face.Color) = (white, tint);
+        (button.Look, button.Hovered, button.Pressed) = (ControlLook.Tint, new Color(0.92f, 0.92f, 0.92f), new Color(0.8f, 0.8f, 0.8f));
+        button.Caption!.Color = tint.Brightness > 0.5f ? darkText : lightText;
         iconContainer.IsActive = icon > 0;
         for (int i = 0; i < icons.Length; i++) icons[i].IsActive = i == icon - 1;
     }

@@ -12,7 +12,8 @@ public sealed class UIQuestComplete : Component
     [Required] public TextLabel questStatusText = null!, questName = null!;
     [Required] public TweenPlayer TweenIntro = null!, TweenNextQuest = null!;
 
-    Quest? quest;
+    Quest? quest, next;
+    bool opensPage;
 
     /// <summary>Unrolls the ribbon for a completed quest.</summary>
     public static void Show(Quest quest, Transform? place)
@@ -47,17 +48,19 @@ public sealed class UIQuestComplete : Component
         {
             yield return Wait.Seconds(Reading);
             quest = null;
-            if (AcceptNextQuestAfter(done) is { } next && next.isQuestAvailable())
+            opensPage = !done.AutoTurnIn;
+            if (AcceptNextQuestAfter(done) is { } follower && follower.isQuestAvailable()) next = follower;
+        }
+        if (next != null)
+        {
+            (questStatusText.Text, questName.Text) = ("NEW QUEST!", StringReplace.Replace(next.Name));
+            TweenNextQuest.Restart();
+            yield return Wait.Seconds(ReadingNext);
+            if (opensPage && UIQuestDetail.Instance == null)
             {
-                if (!done.AutoTurnIn && UIQuestDetail.Instance == null)
-                {
-                    UIQuestDetail.Open(next, QuestMode.Quest);
-                    Object.Destroy();
-                    yield break;
-                }
-                (questStatusText.Text, questName.Text) = ("NEW QUEST!", StringReplace.Replace(next.Name));
-                TweenNextQuest.Restart();
-                yield return Wait.Seconds(ReadingNext);
+                UIQuestDetail.Open(next, QuestMode.Quest);
+                Object.Destroy();
+                yield break;
             }
         }
         TweenIntro.PlayBackwards();

@@ -40,8 +40,10 @@ public sealed class PlayerQuestData
 
     readonly Dictionary<int, Quest> questsAccepted = [];
     readonly Dictionary<int, QuestObj> questObjectives = [];
-    /// <summary>Quests whose completion was told since they were accepted, and those accepted again after it.</summary>
-    readonly HashSet<int> turnedIn = [], again = [];
+    /// <summary>How and when the completion of quests was told since they were accepted.</summary>
+    readonly Dictionary<int, (ResponseQuestComplete Answer, float At)> turnedIn = [];
+    /// <summary>Quests accepted again after their completion.</summary>
+    readonly HashSet<int> again = [];
     Completed always = new(null), daily = new(null), weekly = new(null), monthly = new(null);
 
     /// <summary>Those of this client's player; empty until the server tells them.</summary>
@@ -97,7 +99,12 @@ public sealed class PlayerQuestData
     {
         setQuestComplete(answer.ID);
         if (again.Contains(answer.ID) && GetQuest(answer.ID)?.IsReadyForTurnin() == false && !PendingRequests.WasAskedFor(answer)) return false;
-        return turnedIn.Add(answer.ID);
+        // The request may have been sent twice, and each time answered.
+        float now = Host.Current.Clock.Unscaled;
+        bool isEcho = turnedIn.TryGetValue(answer.ID, out var before) && now < before.At + 2 * PendingRequests.Patience
+            && (before.Answer.Title, before.Answer.Message) == (answer.Title, answer.Message);
+        turnedIn[answer.ID] = (answer, now);
+        return !isEcho;
     }
 
     public bool isQuestAccepted(int id) => questsAccepted.ContainsKey(id);

@@ -1,6 +1,9 @@
+using Everglow.Engine.Graphics;
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Entities;
 using Everglow.Ui;
+using Everglow.World;
 using Newtonsoft.Json;
 
 namespace Everglow.Story;
@@ -9,6 +12,7 @@ namespace Everglow.Story;
 [Window("UI/Map 2023")]
 public sealed class UIMapManager : UIWindow
 {
+    static readonly Color Gray = Color.Parse("#828282");
     const string ToStories = "The long stories", ToMap = "Back to the map";
 
     /// <summary>The <see cref="MapData"/> as JSON.</summary>
@@ -19,12 +23,33 @@ public sealed class UIMapManager : UIWindow
     [Required] public Button storiesButton = null!;
 
     MapData md = new();
+    /// <summary>Write the player's progress on what is shown.</summary>
+    readonly List<Action> marks = [];
     int currentPanel = -1, currentMapScreen;
 
     protected override void init()
     {
         md = JsonConvert.DeserializeObject<MapData>(testjson) ?? new();
         SpawnMapScreen(0);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (Game.Instance is { } game) Hear(game.RefreshQuests, FollowProgress);
+    }
+
+    void FollowProgress()
+    {
+        foreach (var mark in marks) mark();
+        (int panel, currentPanel) = (currentPanel, -1);
+        SpawnMapPanel(panel);
+    }
+
+    void Mark(Action mark)
+    {
+        mark();
+        marks.Add(mark);
     }
 
     /// <summary>An entry that the map's data name but do not have is logged, and nothing changes.</summary>
@@ -41,15 +66,33 @@ public sealed class UIMapManager : UIWindow
         currentMapScreen = index;
         ShowStories(false);
         nodeParent.ClearChildren();
+        marks.Clear();
         SpawnMapPanel(screen.MapDescription);
         BGGetter.GetImage(Link(screen.backgroundImage), screen.backgroundScale);
         foreach (var node in screen.mapButtons)
         {
             if (Templates.Make("UI/UIMapButton", nodeParent) is not { } place) continue;
             ((UiRect)place.Transform).Place = new(node.xpos, -node.ypos);
-            if (node.completeName != null) Write(place, "Name", node.completeName);
+            Mark(() => Show(place, node));
             place.Get<Button>()!.Clicked.Add(() => Act(node));
         }
+    }
+
+    static void Show(SceneObject place, MapNode node)
+    {
+        if (node.Tell(node.lockedName, node.activeName, node.completeName) is { Length: > 0 } name) Write(place, "Name", name);
+        place.FindDeep("Pin")!.Get<Image>()!.Color = node.IsLocked ? Gray : Color.White;
+        ShowProgress(place, node, node.ShowsProgress, node.ShowsProgress && node.showProgressBarNumbers);
+    }
+
+    static void ShowProgress(SceneObject it, MapNode node, bool bar, bool numbers)
+    {
+        int all = node.Deeds.Count, done = node.Deeds.Count(static deed => deed.hasRequirement(Entity.mainPlayer));
+        var progress = it.FindDeep("Progress")!;
+        progress.IsActive = bar;
+        progress.FindDeep("Fill")!.Get<Image>()!.FillAmount = all == 0 ? 0 : (float)done / all;
+        it.FindDeep("Numbers")!.IsActive = numbers;
+        Write(it, "Numbers", $"{done} / {all}");
     }
 
     static string? Link(string? picture) => string.IsNullOrEmpty(picture) || picture.Contains("://") ? picture : Main.BaseURL + picture;
@@ -67,8 +110,13 @@ public sealed class UIMapManager : UIWindow
         if (index == currentPanel || Entry(md.MapPanels, index) is not { } panel) return;
         currentPanel = index;
         detailParent.ClearChildren();
-        if (Templates.Make("UI/MapDetail_Header", detailParent) is { } header) Write(header, "Text", panel.completeName ?? "");
-        if (Templates.Make("UI/MapDetail_Description", detailParent)?.Get<TextLabel>() is { } words) words.Text = panel.completeDescription ?? "";
+        var targets = panel.reqTargetIsNode && Entry(md.MapScreens, currentMapScreen) is { } screen ? screen.mapButtons : panel.mapListButtons;
+        var target = targets.Find(it => it.ID == panel.reqTarget) ?? targets.FirstOrDefault() ?? new();
+        if (Templates.Make("UI/MapDetail_Header", detailParent) is { } header)
+            Write(header, "Text", target.Tell(panel.lockedName, panel.activeName, panel.completeName));
+        if (panel.progressBar && Templates.Make("UI/UIMapDetail_ProgressBar", detailParent) is { } progress) ShowProgress(progress, target, true, true);
+        if (Templates.Make("UI/MapDetail_Description", detailParent)?.Get<TextLabel>() is { } words)
+            words.Text = target.Tell(panel.lockedDescription, panel.activeDescription, panel.completeDescription);
     }
 
     public void SpawnStoryGuide(int index)
@@ -76,12 +124,14 @@ public sealed class UIMapManager : UIWindow
         if (Entry(md.StoryGuides, index) is not { } guide) return;
         ShowStories(true);
         storyParent.ClearChildren();
+        marks.Clear();
         SpawnMapPanel(guide.GuideDescription);
         foreach (var story in guide.mapCards)
         {
             if (Templates.Make("UI/UIMapCard", storyParent) is not { } card) continue;
             card.FindDeep("Image")!.Get<UIApopImageGetter>()?.GetImage(Link(story.storyImage), story.storyImageScale);
             Write(card, "Name", story.activeName ?? "");
+            Mark(() => ShowProgress(card, story, story.Deeds.Count > 0, story.Deeds.Count > 0));
             Write(card, "Level", story.levelDetails ?? "");
             card.FindDeep("Look")!.Get<Button>()!.Clicked.Add(() =>
             {
@@ -101,6 +151,12 @@ public sealed class UIMapManager : UIWindow
     /// <summary>Does what a place is for.</summary>
     void Act(MapNode node)
     {
+        if (node is { IsLocked: true, Action: not ApopButtonActions.MapPanel })
+        {
+            string why = node.Wants.FirstUnmet(Entity.mainPlayer)!.failMessage();
+            UIMessageBox.Show("Whoops!", why != "" ? why : "That is still closed to you.", "SFX_Error");
+            return;
+        }
         switch (node.Action)
         {
             case ApopButtonActions.MapPanel: SpawnMapPanel(node.MapPanelIndex); break;

@@ -1,5 +1,6 @@
 using Everglow.Engine.Text;
 using Everglow.Engine.Ui;
+using Everglow.Settings;
 
 namespace Everglow.Ui;
 
@@ -16,7 +17,7 @@ public sealed class NameUnderPointer : Component, IPointerEnter, IPointerExit
     public void OnPointerEnter(PointerEvent e)
     {
         // On a phone the finger would cover it.
-        if (text == "" || PhonePlace.IsPhone) return;
+        if (text == "" || PhonePlace.IsPhone || !SettingsManager.ShowToolTips) return;
         label.Text = key.OrNull() is { Text.Length: > 0 } its ? $"{text}  ({its.Text})" : text;
         sign.IsActive = true;
     }

@@ -65,6 +65,10 @@ public sealed partial class CellRandomizer
         return true;
     }
 
+    /// <summary>Whether a dead monster stays dead although the server, which knows no dungeon, calls it alive.</summary>
+    internal static bool StaysDead(Entity it, Entity.State told) =>
+        told != Entity.State.Dead && it is Monster monster && IsBeaten(monster) && RefuseRespawn(monster.monMapID);
+
     public static Monster? MonsterOn(int pad) => Area.currentArea?.getMonsterByMonMapID(pad);
     public static bool IsBeaten(Entity? monster) => monster != null && (monster.currentState == Entity.State.Dead || monster.HP < 1);
 
@@ -196,45 +200,14 @@ public sealed partial class CellRandomizer
         deathWatch = ClearPadsOnDeath && watchedPads.Count > 0 && IsRunning ? Run(WatchKept()) : null;
     }
 
-    /// <summary>Monsters appear one by one after the player has entered the cell.</summary>
+    /// <summary>Removes the dead some time after their death. The cell watches, because their own objects sleep by then.</summary>
     IEnumerator<Wait> WatchKept()
     {
         while (Area.currentArea != null && watchedPads.Count > 0)
         {
-            foreach (int pad in watchedPads.ToArray())
-                if (MonsterOn(pad)?.eGO.OrNull() is { } body && body.Get<MonsterPadClearer>() == null) body.Add<MonsterPadClearer>().Watch(this, pad);
-            yield return Wait.Seconds(KeepClearInterval);
+            var dead = watchedPads.FindAll(static pad => IsBeaten(MonsterOn(pad)));
+            yield return Wait.Seconds(dead.Count > 0 ? DeathClearDelay : KeepClearInterval);
+            foreach (int pad in dead) ClearPad(pad);
         }
-    }
-}
-
-/// <summary>Removes a monster of a dungeon some time after its death.</summary>
-sealed class MonsterPadClearer : Component
-{
-    const float CheckInterval = 0.5f;
-
-    CellRandomizer? owner;
-    int pad = -1;
-
-    public void Watch(CellRandomizer cell, int monster)
-    {
-        (owner, pad) = (cell, monster);
-        Run(WatchMonster());
-    }
-
-    protected override void OnEnabled()
-    {
-        if (pad >= 0) Run(WatchMonster());
-    }
-
-    IEnumerator<Wait> WatchMonster()
-    {
-        while (!CellRandomizer.IsBeaten(CellRandomizer.MonsterOn(pad)))
-        {
-            if (CellRandomizer.MonsterOn(pad) == null) yield break;
-            yield return Wait.Seconds(CheckInterval);
-        }
-        if (owner?.DeathClearDelay > 0) yield return Wait.Seconds(owner.DeathClearDelay);
-        owner.OrNull()?.ClearPad(pad);
     }
 }

@@ -26,7 +26,7 @@ public static class HiddenArrows
         cell.Object.GetAllBelow(arrows, true);
         cell.Object.GetAllBelow(things, true);
         // A wall replaces the arrow.
-        things.RemoveAll(static thing => thing.Object.Name.StartsWith("PathWall", StringComparison.Ordinal));
+        things.RemoveAll(static thing => thing.Object.Path.Contains("/PathWall", StringComparison.Ordinal));
         foreach (var arrow in arrows)
         {
             arrow.Apply();

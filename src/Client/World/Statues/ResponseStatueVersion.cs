@@ -1,3 +1,5 @@
+using Everglow.Figures;
+
 namespace Everglow.World;
 
 public sealed class ResponseStatueVersion : Response

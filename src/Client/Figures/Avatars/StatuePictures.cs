@@ -1,7 +1,7 @@
 using System.Numerics;
 using Everglow.Engine.Graphics;
 
-namespace Everglow.World;
+namespace Everglow.Figures;
 
 /// <summary>The pictures of players as statues, which the server makes.</summary>
 public static class StatuePictures
@@ -29,6 +29,14 @@ public static class StatuePictures
         long version = VersionOf(character);
         return $"{Main.StatueURL}{character}.png{(version < 0 ? "" : $"?v={version}")}";
     }
+
+    /// <summary>Loads the picture of a character into a place of a window.</summary>
+    /// <param name="onDone">Gets it, unless there is none, or the place shows another by then.</param>
+    public static void RequestPreviewSprite(WebPicture place, int character, Action<Sprite> onDone) =>
+        place.Load(AddressOf(character), found =>
+        {
+            if (found != null) onDone(found);
+        });
 
     /// <summary>The lower edge of the pedestal, or the middle of the picture's edge.</summary>
     public static Vector2 FindPedestal(Texture picture) => ScanPedestalPivot(picture.ReadOpacity(), picture.Width, picture.Height);
