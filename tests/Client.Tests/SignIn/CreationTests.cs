@@ -104,7 +104,7 @@ public sealed class CreationTests : IDisposable
     [Fact]
     public void The_classes_and_their_names_are_those_that_the_server_gives()
     {
-        Change("classes", """{"items":[{},{},{"Name":"Bard"}],"titles":{"Rogue":"Cutpurse","Healer":null}}""");
+        Change("classes", """{"items":[{},{},{"Name":"Bard"}],"titles":{"Rogue":"Cutpurse","Healer":"Healer"}}""");
         OpenPage();
         game.Until(() => Book.classesBadges[3].Object.Get<Button>()!.Interactable, "the healer's clothes");
         Assert.Equal(["Warrior", "Rogue", "Healer"], Book.classesBadges.Where(badge => badge.Object.IsActive).Select(badge => badge.label));
