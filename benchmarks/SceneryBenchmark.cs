@@ -19,7 +19,8 @@ static class SceneryBenchmark
         foreach (string cell in Cells)
         {
             town.Host.Post(() => Area.currentArea!.GoToCell(cell, "Spawn"));
-            hardest = Math.Max(hardest, town.Until(() => Area.currentArea?.CurrentCell is { IsEveryoneLoaded: true } now && now.Object.Name == cell, cell));
+            double slowest = town.Until(() => Area.currentArea?.CurrentCell is { IsEveryoneLoaded: true } now && now.Object.Name == cell, cell);
+            hardest = Math.Max(hardest, slowest);
             var (plain, _) = Measure(town, false);
             var (bright, dropped) = Measure(town, true);
             (most, garbage) = (Math.Max(most, bright - plain), Math.Max(garbage, dropped));

@@ -44,7 +44,8 @@ static class PostDrawing
         {
             glow = bloom.Number(Name.Intensity, 0) * volume.Weight;
             Finish.Set("_BloomTint", bloom.Vector(Name.Tint, Vector4.One));
-            if (glow > 0) Finish.Set("_BloomTex", DrawGlow(painter, gl, picture, bloom.Number(Name.Threshold, 0.9f), bloom.Number(Name.Scatter, 0.7f)));
+            float threshold = bloom.Number(Name.Threshold, 0.9f), scatter = bloom.Number(Name.Scatter, 0.7f);
+            if (glow > 0) Finish.Set("_BloomTex", DrawGlow(painter, gl, picture, threshold, scatter));
         }
         Finish.Set("_Bloom", glow);
         var colors = Find(volume, PostEffectKind.ColorAdjustments);

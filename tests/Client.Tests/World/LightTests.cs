@@ -11,11 +11,6 @@ namespace Everglow.Client.Tests.World;
 /// <summary>The lights and screen effects of rooms, in real pictures.</summary>
 public sealed class LightTests : IDisposable
 {
-    const string VignetteAndBloom = """
-        <PostProcessingEffectData Kind="Vignette" disableDuringCutscenes="true"><Parameters><PostParameter Name="Intensity" Number="0.4"/></Parameters></PostProcessingEffectData>
-        <PostProcessingEffectData Kind="Bloom"><Parameters><PostParameter Name="Intensity" Number="3"/></Parameters></PostProcessingEffectData>
-        """;
-
     readonly Host host = new(new(HostMode.Offscreen, 200, 100));
     readonly string folder = Directory.CreateTempSubdirectory("everglow-rooms-").FullName;
     readonly Func<float> asked = PostProcessingEffectsManager.PlayerBloomIntensity;
@@ -92,45 +87,56 @@ public sealed class LightTests : IDisposable
         Assert.Equal((12, 4), (At(9), At(-8.9f)));
     }
 
-    /// <summary>A room with these effects; the first line of them is the third of its file.</summary>
-    SceneObject Room(string name, string effects)
+    static string Effect(string kind, string parameter, string value, string more = "") =>
+        $"<PostProcessingEffectData Kind='{kind}' {more}><Parameters><PostParameter Name='{parameter}' {value}/></Parameters></PostProcessingEffectData>";
+
+    /// <summary>A room with these effects; the first one stands in the third line of its file.</summary>
+    void Room(string name, params string[] effects)
     {
-        File.WriteAllText(Path.Combine(folder, name + ".xml"), $"<Object>\n<PostProcessingEffectApplier><effects>\n{effects}\n</effects></PostProcessingEffectApplier></Object>");
+        string all = string.Join('\n', effects);
+        File.WriteAllText(Path.Combine(folder, name + ".xml"),
+            $"<Object>\n<PostProcessingEffectApplier><effects>\n{all}\n</effects></PostProcessingEffectApplier></Object>");
         Library.Unmount(folder);
         Library.Mount(folder);
-        return Templates.Make(name)!;
+        Templates.Make(name);
     }
 
-    static PostEffect? Shown(PostEffectKind kind) => Scenes.First<PostVolume>()!.Profile!.Find(kind) is { IsOn: true } effect ? effect : null;
-    static float Bloom => Shown(PostEffectKind.Bloom)?.Number(PostParameterName.Intensity, -1) ?? 0;
+    static void Leave(string name) => Scenes.Find(name)!.IsActive = false;
+
+    static (bool Vignette, float Bloom) Shown
+    {
+        get
+        {
+            var profile = Scenes.First<PostVolume>()!.Profile!;
+            var bloom = profile.Find(PostEffectKind.Bloom)!;
+            return (profile.Find(PostEffectKind.Vignette) is { IsOn: true }, bloom.IsOn ? bloom.Number(PostParameterName.Intensity, -1) : 0);
+        }
+    }
 
     [Fact]
     public void The_room_entered_last_decides_and_the_player_sets_the_most_bloom()
     {
         PostProcessingEffectsManager.PlayerBloomIntensity = static () => 0.2f;
-        var dark = Room("Dark", VignetteAndBloom);
-        Assert.Equal((true, 0.2f), (Shown(PostEffectKind.Vignette) != null, Bloom));
-        var plain = Room("Plain", """<PostProcessingEffectData Kind="Bloom"><Parameters><PostParameter Name="Intensity" Number="0.1"/></Parameters></PostProcessingEffectData>""");
-        Assert.Equal((false, 0.1f), (Shown(PostEffectKind.Vignette) != null, Bloom));
-        plain.IsActive = false;
+        Room("Dark", Effect("Vignette", "Intensity", "Number='0.4'", "disableDuringCutscenes='true'"), Effect("Bloom", "Intensity", "Number='3'"));
+        Assert.Equal((true, 0.2f), Shown);
+        Room("Plain", Effect("Bloom", "Intensity", "Number='0.1'"));
+        Assert.Equal((false, 0.1f), Shown);
+        Leave("Plain");
         PostProcessingEffectsManager.Instance!.SetCutsceneActive(true);
-        Assert.Null(Shown(PostEffectKind.Vignette));
+        Assert.Equal((false, 0.2f), Shown);
         PostProcessingEffectsManager.PlayerBloomIntensity = static () => 0;
         PostProcessingEffectsManager.Instance.SetCutsceneActive(false);
-        Assert.Equal((true, 0), (Shown(PostEffectKind.Vignette) != null, Bloom));
-        dark.IsActive = false;
-        Assert.Null(Shown(PostEffectKind.Vignette));
+        Assert.Equal((true, 0), Shown);
+        Leave("Dark");
+        Assert.Equal((false, 0), Shown);
     }
 
     [Fact]
     public void Effects_that_cannot_be_read_change_nothing_and_are_reported()
     {
         int plain = At(0);
-        Room("Broken", """
-            <PostProcessingEffectData Kind="Vignete"><Parameters><PostParameter Name="Intensity" Number="1"/></Parameters></PostProcessingEffectData>
-            <PostProcessingEffectData Kind="ColorAdjustments"><Parameters><PostParameter Name="ColorFilter" Color="blak"/></Parameters></PostProcessingEffectData>
-            <PostProcessingEffectData Kind="ColorAdjustments"><Parameters><PostParameter Name="Exposure" Number="-5"/></Parameters></PostProcessingEffectData>
-            """);
+        Room("Broken", Effect("Vignete", "Intensity", "Number='1'"), Effect("ColorAdjustments", "ColorFilter", "Color='blak'"),
+            Effect("ColorAdjustments", "Exposure", "Number='-5'"));
         Assert.Equal(plain, At(0));
         var faults = ContentCheck.Run(folder);
         Assert.Equal(["Broken.xml(3)", "Broken.xml(4)", "Broken.xml(5)"], faults.Select(static fault => fault.Split(':')[0]));

@@ -33,7 +33,8 @@ public sealed class Gallery
         if (options.Gallery!.StartsWith("Live/", StringComparison.OrdinalIgnoreCase)) Launch.FindServers(host, options, Content);
         else
         {
-            Component.Silence(typeof(Gallery).Assembly, static type => type.Namespace == typeof(Gallery).Namespace || type.IsDefined(typeof(LooksOnlyAttribute), false));
+            Component.Silence(typeof(Gallery).Assembly,
+                static type => type.Namespace == typeof(Gallery).Namespace || type.IsDefined(typeof(LooksOnlyAttribute), false));
             Templates.Make("Prefab/Shine");           // for the rooms of maps
         }
         if (options.State != null) Control.Forced = Enum.Parse<ControlState>(options.State, true);

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Everglow.World;
 
-/// <summary>How soft shapes and lights fade. Templates count from 0 0 in the upper left to 1 1; the shape itself reaches from -1 to 1, y pointing up.</summary>
+/// <summary>How soft shapes and lights fade.</summary>
+/// <remarks>Templates count from 0 0 in the upper left to 1 1; the shape itself reaches from -1 to 1, y pointing up.</remarks>
 public static class FakeFalloff
 {
     /// <summary>The point from which it fades, never outside of the shape.</summary>

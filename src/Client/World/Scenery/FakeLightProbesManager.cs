@@ -12,22 +12,24 @@ public sealed class FakeLightProbesManager : Component
     static FakeLightProbesManager? current;
 
     readonly List<FakeLightProbe> probes = [];
-    readonly Vector4[] positionRadius = new Vector4[MaxProbes], colorIntensity = new Vector4[MaxProbes], rotationFalloff = new Vector4[MaxProbes], center = new Vector4[MaxProbes];
+    readonly Material material = new() { Shader = "Screen/FakeLights" };
+    readonly Vector4[] positionRadius = new Vector4[MaxProbes], colorIntensity = new Vector4[MaxProbes];
+    readonly Vector4[] rotationFalloff = new Vector4[MaxProbes], center = new Vector4[MaxProbes];
     int probeCount;
     bool isStale;
 
-    /// <summary>The cameras that see one of these layers show the lights. Others dye clothes or show films, at the same coordinates as the world.</summary>
+    /// <summary>Cameras that see one of these layers show the lights.</summary>
+    /// <remarks>Others dye clothes or show films, at the same coordinates as the world.</remarks>
     public uint affectedLayers = ~Layers.Mask("Compositor", "RenderTextures", "Cutscene");
 
     public static FakeLightProbesManager? Instance => current.OrNull();
-
-    internal Material Material { get; } = new() { Shader = "Screen/FakeLights" };
 
     protected override void OnEnabled()
     {
         current = this;
         probes.Clear();
         Scenes.All(probes);
+        probes.RemoveAll(static probe => !probe.Enabled);
         isStale = true;
         Hear(Camera.AfterDraw, Light);
     }
@@ -54,14 +56,15 @@ public sealed class FakeLightProbesManager : Component
         if (!camera.PostEffects || camera.IsCovered || camera.IsStacked || (camera.Mask & affectedLayers) == 0) return;
         // A room switches all its lights on in one frame.
         if (isStale) Refresh();
-        if (probeCount > 0) camera.Cover(Material);
+        if (probeCount > 0) camera.Cover(material);
     }
 
     void Refresh()
     {
         isStale = false;
         probeCount = Math.Min(probes.Count, MaxProbes);
-        if (probes.Count > MaxProbes) Log.Warning($"FakeLightProbesManager: more than {MaxProbes} active probes found — the rest are being ignored.");
+        if (probes.Count > MaxProbes)
+            Log.Warning($"FakeLightProbesManager: more than {MaxProbes} active probes found — the rest are being ignored.");
         for (int i = 0; i < probeCount; i++)
         {
             var probe = probes[i];
@@ -72,10 +75,10 @@ public sealed class FakeLightProbesManager : Component
             rotationFalloff[i] = new((probe.Transform.WorldTurn + probe.rotation) * Num.Radians, probe.falloff, multiplies, 0);
             center[i] = new(FakeFalloff.ToOrigin(probe.falloffOrigin), 0, 0);
         }
-        Material.Set("_FakeLightProbePositionRadius", positionRadius);
-        Material.Set("_FakeLightProbeColorIntensity", colorIntensity);
-        Material.Set("_FakeLightProbeRotationFalloff", rotationFalloff);
-        Material.Set("_FakeLightProbeCenter", center);
-        Material.Set("_FakeLightProbeCount", probeCount);
+        material.Set("_FakeLightProbePositionRadius", positionRadius);
+        material.Set("_FakeLightProbeColorIntensity", colorIntensity);
+        material.Set("_FakeLightProbeRotationFalloff", rotationFalloff);
+        material.Set("_FakeLightProbeCenter", center);
+        material.Set("_FakeLightProbeCount", probeCount);
     }
 }

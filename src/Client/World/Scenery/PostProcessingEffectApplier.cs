@@ -18,7 +18,7 @@ public sealed class PostProcessingEffectApplier : Component
     protected override void OnEnabled()
     {
         if (PostProcessingEffectsManager.Instance is { } manager) manager.Add(this);
-        else Log.Warning($"[{nameof(PostProcessingEffectApplier)}] {Object.Name} has no {nameof(PostProcessingEffectsManager)} assigned — skipping.");
+        else Log.Warning($"[PostProcessingEffectApplier] {Object.Name} has no PostProcessingEffectsManager assigned — skipping.");
     }
 
     protected override void OnDisabled() => PostProcessingEffectsManager.Instance?.Remove(this);
