@@ -88,20 +88,19 @@ public sealed class LightTests : IDisposable
     }
 
     static string Effect(string kind, string parameter, string value, string more = "") =>
-        $"<PostProcessingEffectData Kind='{kind}' {more}><Parameters><PostParameter Name='{parameter}' {value}/></Parameters></PostProcessingEffectData>";
+        $"<PostProcessingEffectData Kind='{kind}' {more}><Parameters><PostParameter Name='{parameter}' {value}/></Parameters>"
+        + "</PostProcessingEffectData>";
 
     /// <summary>A room with these effects; the first one stands in the third line of its file.</summary>
-    void Room(string name, params string[] effects)
+    SceneObject Room(string name, params string[] effects)
     {
         string all = string.Join('\n', effects);
         File.WriteAllText(Path.Combine(folder, name + ".xml"),
             $"<Object>\n<PostProcessingEffectApplier><effects>\n{all}\n</effects></PostProcessingEffectApplier></Object>");
         Library.Unmount(folder);
         Library.Mount(folder);
-        Templates.Make(name);
+        return Templates.Make(name)!;
     }
-
-    static void Leave(string name) => Scenes.Find(name)!.IsActive = false;
 
     static (bool Vignette, float Bloom) Shown
     {
@@ -109,7 +108,8 @@ public sealed class LightTests : IDisposable
         {
             var profile = Scenes.First<PostVolume>()!.Profile!;
             var bloom = profile.Find(PostEffectKind.Bloom)!;
-            return (profile.Find(PostEffectKind.Vignette) is { IsOn: true }, bloom.IsOn ? bloom.Number(PostParameterName.Intensity, -1) : 0);
+            float strength = bloom.IsOn ? bloom.Number(PostParameterName.Intensity, -1) : 0;
+            return (profile.Find(PostEffectKind.Vignette) is { IsOn: true }, strength);
         }
     }
 
@@ -117,17 +117,18 @@ public sealed class LightTests : IDisposable
     public void The_room_entered_last_decides_and_the_player_sets_the_most_bloom()
     {
         PostProcessingEffectsManager.PlayerBloomIntensity = static () => 0.2f;
-        Room("Dark", Effect("Vignette", "Intensity", "Number='0.4'", "disableDuringCutscenes='true'"), Effect("Bloom", "Intensity", "Number='3'"));
+        var dark = Room("Dark", Effect("Vignette", "Intensity", "Number='0.4'", "disableDuringCutscenes='true'"),
+            Effect("Bloom", "Intensity", "Number='3'"));
         Assert.Equal((true, 0.2f), Shown);
-        Room("Plain", Effect("Bloom", "Intensity", "Number='0.1'"));
+        var plain = Room("Plain", Effect("Bloom", "Intensity", "Number='0.1'"));
         Assert.Equal((false, 0.1f), Shown);
-        Leave("Plain");
+        plain.IsActive = false;
         PostProcessingEffectsManager.Instance!.SetCutsceneActive(true);
         Assert.Equal((false, 0.2f), Shown);
         PostProcessingEffectsManager.PlayerBloomIntensity = static () => 0;
         PostProcessingEffectsManager.Instance.SetCutsceneActive(false);
         Assert.Equal((true, 0), Shown);
-        Leave("Dark");
+        dark.IsActive = false;
         Assert.Equal((false, 0), Shown);
     }
 
