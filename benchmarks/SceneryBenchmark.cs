@@ -19,8 +19,8 @@ static class SceneryBenchmark
         foreach (string cell in Cells)
         {
             town.Host.Post(() => Area.currentArea!.GoToCell(cell, "Spawn"));
-            double slowest = town.Until(() => Area.currentArea?.CurrentCell is { IsEveryoneLoaded: true } now && now.Object.Name == cell, cell);
-            hardest = Math.Max(hardest, slowest);
+            bool IsThere() => Area.currentArea?.CurrentCell is { IsEveryoneLoaded: true } now && now.Object.Name == cell;
+            hardest = Math.Max(hardest, town.Until(IsThere, cell));
             var (plain, _) = Measure(town, false);
             var (bright, dropped) = Measure(town, true);
             (most, garbage) = (Math.Max(most, bright - plain), Math.Max(garbage, dropped));
