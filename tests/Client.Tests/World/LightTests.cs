@@ -67,6 +67,10 @@ public sealed class LightTests : IDisposable
         Light(-5, static light => (light.radius, light.rotation, light.Transform.Angles) = (new(3, 0.5f), 50, new(0, 0, 40)));
         Light(5, static light => (light.blendMode, light.color) = (FakeLightProbe.BlendMode.Multiply, Color.Black));
         Assert.Equal((4, 12, 4, 2), (At(0), At(-5, 2), At(-3), At(5)));
+        FakeLightProbesManager.Instance!.SetSuppressed(true);
+        Assert.Equal(4, At(-5));
+        FakeLightProbesManager.Instance.SetSuppressed(false);
+        Assert.Equal(12, At(-5));
         camera.IsCovered = true;
         Assert.Equal(4, At(-5));
         (camera.IsCovered, camera.Mask) = (false, Layers.Mask("Compositor"));
@@ -130,6 +134,23 @@ public sealed class LightTests : IDisposable
         Assert.Equal((true, 0), Shown);
         dark.IsActive = false;
         Assert.Equal((false, 0), Shown);
+    }
+
+    [Fact]
+    public void Tools_change_the_effects_until_the_next_room()
+    {
+        PostProcessingEffectsManager.PlayerBloomIntensity = static () => 0.2f;
+        var manager = PostProcessingEffectsManager.Instance!;
+        var strong = new PostEffect { Kind = PostEffectKind.Bloom };
+        strong.Get(PostParameterName.Intensity).Number = 3;
+        Assert.Same(manager.ApplyEffect(strong), manager.ModifyEffect(strong));
+        manager.ModifyEffect(new() { Kind = PostEffectKind.Vignette });
+        Assert.Equal((true, 0.2f), Shown);
+        manager.ResetEffect(PostEffectKind.Vignette);
+        Assert.Equal((false, 0.2f), Shown);
+        manager.ApplyEffect(new() { Kind = PostEffectKind.Vignette });
+        Room("Next");
+        Assert.Equal((false, 0.2f), Shown);
     }
 
     [Fact]

@@ -16,7 +16,7 @@ public sealed class FakeLightProbesManager : Component
     readonly Vector4[] positionRadius = new Vector4[MaxProbes], colorIntensity = new Vector4[MaxProbes];
     readonly Vector4[] rotationFalloff = new Vector4[MaxProbes], center = new Vector4[MaxProbes];
     int probeCount;
-    bool isStale;
+    bool isStale, isSuppressed;
 
     /// <summary>Cameras that see one of these layers show the lights.</summary>
     /// <remarks>Others dye clothes or show films, at the same coordinates as the world.</remarks>
@@ -51,9 +51,12 @@ public sealed class FakeLightProbesManager : Component
         isStale = true;
     }
 
+    /// <summary>Puts all lights out, or back on, without touching them.</summary>
+    [Bindable] public void SetSuppressed(bool suppressed) => isSuppressed = suppressed;
+
     void Light(Camera camera)
     {
-        if (!camera.PostEffects || camera.IsCovered || camera.IsStacked || (camera.Mask & affectedLayers) == 0) return;
+        if (isSuppressed || !camera.PostEffects || camera.IsCovered || camera.IsStacked || (camera.Mask & affectedLayers) == 0) return;
         // A room switches all its lights on in one frame.
         if (isStale) Refresh();
         if (probeCount > 0) camera.Cover(material);

@@ -58,7 +58,7 @@ public sealed partial class FakeSprite
     {
         var (extent, radii) = (PatternExtent(key), Vector2.Max(key.aspect, new(Least)));
         var (sin, cos) = MathF.SinCos(key.rotation * Num.Radians);
-        var origin = Vector2.Clamp(ToShape(key.falloffOrigin), -Vector2.One, Vector2.One);
+        var origin = FakeFalloff.ToOrigin(key.falloffOrigin);
         float power = MathF.Max(key.falloff, 0.0001f);
         Span<Band> bands = new Band[key.cuts.Length];
         for (int i = 0; i < bands.Length; i++) bands[i] = BandOf(key.cuts[i], key, key.size * extent * 2 / Resolution);
@@ -74,9 +74,6 @@ public sealed partial class FakeSprite
                 (pixels[to], pixels[to + 1], pixels[to + 2], pixels[to + 3]) = ((byte)Num.Round(color.X), (byte)Num.Round(color.Y), (byte)Num.Round(color.Z), (byte)Num.Round(color.W));
             }
     }
-
-    /// <summary>From 0 0 (upper left) to 1 1, into -1 to 1 with y upwards.</summary>
-    static Vector2 ToShape(Vector2 authored) => new(2 * authored.X - 1, 1 - 2 * authored.Y);
 
     static Vector2 Turned(Vector2 it, float sin, float cos) => new(it.X * cos - it.Y * sin, it.X * sin + it.Y * cos);
 
@@ -100,12 +97,8 @@ public sealed partial class FakeSprite
         return way < Least ? 0 : Num.Clamp01(way / MathF.Max(DistanceToEdge(form, origin, (point - origin) / way), Least));
     }
 
-    static float DistanceToEdge(SpriteForm form, Vector2 origin, Vector2 way)
-    {
-        if (form == SpriteForm.Rect) return MathF.Min(ToSide(origin.X, way.X), ToSide(origin.Y, way.Y));
-        float along = Vector2.Dot(origin, way);
-        return MathF.Sqrt(MathF.Max(along * along - (origin.LengthSquared() - 1), 0)) - along;
-    }
+    static float DistanceToEdge(SpriteForm form, Vector2 origin, Vector2 way) =>
+        form == SpriteForm.Rect ? MathF.Min(ToSide(origin.X, way.X), ToSide(origin.Y, way.Y)) : FakeFalloff.DistanceToEllipseEdge(origin, way);
 
     static float ToSide(float from, float way) => MathF.Abs(way) <= Least ? float.MaxValue : (MathF.Sign(way) - from) / way;
 
@@ -113,7 +106,7 @@ public sealed partial class FakeSprite
     static Band BandOf(in Cut cut, in TextureKey key, Vector2 pixel)
     {
         var (sin, cos) = MathF.SinCos(key.rotation * Num.Radians);
-        var through = Turned(key.size * ToShape(cut.position), sin, cos);
+        var through = Turned(key.size * FakeFalloff.ToShapeSpace(cut.position), sin, cos);
         (sin, cos) = MathF.SinCos((cut.rotation + key.rotation) * Num.Radians);
         float sharpest = pixel.X * MathF.Abs(sin) + pixel.Y * MathF.Abs(cos);
         return new(through, new(-sin, cos), cut.width / 2, MathF.Max(MathF.Max(cut.width / 2 * cut.falloff, sharpest), Least), cut.color);

@@ -120,7 +120,7 @@ public sealed class LocalGravity2D : Component, ITrigger
 
     void Kick(Collider by)
     {
-        if (!usePunt || by.Object.Layer != puntLayer || Clock.Now - lastPuntTime < puntCooldown) return;
+        if (!IsRunning || !usePunt || by.Object.Layer != puntLayer || Clock.Now - lastPuntTime < puntCooldown) return;
         var at = new Vector2(Transform.WorldPosition.X, Transform.WorldPosition.Y);
         var way = at - Vector2.Clamp(at, by.Bounds.Min, by.Bounds.Max);
         way = way.LengthSquared() < 0.000001f ? Vector2.UnitY : Vector2.Normalize(way);

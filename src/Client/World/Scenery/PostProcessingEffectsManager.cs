@@ -60,18 +60,33 @@ public sealed class PostProcessingEffectsManager : Component
         volume.Profile = sourceProfile.Copy();
         ApplyPlayerBloom();
         if (appliers.Count == 0) return;
-        foreach (var effect in appliers[^1].effects) ApplyEffect(volume.Profile, effect);
+        foreach (var data in appliers[^1].effects)
+            if (ApplyEffect(data) is { } effect && data.disableDuringCutscenes && isCutscene) effect.IsOn = false;
     }
 
-    void ApplyEffect(PostProfile profile, PostProcessingEffectData data)
+    /// <summary>Shows a copy of an effect in place of the one of its kind, until the room or a film changes the effects.</summary>
+    /// <returns>The copy; null if there is nothing to show.</returns>
+    public PostEffect? ApplyEffect(PostEffect? effect)
     {
-        if (data.Kind == null) return;
-        var effect = data.Copy();
-        profile.Effects.RemoveAll(other => other.Kind == data.Kind);
-        profile.Effects.Add(effect);
-        ClampBloomToPlayerSetting(effect);
-        if (data.disableDuringCutscenes && isCutscene) effect.IsOn = false;
+        if (effect?.Kind is not { } kind || volume?.Profile is not { } profile) return null;
+        ResetEffect(kind);
+        var copy = effect.Copy();
+        profile.Effects.Add(copy);
+        ClampBloomToPlayerSetting(copy);
+        return copy;
     }
+
+    /// <summary>Like <see cref="ApplyEffect"/>, but an effect of that kind that is shown already stays the same object.</summary>
+    public PostEffect? ModifyEffect(PostEffect? effect)
+    {
+        if (effect?.Kind is not { } kind || volume?.Profile?.Find(kind) is not { } shown) return ApplyEffect(effect);
+        (shown.IsOn, shown.Parameters) = (effect.IsOn, effect.Copy().Parameters);
+        ClampBloomToPlayerSetting(shown);
+        return shown;
+    }
+
+    /// <summary>Takes the effect of that kind away, the game's own too, until the room or a film changes the effects.</summary>
+    public void ResetEffect(PostEffectKind kind) => volume?.Profile?.Effects.RemoveAll(effect => effect.Kind == kind);
 
     /// <summary>A room may glow less than the player chose, never more.</summary>
     static void ClampBloomToPlayerSetting(PostEffect effect)
