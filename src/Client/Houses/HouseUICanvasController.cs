@@ -9,7 +9,8 @@ using Everglow.World;
 
 namespace Everglow.Houses;
 
-/// <summary>Lies over the player's own house, and lets him furnish it. It goes with the map.</summary>
+/// <summary>Lies over the player's own house, and lets him furnish it. It goes with the map. It gets the controller's buttons before the windows do.</summary>
+[RunOrder(-110)]
 public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
 {
     const string Saved = "<color=green>House saved successfully!</color>";
@@ -20,9 +21,12 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
     [Required] public SceneObject contentWrapper = null!;
     /// <summary>The list of furniture.</summary>
     [Required] public Template houseInventoryPrefab = null!;
+    [Required] public HouseItemToolbar toolbar = null!;
+    /// <summary>Leads a controller, or the arrow keys, over all buttons here and the list.</summary>
+    [Required] public UIGamepadNav nav = null!;
 
     SceneObject? inventoryInstance;
-    bool isAsking;
+    bool isAsking, ownerNavFocused;
 
     internal static void CreateForHouse()
     {
@@ -50,7 +54,34 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
 
     protected override void OnUpdate()
     {
-        if (HouseItemManager.IsEditMode && !UIManager.IsDialogOpen && GameInput.Instance?.UICancelControlPressedThisFrame() == true) ExitEditMode();
+        if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
+        if (!HouseItemManager.IsEditMode) LeadOwner(input);
+        else if (input.UICancelControlPressedThisFrame()) ExitEditMode();
+        else if (toolbar.ForegroundButton is { } button && input.UIWestPressedThisFrame()) nav.SelectButtonOf(button);
+    }
+
+    /// <summary>At home the controller's button for the character leads to the owner's buttons.</summary>
+    void LeadOwner(GameInput input)
+    {
+        if (!ownerNavFocused)
+        {
+            if (!houseOwnerControls.IsActive || !InputManager.InputEnabled || !GameInput.GamepadActionPressed(input.inputActions.Player.Get("OpenCharacter")!)) return;
+            input.EnableUIMap();
+            FocusOwner(true);
+        }
+        else if (!houseOwnerControls.IsActive || !input.IsUIMapActive) FocusOwner(false);
+        else if (input.UICancelPressedThisFrame())
+        {
+            FocusOwner(false);
+            input.EnablePlayerMap();
+        }
+        else input.RefreshUIGrace();
+    }
+
+    void FocusOwner(bool on)
+    {
+        ownerNavFocused = on;
+        Refresh();
     }
 
     /// <summary>Shows what fits to what the player does.</summary>
@@ -60,7 +91,8 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
         houseOwnerControls.IsActive = !HouseItemManager.IsEditMode && !isAsking && !GameHold.Has(Held.Hud);
         houseEditControls.IsActive = houseLayerControls.IsActive = contentWrapper.IsActive = isEditing;
         houseItemControlsLeft.IsActive = houseItemControlsRight.IsActive = hasItem;
-        Object.Get<HouseItemToolbar>()?.RefreshLayerControls();
+        nav.Enabled = isEditing || ownerNavFocused && houseOwnerControls.IsActive;
+        toolbar.RefreshLayerControls();
     }
 
     [Bindable]
@@ -78,6 +110,7 @@ public sealed class HouseUICanvasController : Singleton<HouseUICanvasController>
             ShowStatusText(Unreadable);
             return;
         }
+        ownerNavFocused = false;
         house.SetEditMode(true);
         this.Hold(Held.Screen | Held.Windows | Held.People | Held.Things);
         Refresh();
