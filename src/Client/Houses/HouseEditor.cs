@@ -11,6 +11,9 @@ public static class HouseEditor
     /// <summary>Whether the player furnishes a room now. The list opens and closes with it.</summary>
     public static bool IsEditMode => false;
 
+    /// <summary>Whether the room has changes that are not saved.</summary>
+    public static bool IsDirty => false;
+
     /// <summary>How many pieces of an item stand in the whole house.</summary>
     public static int GetPlacedCount(int itemID) => 0;
 
