@@ -1,0 +1,54 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Everglow.Houses;
+
+/// <summary>The furniture of one room.</summary>
+sealed class HouseRoom
+{
+    static readonly JsonSerializerSettings SaveSettings = new() { DefaultValueHandling = DefaultValueHandling.Ignore, DateParseHandling = DateParseHandling.None };
+    static readonly JsonSerializer Stored = JsonSerializer.Create(SaveSettings);
+
+    /// <summary>Records that make no sense here. They are stored again as they were.</summary>
+    readonly List<JToken> others = [];
+
+    public List<PlacedHouseItem> Items { get; } = [];
+
+    /// <summary>Reads the rooms of a house by their cells; null if the text makes no sense.</summary>
+    public static Dictionary<string, HouseRoom>? ReadAll(string? house)
+    {
+        if (string.IsNullOrWhiteSpace(house)) return [];
+        try
+        {
+            return (JsonConvert.DeserializeObject<Dictionary<string, JArray>>(house, SaveSettings) ?? []).ToDictionary(static room => room.Key, static room => new HouseRoom(room.Value));
+        }
+        catch (Exception error) when (error is JsonException or ArgumentException)
+        {
+            Log.Warning("the furniture of this house cannot be read: " + error.Message);
+            return null;
+        }
+    }
+
+    public HouseRoom() { }
+    public HouseRoom(string text) : this(JsonConvert.DeserializeObject<JArray>(text, SaveSettings)!) { }
+
+    HouseRoom(JArray records)
+    {
+        foreach (var record in records)
+        {
+            try
+            {
+                var item = record.ToObject<PlacedHouseItem>(Stored)!;
+                if (float.IsFinite(item.x + item.y + item.scaleX + item.scaleY)) Items.Add(item);
+                else others.Add(record);
+            }
+            catch (Exception error) when (error is JsonException or ArgumentException or FormatException or OverflowException or NullReferenceException)
+            {
+                Log.Warning("a piece of furniture cannot be read: " + error.Message);
+                others.Add(record);
+            }
+        }
+    }
+
+    public string Write() => new JArray(Items.Select(static item => JObject.FromObject(item, Stored)).Concat(others)).ToString(Formatting.None);
+}
