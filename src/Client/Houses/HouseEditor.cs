@@ -14,9 +14,6 @@ public static class HouseEditor
     /// <summary>Whether the room has changes that are not saved.</summary>
     public static bool IsDirty => HouseItemManager.Instance is { IsDirty: true };
 
-    /// <summary>Whether the room has changes that are not saved.</summary>
-    public static bool IsDirty => false;
-
     /// <summary>How many pieces of an item stand in the whole house.</summary>
     public static int GetPlacedCount(int itemID) => HouseItemManager.Instance?.GetPlacedCount(itemID) ?? 0;
 
