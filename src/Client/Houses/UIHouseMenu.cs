@@ -29,7 +29,12 @@ public sealed class UIHouseMenu : UIWindow
         if (!HouseEditor.IsEditMode) base.setParent(parent);
     }
 
+    /// <summary>Beside a room, one leads over the list and the buttons around the room.</summary>
+    UIGamepadNav? Nav => HouseEditor.IsEditMode ? Transform.Parent?.Object.GetAbove<UIGamepadNav>() : Object.Get<UIGamepadNav>();
+
     protected override void OnCreated() => tabs.Select(Area.isHouseOwner ? TabType.All : TabType.House);
+
+    protected override void init() => Nav?.SelectButtonOf(il.Object);
 
     protected override void OnEnabled()
     {
@@ -84,8 +89,10 @@ public sealed class UIHouseMenu : UIWindow
             else input.EnableUIMapForGamepad();
         }
         if (!input.IsUIMapActive) return;
-        if (input.UITabPrevPressedThisFrame()) tabs.Step(-1);
-        else if (input.UITabNextPressedThisFrame()) tabs.Step(1);
+        int step = input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
+        if (step == 0) return;
+        tabs.Step(step);
+        Nav?.SelectButtonOf(il.Object);
     }
 
     protected override void OnLateUpdate()
