@@ -15,6 +15,8 @@ public sealed class UIHouseMenu : UIWindow
     [Required] public RowList il = null!;
     [Required] public ListTabs tabs = null!;
     [Required] public TextInput searchField = null!;
+    /// <summary>Leads over the list. Beside a room, one for the buttons around the room takes its place.</summary>
+    [Required] public UIGamepadNav nav = null!;
     [Required] public TextLabel itemCountText = null!;
     /// <summary>Says why the list is empty.</summary>
     [Required] public TextLabel emptyText = null!;
@@ -29,12 +31,13 @@ public sealed class UIHouseMenu : UIWindow
         if (!HouseEditor.IsEditMode) base.setParent(parent);
     }
 
-    /// <summary>Beside a room, one leads over the list and the buttons around the room.</summary>
-    UIGamepadNav? Nav => HouseEditor.IsEditMode ? Transform.Parent?.Object.GetAbove<UIGamepadNav>() : Object.Get<UIGamepadNav>();
+    protected override void OnCreated()
+    {
+        nav = Transform.Parent?.Object.GetAbove<UIGamepadNav>() ?? nav;
+        tabs.Select(Area.isHouseOwner ? TabType.All : TabType.House);
+    }
 
-    protected override void OnCreated() => tabs.Select(Area.isHouseOwner ? TabType.All : TabType.House);
-
-    protected override void init() => Nav?.SelectButtonOf(il.Object);
+    protected override void init() => nav.SelectButtonOf(il.Object);
 
     protected override void OnEnabled()
     {
@@ -92,7 +95,7 @@ public sealed class UIHouseMenu : UIWindow
         int step = input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
         if (step == 0) return;
         tabs.Step(step);
-        Nav?.SelectButtonOf(il.Object);
+        nav.SelectButtonOf(il.Object);
     }
 
     protected override void OnLateUpdate()
