@@ -1,3 +1,4 @@
+using Everglow.Assets;
 using Everglow.Core;
 using Everglow.Engine.Scene;
 using Everglow.Engine.Text;
@@ -58,6 +59,21 @@ public sealed class FurnitureListTests : IDisposable
             Assert.Equal(names, string.Join(", ", Shown().Select(static slot => slot.itemName.Text)));
         }
         Assert.Equal("<color=#B8B8B8>6 / 60</color> House Items", Menu.itemCountText.Text);
+    }
+
+    [Fact]
+    public void Pictures_that_nobody_waits_for_any_more_keep_no_archive()
+    {
+        Own((Cottage, 1), (Crates, 1), (Sign, 1));
+        string archive = AssetBundleLoader.GetUrl(Entity.myPlayerData.houseItems[1].Bundle)!;
+        game.Do(static () => GameWindows.Open<UIHouseMenu>());
+        // Each tab shows other things in the same places, before and after the archive is there.
+        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.Choose(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
+        game.Until(() => AssetBundleManager.IsLoaded(archive), "a picture");
+        for (int i = 0; i < 20; i++) game.Do(() => Menu.tabs.Choose(i % 2 == 0 ? TabType.WallItem : TabType.FloorItem));
+        game.Do(static () => GameWindows.Close<UIHouseMenu>());
+        game.Frames(5);
+        Assert.False(AssetBundleManager.IsLoaded(archive));
     }
 
     [Fact]
