@@ -46,6 +46,7 @@ public sealed class UIHouseMenu : UIWindow
         Hear(bag.itemUpdated, _ => isRefreshPending = true);
         Hear(bag.RefreshEquips, () => isRefreshPending = true);
         Hear(HouseEditor.CountsChanged, () => isRefreshPending = true);
+        Hear(GameInput.Steering, Steer);
         Hear(tabs.Changed, _ => ShowFromTop());
         Hear(searchField.Changed, _ => ShowFromTop());
         RefreshList();
@@ -81,17 +82,18 @@ public sealed class UIHouseMenu : UIWindow
         for (int i = 0; i < 2; i++) row.Transform.Children[i].Object.Get<InventoryListItemHouse>()!.Show(pair.ElementAtOrDefault(i));
     }
 
+    /// <summary>Beside a room, the keys of all other windows are held, so that this one lets keys and controllers lead.</summary>
+    static void Steer(GameInput input)
+    {
+        if (!HouseEditor.IsEditMode) return;
+        if (input.LeadingKeyWentDown) input.LeadByKeys();
+        else if (input.IsLedByKeys && GameInput.MouseOrKeyboardActiveThisFrame()) input.EnablePlayerMap();
+        else input.EnableUIMapForGamepad();
+    }
+
     protected override void OnUpdate()
     {
-        if (GameInput.Instance is not { Ready: true } input || UIManager.IsDialogOpen) return;
-        // Nothing else leads the keys here: those of all other windows are held meanwhile.
-        if (HouseEditor.IsEditMode)
-        {
-            if (input.LeadingKeyWentDown) input.LeadByKeys();
-            else if (input.IsLedByKeys && GameInput.MouseOrKeyboardActiveThisFrame()) input.EnablePlayerMap();
-            else input.EnableUIMapForGamepad();
-        }
-        if (!input.IsUIMapActive) return;
+        if (GameInput.Instance is not { Ready: true, IsUIMapActive: true } input || UIManager.IsDialogOpen) return;
         int step = input.UITabPrevPressedThisFrame() ? -1 : input.UITabNextPressedThisFrame() ? 1 : 0;
         if (step == 0) return;
         tabs.Step(step);
